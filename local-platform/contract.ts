@@ -1,0 +1,75 @@
+/** What the rooms of the local platform know of each other: the record file, the machine, and the ways to push. */
+
+/** One file of JSON records under text keys. Writing a record costs the same however many there are. */
+export type RecordStore = {
+  get<T>(key: string): T | undefined;
+  set(key: string, value: unknown): void;
+  delete(key: string): void;
+  /** The records whose key begins with the prefix, in the order in which their keys were first written. */
+  entries<T>(prefix: string): [key: string, value: T][];
+  close(): Promise<void>;
+};
+
+/** How a machine's daemon tells the clients of its owner's account what changed. */
+export type ClientPush = {
+  /** A persistent update of the account ("update"); the server adds id, sequence number and time. */
+  update(body: { t: string } & Record<string, unknown>): void;
+  /** A passing event ("ephemeral"). */
+  ephemeral(payload: { type: string } & Record<string, unknown>): void;
+  /** One of the session events that travel under names of their own. */
+  session(
+    event: 'message-appended' | 'update-state' | 'update-metadata' | 'session-alive',
+    payload: { sid: string } & Record<string, unknown>,
+  ): void;
+  /** An event that only the desktop host on this machine hears, by its channel. */
+  local(channel: string, payload: unknown): void;
+};
+
+/** A machine as the server lists it; the texts are JSON. */
+export type MachineRow = {
+  id: string;
+  seq: number;
+  createdAt: number;
+  updatedAt: number;
+  active: boolean;
+  activeAt: number;
+  metadata: string;
+  metadataVersion: number;
+  hostState: string | null;
+  hostStateVersion: number;
+};
+
+export type OperationCall = {
+  /** The machine's id, or the id of one of its sessions. */
+  scope: string;
+  /** The operation's name without its scope. */
+  method: string;
+  params: Record<string, unknown>;
+};
+
+/** The computer that the platform comes with: its daemon, its sessions and its agent. */
+export type LocalMachine = {
+  id: string;
+  row(): MachineRow;
+  /** The metadata as a client renamed it. */
+  setMetadata(metadata: string): MachineRow;
+  ownsSession(sessionId: string): boolean;
+  /** Fails with `OperationError` when the machine does not know the operation or refuses it. */
+  call(call: OperationCall): Promise<unknown>;
+  close(): Promise<void>;
+};
+
+export type StartMachine = (options: {
+  store: RecordStore;
+  /** The folder in which the machine keeps its real files. */
+  folder: string;
+  push: ClientPush;
+  /** Whether the long ready-made conversations are there. */
+  withLongConversations: boolean;
+  log: (line: string) => void;
+}) => Promise<LocalMachine>;
+
+/** A refusal whose text reaches the client as it stands. */
+export class OperationError extends Error {
+  override name = 'OperationError';
+}

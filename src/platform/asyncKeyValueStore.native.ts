@@ -1,0 +1,17 @@
+/** The phones' form of the asynchronous store: a file of its own, behind promises. */
+import type { AsyncKeyValueStore } from './asyncKeyValueStore';
+import { openKeyValueStore } from './keyValueStore';
+
+export type { AsyncKeyValueStore };
+
+const file = openKeyValueStore('async-store');
+
+export const asyncKeyValueStore: AsyncKeyValueStore = {
+  getItem: async (key) => file.getString(key) ?? null,
+  setItem: async (key, value) => file.set(key, value),
+  removeItem: async (key) => file.delete(key),
+  multiRemove: async (keys) => {
+    for (const key of keys) file.delete(key);
+  },
+  getAllKeys: async () => file.getAllKeys(),
+};
