@@ -1,3 +1,24 @@
+const path = require('node:path');
+const { getConfig } = require('expo/config');
 const { getDefaultConfig } = require('expo/metro-config');
 
-module.exports = getDefaultConfig(__dirname);
+const config = getDefaultConfig(__dirname);
+
+// The build settings end up in the bundle, so a bundle cached under others must not be taken for this one.
+config.cacheVersion = JSON.stringify(getConfig(__dirname).exp);
+
+/** What compiled components remember ends with the interface language (see the module). */
+const renderMemory = path.join(__dirname, 'src/text/renderMemory.ts');
+
+config.resolver.resolveRequest = (context, name, platform) => {
+  if (name === 'react/compiler-runtime' && context.originModulePath !== renderMemory) {
+    return { type: 'sourceFile', filePath: renderMemory };
+  }
+  // The checks' messages in fifty languages, which nobody sees: half of the library.
+  if (name === '../locales/index.js' && context.originModulePath.includes('/node_modules/zod/')) {
+    return { type: 'empty' };
+  }
+  return context.resolveRequest(context, name, platform);
+};
+
+module.exports = config;

@@ -13,7 +13,13 @@ export default defineConfig({
   },
   define: { __DEV__: 'false' },
   test: {
-    include: ['{src,local-platform,scripts}/**/*.test.{ts,tsx}'],
     server: { deps: { inline: [/react-native/, /expo/] } },
+    projects: [
+      { extends: true, test: { name: 'unit', include: ['{src,local-platform}/**/*.test.{ts,tsx}'] } },
+      {
+        extends: true,
+        test: { name: 'browser', include: ['e2e/**/*.test.ts'], testTimeout: 60_000, hookTimeout: 60_000 },
+      },
+    ],
   },
 });

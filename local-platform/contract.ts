@@ -73,3 +73,6 @@ export type StartMachine = (options: {
 export class OperationError extends Error {
   override name = 'OperationError';
 }
+
+/** The text of the refusal of an operation that the machine does not know. */
+export const UNKNOWN_OPERATION = 'RPC method not available';

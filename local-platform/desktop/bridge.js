@@ -1,0 +1,98 @@
+// @ts-check
+/**
+ * Runs in the page before the app. A tab that is opened at "/desktop" becomes a window of the desktop host, and
+ * stays one when it is loaded again: there the app finds the bridge to the host. In other tabs this does nothing.
+ */
+(() => {
+  const MARK = 'desktop-window';
+  if (location.pathname === '/desktop') {
+    sessionStorage.setItem(MARK, 'yes');
+    // The app's router begins at its home.
+    history.replaceState(null, '', '/');
+    // The app's own setting, in its own form: without a server that was chosen before, this platform is the server.
+    localStorage['server-config/custom-server-url'] ??= `s${location.origin}`;
+  }
+  if (!sessionStorage.getItem(MARK)) return;
+
+  /** @typedef {{ result?: unknown, error?: string }} Answer */
+
+  const windowId = Math.random().toString(36).slice(2);
+  let lastId = 0;
+  /** @type {Map<number, (data: unknown) => void>} */
+  const callbacks = new Map();
+  /** The event that each listening callback waits for. @type {Map<number, string>} */
+  const listeners = new Map();
+  /** The calls that are under way. @type {Map<number, (answer: Answer) => void>} */
+  const calls = new Map();
+
+  /** @param {(data: unknown) => void} callback */
+  const transformCallback = (callback, once = false) => {
+    const id = ++lastId;
+    callbacks.set(id, (data) => {
+      if (once) callbacks.delete(id);
+      callback?.(data);
+    });
+    return id;
+  };
+
+  /** @param {string} _event @param {number} id */
+  const unregisterListener = (_event, id) => {
+    listeners.delete(id);
+    callbacks.delete(id);
+  };
+
+  /** @param {string} command @param {Record<string, unknown>} args */
+  const callHost = (command, args) =>
+    new Promise((resolve, reject) => {
+      const call = ++lastId;
+      calls.set(call, ({ result, error }) => {
+        calls.delete(call);
+        if (error === undefined) resolve(result);
+        else reject(error);
+      });
+      fetch(`/desktop/commands/${encodeURIComponent(command)}`, {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json' },
+        body: JSON.stringify({ window: windowId, call, args }),
+      })
+        .then(async (response) => {
+          // "Accepted" means that the answer comes with the events.
+          if (response.status !== 202) calls.get(call)?.(await response.json());
+        })
+        .catch((error) => calls.get(call)?.({ error: `${command}: ${error.message}` }));
+    });
+
+  const events = new EventSource(`/desktop/events/${windowId}`);
+  events.onmessage = (message) => {
+    const { event, payload, callback, call, data } = JSON.parse(message.data);
+    calls.get(call)?.(data);
+    callbacks.get(callback)?.(data);
+    for (const [id, name] of listeners) {
+      // Each on its own: a listener that throws must not keep the others from hearing.
+      if (name === event) queueMicrotask(() => callbacks.get(id)?.({ event, id, payload }));
+    }
+  };
+  events.onerror = () => {
+    for (const answer of calls.values()) answer({ error: 'The connection to the desktop host was lost' });
+  };
+
+  Object.assign(window, {
+    isTauri: true,
+    __TAURI_INTERNALS__: {
+      metadata: {
+        currentWindow: { label: 'main' },
+        currentWebview: { windowLabel: 'main', label: 'main' },
+      },
+      transformCallback,
+      unregisterCallback: (/** @type {number} */ id) => callbacks.delete(id),
+      /** @param {string} command @param {Record<string, unknown>} args */
+      async invoke(command, args = {}) {
+        if (command === 'plugin:event|unlisten') return;
+        if (command !== 'plugin:event|listen') return callHost(command, args);
+        listeners.set(Number(args.handler), String(args.event));
+        return args.handler;
+      },
+    },
+    __TAURI_EVENT_PLUGIN_INTERNALS__: { unregisterListener },
+  });
+})();

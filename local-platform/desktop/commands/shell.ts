@@ -1,0 +1,34 @@
+import { z } from 'zod';
+import { type Commands, command, type HostParts } from '../command';
+
+const NO_UPDATE = {
+  available: false,
+  version: null,
+  notes: null,
+  installBlocked: null,
+  lastApplyFailure: null,
+};
+
+/** What a browser tab can say truthfully in place of a desktop window. */
+export const shellCommands = ({ windows, log }: HostParts): Commands => ({
+  frontend_log: command(
+    z.object({ message: z.string(), level: z.string().default('info') }),
+    ({ message, level }) => log(`App, ${level}: ${message}`),
+  ),
+
+  'plugin:event|emit': command(
+    z.object({ event: z.string(), payload: z.unknown().optional() }),
+    ({ event, payload }) => windows.tell(event, payload ?? null),
+  ),
+
+  /** No link launches a tab. */
+  'plugin:deep-link|get_current': () => null,
+
+  'plugin:window|is_maximized': () => false,
+
+  /** There is no native frame to colour, and no notification to hold back. */
+  sync_main_window_appearance: () => null,
+  update_attention_state: () => null,
+
+  velopack_check: () => NO_UPDATE,
+});

@@ -1,0 +1,178 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { Channel, invoke } from '@tauri-apps/api/core';
+import { emit, listen } from '@tauri-apps/api/event';
+import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
+import { type LocalPlatform, startLocalPlatform } from '..';
+import { openTab } from './testTab';
+
+const folder = mkdtempSync(join(tmpdir(), 'desktop-'));
+const lines: string[] = [];
+let platform: LocalPlatform;
+
+beforeAll(async () => {
+  writeFileSync(join(folder, 'index.html'), '<head><script>startApp()</script></head>');
+  platform = await startLocalPlatform({
+    folder: join(folder, 'state'),
+    webFolder: folder,
+    log: (line) => lines.push(line),
+  });
+});
+afterAll(async () => {
+  await platform.close();
+  rmSync(folder, { recursive: true });
+});
+
+/** The payloads of an event from now on. */
+async function hear(event: string): Promise<unknown[]> {
+  const heard: unknown[] = [];
+  await listen(event, ({ payload }) => heard.push(payload));
+  return heard;
+}
+
+test('a tab that is opened at "/desktop" is a desktop window from then on; others are left alone', async () => {
+  const opened = await openTab(platform.url, '/desktop');
+  expect([opened.window.isTauri, opened.path]).toEqual([true, '/']);
+  expect(opened.local['server-config/custom-server-url']).toBe(`s${platform.url}`);
+
+  const reloaded = await openTab(platform.url, '/session/1', opened.session);
+  expect([reloaded.window.isTauri, reloaded.path]).toEqual([true, '/session/1']);
+
+  const other = await openTab(platform.url, '/');
+  expect([other.window, { ...other.local }]).toEqual([{}, {}]);
+});
+
+test('a page of another port can neither call nor listen', async () => {
+  const headers = { Origin: 'http://localhost:3000' };
+  const body = JSON.stringify({ window: 'w', call: 1, args: {} });
+  const called = await fetch(`${platform.url}/desktop/commands/velopack_check`, {
+    method: 'POST',
+    headers,
+    body,
+  });
+  const heard = await fetch(`${platform.url}/desktop/events/w`, { headers });
+  expect([called.status, heard.status]).toEqual([403, 403]);
+});
+
+describe('a desktop window', () => {
+  beforeEach(async () => {
+    await openTab(platform.url, '/desktop');
+  });
+
+  test('fails by its name a command that the host does not know, and logs it once', async () => {
+    await expect(invoke('show_fireworks')).rejects.toContain('show_fireworks');
+    await expect(invoke('show_fireworks')).rejects.toContain('show_fireworks');
+    expect(lines.filter((line) => line.includes('show_fireworks'))).toHaveLength(1);
+  });
+
+  test('hears the machine and other windows until it stops listening', async () => {
+    const sessions = await hear('local-session:session-upsert');
+    const links: unknown[] = [];
+    const stop = await listen('deep-link://new-url', ({ payload }) => links.push(payload));
+    const later = await hear('deep-link://new-url');
+
+    const { thread } = await onMachine<{ thread: { id: string } }>('create-thread');
+    await emit('deep-link://new-url', 'norvo://settings');
+    await vi.waitFor(() => expect(later).toEqual(['norvo://settings']));
+    stop();
+    await emit('deep-link://new-url');
+    await vi.waitFor(() => expect(later).toEqual(['norvo://settings', null]));
+    expect(links).toEqual(['norvo://settings']);
+    expect(sessions).toMatchObject([{ session: { id: thread.id } }]);
+  });
+
+  test('reaches the daemon with the scope beside the method, in front of it or left out', async () => {
+    const { id } = platform.machine;
+    for (const call of [
+      { method: 'get-local-host-info', scopeId: id },
+      { method: `${id}:get-local-host-info`, scopeId: null },
+      { method: 'get-local-host-info', scopeId: null },
+    ]) {
+      expect(await invoke('norvo_host_ipc', { ...call, params: {} })).toMatchObject({ machineId: id });
+    }
+  });
+
+  test('streams the reply to a message, and the call ends behind it', async () => {
+    const { thread } = await onMachine<{ thread: { id: string } }>('create-thread');
+    const send = async () => {
+      const events: string[] = [];
+      const onEvent = new Channel<{ event: string }>(({ event }) => {
+        if (event !== events.at(-1)) events.push(event);
+      });
+      await invoke('send_message_local', {
+        sessionId: thread.id,
+        localId: 'message-1',
+        text: 'fast',
+        displayText: null,
+        onEvent,
+      });
+      return events;
+    };
+    const answered = ['delivered', 'stream-start', 'text-delta', 'stream-end', 'finished'];
+    expect(await send()).toEqual(answered);
+    // The machine has had it already.
+    expect(await send()).toEqual([]);
+  });
+
+  test('sends requests only to its own server', async () => {
+    const request = (endpoint: string) =>
+      invoke('norvo_cloud_http_request', {
+        args: { endpoint, path: '/v1/machines', method: 'GET', headers: {} },
+      });
+    expect(await request(platform.url)).toMatchObject({ status: 401 });
+    await expect(request('http://127.0.0.1:1')).rejects.toContain(platform.url);
+  });
+
+  describe('signed in', () => {
+    let accessToken: string;
+    const renew = () =>
+      invoke<{ accessToken: string }>('norvo_auth_force_refresh_now', { presentedAccessToken: accessToken });
+
+    beforeEach(async () => {
+      const { email, password } = platform.account;
+      const answer = await fetch(`${platform.url}/v1/auth/login`, {
+        method: 'POST',
+        body: JSON.stringify({ email, password }),
+      });
+      const tokens = await answer.json();
+      accessToken = tokens.accessToken;
+      const times = { accessExpiresAtMs: 1, refreshExpiresAtMs: 2 };
+      await invoke('norvo_auth_save_credentials', { args: { ...tokens, ...times, serverUrl: platform.url } });
+    });
+
+    test('gets new tokens that all windows share', async () => {
+      const events = await hear('local-auth-event');
+      const [first, second] = await Promise.all([renew(), renew()]);
+      expect(first.accessToken).not.toBe(accessToken);
+      expect([second, await renew(), await invoke('norvo_auth_get_credentials')]).toEqual([
+        first,
+        first,
+        { ...first, issuerMissing: false },
+      ]);
+      await vi.waitFor(() => expect(events).toEqual([{ type: 'auth-tokens-rotated', ...first }]));
+    });
+
+    test('is signed out when the server refuses for good, and only then', async () => {
+      const events = await hear('local-auth-event');
+      const to = '/v1/auth/refresh';
+      await platform.faults.cause({ answer: { to, status: 503 } });
+      await expect(renew()).rejects.not.toContain('refresh terminal:');
+      await platform.faults.cause({ answer: { to, status: 401, body: { error: 'refresh_token_revoked' } } });
+      await expect(renew()).rejects.toContain('refresh terminal:');
+      expect(await invoke('norvo_auth_get_credentials')).toBeNull();
+      await vi.waitFor(() => expect(events).toEqual([{ type: 'auth-require-login' }]));
+    });
+
+    test('keeps the tokens from another server', async () => {
+      await invoke('norvo_auth_set_server_url', { serverUrl: 'https://other.example' });
+      expect(await invoke('norvo_auth_get_credentials')).toBeNull();
+      await invoke('norvo_auth_set_server_url', { serverUrl: null });
+      expect(await invoke('norvo_auth_get_credentials')).toMatchObject({ accessToken });
+    });
+  });
+});
+
+function onMachine<T>(method: string): Promise<T> {
+  return invoke<T>('norvo_host_ipc', { method, scopeId: null, params: {} });
+}

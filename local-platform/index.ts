@@ -1,0 +1,9 @@
+/** A small honest stand-in for the platform around the app: its server and one computer with its agents. */
+import { startMachine } from './machine/machine';
+import { type LocalPlatform, type PlatformOptions, startPlatform } from './server/platform';
+
+export type { LocalPlatform, PlatformOptions };
+
+export function startLocalPlatform(options: PlatformOptions = {}): Promise<LocalPlatform> {
+  return startPlatform(options, startMachine);
+}

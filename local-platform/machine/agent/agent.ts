@@ -1,0 +1,101 @@
+/** The machine's agent: it picks what to show by the plain words of a message. */
+import type { UserMessage } from '../messages';
+import type { Goal } from '../sessionRecord';
+import type { Show } from './show';
+import { command } from './shows/command';
+import { delegation } from './shows/delegation';
+import { edit } from './shows/edit';
+import { failure } from './shows/failure';
+import { long } from './shows/long';
+import { markdown } from './shows/markdown';
+import { picture } from './shows/picture';
+import { plan, proposal } from './shows/plan';
+import { poll, question } from './shows/questions';
+import { thinking } from './shows/thinking';
+import { type AgentSteps, PACES } from './steps';
+
+const SHOWS: Show[] = [
+  markdown,
+  thinking,
+  command,
+  edit,
+  question,
+  poll,
+  plan,
+  proposal,
+  delegation,
+  picture,
+  long,
+  failure,
+];
+
+const HELP: Show = {
+  words: ['help'],
+  about: 'lists all this',
+  example: 'help',
+  run: (steps) =>
+    steps.say(
+      [
+        'I am a stand-in for a real agent. Write one of these words and I show you what the app can show:',
+        ...[...SHOWS, HELP].map(
+          ({ words, about, example }) => `- **${words[0]}**: ${about} (\`${example}\`)`,
+        ),
+        'Add “slow” or “fast” to choose how quickly I write.',
+      ].join('\n'),
+    ),
+};
+
+const GREETING: Show = {
+  words: [],
+  about: '',
+  example: '',
+  run: (steps) =>
+    steps.say(
+      'Hello! I am only a stand-in, so I cannot answer that properly. But I can show you how answers look: ' +
+        'write **help** for the list, or try `markdown`, `plan` or `run ls`.',
+    ),
+};
+
+/** Where in the text a show is called, or -1. */
+function calledAt({ words, opensMessage }: Show, text: string): number {
+  const called = `(?:${words.join('|')})(?![\\w-])`;
+  return text.search(new RegExp(opensMessage ? `^\\s*${called}` : `(?<![\\w-])${called}`, 'i'));
+}
+
+/** The show whose word comes first. */
+export function chooseShow(text: string): Show {
+  let chosen = GREETING;
+  let first = Number.POSITIVE_INFINITY;
+  for (const show of [...SHOWS, HELP]) {
+    const at = calledAt(show, text);
+    if (at >= 0 && at < first) {
+      chosen = show;
+      first = at;
+    }
+  }
+  return chosen;
+}
+
+export async function answer(steps: AgentSteps, message: UserMessage): Promise<void> {
+  const pace = /\b(slow|fast)\b/i.exec(message.words)?.[1]?.toLowerCase();
+  steps.pace = pace === 'slow' ? PACES.slow : pace === 'fast' ? PACES.fast : PACES.normal;
+  await chooseShow(message.words).run(steps, message);
+}
+
+/** One round of work towards a conversation's goal. */
+export async function pursue(steps: AgentSteps, goal: Goal): Promise<void> {
+  await steps.think(`The goal is: ${goal.objective}. I take the next step towards it.`);
+  await steps.showTool('memory', { action: 'save' }, 'Progress saved.');
+  await steps.say(`I came a step closer to the goal: ${goal.objective}`);
+}
+
+const SUGGESTED = 3;
+
+/** Messages to offer next, beginning behind the show that was just seen. */
+export function suggestions(text: string): string[] {
+  const seen = SHOWS.indexOf(chooseShow(text));
+  return Array.from(
+    { length: SUGGESTED },
+    (_, step) => SHOWS[(seen + 1 + step) % SHOWS.length]?.example ?? '',
+  );
+}

@@ -1,0 +1,45 @@
+import type { PlanItem } from '../../sessionRecord';
+import type { Show } from '../show';
+
+const STEPS = ['Measure the beds', 'Choose the plants', 'Draw the plan', 'Write the shopping list'];
+const STEP_MS = 1500;
+
+/** The plan while the item at a place is worked on; all are done when the place lies behind the last. */
+const planAt = (current: number): PlanItem[] =>
+  STEPS.map((content, index) => ({
+    id: `step-${index + 1}`,
+    content,
+    status: index < current ? 'completed' : index === current ? 'in_progress' : 'pending',
+  }));
+
+export const plan: Show = {
+  words: ['plan'],
+  about: 'makes a plan and ticks its steps off',
+  example: 'make a plan',
+  async run(steps) {
+    await steps.say('Here is how I will go about it.', { interim: true });
+    for (let current = 0; current <= STEPS.length; current += 1) {
+      await steps.plan(planAt(current));
+      if (current < STEPS.length) await steps.wait(STEP_MS);
+    }
+    await steps.say('All steps are done.');
+  },
+};
+
+/** Proposes before it acts, as agents do in plan mode. */
+export const proposal: Show = {
+  words: ['propose', 'proposal'],
+  about: 'proposes a plan and waits for your yes',
+  example: 'propose a plan first',
+  async run(steps, message) {
+    const proposed = `## The plan\n\n${STEPS.map((step, index) => `${index + 1}. ${step}`).join('\n')}`;
+    const { denied } = await steps.callTool('ExitPlanMode', { plan: proposed }, 'each-time', () => ({
+      output: 'The user agreed to the plan.',
+    }));
+    if (denied === undefined) await plan.run(steps, message);
+    else
+      await steps.say(
+        denied ? `Then I think again about this: “${denied}”` : 'Then I wait for a better idea.',
+      );
+  },
+};

@@ -1,0 +1,62 @@
+import type { Show } from '../show';
+
+const OPTIONS = [
+  { label: 'Tomatoes', description: 'Much sun, much water' },
+  { label: 'Beans', description: 'They climb, and need a stick each' },
+  { label: 'Carrots', description: 'Patient, and happy in sand' },
+];
+
+const said = (choice: unknown) => (Array.isArray(choice) ? choice.join(' and ') : String(choice));
+
+/** A question that the conversation itself holds. */
+export const question: Show = {
+  words: ['ask', 'question'],
+  about: 'asks you a question with options',
+  example: 'ask me something',
+  async run(steps) {
+    const answers = await steps.ask([
+      { header: 'Plant', question: 'What shall we plant first?', multiSelect: false, options: OPTIONS },
+      {
+        header: 'Tools',
+        question: 'Which tools do you have?',
+        multiSelect: true,
+        options: ['Spade', 'Rake', 'Watering can'].map((label) => ({ label, description: '' })),
+      },
+    ]);
+    const choices = Object.values(answers ?? {}).map(said);
+    await steps.say(
+      choices.length > 0
+        ? `You chose ${choices.join(', and ')}. That will do nicely.`
+        : 'No answer is an answer too.',
+    );
+  },
+};
+
+/** A question that finds the user wherever they are in the app. */
+export const poll: Show = {
+  words: ['choose', 'poll'],
+  about: 'asks a question beside the conversation, and goes on by itself if you let it pass',
+  example: 'choose with me',
+  async run(steps) {
+    const [first] = OPTIONS;
+    const recommended = first?.label ?? '';
+    const outcome = await steps.poll([
+      {
+        id: 'plant',
+        header: 'Plant',
+        question: 'Which plant gets the sunny bed?',
+        multiSelect: false,
+        recommended,
+        options: OPTIONS,
+      },
+    ]);
+    if (outcome.kind === 'answered') {
+      const { selected = [], other = null } = outcome.answers.plant ?? {};
+      await steps.say(`The sunny bed goes to: ${other ?? said(selected)}.`);
+    } else if (outcome.kind === 'dismissed' && outcome.reply) {
+      await steps.say(`You wrote: “${outcome.reply}” I take that as the answer.`);
+    } else {
+      await steps.say(`Then I decide: ${recommended}.`);
+    }
+  },
+};

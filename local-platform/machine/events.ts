@@ -1,0 +1,92 @@
+import type { ClientPush } from '../contract';
+import type { AgentState, SessionMetadata, SessionView } from './sessionRecord';
+import { agentRecord, type StreamItem, type TranscriptRow } from './transcript/rows';
+
+export type AppendedRow = TranscriptRow & { ledgerEpoch: number; prevSeq: number };
+
+export type MachineEvents = ReturnType<typeof createMachineEvents>;
+
+/**
+ * Every event goes out on two roads: to clients elsewhere through the server, and to the desktop host on this
+ * machine by a local channel. Each function here tells both, so that they never differ.
+ */
+export function createMachineEvents(push: ClientPush, machineId: string, startedAt: number) {
+  const frames = new Map<string, number>();
+
+  /** A notice that the server hands on under the name of the local channel. */
+  const relay = (channel: string, data: unknown) => {
+    push.ephemeral({ type: 'daemon-notification', sourceMachineId: machineId, channel, data });
+    push.local(channel, data);
+  };
+
+  const relaySessionNotice = (channel: string, payload: Record<string, unknown>) => {
+    push.ephemeral({
+      type: 'daemon-notification',
+      sourceMachineId: machineId,
+      channel: 'local-session-event',
+      data: { channel, payload },
+    });
+    push.local(channel, payload);
+  };
+
+  return {
+    sessionCreated(session: SessionView) {
+      const { id, createdAt, updatedAt } = session;
+      push.update({ t: 'new-session', id, createdAt, updatedAt });
+      push.local('local-session:session-upsert', { session });
+    },
+
+    sessionChanged(session: SessionView) {
+      relaySessionNotice('local-session:session-upsert', { session });
+    },
+
+    sessionDeleted(sessionId: string) {
+      frames.delete(sessionId);
+      push.update({ t: 'delete-session', sid: sessionId });
+      push.local('local-session:session-removed', { sessionId });
+    },
+
+    metadataChanged(sessionId: string, metadata: SessionMetadata, version: number) {
+      const text = JSON.stringify(metadata);
+      push.session('update-metadata', { sid: sessionId, metadata: text, expectedVersion: version });
+      push.local('local-session:metadata-update', { sessionId, metadata: text, version });
+    },
+
+    agentStateChanged(sessionId: string, state: AgentState, version: number) {
+      const text = JSON.stringify(state);
+      push.session('update-state', { sid: sessionId, agentState: text, expectedVersion: version });
+      push.local('local-session:state-update', { sessionId, agentState: text, version });
+    },
+
+    alive({ id, thinking, active, activeAt, contextTokens }: SessionView) {
+      push.session('session-alive', { sid: id, time: activeAt, thinking, contextTokens });
+      push.local('local-session:alive', { sessionId: id, active, activeAt, thinking });
+    },
+
+    rowAppended(sessionId: string, message: AppendedRow) {
+      push.session('message-appended', { sid: sessionId, message });
+      push.local('local-session:message-appended', { sessionId, message });
+    },
+
+    /** A piece of the stream that is never stored; its frame number lets a client see repeats and gaps. */
+    streamed(sessionId: string, item: StreamItem) {
+      const frame = (frames.get(sessionId) ?? 0) + 1;
+      frames.set(sessionId, frame);
+      const text = agentRecord({ ...item, _epoch: startedAt, _seq: frame });
+      push.session('message-appended', { sid: sessionId, message: text, transient: true });
+      push.local('local-session:transient', { sessionId, payload: text });
+    },
+
+    unreadChanged(sessionId: string, unread: boolean, lastReplyTurnId: string | null) {
+      relaySessionNotice('local-session:unread-changed', { sessionId, unread, lastReplyTurnId });
+    },
+
+    queueChanged(sessionId: string) {
+      relaySessionNotice('local-session:pending-queue', { sessionId });
+    },
+
+    questionChanged(action: 'created' | 'held' | 'answered' | 'dismissed' | 'expired', question: unknown) {
+      relay('user-question-updated', { action, question });
+    },
+  };
+}

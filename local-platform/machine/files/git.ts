@@ -1,0 +1,68 @@
+import { execFile } from 'node:child_process';
+import { devNull } from 'node:os';
+import { promisify } from 'node:util';
+import { plainEnvironment, type ShellResult } from './shell';
+
+const run = promisify(execFile);
+const OUTPUT_MAX_BYTES = 8 * 1024 * 1024;
+const TIME_LIMIT_MS = 10_000;
+
+/** A repository's own settings may name programs; these are the ones that reading would start. */
+const WITHOUT_PROGRAMS = ['-c', 'core.fsmonitor=false', '-c', 'safe.bareRepository=explicit'];
+
+/** Runs git without a shell, and without the settings of the person whose computer this is. */
+export async function git(args: string[], cwd: string): Promise<ShellResult> {
+  const env = plainEnvironment({
+    GIT_CONFIG_GLOBAL: devNull,
+    GIT_CONFIG_NOSYSTEM: '1',
+    GIT_TERMINAL_PROMPT: '0',
+    GIT_OPTIONAL_LOCKS: '0',
+  });
+  try {
+    const options = { cwd, env, maxBuffer: OUTPUT_MAX_BYTES, timeout: TIME_LIMIT_MS };
+    const { stdout, stderr } = await run('git', [...WITHOUT_PROGRAMS, ...args], options);
+    return { stdout, stderr, exitCode: 0, note: null };
+  } catch (error) {
+    const { stdout = '', stderr = '', code } = error as { stdout?: string; stderr?: string; code?: unknown };
+    return {
+      stdout,
+      stderr: stderr || String(error),
+      exitCode: typeof code === 'number' ? code : -1,
+      note: null,
+    };
+  }
+}
+
+const READING_COMMANDS = new Map([
+  ['rev-parse', ['--is-inside-work-tree']],
+  [
+    'status',
+    ['--porcelain=v2', '--branch', '--show-stash', '--untracked-files=normal', '--untracked-files=all'],
+  ],
+  ['diff', ['--cached', '--numstat', '--no-ext-diff', 'HEAD']],
+]);
+
+export type ReadingCommand = { kind: 'git'; args: string[] } | { kind: 'echo'; text: string };
+
+/** The words of a command line; single and double quotes and a backslash are read as a shell reads them. */
+function words(line: string): string[] {
+  const parts = line.match(/(?:'[^']*'|"[^"]*"|\\.|[^\s'"\\])+/g) ?? [];
+  return parts.map((part) => part.replace(/'([^']*)'|"([^"]*)"|\\(.)/g, (_, a, b, c) => a ?? b ?? c));
+}
+
+/**
+ * Clients read the state of a repository by command lines. Only those lines are understood, joined by "&&", so that
+ * no client can run anything else here; the agent's own commands go another way and ask first.
+ */
+export function parseReadingCommand(command: string): ReadingCommand[] | null {
+  const parsed = command.split(' && ').map((line): ReadingCommand | null => {
+    const [program, verb = '', ...rest] = words(line);
+    if (program === 'echo' && rest.length === 0) return { kind: 'echo', text: verb };
+    const allowed = program === 'git' ? READING_COMMANDS.get(verb) : undefined;
+    const end = rest.indexOf('--');
+    const options = end < 0 ? rest : rest.slice(0, end);
+    if (!allowed || !options.every((option) => allowed.includes(option))) return null;
+    return { kind: 'git', args: [verb, ...rest] };
+  });
+  return parsed.every((part) => part !== null) ? parsed : null;
+}

@@ -1,0 +1,73 @@
+import { spawn } from 'node:child_process';
+
+export type ShellResult = { stdout: string; stderr: string; exitCode: number; note: string | null };
+
+/** Nothing of the environment that this process was started with reaches a command, save where programs are. */
+export const plainEnvironment = (more: Record<string, string>): NodeJS.ProcessEnv => ({
+  PATH: process.env.PATH,
+  LANG: 'C.UTF-8',
+  NODE_ENV: 'development',
+  ...more,
+});
+
+type ShellOptions = {
+  cwd: string;
+  home: string;
+  signal: AbortSignal;
+  /** Called with the output so far, whenever there is more. */
+  onOutput: (stdout: string) => void;
+};
+
+/** A command lives in real time, whatever clock the machine has. */
+const COMMAND_MAX_MS = 120_000;
+const OUTPUT_MAX_CHARS = 200_000;
+
+/** Runs one command line and ends it with all its children when it is stopped or takes too long. */
+export function runShell(
+  command: string,
+  { cwd, home, signal, onOutput }: ShellOptions,
+): Promise<ShellResult> {
+  return new Promise((resolve) => {
+    const ownGroup = process.platform !== 'win32';
+    const child = spawn(command, {
+      shell: true,
+      cwd,
+      detached: ownGroup,
+      stdio: ['ignore', 'pipe', 'pipe'],
+      env: plainEnvironment({ HOME: home, TERM: 'dumb' }),
+    });
+    const output = { stdout: '', stderr: '' };
+    let note: string | null = null;
+
+    const end = (reason: string) => {
+      note = reason;
+      try {
+        if (ownGroup && child.pid !== undefined) process.kill(-child.pid, 'SIGKILL');
+        else child.kill('SIGKILL');
+      } catch {
+        // The command ended by itself a moment before.
+      }
+    };
+    const stop = () => end('Stopped');
+    const timer = setTimeout(() => end(`Ended after ${COMMAND_MAX_MS / 1000} seconds`), COMMAND_MAX_MS);
+    signal.addEventListener('abort', stop, { once: true });
+
+    const collect = (stream: 'stdout' | 'stderr') => (text: string) => {
+      output[stream] = (output[stream] + text).slice(0, OUTPUT_MAX_CHARS);
+      if (stream === 'stdout') onOutput(output.stdout);
+    };
+    child.stdout.setEncoding('utf8').on('data', collect('stdout'));
+    child.stderr.setEncoding('utf8').on('data', collect('stderr'));
+
+    const settle = (exitCode: number) => {
+      clearTimeout(timer);
+      signal.removeEventListener('abort', stop);
+      resolve({ ...output, exitCode, note });
+    };
+    child.on('error', (error) => {
+      note = error.message;
+      settle(-1);
+    });
+    child.on('close', (code) => settle(code ?? -1));
+  });
+}

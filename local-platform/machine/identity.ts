@@ -1,0 +1,113 @@
+import { randomUUID } from 'node:crypto';
+import { arch, hostname, platform, userInfo } from 'node:os';
+import { join } from 'node:path';
+import type { MachineRow, RecordStore } from '../contract';
+
+export const DAEMON_VERSION = '1.0.0';
+
+type StoredIdentity = {
+  id: string;
+  createdAt: number;
+  updatedAt: number;
+  /** The metadata text as last written, with what a client added to it. */
+  metadata: string;
+  metadataVersion: number;
+};
+
+const KEY = 'machine/identity';
+
+/** A client may write anything as metadata; what is not an object counts as none. */
+function readObject(text: string): Record<string, unknown> {
+  try {
+    return { ...JSON.parse(text) };
+  } catch {
+    return {};
+  }
+}
+
+/** The name and the home of this computer, as its daemon reports them. */
+export class MachineIdentity {
+  readonly host = hostname();
+  #stored: StoredIdentity;
+
+  constructor(
+    private readonly store: RecordStore,
+    readonly homeDir: string,
+    private readonly now: () => number,
+  ) {
+    const at = now();
+    const known = store.get<StoredIdentity>(KEY);
+    const renamed = known ? { displayName: readObject(known.metadata).displayName } : {};
+    const metadata = JSON.stringify({ ...this.#ownMetadata(), ...renamed });
+    if (known?.metadata === metadata) {
+      this.#stored = known;
+      return;
+    }
+    this.#stored = {
+      id: known?.id ?? `norvo-${randomUUID()}`,
+      createdAt: known?.createdAt ?? at,
+      updatedAt: at,
+      metadata,
+      metadataVersion: (known?.metadataVersion ?? 0) + 1,
+    };
+    store.set(KEY, this.#stored);
+  }
+
+  get id(): string {
+    return this.#stored.id;
+  }
+
+  get toolHomeDir(): string {
+    return join(this.homeDir, '.pellu');
+  }
+
+  get platform(): string {
+    return platform();
+  }
+
+  row(): MachineRow {
+    const { id, createdAt, updatedAt, metadata, metadataVersion } = this.#stored;
+    return {
+      id,
+      seq: metadataVersion,
+      createdAt,
+      updatedAt,
+      active: true,
+      activeAt: this.now(),
+      metadata,
+      metadataVersion,
+      hostState: null,
+      hostStateVersion: 0,
+    };
+  }
+
+  setMetadata(metadata: string): MachineRow {
+    const { metadataVersion } = this.#stored;
+    this.#stored = {
+      ...this.#stored,
+      metadata,
+      metadataVersion: metadataVersion + 1,
+      updatedAt: this.now(),
+    };
+    this.store.set(KEY, this.#stored);
+    return this.row();
+  }
+
+  /** What the daemon tells an app on the same computer about itself. */
+  hostInfo() {
+    return { machineId: this.id, ...readObject(this.#stored.metadata) };
+  }
+
+  #ownMetadata() {
+    return {
+      host: this.host,
+      platform: this.platform,
+      pelluCliVersion: DAEMON_VERSION,
+      pelluHomeDir: this.toolHomeDir,
+      homeDir: this.homeDir,
+      username: userInfo().username,
+      arch: arch(),
+      daemonLastKnownStatus: 'running',
+    };
+  }
+}

@@ -1,0 +1,78 @@
+import { join } from 'node:path';
+import { type LocalMachine, OperationError, type StartMachine, UNKNOWN_OPERATION } from '../contract';
+import { type Clock, realClock } from './clock';
+import { createMachineEvents } from './events';
+import { MachineFolder } from './files/folder';
+import { ObjectStore } from './files/objects';
+import { layOutStarterFiles } from './files/starterFiles';
+import { Goals } from './goals';
+import { MachineIdentity } from './identity';
+import { allOperations } from './operations/all';
+import { Permissions } from './permissions';
+import { Questions } from './questions';
+import { MessageQueue } from './queue';
+import { readyConversations, seedConversations } from './seed';
+import { SessionBook } from './sessions';
+import { Turns } from './turns';
+
+/** Clients take a machine for offline after 90 seconds without a sign of life. */
+const HEARTBEAT_MS = 30_000;
+
+export type MachineOptions = Parameters<StartMachine>[0] & { clock: Clock };
+
+/** The machine on a clock of the caller's choice. */
+export async function startMachineOn(options: MachineOptions): Promise<LocalMachine> {
+  const { store, push, clock, log, withLongConversations } = options;
+  const folder = new MachineFolder(options.folder);
+  const project = await layOutStarterFiles(folder.root);
+  const identity = new MachineIdentity(store, folder.root, clock.now);
+  const events = createMachineEvents(push, identity.id, clock.now());
+  const ready = readyConversations(identity.row().createdAt);
+  const sessions = new SessionBook(
+    store,
+    identity,
+    events,
+    clock,
+    ready,
+    (sessionId) => !withLongConversations && ready.has(sessionId),
+  );
+  seedConversations(store, sessions, project, withLongConversations ? ready : new Map());
+
+  const permissions = new Permissions(sessions, clock);
+  const questions = new Questions(identity.id, events, clock);
+  const queue = new MessageQueue(store);
+  const goals = new Goals(sessions, clock);
+  const objects = new ObjectStore(join(identity.toolHomeDir, 'objects'));
+  const parts = { sessions, permissions, questions, events, clock, queue, goals, objects, log, store };
+  const turns = new Turns(parts);
+  const operations = allOperations({ ...parts, identity, folder, turns });
+  turns.recover();
+
+  return {
+    id: identity.id,
+    row: () => identity.row(),
+    setMetadata: (metadata) => identity.setMetadata(metadata),
+    ownsSession: (sessionId) => sessions.has(sessionId),
+    async call({ scope, method, params }) {
+      const operation = operations.get(method);
+      if (!operation) throw new OperationError(UNKNOWN_OPERATION);
+      if (scope !== identity.id && !sessions.has(scope)) throw new OperationError('session not found');
+      return operation(params, scope === identity.id ? null : scope);
+    },
+    close: () => turns.close(),
+  };
+}
+
+export const startMachine: StartMachine = async (options) => {
+  const machine = await startMachineOn({ ...options, clock: realClock });
+  const tellAlive = () =>
+    options.push.ephemeral({ type: 'machine-activity', id: machine.id, active: true, activeAt: Date.now() });
+  const heartbeat = setInterval(tellAlive, HEARTBEAT_MS);
+  return {
+    ...machine,
+    async close() {
+      clearInterval(heartbeat);
+      await machine.close();
+    },
+  };
+};

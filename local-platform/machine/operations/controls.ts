@@ -1,0 +1,93 @@
+import { randomUUID } from 'node:crypto';
+import { z } from 'zod';
+import { eventRecord } from '../transcript/rows';
+import { type MachineParts, NO_PARAMS, type Operations, operation, sessionOperation } from './operation';
+import { projectModeKey } from './sessions';
+
+const goalChangeSchema = z.union([
+  z.object({ action: z.literal('clear') }),
+  z.object({ action: z.enum(['pause', 'resume']) }),
+  z.object({ action: z.literal('edit_objective'), objective: z.string().min(1) }),
+  z.object({ action: z.literal('set_budget'), tokenBudget: z.number().positive().nullish() }),
+]);
+
+const modelChangeSchema = z.object({
+  modelId: z.string(),
+  reasoningEffort: z.string().default('default'),
+  fastMode: z.boolean().optional(),
+});
+
+/** What is left of a conversation's context when it was compressed. */
+const COMPACTED_SHARE = 0.2;
+
+export const controlOperations = (parts: MachineParts): Operations => {
+  const { sessions, turns, goals, permissions, folder, store } = parts;
+
+  const stop = sessionOperation(NO_PARAMS, async (sessionId) => {
+    sessions.view(sessionId);
+    await turns.stop(sessionId);
+    return { success: true };
+  });
+
+  const changeModel = sessionOperation(
+    modelChangeSchema,
+    (sessionId, { modelId, reasoningEffort, fastMode }) => {
+      if (!sessions.has(sessionId)) return { success: false, error: 'session not found' };
+      sessions.set(sessionId, {
+        runtimeEffort: reasoningEffort,
+        ...(fastMode === undefined ? {} : { fastMode }),
+      });
+      sessions.changeMetadata(sessionId, { modelId });
+      return { success: true, outcome: 'applied', reason: null };
+    },
+  );
+
+  const compact = sessionOperation(NO_PARAMS, (sessionId) => {
+    const before = sessions.view(sessionId).contextTokens;
+    if (turns.isBusy(sessionId))
+      return { compacted: false, before, after: before, reason: 'The agent is working' };
+    const after = Math.round(before * COMPACTED_SHARE);
+    sessions.set(sessionId, { contextTokens: after });
+    const id = randomUUID();
+    sessions.append(sessionId, { id, role: 'assistant', text: eventRecord(id, 'Compaction completed') });
+    return { compacted: true, before, after, reason: null };
+  });
+
+  return {
+    abort: stop,
+    'close-session': stop,
+    compact,
+    'compact-session': compact,
+    'set-model': changeModel,
+    'switch-session-model': changeModel,
+
+    'set-permission-mode': sessionOperation(z.object({ mode: z.string() }), (sessionId, { mode }) => {
+      permissions.setMode(sessionId, mode);
+      return { success: true };
+    }),
+
+    'set-project-permission-mode': operation(
+      z.object({ workdir: z.string(), mode: z.string() }),
+      ({ workdir, mode }) => {
+        store.set(projectModeKey(folder.resolve(workdir)), mode);
+        return { success: true };
+      },
+    ),
+
+    'set-sandbox-policy': sessionOperation(z.object({ policy: z.string() }), (sessionId, { policy }) => {
+      sessions.change(sessionId, { sandboxPolicy: policy });
+      return { success: true };
+    }),
+
+    'get-goal': sessionOperation(NO_PARAMS, (sessionId) => goals.get(sessionId)),
+
+    'set-goal': sessionOperation(goalChangeSchema, (sessionId, change) => {
+      goals.change(sessionId, change);
+      turns.next(sessionId);
+      return { success: true };
+    }),
+
+    /** Every event goes to every client here, so that there is nothing to choose. */
+    'set-session-live-subscriptions': operation(NO_PARAMS, () => ({ success: true })),
+  };
+};

@@ -1,0 +1,96 @@
+import { z } from 'zod';
+import { DAEMON_VERSION } from '../identity';
+import { CONTEXT_WINDOW_TOKENS, DEFAULT_MODEL_ID } from '../sessions';
+import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
+
+/** What this machine offers beyond the oldest daemons; clients look for these before they use it. */
+const CAPABILITIES = [
+  'transcript-view-sync.v2',
+  'transcript-cursor.v1',
+  'session-message-anchor.v1',
+  'session-plan-snapshot-v1',
+  'session-search.v1',
+  'session-unread',
+  'message-reply.v1',
+  'message-reactions.v1',
+  'attachment-upload',
+  'goal-control',
+];
+
+const APPLIED = { outcome: 'applied', reason: null };
+
+const VENDOR = {
+  name: 'norvo',
+  available: true,
+  installed: true,
+  loggedIn: null,
+  capabilities: {
+    setModel: true,
+    setPermissionMode: true,
+    setSandboxPolicy: true,
+    abort: true,
+    compact: true,
+    runtimeControls: { model: APPLIED, permissionMode: APPLIED },
+  },
+  status: { installState: 'installed', authState: 'notRequired' },
+};
+
+const model = (id: string, name: string, thinking: boolean) => {
+  const endpoint = {
+    api_key_masked: '',
+    base_url: 'http://localhost',
+    model: id,
+    temperature: 1,
+    max_tokens: 8192,
+    context_window_tokens: CONTEXT_WINDOW_TOKENS,
+  };
+  return {
+    id,
+    name,
+    chat: endpoint,
+    compress: endpoint,
+    thinking,
+    isProxy: false,
+    isSubscription: false,
+    isDefault: id === DEFAULT_MODEL_ID,
+    apiFormat: 'openai',
+    supportsVision: true,
+    supportsComputerUse: false,
+    supportsFastMode: true,
+    supportedReasoningEfforts: thinking ? ['default', 'high', 'max'] : ['default'],
+  };
+};
+
+const MODELS = [
+  model(DEFAULT_MODEL_ID, 'Stand-in', false),
+  model('stand-in-thinking', 'Stand-in, thinking', true),
+];
+
+export const informationOperations = ({ identity, clock }: MachineParts): Operations => ({
+  '__rpc.hello': operation(NO_PARAMS, () => ({
+    daemon_version: DAEMON_VERSION,
+    capabilities: CAPABILITIES,
+  })),
+
+  'get-local-host-info': operation(NO_PARAMS, () => identity.hostInfo()),
+
+  'get-machine-snapshot': operation(NO_PARAMS, () => ({
+    machineId: identity.id,
+    fetchedAtMs: clock.now(),
+    vendorQuota: {},
+  })),
+
+  list_available_vendors: operation(NO_PARAMS, () => ({ vendors: [VENDOR] })),
+
+  probe_vendor_connection: operation(z.object({ vendor: z.string() }), ({ vendor }) =>
+    vendor === VENDOR.name
+      ? { success: true, connection: { state: 'connected', checkedAtUnixMs: clock.now(), latencyMs: 1 } }
+      : { success: false, error: `${vendor} is not installed on this machine` },
+  ),
+
+  'list-profiles': operation(NO_PARAMS, () => ({
+    profiles: MODELS,
+    defaultProfileId: DEFAULT_MODEL_ID,
+    defaultProfileStatus: { id: DEFAULT_MODEL_ID, valid: true, reason: null, name: MODELS[0]?.name },
+  })),
+});

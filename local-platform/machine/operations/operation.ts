@@ -1,0 +1,39 @@
+import { z } from 'zod';
+import { OperationError, type RecordStore } from '../../contract';
+import type { MachineFolder } from '../files/folder';
+import type { MachineIdentity } from '../identity';
+import type { TurnParts, Turns } from '../turns';
+
+/** Everything that operations work with. */
+export type MachineParts = TurnParts & {
+  store: RecordStore;
+  identity: MachineIdentity;
+  folder: MachineFolder;
+  turns: Turns;
+};
+
+/** An operation as it is called: by its parameters, and by the session it was sent to, if it was sent to one. */
+export type Operation = (params: Record<string, unknown>, sessionId: string | null) => unknown;
+
+/** One family of operations by name. */
+export type Operations = Record<string, Operation>;
+
+function read<S extends z.ZodType>(shape: S, params: Record<string, unknown>): z.output<S> {
+  const result = shape.safeParse(params);
+  if (result.success) return result.data;
+  const [issue] = result.error.issues;
+  throw new OperationError(`invalid parameter ${issue?.path.join('.')}: ${issue?.message}`);
+}
+
+export const operation =
+  <S extends z.ZodType>(shape: S, run: (params: z.output<S>) => unknown): Operation =>
+  (params) =>
+    run(read(shape, params));
+
+/** An operation on one session: sent to the session itself, or to its machine with the session's id. */
+export const sessionOperation =
+  <S extends z.ZodType>(shape: S, run: (sessionId: string, params: z.output<S>) => unknown): Operation =>
+  (params, scope) =>
+    run(scope ?? read(z.object({ sessionId: z.string() }), params).sessionId, read(shape, params));
+
+export const NO_PARAMS = z.object({});

@@ -1,0 +1,88 @@
+import { z } from 'zod';
+import type { Reaction } from '../sessionRecord';
+import type { SessionBook } from '../sessions';
+import { DETAIL_MAX_ROWS, readNewer, readPage, readRows, readWindow } from '../transcript/reads';
+import { searchSessions } from '../transcript/search';
+import { type MachineParts, type Operations, operation, sessionOperation } from './operation';
+
+const readSchema = z.object({
+  limit: z.number().optional(),
+  offset: z.number().optional(),
+  aroundMessageId: z.string().optional(),
+  messageIds: z.array(z.string()).optional(),
+  afterSeq: z.number().optional(),
+  beforeSeq: z.number().optional(),
+  byteBudget: z.number().optional(),
+  targetUnits: z.number().optional(),
+  expectedEpoch: z.number().optional(),
+  skeleton: z.boolean().default(false),
+});
+
+/** Clients read a transcript in five ways by one operation; their parameters tell which. */
+function read(sessions: SessionBook, sessionId: string, request: z.output<typeof readSchema>) {
+  const transcript = sessions.transcript(sessionId);
+  const { messageIds, afterSeq, skeleton } = request;
+  if (messageIds) return { messages: readRows(transcript, messageIds) };
+  if (afterSeq !== undefined) return readNewer(transcript, { ...request, afterSeq });
+  if (skeleton) return readWindow(transcript, request);
+  return { ...readPage(transcript, request), ledgerEpoch: transcript.epoch };
+}
+
+export const transcriptOperations = ({ sessions, turns, clock }: MachineParts): Operations => ({
+  'get-session-messages': sessionOperation(readSchema, (sessionId, request) => {
+    const { plan, reactions } = sessions.record(sessionId);
+    return {
+      success: true,
+      ...read(sessions, sessionId, request),
+      reactions,
+      ...(plan ? { plan } : {}),
+    };
+  }),
+
+  'hydrate-transcript-entries': sessionOperation(
+    z.object({ messageIds: z.array(z.string()), expectedEpoch: z.number().optional() }),
+    (sessionId, { messageIds, expectedEpoch }) => {
+      const transcript = sessions.transcript(sessionId);
+      const epochMismatch = expectedEpoch !== undefined && expectedEpoch !== transcript.epoch;
+      const messages = epochMismatch ? [] : readRows(transcript, messageIds.slice(0, DETAIL_MAX_ROWS));
+      return { success: true, messages, epochMismatch, ledgerEpoch: transcript.epoch };
+    },
+  ),
+
+  'rewind-session': sessionOperation(
+    z.object({ beforeMessageId: z.string() }),
+    async (sessionId, { beforeMessageId }) => {
+      await turns.stop(sessionId);
+      const removed = sessions.transcript(sessionId).cutFrom(beforeMessageId);
+      if (removed === 0) return { success: false, error: 'message not found' };
+      sessions.keep(sessionId, { plan: null });
+      return { success: true, removed };
+    },
+  ),
+
+  'search-sessions': operation(
+    z.object({ query: z.string(), limit: z.number().default(50) }),
+    ({ query, limit }) => ({ success: true, ...searchSessions(sessions, query, limit) }),
+  ),
+
+  'react-to-message': sessionOperation(
+    z.object({ messageId: z.string(), emoji: z.string(), remove: z.boolean().default(false) }),
+    (sessionId, { messageId, emoji, remove }) => {
+      if (sessions.transcript(sessionId).indexOf(messageId) < 0) {
+        return { success: false, error: 'message not found' };
+      }
+      const { reactions } = sessions.record(sessionId);
+      const reaction: Reaction = {
+        seq: (reactions.at(-1)?.seq ?? 0) + 1,
+        messageId,
+        emoji,
+        actor: 'user',
+        action: remove ? 'remove' : 'add',
+        createdAt: new Date(clock.now()).toISOString(),
+      };
+      const others = reactions.filter((event) => event.messageId !== messageId || event.emoji !== emoji);
+      sessions.keep(sessionId, { reactions: [...others, reaction] });
+      return { success: true, reaction };
+    },
+  ),
+});

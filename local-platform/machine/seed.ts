@@ -1,0 +1,55 @@
+import type { RecordStore } from '../contract';
+import type { SessionBook } from './sessions';
+import { readyConversation } from './transcript/readyConversation';
+import { agentRecord } from './transcript/rows';
+import type { ReadyRows } from './transcript/transcript';
+
+export const WELCOME_SESSION_ID = 'welcome';
+export const LONG_SESSIONS = new Map([
+  ['long-conversation', 2000],
+  ['very-long-conversation', 20_000],
+]);
+
+const WELCOME = `Hello! This is a small stand-in for a real machine with a real agent on it.
+
+Write **help** to see what I can show, or begin with one of these:
+
+- \`markdown\` for an answer with everything in it
+- \`run git status\` for a real command, which I only run when you allow it
+- \`plan\` for a list of steps that I tick off`;
+
+/** The ready-made long conversations by session id; their last rows were written at the given time. */
+export const readyConversations = (endsAt: number): Map<string, ReadyRows> =>
+  new Map([...LONG_SESSIONS].map(([id, count]) => [id, readyConversation(id, count, endsAt)]));
+
+const seededKey = (sessionId: string) => `machine/seeded/${sessionId}`;
+
+/** Makes the first conversations once, so that a deleted one does not come back. */
+export function seedConversations(
+  store: RecordStore,
+  sessions: SessionBook,
+  path: string,
+  ready: ReadonlyMap<string, ReadyRows>,
+): void {
+  const seed = (id: string, name: string, fill: () => void) => {
+    if (store.get(seededKey(id))) return;
+    sessions.create({ id, name, path });
+    fill();
+    store.set(seededKey(id), true);
+  };
+
+  for (const [id, { count, row }] of ready) {
+    seed(id, `${count.toLocaleString('en')} records`, () => {
+      const { createdAt } = row(count - 1);
+      sessions.set(id, {
+        createdAt: row(0).createdAt,
+        updatedAt: createdAt,
+        lastUserMessageAt: createdAt,
+      });
+    });
+  }
+  seed(WELCOME_SESSION_ID, 'Welcome', () => {
+    const text = agentRecord({ type: 'message', id: 'welcome-1', message: WELCOME });
+    sessions.append(WELCOME_SESSION_ID, { id: 'welcome-1', role: 'assistant', text });
+  });
+}

@@ -1,0 +1,111 @@
+/** What a machine keeps of each conversation, and the part of it that clients see. */
+
+export type SessionMetadata = {
+  path: string;
+  host: string;
+  machineId: string;
+  name: string;
+  vendor: string;
+  flavor: string;
+  version: string;
+  os: string;
+  homeDir: string;
+  pelluHomeDir: string;
+  modelId: string;
+  permissionMode: string;
+  pinned?: boolean;
+  manualSortKey?: number;
+  manualSortAt?: number;
+};
+
+export type PermissionRequest = { tool: string; arguments: unknown; createdAt: number };
+
+export type SettledPermission = PermissionRequest & {
+  completedAt: number;
+  status: 'approved' | 'denied' | 'canceled';
+  reason?: string;
+  mode?: string;
+  allowedTools?: string[];
+  decision?: 'approved' | 'approved_for_session' | 'denied' | 'abort';
+};
+
+export type AgentState = {
+  controlledByUser: boolean;
+  requests: Record<string, PermissionRequest>;
+  completedRequests: Record<string, SettledPermission>;
+};
+
+export type Goal = {
+  objective: string;
+  status: 'active' | 'paused' | 'blocked' | 'usage_limited' | 'budget_limited' | 'complete';
+  tokenBudget: number | null;
+  tokensUsed: number;
+  consecutiveFailures: number;
+  createdAt: string;
+  updatedAt: string;
+};
+
+export type SessionView = {
+  id: string;
+  /** Stays as it is: lists see by the time of the last change which conversation went on. */
+  seq: number;
+  createdAt: number;
+  updatedAt: number;
+  active: boolean;
+  activeAt: number;
+  connected: boolean;
+  metadata: SessionMetadata;
+  metadataVersion: number;
+  agentState: AgentState;
+  agentStateVersion: number;
+  projection: {
+    surface: { kind: 'chat' };
+    visibility: {
+      showInHistory: boolean;
+      showInWorkItems: boolean;
+      showInBackgroundRuns: boolean;
+      archived: boolean;
+      ephemeral: boolean;
+    };
+  };
+  thinking: boolean;
+  thinkingAt: number;
+  permissionMode: string;
+  runtimeEffort: string;
+  fastMode: boolean;
+  sandboxPolicy: string;
+  contextTokens: number;
+  contextWindowTokens: number;
+  goal: Goal | null;
+  goalStatus: string | null;
+  lastTurnError: boolean;
+  unread: boolean;
+  lastReplyTurnId: string | null;
+  lastMessagePreview: { text: string; at: number; seq: number } | null;
+  lastUserMessageAt: number;
+};
+
+export type PlanItem = { id: string; content: string; status: 'pending' | 'in_progress' | 'completed' };
+
+/** The newest plan of a conversation, for clients whose window does not reach back to it. */
+export type PlanSnapshot = { todos: PlanItem[]; timestamp: number; sourceEntryId: string };
+
+export type Reaction = {
+  seq: number;
+  messageId: string;
+  emoji: string;
+  actor: 'user';
+  action: 'add' | 'remove';
+  createdAt: string;
+};
+
+export type SessionRecord = {
+  view: SessionView;
+  /** Tools, or single shell commands, that the user allowed for the rest of the conversation. */
+  allowedTools: string[];
+  plan: PlanSnapshot | null;
+  /** The newest event of each reaction, by rising sequence number. */
+  reactions: Reaction[];
+  /** The turn under way; found after a crash, it tells which turn was cut short. */
+  turnId: string | null;
+};

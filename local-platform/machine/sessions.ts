@@ -1,0 +1,218 @@
+import { randomUUID } from 'node:crypto';
+import { OperationError, type RecordStore } from '../contract';
+import type { Clock } from './clock';
+import type { MachineEvents } from './events';
+import { DAEMON_VERSION, type MachineIdentity } from './identity';
+import type { AgentState, SessionMetadata, SessionRecord, SessionView } from './sessionRecord';
+import { type RowDraft, readableText, type TranscriptRow } from './transcript/rows';
+import { type ReadyRows, Transcript } from './transcript/transcript';
+
+/** The name a conversation carries until it gets a title; clients translate it. */
+export const UNTITLED_NAME = '新对话';
+export const DEFAULT_MODEL_ID = 'stand-in';
+export const CONTEXT_WINDOW_TOKENS = 200_000;
+const PREVIEW_MAX_CHARS = 160;
+
+const KEY_PREFIX = 'machine/session/';
+
+export type NewSession = {
+  id?: string;
+  path: string;
+  name?: string;
+  modelId?: string;
+  permissionMode?: string;
+  runtimeEffort?: string;
+  createdAt?: number;
+};
+
+/** The machine's conversations: their records, their transcripts, and what clients are told when these change. */
+export class SessionBook {
+  #records = new Map<string, SessionRecord>();
+  #transcripts = new Map<string, Transcript>();
+
+  constructor(
+    private readonly store: RecordStore,
+    private readonly identity: MachineIdentity,
+    private readonly events: MachineEvents,
+    private readonly clock: Clock,
+    private readonly readyRows: ReadonlyMap<string, ReadyRows>,
+    /** Sessions that stay in the store unseen, because their ready-made rows are not there this time. */
+    hidden: (sessionId: string) => boolean,
+  ) {
+    for (const [, record] of store.entries<SessionRecord>(KEY_PREFIX)) {
+      if (!hidden(record.view.id)) this.#records.set(record.view.id, record);
+    }
+  }
+
+  has(id: string): boolean {
+    return this.#records.has(id);
+  }
+
+  record(id: string): SessionRecord {
+    const record = this.#records.get(id);
+    if (!record) throw new OperationError('session not found');
+    return record;
+  }
+
+  view(id: string): SessionView {
+    return this.record(id).view;
+  }
+
+  records(): SessionRecord[] {
+    return [...this.#records.values()];
+  }
+
+  views({ archived }: { archived: boolean }): SessionView[] {
+    return this.records()
+      .map((record) => record.view)
+      .filter((view) => view.projection.visibility.archived === archived);
+  }
+
+  transcript(id: string): Transcript {
+    this.record(id);
+    let transcript = this.#transcripts.get(id);
+    if (!transcript) {
+      transcript = new Transcript(this.store, id, this.readyRows.get(id) ?? null);
+      this.#transcripts.set(id, transcript);
+    }
+    return transcript;
+  }
+
+  create(session: NewSession): SessionView {
+    const now = session.createdAt ?? this.clock.now();
+    const permissionMode = session.permissionMode ?? 'default';
+    const view: SessionView = {
+      id: session.id ?? randomUUID(),
+      seq: 1,
+      createdAt: now,
+      updatedAt: now,
+      active: true,
+      activeAt: now,
+      connected: true,
+      metadata: {
+        path: session.path,
+        host: this.identity.host,
+        machineId: this.identity.id,
+        name: session.name ?? UNTITLED_NAME,
+        vendor: 'norvo',
+        flavor: 'norvo',
+        version: DAEMON_VERSION,
+        os: this.identity.platform,
+        homeDir: this.identity.homeDir,
+        pelluHomeDir: this.identity.toolHomeDir,
+        modelId: session.modelId ?? DEFAULT_MODEL_ID,
+        permissionMode,
+      },
+      metadataVersion: 1,
+      agentState: { controlledByUser: false, requests: {}, completedRequests: {} },
+      agentStateVersion: 1,
+      projection: {
+        surface: { kind: 'chat' },
+        visibility: {
+          showInHistory: true,
+          showInWorkItems: false,
+          showInBackgroundRuns: false,
+          archived: false,
+          ephemeral: false,
+        },
+      },
+      thinking: false,
+      thinkingAt: 0,
+      permissionMode,
+      runtimeEffort: session.runtimeEffort ?? 'default',
+      fastMode: false,
+      sandboxPolicy: 'workspace_write',
+      contextTokens: 0,
+      contextWindowTokens: CONTEXT_WINDOW_TOKENS,
+      goal: null,
+      goalStatus: null,
+      lastTurnError: false,
+      unread: false,
+      lastReplyTurnId: null,
+      lastMessagePreview: null,
+      lastUserMessageAt: now,
+    };
+    this.#save({ view, allowedTools: [], plan: null, reactions: [], turnId: null });
+    this.events.sessionCreated(view);
+    return view;
+  }
+
+  /** Changes what only the machine knows. */
+  keep(id: string, change: Partial<Omit<SessionRecord, 'view'>>): void {
+    this.#save({ ...this.record(id), ...change });
+  }
+
+  /** Changes the session's record without a word to clients; for changes that another event tells. */
+  set(id: string, change: Partial<SessionView>): SessionView {
+    const record = this.record(id);
+    const view = { ...record.view, ...change };
+    this.#save({ ...record, view });
+    return view;
+  }
+
+  change(id: string, change: Partial<SessionView>): SessionView {
+    const view = this.set(id, change);
+    this.events.sessionChanged(view);
+    return view;
+  }
+
+  changeMetadata(id: string, change: Partial<SessionMetadata>): void {
+    const { metadata, metadataVersion } = this.view(id);
+    const view = this.set(id, {
+      metadata: { ...metadata, ...change },
+      metadataVersion: metadataVersion + 1,
+    });
+    this.events.metadataChanged(id, view.metadata, view.metadataVersion);
+  }
+
+  changeAgentState(id: string, agentState: AgentState): void {
+    const version = this.view(id).agentStateVersion + 1;
+    this.set(id, { agentState, agentStateVersion: version });
+    this.events.agentStateChanged(id, agentState, version);
+  }
+
+  /** Archived sessions stop living on the machine until they are taken back. */
+  archive(id: string, archived: boolean): SessionView {
+    const { projection } = this.view(id);
+    return this.change(id, {
+      active: !archived,
+      connected: !archived,
+      activeAt: this.clock.now(),
+      projection: { ...projection, visibility: { ...projection.visibility, archived } },
+    });
+  }
+
+  remove(id: string): void {
+    this.transcript(id).erase();
+    this.#transcripts.delete(id);
+    this.#records.delete(id);
+    this.store.delete(KEY_PREFIX + id);
+    this.events.sessionDeleted(id);
+  }
+
+  /** Writes a row and tells it; a row whose id is there already is neither written nor told again. */
+  append(id: string, draft: RowDraft): TranscriptRow | null {
+    const transcript = this.transcript(id);
+    const prevSeq = transcript.headSeq;
+    const row = transcript.append(draft, this.clock.now());
+    if (!row) return null;
+    const text = readableText(row);
+    this.set(id, {
+      updatedAt: row.createdAt,
+      activeAt: row.createdAt,
+      ...(row.role === 'user' ? { lastUserMessageAt: row.createdAt } : {}),
+      ...(text
+        ? {
+            lastMessagePreview: { text: text.slice(0, PREVIEW_MAX_CHARS), at: row.createdAt, seq: row.seq },
+          }
+        : {}),
+    });
+    this.events.rowAppended(id, { ...row, ledgerEpoch: transcript.epoch, prevSeq });
+    return row;
+  }
+
+  #save(record: SessionRecord): void {
+    this.#records.set(record.view.id, record);
+    this.store.set(KEY_PREFIX + record.view.id, record);
+  }
+}

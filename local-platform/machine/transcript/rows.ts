@@ -1,0 +1,87 @@
+/** The forms in which a transcript is stored and told: rows, and the agent's records inside them. */
+
+export type ReplyTo = { messageId?: string; excerpt: string };
+
+export type RowAttachment = {
+  kind: 'image' | 'file';
+  name?: string;
+  mime_type?: string;
+  byte_size?: number;
+  /** An object kept by the machine, read by message id and object id. */
+  object_id?: string;
+  /** The bytes of a small image in Base64. */
+  data?: string;
+  /** The file's path on the machine. */
+  source?: string;
+};
+
+export type TranscriptRow = {
+  id: string;
+  seq: number;
+  createdAt: number;
+  role: 'user' | 'assistant';
+  text: string;
+  attachments?: RowAttachment[];
+  replyTo?: ReplyTo;
+};
+
+export type RowDraft = Omit<TranscriptRow, 'seq' | 'createdAt'>;
+
+/** One item of the agent's stream; its other fields depend on the type. */
+export type StreamItem = { type: string } & Record<string, unknown>;
+
+export function agentRecord(data: StreamItem): string {
+  return JSON.stringify({ role: 'agent', content: { type: 'acp', provider: 'norvo', data } });
+}
+
+export function eventRecord(id: string, message: string): string {
+  return JSON.stringify({
+    role: 'agent',
+    content: { type: 'event', id, data: { type: 'message', message } },
+  });
+}
+
+function readStreamItem(row: TranscriptRow): StreamItem | null {
+  if (row.role !== 'assistant' || !row.text.startsWith('{')) return null;
+  const data = JSON.parse(row.text)?.content?.data;
+  return data && typeof data === 'object' ? data : null;
+}
+
+/** What a person reads in a row; empty for tool calls, thinking and the records that show nothing. */
+export function readableText(row: TranscriptRow): string {
+  if (row.role === 'user') return row.text;
+  const item = readStreamItem(row);
+  if (item) {
+    return item.type === 'message' && !item.isSidechain && typeof item.message === 'string'
+      ? item.message
+      : '';
+  }
+  return row.text.startsWith('BLOCKS:') ? '' : row.text;
+}
+
+const ITEM_TYPE = /"data":\{"type":"([^"]+)"/;
+const STEP_TYPES = new Set(['tool-call', 'tool-result', 'thinking', 'reasoning', 'user']);
+const SHOWN_TYPES = new Set(['message', 'image', 'error', 'assistant']);
+
+/** What a row adds to the screen: a bubble of its own, a part of the work folded between two bubbles, or nothing. */
+export function rowShape(row: TranscriptRow): 'bubble' | 'step' | 'hidden' {
+  if (row.role === 'user') return 'bubble';
+  const type = ITEM_TYPE.exec(row.text)?.[1];
+  if (type === undefined || SHOWN_TYPES.has(type)) {
+    return row.text.includes('"isSidechain":true') ? 'hidden' : 'bubble';
+  }
+  return STEP_TYPES.has(type) ? 'step' : 'hidden';
+}
+
+const LIGHT_OUTPUT_MAX_CHARS = 4096;
+
+/** The row as a window carries it: a long tool output is cut to its head, and read in full when somebody opens it. */
+export function lightRow(row: TranscriptRow): TranscriptRow {
+  if (row.role === 'user' || row.text.length <= LIGHT_OUTPUT_MAX_CHARS) return row;
+  const item = readStreamItem(row);
+  if (item?.type !== 'tool-result' || typeof item.output !== 'string') return row;
+  return {
+    ...row,
+    text: agentRecord({ ...item, output: `${item.output.slice(0, LIGHT_OUTPUT_MAX_CHARS)}…` }),
+  };
+}

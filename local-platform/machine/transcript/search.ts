@@ -1,0 +1,52 @@
+import type { SessionBook } from '../sessions';
+import { readableText } from './rows';
+
+const HITS_SHOWN = 3;
+const SNIPPET_CHARS = 80;
+/** Rows read of one conversation, newest first, so that a search answers while the user types. */
+const ROWS_MAX = 5000;
+
+type Hit = { messageId: string; kind: 'user' | 'agent'; timestamp: number; snippet: string };
+
+function snippetAround(text: string, at: number, length: number): string {
+  const from = Math.max(0, at - SNIPPET_CHARS);
+  return text
+    .slice(from, at + length + SNIPPET_CHARS)
+    .replace(/\s+/g, ' ')
+    .trim();
+}
+
+/** The conversations in which somebody wrote the text, with the newest places where it stands. */
+export function searchSessions(sessions: SessionBook, query: string, limit: number) {
+  const wanted = query.trim().toLowerCase();
+  let truncated = false;
+  const found = sessions.records().flatMap(({ view }) => {
+    const transcript = sessions.transcript(view.id);
+    const hits: Hit[] = [];
+    let hitCount = 0;
+    const last = Math.max(0, transcript.count - ROWS_MAX);
+    truncated ||= last > 0;
+    for (let index = transcript.count - 1; index >= last; index -= 1) {
+      const row = transcript.at(index);
+      const text = row ? readableText(row) : '';
+      const at = text.toLowerCase().indexOf(wanted);
+      if (!row || at < 0) continue;
+      hitCount += 1;
+      if (hits.length === HITS_SHOWN) continue;
+      hits.push({
+        messageId: row.id,
+        kind: row.role === 'user' ? 'user' : 'agent',
+        timestamp: row.createdAt,
+        snippet: snippetAround(text, at, wanted.length),
+      });
+    }
+    if (hitCount === 0) return [];
+    const archived = view.projection.visibility.archived;
+    return { sessionId: view.id, title: view.metadata.name, archived, hitCount, hits };
+  });
+  return {
+    results: wanted ? found.slice(0, limit) : [],
+    truncated,
+    scannedSessions: sessions.records().length,
+  };
+}

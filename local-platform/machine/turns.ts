@@ -1,0 +1,234 @@
+import { randomUUID } from 'node:crypto';
+import { answer, pursue, suggestions } from './agent/agent';
+import { AgentFailure, AgentSteps, type StepParts, type Turn, TurnStopped } from './agent/steps';
+import type { ObjectStore } from './files/objects';
+import type { Goals } from './goals';
+import { deliverable, type OutboxMessage, type UserMessage } from './messages';
+import type { MessageQueue } from './queue';
+import { UNTITLED_NAME } from './sessions';
+import { agentRecord, type RowAttachment, type StreamItem } from './transcript/rows';
+
+export type TurnParts = StepParts & {
+  queue: MessageQueue;
+  goals: Goals;
+  objects: ObjectStore;
+  log: (line: string) => void;
+};
+
+type RunningTurn = { turn: Turn; done: Promise<void> };
+
+const NAME_MAX_CHARS = 48;
+/** A rough count, so that the context fills up as a conversation goes on. */
+const TURN_TOKENS = 2500;
+
+/**
+ * Carries messages to the agent, one turn a conversation at a time. What arrives during a turn either waits in the
+ * queue or, sent directly, is heard by the running turn. An id is written once, however often it is sent.
+ */
+export class Turns {
+  #running = new Map<string, RunningTurn>();
+  #closing = false;
+
+  constructor(private readonly parts: TurnParts) {}
+
+  isBusy(sessionId: string): boolean {
+    return this.#running.has(sessionId);
+  }
+
+  /** Hands a message to the agent when it is free, else lets it wait; says which. */
+  enqueue(sessionId: string, message: OutboxMessage): { dispatched: boolean } {
+    const { sessions, queue } = this.parts;
+    if (sessions.transcript(sessionId).indexOf(message.id) >= 0) return { dispatched: true };
+    if (this.isBusy(sessionId)) {
+      queue.add(sessionId, message);
+      this.parts.events.queueChanged(sessionId);
+      return { dispatched: false };
+    }
+    this.deliver(sessionId, deliverable(message));
+    return { dispatched: true };
+  }
+
+  /** Hands a message to the agent at once, in the middle of a turn if need be. */
+  deliver(sessionId: string, message: UserMessage): void {
+    const { sessions, queue, goals, events } = this.parts;
+    if (queue.remove(sessionId, message.id)) events.queueChanged(sessionId);
+    const { id, text, replyTo } = message;
+    const attachments = [...message.images.map((image) => this.#keepPicture(image)), ...message.attachments];
+    const row = sessions.append(sessionId, {
+      id,
+      role: 'user',
+      text,
+      ...(attachments.length > 0 ? { attachments } : {}),
+      ...(replyTo ? { replyTo } : {}),
+    });
+    if (!row) return;
+    if (sessions.view(sessionId).metadata.name === UNTITLED_NAME && message.words.trim()) {
+      const [title = ''] = message.words.trim().split('\n');
+      sessions.changeMetadata(sessionId, { name: title.slice(0, NAME_MAX_CHARS) });
+    }
+    if (message.goal) goals.set(sessionId, message.goal.objective, message.goal.tokenBudget);
+    const running = this.#running.get(sessionId);
+    if (running) running.turn.heard.push(message);
+    else this.#begin(sessionId, [message]);
+  }
+
+  /** Ends the running turn; what the agent said so far stays. */
+  async stop(sessionId: string): Promise<void> {
+    const running = this.#running.get(sessionId);
+    running?.turn.stop();
+    await running?.done;
+  }
+
+  /** Ends all work of a conversation, also what begins while its last turn ends. */
+  async end(sessionId: string): Promise<void> {
+    while (this.isBusy(sessionId)) {
+      this.parts.queue.clear(sessionId);
+      await this.stop(sessionId);
+    }
+    this.parts.queue.clear(sessionId);
+  }
+
+  /** Takes up the work that waits: the next message of the queue, else the next round towards the goal. */
+  next(sessionId: string): void {
+    if (this.#closing || this.isBusy(sessionId) || !this.parts.sessions.view(sessionId).active) return;
+    const [waiting] = this.parts.queue.list(sessionId);
+    if (waiting) {
+      this.deliver(sessionId, deliverable(waiting));
+      // A message that was delivered just before a crash began no turn.
+      this.next(sessionId);
+      return;
+    }
+    const goal = this.parts.goals.get(sessionId);
+    if (goal?.status !== 'active') return;
+    this.#begin(sessionId, [], async (steps) => {
+      await pursue(steps, goal);
+      this.parts.goals.finishRound(sessionId);
+    });
+  }
+
+  /** After a restart: says that a turn was cut short, and goes on with what waits. */
+  recover(): void {
+    for (const { view, turnId } of this.parts.sessions.records()) {
+      if (turnId) {
+        this.parts.permissions.withdrawAll(view.id);
+        this.#write(view.id, {
+          type: 'message',
+          message: 'I was restarted while I worked, and stopped here.',
+        });
+        this.#write(view.id, { type: 'turn_aborted', id: turnId });
+        this.#settle(view.id, turnId, true);
+      }
+      this.next(view.id);
+    }
+  }
+
+  async close(): Promise<void> {
+    this.#closing = true;
+    await Promise.all([...this.#running.keys()].map((sessionId) => this.stop(sessionId)));
+  }
+
+  /** Begins a turn that first does its own work, if any, and then answers the messages. */
+  #begin(sessionId: string, heard: UserMessage[], work?: (steps: AgentSteps) => Promise<void>): void {
+    const { sessions, permissions, events } = this.parts;
+    const controller = new AbortController();
+    const turn: Turn = {
+      id: randomUUID(),
+      sessionId,
+      signal: controller.signal,
+      heard,
+      stop: () => {
+        controller.abort();
+        permissions.withdrawAll(sessionId);
+      },
+    };
+    this.#write(sessionId, { type: 'task_started', id: turn.id });
+    sessions.keep(sessionId, { turnId: turn.id });
+    const { updatedAt } = sessions.view(sessionId);
+    events.alive(
+      sessions.set(sessionId, {
+        thinking: true,
+        thinkingAt: updatedAt,
+        activeAt: updatedAt,
+        lastTurnError: false,
+      }),
+    );
+    events.streamed(sessionId, { type: 'stream-start' });
+    const running: RunningTurn = { turn, done: Promise.resolve() };
+    this.#running.set(sessionId, running);
+    running.done = this.#run(turn, work);
+  }
+
+  async #run(turn: Turn, work?: (steps: AgentSteps) => Promise<void>): Promise<void> {
+    const { sessionId } = turn;
+    let words = '';
+    let failure: unknown = null;
+    try {
+      const steps = new AgentSteps(this.parts, turn);
+      await work?.(steps);
+      for (let message = steps.hear(); message; message = steps.hear()) {
+        words = message.words;
+        await answer(steps, message);
+      }
+    } catch (error) {
+      failure = error;
+    }
+    this.parts.events.streamed(sessionId, { type: 'stream-end' });
+    const stopped = failure instanceof TurnStopped;
+    if (stopped) {
+      this.#pauseGoal(sessionId);
+      this.#write(sessionId, { type: 'turn_aborted', id: turn.id });
+    } else if (failure) {
+      this.#pauseGoal(sessionId);
+      this.#writeFailure(turn, failure);
+    } else {
+      this.#write(sessionId, { type: 'context_usage', ...this.#usage(sessionId) });
+      this.#write(sessionId, { type: 'prompt-suggestion', suggestions: suggestions(words) });
+      this.#write(sessionId, { type: 'task_complete', id: turn.id, status: 'completed' });
+    }
+    this.#running.delete(sessionId);
+    this.#settle(sessionId, turn.id, failure !== null && !stopped);
+    // An error leaves what the user added unanswered; a stop was meant for all of it.
+    if (!stopped && !this.#closing && turn.heard.length > 0) this.#begin(sessionId, turn.heard);
+    else this.next(sessionId);
+  }
+
+  #writeFailure(turn: Turn, failure: unknown): void {
+    const message = failure instanceof Error ? failure.message : String(failure);
+    if (!(failure instanceof AgentFailure)) this.parts.log(`A turn broke: ${message}`);
+    const recoverable = failure instanceof AgentFailure && failure.recoverable;
+    this.#write(turn.sessionId, { type: 'error', message, recoverable, turnId: turn.id });
+    this.#write(turn.sessionId, { type: 'task_complete', id: turn.id, status: 'failed' });
+  }
+
+  #settle(sessionId: string, turnId: string, failed: boolean): void {
+    const { sessions, events } = this.parts;
+    sessions.keep(sessionId, { turnId: null });
+    const { updatedAt } = sessions.view(sessionId);
+    const settled = { thinking: false, thinkingAt: updatedAt, activeAt: updatedAt, lastTurnError: failed };
+    events.alive(sessions.set(sessionId, { ...settled, unread: true, lastReplyTurnId: turnId }));
+    events.unreadChanged(sessionId, true, turnId);
+  }
+
+  #usage(sessionId: string) {
+    const { contextTokens, contextWindowTokens } = this.parts.sessions.view(sessionId);
+    const total = contextTokens + TURN_TOKENS;
+    this.parts.sessions.set(sessionId, { contextTokens: total });
+    return { total_tokens: total, max_tokens: contextWindowTokens };
+  }
+
+  #pauseGoal(sessionId: string): void {
+    // A restart is no reason to give a goal up.
+    if (!this.#closing && this.parts.goals.get(sessionId)?.status === 'active') {
+      this.parts.goals.change(sessionId, { action: 'pause' });
+    }
+  }
+
+  #keepPicture({ media_type, data }: UserMessage['images'][number]): RowAttachment {
+    const { objectId, size } = this.parts.objects.savePicture(data);
+    return { kind: 'image', object_id: objectId, mime_type: media_type, byte_size: size };
+  }
+
+  #write(sessionId: string, item: StreamItem): void {
+    this.parts.sessions.append(sessionId, { id: randomUUID(), role: 'assistant', text: agentRecord(item) });
+  }
+}

@@ -1,0 +1,113 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { MACHINE_ID, startTestPlatform, type TestClient, type TestPlatform } from './testPlatform';
+
+let running: TestPlatform;
+let token: string;
+let client: TestClient;
+
+beforeAll(async () => {
+  running = await startTestPlatform();
+  token = (await running.signIn()).accessToken;
+  client = await running.connect(token);
+});
+afterEach(() => running.platform.faults.clear());
+afterAll(() => running.end());
+
+const get = (path: string) => running.request('GET', path, undefined, token);
+const call = () => client.socket.emitWithAck('rpc-call', { method: `${MACHINE_ID}:echo` });
+
+test('a stalled socket stays open and silent both ways, and nothing is lost when it is released', async () => {
+  const { faults } = running.platform;
+  await faults.cause({ stall: true });
+  running.push.session('session-alive', { sid: 'stalled' });
+  const late = vi.fn();
+  const answered = call().then(late);
+  const joined = running.connect(token);
+  // A whole exchange by HTTP: time enough for a socket that is not stalled.
+  expect((await get('/v1/machines')).status).toBe(200);
+  expect(client.socket.connected).toBe(true);
+  expect(late).not.toHaveBeenCalled();
+  expect(client.pushed).not.toContainEqual(['session-alive', { sid: 'stalled' }]);
+
+  await faults.cause({ stall: false });
+  await Promise.all([answered, joined]);
+  expect(client.pushed).toContainEqual(['session-alive', { sid: 'stalled' }]);
+});
+
+test('pushed events come late, twice and in the wrong order', async () => {
+  await running.platform.faults.cause({ pushes: { delayMs: 20, repeat: true, reverse: true } });
+  const payload = { sid: 'a' };
+  running.push.session('session-alive', payload);
+  payload.sid = 'changed after it was sent';
+  running.push.session('session-alive', { sid: 'b' });
+  const order = () =>
+    client.pushed.map(([, value]) => (value as { sid?: string }).sid).filter((sid) => sid !== 'stalled');
+  await vi.waitFor(() => expect(order().slice(-4)).toEqual(['b', 'b', 'a', 'a']));
+});
+
+test('requests and operations get the answers that were planned for them, then the real ones', async () => {
+  const { faults } = running.platform;
+  await faults.cause({ answer: { to: '/v1/machines', status: 503, times: 2 } });
+  await faults.cause({ answer: { to: '/v1/machines', body: '<html>' } });
+  const answers = [await get('/v1/machines'), await get('/v1/machines'), await get('/v1/machines')];
+  expect(answers.map(({ status, body }) => [status, body])).toEqual([
+    [503, ''],
+    [503, ''],
+    [200, '<html>'],
+  ]);
+  expect((await get('/v1/machines')).body).toHaveLength(1);
+
+  await faults.cause({ answer: { to: 'echo', error: 'Disk full' } });
+  expect(await call()).toEqual({ ok: false, error: 'Disk full' });
+  expect(await call()).toMatchObject({ ok: true });
+});
+
+test('tokens are refused as often as asked, and those that were ended stay refused', async () => {
+  const { faults } = running.platform;
+  await faults.cause({ refuseTokens: 1 });
+  expect([(await get('/v1/machines')).status, (await get('/v1/machines')).status]).toEqual([401, 200]);
+  await faults.cause({ expireTokens: true });
+  expect((await get('/v1/machines')).status).toBe(401);
+  token = (await running.signIn()).accessToken;
+  expect((await get('/v1/machines')).status).toBe(200);
+});
+
+test('a machine that is off is listed so, refuses calls and says nothing', async () => {
+  const { faults } = running.platform;
+  await faults.cause({ machineOffline: true });
+  running.push.session('session-alive', { sid: 'off' });
+  expect(await call()).toMatchObject({
+    ok: false,
+    code: 'machine-offline',
+    lastActiveAt: expect.any(Number),
+  });
+  expect((await get('/v1/machines')).body).toMatchObject([{ active: false }]);
+  await faults.cause({ machineOffline: false });
+  expect(await call()).toMatchObject({ ok: true });
+  const seen = client.pushed.slice(-2).map(([, payload]) => payload);
+  expect(seen).toMatchObject([
+    { type: 'machine-activity', active: false },
+    { type: 'machine-activity', active: true },
+  ]);
+});
+
+test('a dropped client comes back by itself, unless the server sent it away', async () => {
+  const { faults } = running.platform;
+  const back = new Promise<void>((resolve) => client.socket.once('connect', resolve));
+  client.socket.auth = { token };
+  await faults.cause({ drop: 'network' });
+  await back;
+  const reason = new Promise((resolve) => client.socket.once('disconnect', resolve));
+  await faults.cause({ drop: 'server' });
+  expect(await reason).toBe('io server disconnect');
+});
+
+test('faults are commanded by HTTP as well, the restart included', async () => {
+  const faults = (method: string, body?: unknown) => running.request(method, '/faults', body, null);
+  expect((await faults('POST', { machineOfline: true })).status).toBe(400);
+  expect((await faults('POST', { refuseTokens: 3 })).body).toMatchObject({ refuseTokens: 3 });
+  expect((await faults('DELETE')).body).toMatchObject({ refuseTokens: 0 });
+  const { machine } = running.platform;
+  expect((await faults('POST', { restart: true })).status).toBe(200);
+  await vi.waitFor(() => expect(running.platform.machine).not.toBe(machine));
+});

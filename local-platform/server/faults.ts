@@ -1,0 +1,120 @@
+/** Faults on demand: what a test, or a person with curl, has the platform do wrong. */
+import { z } from 'zod';
+
+const PlannedAnswerSchema = z.strictObject({
+  /** The path of an HTTP request ("/v1/machines") or the name of an operation ("list-sessions"). */
+  to: z.string().min(1),
+  times: z.int().min(1).default(1),
+  /** How much later the answer comes; alone, the real one comes late. */
+  delayMs: z.int().min(0).default(0),
+  /** HTTP only. */
+  status: z.int().min(200).max(599).optional(),
+  /** Text goes out as it stands, be it rubbish; anything else as JSON. */
+  body: z.unknown().optional(),
+  /** Operations only: the text of the refusal. */
+  error: z.string().optional(),
+});
+
+const PushFaultSchema = z.strictObject({
+  /** Pushed events are held this long and then sent together. */
+  delayMs: z.int().min(0).default(50),
+  /** Every event comes twice. */
+  repeat: z.boolean().default(false),
+  /** Those that were held together come last one first. */
+  reverse: z.boolean().default(false),
+});
+
+export const FaultCommandSchema = z.strictObject({
+  /** Ends every client's socket: as a lost network does, or by the server's own word, after which a client is on its own. */
+  drop: z.enum(['network', 'server']).optional(),
+  /** Sockets stay open and fall silent, both ways, until this is false again. */
+  stall: z.boolean().optional(),
+  pushes: PushFaultSchema.nullable().optional(),
+  /** Refuses an access token this many times, whatever it is worth. */
+  refuseTokens: z.int().min(0).optional(),
+  /** Ends every access token issued so far; refresh tokens stay good. */
+  expireTokens: z.literal(true).optional(),
+  answer: PlannedAnswerSchema.optional(),
+  machineOffline: z.boolean().optional(),
+  restart: z.literal(true).optional(),
+});
+
+export type FaultCommand = z.input<typeof FaultCommandSchema>;
+export type PushFault = z.infer<typeof PushFaultSchema>;
+export type PlannedAnswer = z.infer<typeof PlannedAnswerSchema>;
+
+/** The faults in force, as the rooms of the server look at them. */
+export type StandingFaults = {
+  stalled: boolean;
+  pushes: PushFault | null;
+  refuseTokens: number;
+  answers: PlannedAnswer[];
+  machineOfflineSince: number | null;
+};
+
+/** What the platform does at once when it is told to. */
+export type FaultActions = {
+  dropSockets(how: 'network' | 'server'): void;
+  stallSockets(stalled: boolean): void;
+  expireTokens(): void;
+  announceMachine(): void;
+  restart(): Promise<void>;
+};
+
+export type Faults = ReturnType<typeof createFaults>;
+
+export function createFaults(actions: FaultActions) {
+  const standing: StandingFaults = {
+    stalled: false,
+    pushes: null,
+    refuseTokens: 0,
+    answers: [],
+    machineOfflineSince: null,
+  };
+
+  const cause = async (command: FaultCommand): Promise<void> => {
+    const { drop, stall, pushes, refuseTokens, expireTokens, answer, machineOffline, restart } =
+      FaultCommandSchema.parse(command);
+    if (pushes !== undefined) standing.pushes = pushes;
+    if (refuseTokens !== undefined) standing.refuseTokens = refuseTokens;
+    if (answer) standing.answers.push(answer);
+    if (expireTokens) actions.expireTokens();
+    if (stall !== undefined && stall !== standing.stalled) {
+      standing.stalled = stall;
+      actions.stallSockets(stall);
+    }
+    if (machineOffline !== undefined && machineOffline !== (standing.machineOfflineSince !== null)) {
+      standing.machineOfflineSince = machineOffline ? Date.now() : null;
+      actions.announceMachine();
+    }
+    if (drop) actions.dropSockets(drop);
+    if (restart) await actions.restart();
+  };
+
+  return {
+    standing: standing as Readonly<StandingFaults>,
+    cause,
+
+    /** Ends every standing fault. */
+    async clear(): Promise<void> {
+      standing.answers.length = 0;
+      await cause({ stall: false, pushes: null, refuseTokens: 0, machineOffline: false });
+    },
+
+    takeTokenRefusal(): boolean {
+      if (standing.refuseTokens === 0) return false;
+      standing.refuseTokens -= 1;
+      return true;
+    },
+
+    /** The planned answer to this path or operation, after its delay. */
+    async takeAnswer(to: string): Promise<PlannedAnswer | null> {
+      const answer = standing.answers.find((planned) => planned.to === to);
+      if (!answer) return null;
+      answer.times -= 1;
+      if (answer.times === 0) standing.answers.splice(standing.answers.indexOf(answer), 1);
+      if (answer.delayMs > 0) await new Promise((resolve) => setTimeout(resolve, answer.delayMs));
+      return answer;
+    },
+  };
+}

@@ -1,0 +1,111 @@
+/** The HTTP side of the platform in small: a table of routes, and the way in and out of a handler. */
+import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
+import { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import type { z } from 'zod';
+
+export type ApiRequest = {
+  query: URLSearchParams;
+  headers: IncomingHttpHeaders;
+  /** JSON, or the fields of a form; undefined when the request has no body. */
+  body: unknown;
+  /** A part of the path that the route names in braces. */
+  param(name: string): string;
+};
+
+export type Reply = {
+  status?: number;
+  headers?: Record<string, string>;
+  body?: string | Buffer | Readable;
+  /** Runs once the reply is out. */
+  afterwards?: () => void;
+};
+
+/** Null leaves the request to the web app. */
+type Handled = Reply | null | Promise<Reply | null>;
+
+export type Route = { method: 'GET' | 'POST' | 'DELETE'; path: string } & (
+  | { open: (request: ApiRequest) => Handled }
+  | { signedIn: (request: ApiRequest, userId: string) => Handled }
+);
+
+/** Ends a request from any depth. */
+export class Refusal extends Error {
+  override name = 'Refusal';
+  constructor(
+    readonly status: number,
+    readonly answer: Record<string, unknown>,
+  ) {
+    super(`${status} ${JSON.stringify(answer)}`);
+  }
+}
+
+const BODY_MAX_BYTES = 32 * 1024 * 1024;
+
+export function json(value: unknown, status = 200): Reply {
+  return { status, headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(value) };
+}
+
+export function checked<Schema extends z.ZodType>(schema: Schema, body: unknown): z.infer<Schema> {
+  const result = schema.safeParse(body);
+  if (result.success) return result.data;
+  const [issue] = result.error.issues;
+  const message = `${issue?.path.join('.') || 'body'}: ${issue?.message}`;
+  throw new Refusal(400, { error: 'Bad request', message });
+}
+
+/** The first route of the table that fits wins. */
+export function findRoute(routes: readonly Route[]) {
+  const table = routes.map((route) => ({
+    route,
+    pattern: new RegExp(`^${route.path.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`),
+  }));
+  return (method: string | undefined, path: string) => {
+    for (const { route, pattern } of table) {
+      const match = route.method === method ? pattern.exec(path) : null;
+      if (match) return { route, param: (name: string) => decodePart(match.groups?.[name] ?? '') };
+    }
+    return null;
+  };
+}
+
+export function decodePart(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    throw new Refusal(400, { error: 'Bad request', message: 'The address is not well formed' });
+  }
+}
+
+export async function readBody(request: IncomingMessage): Promise<unknown> {
+  const chunks: Buffer[] = [];
+  let bytes = 0;
+  for await (const chunk of request) {
+    bytes += chunk.length;
+    if (bytes > BODY_MAX_BYTES) throw new Refusal(413, { error: 'The request is too large' });
+    chunks.push(chunk);
+  }
+  if (bytes === 0) return undefined;
+  const text = Buffer.concat(chunks).toString('utf8');
+  // curl calls everything a form.
+  const form = request.headers['content-type']?.startsWith('application/x-www-form-urlencoded');
+  if (form && !text.startsWith('{')) {
+    return Object.fromEntries(new URLSearchParams(text));
+  }
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new Refusal(400, { error: 'Bad request', message: 'The body is not JSON' });
+  }
+}
+
+export async function send(reply: Reply, response: ServerResponse, withBody = true): Promise<void> {
+  const { status = 200, headers = {}, body = '', afterwards } = reply;
+  if (afterwards) response.once('close', afterwards);
+  if (!(body instanceof Readable) && body.length > 0)
+    response.setHeader('Content-Length', Buffer.byteLength(body));
+  response.writeHead(status, headers);
+  if (!withBody) response.end();
+  else if (body instanceof Readable) await pipeline(body, response);
+  else response.end(body);
+}

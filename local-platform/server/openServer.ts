@@ -1,0 +1,136 @@
+/** One life of the server, from an open port to a closed record file. */
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
+import type { StartMachine } from '../contract';
+import { openRecordStore } from '../store';
+import { openAccounts } from './accounts';
+import type { ClientEvent } from './clientEvents';
+import type { Faults } from './faults';
+import { connectMachine, type LocalListener } from './machineLink';
+import { admit, mayTalk } from './origins';
+import { createPushes } from './pushes';
+import { readyMadeAccount } from './readyMadeAccount';
+import { openRealtime, type SignedIn, SOCKET_PATH } from './realtime';
+import { requestHandler } from './requests';
+import { allRoutes } from './routes';
+import type { SocketGate } from './socketGate';
+import { openTokens, type TokenLives } from './tokens';
+import { webApp } from './webApp';
+
+export type ServerOptions = {
+  port: number;
+  folder: string;
+  webFolder?: string;
+  withLongConversations: boolean;
+  tokens: TokenLives;
+  account?: { email: string; password: string };
+  startMachine: StartMachine;
+  gate: SocketGate;
+  faults: Faults;
+  clientEvents: ClientEvent[];
+  localEvents: { emit: LocalListener; subscribe(listener: LocalListener): () => void };
+  log: (line: string) => void;
+};
+
+export type OpenServer = Awaited<ReturnType<typeof openServer>>;
+
+export async function openServer(options: ServerOptions) {
+  // The port first: a second platform that finds it taken must not touch the record file of the one that runs.
+  const http = createServer();
+  const port = await listen(http, options.port);
+  const opening = openRooms(options);
+
+  http.on('request', async (request, response) => {
+    if (!admit(request, response)) return;
+    const { realtime, answer } = await opening;
+    await (isForSocket(request.url) ? realtime.request(request, response) : answer(request, response));
+  });
+  http.on('upgrade', async (request, connection, head) => {
+    connection.on('error', () => connection.destroy());
+    const { realtime } = await opening;
+    const { host, origin } = request.headers;
+    if (isForSocket(request.url) && mayTalk(host, origin)) await realtime.upgrade(request, connection, head);
+    else connection.destroy();
+  });
+
+  const rooms = await opening.catch((error: unknown) => {
+    http.close();
+    throw error;
+  });
+  return {
+    port,
+    ...rooms,
+    async close(): Promise<void> {
+      const closed = new Promise((resolve) => http.close(resolve));
+      await rooms.realtime.close();
+      http.closeAllConnections();
+      await closed;
+      await rooms.close();
+    },
+  };
+}
+
+async function openRooms(options: ServerOptions) {
+  const { folder, webFolder, gate, faults, clientEvents, localEvents, log } = options;
+  const store = openRecordStore(join(folder, 'records.jsonl'));
+  const accounts = openAccounts(store);
+  const tokens = openTokens(store, options.tokens);
+  const { email, password } = options.account ?? readyMadeAccount(folder);
+  const { userId } = await accounts.ensure(email, password);
+
+  const authenticate = (token: unknown): SignedIn | null => {
+    const signedIn =
+      typeof token === 'string' && !faults.takeTokenRefusal() ? tokens.readAccess(token) : null;
+    return signedIn && accounts.get(signedIn.userId) ? signedIn : null;
+  };
+  const realtime = openRealtime({ gate, authenticate, machines: () => machines });
+  const pushes = createPushes({ store, faults: faults.standing, deliver: realtime.send });
+  const machines = await connectMachine({
+    startMachine: options.startMachine,
+    store,
+    folder: join(folder, 'machine'),
+    withLongConversations: options.withLongConversations,
+    ownerId: userId,
+    pushes,
+    faults,
+    onLocalEvent: localEvents.emit,
+    log,
+  });
+
+  const routes = allRoutes({
+    store,
+    accounts,
+    tokens,
+    pushes,
+    machines,
+    faults,
+    clientEvents,
+    onLocalEvent: localEvents.subscribe,
+    disconnect: realtime.disconnect,
+    log,
+  });
+  const web = webFolder ? webApp(webFolder) : null;
+
+  return {
+    account: { email, password, userId },
+    tokens,
+    machines,
+    realtime,
+    answer: requestHandler({ routes, web, authenticate, faults, log }),
+    async close(): Promise<void> {
+      pushes.close();
+      await machines.machine.close();
+      await store.close();
+    },
+  };
+}
+
+function listen(http: Server, port: number): Promise<number> {
+  return new Promise((resolve, reject) => {
+    http.once('error', reject);
+    http.listen(port, '127.0.0.1', () => resolve((http.address() as AddressInfo).port));
+  });
+}
+
+const isForSocket = (url = '') => url.startsWith(`${SOCKET_PATH}/`) || url.startsWith(`${SOCKET_PATH}?`);

@@ -1,0 +1,104 @@
+/** The platform as its users hold it: what stays the same while the server behind it is closed and opened again. */
+import type { LocalMachine, StartMachine } from '../contract';
+import type { ClientEvent } from './clientEvents';
+import { createFaults, type Faults } from './faults';
+import type { LocalListener } from './machineLink';
+import { type OpenServer, openServer } from './openServer';
+import { createSocketGate } from './socketGate';
+import type { TokenLives } from './tokens';
+
+export type PlatformOptions = {
+  /** 0, the default, takes any that is free. */
+  port?: number;
+  /** Where the state and the machine's files are kept. */
+  folder?: string;
+  /** The built web app. */
+  webFolder?: string;
+  withLongConversations?: boolean;
+  tokens?: Partial<TokenLives>;
+  /** In place of the ready-made one. */
+  account?: { email: string; password: string };
+  log?: (line: string) => void;
+};
+
+export type LocalPlatform = {
+  readonly url: string;
+  readonly port: number;
+  readonly account: { email: string; password: string; userId: string };
+  readonly machine: LocalMachine;
+  readonly faults: Pick<Faults, 'cause' | 'clear' | 'standing'>;
+  /** Everything that clients reported since the platform started. */
+  readonly clientEvents: readonly ClientEvent[];
+  /** The events that only the desktop host on the machine hears; gives the function that ends it. */
+  onLocalEvent(listener: LocalListener): () => void;
+  /** Closes the server and opens it again on the same port with the same state. */
+  restart(): Promise<void>;
+  close(): Promise<void>;
+};
+
+const HOUR_MS = 3_600_000;
+const TOKEN_LIVES: TokenLives = { accessMs: HOUR_MS, refreshMs: 60 * 24 * HOUR_MS };
+
+export async function startPlatform(
+  options: PlatformOptions,
+  startMachine: StartMachine,
+): Promise<LocalPlatform> {
+  const clientEvents: ClientEvent[] = [];
+  const listeners = new Set<LocalListener>();
+  const localEvents = {
+    emit: (channel: string, payload: unknown) => {
+      for (const listener of listeners) listener(channel, payload);
+    },
+    subscribe: (listener: LocalListener) => {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+  };
+
+  const gate = createSocketGate();
+  const faults = createFaults({
+    dropSockets: (how) => (how === 'network' ? gate.cut() : server.realtime.disconnect()),
+    stallSockets: (stalled) => (stalled ? gate.stall() : gate.release()),
+    expireTokens: () => server.tokens.replaceKey(),
+    announceMachine: () => server.machines.announce(),
+    restart: () => restart(),
+  });
+
+  const open = (port: number): Promise<OpenServer> =>
+    openServer({
+      port,
+      folder: options.folder ?? '.local-platform',
+      webFolder: options.webFolder,
+      withLongConversations: options.withLongConversations ?? false,
+      tokens: { ...TOKEN_LIVES, ...options.tokens },
+      account: options.account,
+      startMachine,
+      gate,
+      faults,
+      clientEvents,
+      localEvents,
+      log: options.log ?? (() => {}),
+    });
+
+  let server = await open(options.port ?? 0);
+  const restart = async () => {
+    await server.close();
+    server = await open(server.port);
+  };
+
+  return {
+    url: `http://127.0.0.1:${server.port}`,
+    port: server.port,
+    get account() {
+      return server.account;
+    },
+    get machine() {
+      return server.machines.machine;
+    },
+    faults,
+    clientEvents,
+    onLocalEvent: localEvents.subscribe,
+    restart,
+    close: () => server.close(),
+  };
+}

@@ -1,0 +1,111 @@
+/** The clients' sockets: who may open one, what it is told by itself, and the calls that come in on it. */
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { type DefaultEventsMap, Server, type Socket } from 'socket.io';
+import type { MachineLink } from './machineLink';
+import type { SocketGate } from './socketGate';
+
+export type SignedIn = { userId: string; expiresAt: number };
+
+export type Realtime = ReturnType<typeof openRealtime>;
+
+export const SOCKET_PATH = '/v1/updates';
+
+const CAPABILITIES = ['auth.update.v1', 'session-interest.v1'];
+/** Attachments travel inside calls. */
+const MESSAGE_MAX_BYTES = 64 * 1024 * 1024;
+const NEAR_EXPIRY_MS = 60_000;
+/** The longest wait that a timer takes. */
+const TIMER_MAX_MS = 2 ** 31 - 1;
+
+export function openRealtime({
+  gate,
+  authenticate,
+  machines,
+}: {
+  gate: SocketGate;
+  authenticate: (token: unknown) => SignedIn | null;
+  machines: () => MachineLink;
+}) {
+  const io = new Server<DefaultEventsMap, DefaultEventsMap, DefaultEventsMap, { signedIn: SignedIn }>({
+    path: SOCKET_PATH,
+    serveClient: false,
+    maxHttpBufferSize: MESSAGE_MAX_BYTES,
+  });
+  // The engine comes with a server of its own that never listens: requests reach it through the gate.
+  io.attach(createServer());
+
+  io.use((socket, next) => {
+    const { token } = socket.handshake.auth;
+    const signedIn = authenticate(token);
+    if (signedIn) socket.data.signedIn = signedIn;
+    next(signedIn ? undefined : new Error(`${token ? 'Invalid' : 'Missing'} authentication token`));
+  });
+
+  io.on('connection', (socket) => {
+    let { signedIn } = socket.data;
+    let endWatch = watchExpiry(socket, signedIn);
+    socket.once('disconnect', () => endWatch());
+    socket.join(signedIn.userId);
+    socket.emit('server:capabilities', { capabilities: CAPABILITIES });
+
+    const answer = (event: string, reply: (payload: unknown) => unknown) =>
+      socket.on(event, async (payload: unknown, acknowledge?: unknown) => {
+        const result = await reply(payload);
+        if (typeof acknowledge === 'function') acknowledge(result);
+      });
+
+    answer('ping', () => ({ ok: true }));
+    answer('session-interest', () => ({ ok: true }));
+    answer('rpc-call', (call) => machines().call(signedIn.userId, call));
+    answer('machine-update-metadata', (change) => machines().changeMetadata(signedIn.userId, change));
+    answer('auth:update', (payload) => {
+      const next = authenticate((payload as { token?: unknown } | null)?.token);
+      if (next?.userId !== signedIn.userId) return { ok: false, error: 'Invalid authentication token' };
+      endWatch();
+      signedIn = next;
+      endWatch = watchExpiry(socket, next);
+      return { ok: true };
+    });
+  });
+
+  return {
+    send(userId: string, event: string, payload: unknown): void {
+      io.to(userId).emit(event, payload);
+    },
+
+    async request(request: IncomingMessage, response: ServerResponse): Promise<void> {
+      await gate.enter(request.socket, response);
+      if (!request.socket.destroyed) io.engine.handleRequest(request, response);
+    },
+
+    async upgrade(request: IncomingMessage, connection: Duplex, head: Buffer): Promise<void> {
+      await gate.enter(connection, connection);
+      if (!connection.destroyed) io.engine.handleUpgrade(request, connection, head);
+    },
+
+    /** A client's library does not come back by itself from this end of a connection. */
+    disconnect(userId?: string): void {
+      (userId ? io.in(userId) : io).disconnectSockets(true);
+    },
+
+    async close(): Promise<void> {
+      await io.close();
+      gate.cut();
+    },
+  };
+}
+
+/** Warns the client before its token ends, and ends the connection with the token. */
+function watchExpiry(socket: Socket, { expiresAt }: SignedIn): () => void {
+  const leftMs = Math.min(expiresAt - Date.now(), TIMER_MAX_MS);
+  const warning = setTimeout(
+    () => socket.emit('token:near-expiry'),
+    leftMs - Math.min(NEAR_EXPIRY_MS, leftMs / 4),
+  );
+  const end = setTimeout(() => socket.disconnect(true), leftMs);
+  return () => {
+    clearTimeout(warning);
+    clearTimeout(end);
+  };
+}

@@ -1,0 +1,73 @@
+/** What happens to an HTTP request, from the door to the answer. */
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Faults } from './faults';
+import { findRoute, json, Refusal, type Reply, type Route, readBody, send } from './http';
+import type { webApp } from './webApp';
+
+export function requestHandler({
+  routes,
+  web,
+  authenticate,
+  faults,
+  log,
+}: {
+  routes: Route[];
+  web: ReturnType<typeof webApp> | null;
+  authenticate: (token: unknown) => { userId: string } | null;
+  faults: Faults;
+  log: (line: string) => void;
+}) {
+  const find = findRoute(routes);
+  const missing = new Set<string>();
+
+  const planned = async (path: string): Promise<Reply | null> => {
+    const answer = path === '/faults' ? null : await faults.takeAnswer(path);
+    if (!answer || (answer.status === undefined && answer.body === undefined)) return null;
+    const { status = 200, body = '' } = answer;
+    return typeof body === 'string' ? { status, body } : json(body, status);
+  };
+
+  const routed = async (request: IncomingMessage, { pathname, searchParams }: URL): Promise<Reply | null> => {
+    const found = find(request.method, pathname);
+    if (!found) return null;
+    const { route, param } = found;
+    const call = { query: searchParams, headers: request.headers, param, body: await readBody(request) };
+    if ('open' in route) return route.open(call);
+    const signedIn = authenticate(request.headers.authorization?.replace(/^Bearer /, ''));
+    if (!signedIn) throw new Refusal(401, { error: 'Unauthorized' });
+    return route.signedIn(call, signedIn.userId);
+  };
+
+  const otherwise = (
+    { method = '', headers }: IncomingMessage,
+    { pathname }: URL,
+  ): Reply | Promise<Reply> => {
+    const page = /^(GET|HEAD)$/.test(method) && !/^\/(v1|public)\//.test(pathname);
+    if (web && page) return web(pathname, headers);
+    const name = `${method} ${pathname}`;
+    if (!missing.has(name)) log(`Nothing answers ${name}`);
+    missing.add(name);
+    return json({ error: 'Not found' }, 404);
+  };
+
+  const answer = async (request: IncomingMessage): Promise<Reply> => {
+    const url = new URL(`http://127.0.0.1${request.url}`);
+    return (await planned(url.pathname)) ?? (await routed(request, url)) ?? otherwise(request, url);
+  };
+
+  return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    try {
+      await send(await answer(request).catch(refused), response, request.method !== 'HEAD');
+    } catch (error) {
+      if (response.destroyed) return;
+      log(`${request.method} ${request.url}: ${error instanceof Error ? error.stack : error}`);
+      if (response.headersSent) response.destroy();
+      else response.writeHead(500).end();
+    }
+  };
+}
+
+function refused(error: unknown): Reply {
+  if (error instanceof Refusal) return json(error.answer, error.status);
+  throw error;
+}

@@ -1,0 +1,42 @@
+/** What the server says of itself to anybody. */
+import { json, type Route } from '../http';
+
+const EDITION = {
+  id: 'standard',
+  authMethods: ['email-password'],
+  oauthProviders: [],
+  openRegistration: true,
+  payments: false,
+  features: {
+    skillhub: true,
+    enterpriseSkills: false,
+    dutyRoom: true,
+    pluginMarketplace: true,
+    agentMarket: true,
+    websearch: true,
+    imageGeneration: false,
+    voice: false,
+    embeddings: false,
+    mobileOta: false,
+    diagnosticsUpload: false,
+    fileStream: true,
+    liveCall: false,
+    remoteControl: false,
+  },
+};
+
+export const aboutRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: '/',
+    // Clients look for the greeting to tell a server of the platform; a browser wants the app.
+    open: ({ headers }) =>
+      headers.accept?.includes('text/html')
+        ? null
+        : { headers: { 'Content-Type': 'text/plain' }, body: 'Welcome to Pellu Server!' },
+  },
+  { method: 'GET', path: '/public/edition', open: () => json(EDITION) },
+  // No signed configuration is published.
+  { method: 'GET', path: '/public/client-config', open: () => ({ status: 204 }) },
+  { method: 'POST', path: '/v1/version', open: () => json({ available: false }) },
+];

@@ -1,0 +1,24 @@
+/** What the platform hands to each family of routes. */
+import type { RecordStore } from '../contract';
+import type { Accounts } from './accounts';
+import type { ClientEvent } from './clientEvents';
+import type { Faults } from './faults';
+import type { LocalListener, MachineLink } from './machineLink';
+import type { Pushes } from './pushes';
+import type { Tokens } from './tokens';
+
+export type Services = {
+  store: RecordStore;
+  accounts: Accounts;
+  tokens: Tokens;
+  pushes: Pushes;
+  machines: MachineLink;
+  faults: Faults;
+  /** Everything that clients reported since the platform started. */
+  clientEvents: ClientEvent[];
+  /** The events that only the desktop host on the machine hears; gives the function that ends it. */
+  onLocalEvent(listener: LocalListener): () => void;
+  /** Closes the sockets of an account that is gone. */
+  disconnect(userId: string): void;
+  log(line: string): void;
+};

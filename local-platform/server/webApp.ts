@@ -1,0 +1,82 @@
+/** Serves a built single-page app: its files by their path, its page for every other address. */
+import { readFile, stat } from 'node:fs/promises';
+import type { IncomingHttpHeaders } from 'node:http';
+import { extname, join, resolve, sep } from 'node:path';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
+import { PAGE_BRIDGE, withPageBridge } from '../desktop/pageBridge';
+import { decodePart, type Reply } from './http';
+
+const TYPES = new Map([
+  ['.html', 'text/html; charset=utf-8'],
+  ['.js', 'text/javascript; charset=utf-8'],
+  ['.css', 'text/css; charset=utf-8'],
+  ['.json', 'application/json'],
+  ['.map', 'application/json'],
+  ['.svg', 'image/svg+xml'],
+  ['.txt', 'text/plain; charset=utf-8'],
+  ['.wasm', 'application/wasm'],
+  ['.png', 'image/png'],
+  ['.jpg', 'image/jpeg'],
+  ['.webp', 'image/webp'],
+  ['.gif', 'image/gif'],
+  ['.ico', 'image/x-icon'],
+  ['.ttf', 'font/ttf'],
+  ['.otf', 'font/otf'],
+  ['.woff2', 'font/woff2'],
+  ['.mp3', 'audio/mpeg'],
+  ['.wav', 'audio/wav'],
+  ['.mp4', 'video/mp4'],
+]);
+const COMPRESSIBLE = /^text\/|json|svg|wasm|font\/[ot]tf/;
+const GZIP_FROM_BYTES = 1024;
+/** The bundler names these files by their content. */
+const HASHED = '/_expo/';
+
+const compress = promisify(gzip);
+
+export function webApp(folder: string) {
+  const root = resolve(folder);
+  /** By path and version of the file: the bundle is compressed once, not at every load. */
+  const compressed = new Map<string, Promise<Buffer>>();
+
+  return async (pathname: string, headers: IncomingHttpHeaders): Promise<Reply> => {
+    const asked = join(root, decodePart(pathname));
+    const hashed = pathname.startsWith(HASHED);
+    const file =
+      (asked.startsWith(root + sep) && (await versionOf(asked))) ||
+      // A bundle that is gone must not come back as a page.
+      (!hashed && (await versionOf(join(root, 'index.html'))));
+    if (!file) return { status: 404, body: hashed ? 'Not found' : `No web app in ${root}` };
+
+    const type = TYPES.get(extname(file.path).toLowerCase()) ?? 'application/octet-stream';
+    const replyHeaders: Record<string, string> = {
+      'Content-Type': type,
+      'Cache-Control': hashed ? 'public, max-age=31536000, immutable' : 'no-cache',
+      ETag: file.tag,
+      Vary: 'Accept-Encoding',
+    };
+    if (headers['if-none-match'] === file.tag) return { status: 304, headers: replyHeaders };
+
+    const worthIt = COMPRESSIBLE.test(type) && file.bytes >= GZIP_FROM_BYTES;
+    if (!worthIt || !/\bgzip\b/.test(String(headers['accept-encoding']))) {
+      return { headers: replyHeaders, body: await contentOf(file.path) };
+    }
+    const key = `${file.path} ${file.tag}`;
+    const body = compressed.get(key) ?? contentOf(file.path).then((content) => compress(content));
+    compressed.set(key, body);
+    return { headers: { ...replyHeaders, 'Content-Encoding': 'gzip' }, body: await body };
+  };
+}
+
+async function versionOf(path: string): Promise<{ path: string; bytes: number; tag: string } | null> {
+  const found = await stat(path).catch(() => null);
+  if (!found?.isFile()) return null;
+  // With another bridge the page is another page.
+  return { path, bytes: found.size, tag: `"${found.size}-${found.mtimeMs}-${PAGE_BRIDGE.length}"` };
+}
+
+async function contentOf(path: string): Promise<Buffer> {
+  const content = await readFile(path);
+  return path.endsWith('.html') ? Buffer.from(withPageBridge(content.toString())) : content;
+}

@@ -1,0 +1,34 @@
+/** What the native projects and the bundler are told about this build; the build variable chooses the variant. */
+import type { ExpoConfig } from 'expo/config';
+import { GENERATED_BRANDING, WINDOW_TITLE } from '../src/config/branding';
+import { buildSetting, collectBuildSettings } from '../src/config/buildSettings';
+import { buildVariant, NORVO_BUILD_VARIANT } from '../src/config/buildVariant';
+
+const { shortName } = GENERATED_BRANDING.get(NORVO_BUILD_VARIANT || 'standard') ?? { shortName: 'Norvo' };
+const applicationId = `app.norvo.${buildVariant.id === 'standard' ? 'client' : buildVariant.id}`;
+
+const config: ExpoConfig = {
+  name: shortName,
+  slug: `norvo-${buildVariant.id}`,
+  version: '1.0.0',
+  scheme: ['norvo', 'norvo-host', 'pellu'],
+  orientation: 'default',
+  userInterfaceStyle: 'automatic',
+  ios: { bundleIdentifier: applicationId, supportsTablet: true },
+  android: { package: applicationId },
+  web: { bundler: 'metro', output: 'single', name: WINDOW_TITLE },
+  plugins: [
+    ['expo-router', { root: 'src/app', asyncRoutes: { web: true, default: 'development' } }],
+    'expo-font',
+    'expo-localization',
+    'expo-secure-store',
+    'expo-splash-screen',
+  ],
+  experiments: { reactCompiler: true },
+  extra: {
+    app: { serverUrl: buildSetting('NORVO_PELLU_SERVER_URL') || undefined },
+    buildSettings: collectBuildSettings(),
+  },
+};
+
+export default config;

@@ -1,0 +1,31 @@
+/** `npm run dev`: as `npm start`, with the bundler's live reload in place of a finished build. */
+import { spawn } from 'node:child_process';
+import { ensurePackages } from './packages.mjs';
+import { BUNDLER_ENVIRONMENT } from './webBuild.mjs';
+
+const PLATFORM_PORT = '4100';
+
+try {
+  ensurePackages();
+} catch (error) {
+  console.error(error.message);
+  process.exit(1);
+}
+
+const children = [
+  spawn('npx', ['expo', 'start', '--web'], {
+    // A build with a server of its own calls that one; without it, a page calls whoever serves it.
+    env: { ...BUNDLER_ENVIRONMENT, NORVO_PELLU_SERVER_URL: `http://127.0.0.1:${PLATFORM_PORT}` },
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  }),
+  spawn(process.execPath, ['--import', 'tsx', 'local-platform/main.ts', '--port', PLATFORM_PORT], {
+    stdio: 'inherit',
+  }),
+];
+const endAll = () => {
+  for (const child of children) child.kill('SIGTERM');
+};
+process.on('SIGINT', endAll);
+process.on('SIGTERM', endAll);
+for (const child of children) child.on('exit', endAll);

@@ -1,0 +1,80 @@
+/** `npm test`: every check of the project, each to its end, and one line for each at the end. */
+import { spawnSync } from 'node:child_process';
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { ensureChromium } from './chromium.mjs';
+import { ensurePackages } from './packages.mjs';
+import { buildWeb } from './webBuild.mjs';
+
+const REPORTS = 'dist/reports';
+
+const run = (command, ...args) =>
+  spawnSync('npx', ['--no-install', command, ...args], {
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  }).status === 0;
+
+const counts = { passed: 0, failed: 0 };
+
+function runTests(project) {
+  const report = `${REPORTS}/${project}.json`;
+  rmSync(report, { force: true });
+  const passed = run(
+    'vitest',
+    'run',
+    '--project',
+    project,
+    '--reporter=default',
+    '--reporter=json',
+    `--outputFile=${report}`,
+  );
+  if (!existsSync(report)) return { passed: false, detail: 'did not run' };
+  const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'));
+  counts.passed += numPassedTests;
+  counts.failed += numFailedTests;
+  return {
+    passed: passed && numPassedTests > 0,
+    detail: `${numPassedTests} passed, ${numFailedTests} failed`,
+  };
+}
+
+const checks = [
+  ['Format and lint', () => ({ passed: run('biome', 'check', '--error-on-warnings', '.') })],
+  ['Types', () => ({ passed: run('tsc', '--noEmit') })],
+  ['Unit tests', () => runTests('unit')],
+  [
+    'Browser tests',
+    () => {
+      process.env.NORVO_CHROMIUM = ensureChromium();
+      buildWeb();
+      return runTests('browser');
+    },
+  ],
+];
+
+try {
+  ensurePackages();
+} catch (error) {
+  console.error(error.message);
+  process.exit(1);
+}
+mkdirSync(REPORTS, { recursive: true });
+
+const lines = [];
+let allPassed = true;
+for (const [name, check] of checks) {
+  console.log(`\n— ${name}`);
+  const startedAt = Date.now();
+  let result;
+  try {
+    result = check();
+  } catch (error) {
+    result = { passed: false, detail: error.message };
+  }
+  allPassed &&= result.passed;
+  const seconds = ((Date.now() - startedAt) / 1000).toFixed(1);
+  lines.push(
+    `${result.passed ? '✓' : '✗'} ${name} (${seconds} s)${result.detail ? `: ${result.detail}` : ''}`,
+  );
+}
+console.log(`\n${lines.join('\n')}\n\n${counts.passed} passed, ${counts.failed} failed`);
+process.exit(allPassed ? 0 : 1);

@@ -1,0 +1,5 @@
+// Files that the bundler hands over as assets.
+declare module '*.ttf' {
+  const asset: number | string;
+  export default asset;
+}

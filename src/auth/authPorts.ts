@@ -1,0 +1,29 @@
+/**
+ * What signing in and out does on the floors above: the sync engine, the managed model keys, the file
+ * cache and the app's reload install their operations here when they load.
+ */
+import type { AuthCredentials } from './credentials';
+
+export type AuthPorts = {
+  /** Gives the sync engine the credentials for its connection; null takes them away. */
+  syncSetLocalModeCredentials(credentials: AuthCredentials | null): void;
+  /** Starts the sync engine for a fresh sign-in; settles when it has started. */
+  syncCreate(credentials: AuthCredentials): Promise<void>;
+  prefetchManagedLlmKeys(): Promise<void>;
+  clearManagedLlmKeys(): Promise<void>;
+  clearFileCache(): Promise<void>;
+  reloadApp(): Promise<void>;
+};
+
+export const authPorts: AuthPorts = {
+  syncSetLocalModeCredentials: () => {},
+  syncCreate: async () => {},
+  prefetchManagedLlmKeys: async () => {},
+  clearManagedLlmKeys: async () => {},
+  clearFileCache: async () => {},
+  reloadApp: async () => {},
+};
+
+export function installAuthPorts(ports: Partial<AuthPorts>): void {
+  Object.assign(authPorts, ports);
+}

@@ -1,0 +1,48 @@
+/** Starts the app and lays the providers around its screens. */
+import { Slot } from 'expo-router';
+import { StatusBar } from 'expo-status-bar';
+import { useEffect } from 'react';
+import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+import { AuthProvider } from '@/auth/AuthContext';
+import { installAuthPorts } from '@/auth/authPorts';
+import { reloadApp } from '@/platform/reloadApp';
+import { hideSplash, keepSplash } from '@/platform/splash';
+import { bootstrapThemeSpec } from '@/theme/themeBootstrap';
+import { followSystemAppearance, hydrateThemeStore } from '@/theme/themeStore';
+import { useBootResult } from './boot/useBootResult';
+import { GestureRoot } from './GestureRoot';
+import { StartupFailureNotice } from './StartupFailureNotice';
+
+/** Lets the first screen be drawn beneath before the start-up screen goes. */
+const SPLASH_DELAY_MS = 100;
+
+keepSplash();
+installAuthPorts({ reloadApp });
+hydrateThemeStore(bootstrapThemeSpec);
+
+export function RootLayout() {
+  const { result, restart } = useBootResult();
+
+  useEffect(followSystemAppearance, []);
+
+  useEffect(() => {
+    if (!result) return;
+    const timer = setTimeout(hideSplash, SPLASH_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [result]);
+
+  // The start-up screen still lies over the window.
+  if (!result) return null;
+
+  return (
+    <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+      <GestureRoot>
+        <AuthProvider initialCredentials={result.credentials} initialLocalMode={result.localMode}>
+          <StatusBar style="auto" />
+          {result.failure !== null && <StartupFailureNotice detail={result.failure} retry={restart} />}
+          <Slot />
+        </AuthProvider>
+      </GestureRoot>
+    </SafeAreaProvider>
+  );
+}

@@ -1,0 +1,33 @@
+/** How the app starts, and what remains of a start that failed. */
+import type { AuthCredentials } from '@/auth/credentials';
+
+export type BootMode = 'cloud-restore' | 'local-mode' | 'no-sync';
+
+export type StartupFailureOutcome = {
+  credentials: AuthCredentials | null;
+  localMode: boolean;
+  /** Signed in, but the sync engine may not have started. */
+  degraded: boolean;
+};
+
+export function resolveBootMode(facts: {
+  hasCredentials: boolean;
+  cloudSync: boolean;
+  localModeEligible: boolean;
+}): BootMode {
+  if (facts.hasCredentials && facts.cloudSync) return 'cloud-restore';
+  return facts.localModeEligible ? 'local-mode' : 'no-sync';
+}
+
+export function isLocalModeBoot(mode: BootMode): boolean {
+  return mode === 'local-mode';
+}
+
+export function resolveStartupFailure(reached: {
+  credentials: AuthCredentials | null;
+  localMode: boolean;
+}): StartupFailureOutcome {
+  return reached.credentials
+    ? { credentials: reached.credentials, localMode: reached.localMode, degraded: true }
+    : { credentials: null, localMode: false, degraded: false };
+}

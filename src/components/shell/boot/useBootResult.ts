@@ -1,0 +1,72 @@
+/** Runs the start of the app, and runs it again when the server changes or somebody asks for another try. */
+import { useCallback, useEffect, useState } from 'react';
+import type { AuthCredentials } from '@/auth/credentials';
+import { isDesktopLocalModeEnabled } from '@/auth/localMode';
+import { TokenStorage } from '@/auth/tokenStorage';
+import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
+import { _clearServerEditionCache } from '@/config/serverEdition';
+import { subscribeServerConfig } from '@/sync/server/serverConfig';
+import { syncInitLocalMode, syncRestore } from '@/sync/sync';
+import { textsReady } from '@/text';
+import { isLocalModeBoot, resolveBootMode, resolveStartupFailure } from './bootMode';
+import { loadFonts } from './loadFonts';
+
+export type BootResult = {
+  credentials: AuthCredentials | null;
+  localMode: boolean;
+  /** What went wrong, when the start did not come to its end. */
+  failure: string | null;
+};
+
+export async function runBoot(): Promise<BootResult> {
+  let credentials: AuthCredentials | null = null;
+  let localMode = false;
+  try {
+    await Promise.all([loadFonts(), textsReady()]);
+    credentials = await TokenStorage.getCredentials();
+    const mode = resolveBootMode({
+      hasCredentials: credentials !== null,
+      cloudSync: isCloudSyncEnabled(),
+      localModeEligible: isDesktopLocalModeEnabled(),
+    });
+    localMode = isLocalModeBoot(mode);
+    if (mode === 'cloud-restore' && credentials) await syncRestore(credentials);
+    if (mode === 'local-mode') await syncInitLocalMode(credentials);
+    return { credentials, localMode, failure: null };
+  } catch (error) {
+    const outcome = resolveStartupFailure({ credentials, localMode });
+    return {
+      credentials: outcome.credentials,
+      localMode: outcome.localMode,
+      failure: error instanceof Error ? error.message : String(error),
+    };
+  }
+}
+
+export function useBootResult(): { result: BootResult | null; restart: () => void } {
+  const [generation, setGeneration] = useState(0);
+  const [finished, setFinished] = useState<{ generation: number; result: BootResult } | null>(null);
+
+  const restart = useCallback(() => setGeneration((held) => held + 1), []);
+
+  useEffect(
+    () =>
+      subscribeServerConfig(() => {
+        _clearServerEditionCache();
+        restart();
+      }),
+    [restart],
+  );
+
+  useEffect(() => {
+    let current = true;
+    runBoot().then((result) => {
+      if (current) setFinished({ generation, result });
+    });
+    return () => {
+      current = false;
+    };
+  }, [generation]);
+
+  return { result: finished?.generation === generation ? finished.result : null, restart };
+}

@@ -1,0 +1,10 @@
+import type { ComponentProps } from 'react';
+import { ActivityIndicator as PlatformSpinner } from 'react-native';
+import { useUnistyles } from 'react-native-unistyles';
+
+export type ActivityIndicatorProps = ComponentProps<typeof PlatformSpinner>;
+
+export function ActivityIndicator({ color, ...rest }: ActivityIndicatorProps) {
+  const { theme } = useUnistyles();
+  return <PlatformSpinner {...rest} color={color ?? theme.colors.textSecondary} />;
+}

@@ -1,0 +1,84 @@
+// @vitest-environment happy-dom
+import { act, type ReactNode, useRef } from 'react';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import '@/theme/themeBootstrap';
+import { useFocusVisible } from '@/hooks/useFocusVisible';
+import { Button } from './Button';
+import { whilePending } from './whilePending';
+
+vi.hoisted(() => {
+  Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+});
+
+let root: ReturnType<typeof createRoot>;
+const draw = (element: ReactNode) => act(() => root.render(element));
+const button = () => document.querySelector<HTMLElement>('[role=button]') ?? expect.fail('no button');
+const busy = () => button().getAttribute('aria-busy') === 'true';
+const press = () => act(async () => button().click());
+
+beforeEach(() => {
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => {
+  act(() => root.unmount());
+  document.body.replaceChildren();
+});
+
+test('an action keeps the button busy until it settles, and it keeps its name meanwhile', async () => {
+  let finish = () => {};
+  const action = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
+  draw(<Button label="Save" action={action} />);
+  await press();
+  await press();
+  expect(action).toHaveBeenCalledOnce();
+  expect([busy(), button().textContent, button().getAttribute('aria-label')]).toEqual([true, '', 'Save']);
+  await act(async () => finish());
+  expect([busy(), button().textContent]).toEqual([false, 'Save']);
+});
+
+test.each([
+  ['fails', () => Promise.reject(new Error('no'))],
+  [
+    'throws before it has a promise',
+    () => {
+      throw new Error('no');
+    },
+  ],
+])('an action that %s does not stay pending', async (_how, action) => {
+  const setPending = vi.fn();
+  await expect(whilePending(action, setPending)).rejects.toThrow('no');
+  expect(setPending.mock.calls).toEqual([[true], [false]]);
+});
+
+test('`onPress` goes before `action`, and `loading` decides alone', async () => {
+  const [onPress, action] = [vi.fn(), vi.fn(() => new Promise(() => {}))];
+  draw(<Button label="Go" onPress={onPress} action={action} />);
+  await press();
+  expect([onPress.mock.calls.length, action.mock.calls.length]).toEqual([1, 0]);
+  draw(<Button label="Go" loading={false} action={action} />);
+  await press();
+  await press();
+  expect([action.mock.calls.length, busy()]).toEqual([2, false]);
+});
+
+test('only focus that came from the keyboard shows', () => {
+  function Field() {
+    const element = useRef<HTMLInputElement>(null);
+    return <input ref={element} data-ring={useFocusVisible(element, true)} />;
+  }
+  draw(<Field />);
+  const field = document.querySelector('input') ?? expect.fail('no field');
+  const after = (type: 'keydown' | 'pointerdown', then?: () => void) => {
+    act(() => {
+      field.dispatchEvent(new Event(type, { bubbles: true }));
+      then?.();
+    });
+    return field.dataset.ring;
+  };
+  expect(after('pointerdown', () => field.focus())).toBe('false');
+  expect(after('keydown', () => field.blur())).toBe('false');
+  expect(after('keydown', () => field.focus())).toBe('true');
+  expect(after('pointerdown')).toBe('false');
+});

@@ -1,0 +1,158 @@
+import { memo, type ReactNode, useRef, useState } from 'react';
+import {
+  Pressable,
+  type PressableProps,
+  type StyleProp,
+  type TextStyle,
+  type View,
+  type ViewStyle,
+} from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useFocusVisible } from '@/hooks/useFocusVisible';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { ActivityIndicator } from './ActivityIndicator';
+import {
+  type ButtonSize,
+  type ButtonVariant,
+  buttonBox,
+  buttonLabelType,
+  buttonLook,
+  isLongLabel,
+} from './buttonLook';
+import { Text } from './Text';
+import { whilePending } from './whilePending';
+
+export { buttonTextInset } from './buttonLook';
+
+export type ButtonProps = {
+  label?: ReactNode;
+  leading?: ReactNode;
+  trailing?: ReactNode;
+  iconOnly?: boolean;
+  /** Needed where the label is no text. */
+  accessibilityLabel?: string;
+  variant?: ButtonVariant;
+  size?: ButtonSize;
+  disabled?: boolean;
+  /** Given, it alone decides whether the button shows as busy. */
+  loading?: boolean;
+  grow?: boolean;
+  onPress?: () => void;
+  /** Keeps the button busy until the promise settles. Ignored beside `onPress`. */
+  action?: () => Promise<unknown>;
+  testID?: string;
+  style?: StyleProp<ViewStyle>;
+  textStyle?: StyleProp<TextStyle>;
+  hitSlop?: PressableProps['hitSlop'];
+  focusVisibleRing?: boolean;
+};
+
+export const Button = memo(function Button({
+  label,
+  leading,
+  trailing,
+  iconOnly = false,
+  accessibilityLabel,
+  variant = 'primary',
+  size = 'default',
+  disabled = false,
+  loading,
+  grow = false,
+  onPress,
+  action,
+  testID,
+  style,
+  textStyle,
+  hitSlop,
+  focusVisibleRing = false,
+}: ButtonProps) {
+  const { theme } = useUnistyles();
+  const [pending, setPending] = useState(false);
+  const element = useRef<View>(null);
+  const focusVisible = useFocusVisible(element, focusVisibleRing);
+
+  const busy = loading ?? pending;
+  const inactive = disabled || busy;
+  const longLabel = isLongLabel(label);
+  const look = buttonLook(theme.colors, variant);
+
+  const press = () => {
+    if (onPress) onPress();
+    // Nobody waits for it: a failure reaches whoever watches for unhandled ones.
+    else if (action) void whilePending(action, setPending);
+  };
+
+  return (
+    <Pressable
+      ref={element}
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel ?? (typeof label === 'string' ? label : undefined)}
+      aria-busy={busy}
+      disabled={inactive}
+      hitSlop={hitSlop}
+      onPress={press}
+      testID={testID}
+      style={({ pressed }) => [
+        styles.box,
+        buttonBox(size, { iconOnly, longLabel }),
+        { backgroundColor: look.background, borderColor: look.border },
+        focusVisibleRing && styles.ring(focusVisible),
+        { opacity: inactive ? 0.46 : pressed ? 0.76 : 1 },
+        grow && styles.grow,
+        style,
+      ]}
+    >
+      {busy ? (
+        <ActivityIndicator size="small" color={look.label} />
+      ) : (
+        <>
+          {leading}
+          {label != null && (
+            <Text
+              style={[
+                styles.label,
+                buttonLabelType(size),
+                { color: look.label },
+                longLabel && styles.longLabel,
+                textStyle,
+              ]}
+            >
+              {label}
+            </Text>
+          )}
+          {trailing}
+        </>
+      )}
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create((theme) => ({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: ui.space[2],
+    paddingVertical: ui.space[1],
+    minWidth: ui.control.compact,
+    maxWidth: '100%',
+    borderWidth: StyleSheet.hairlineWidth,
+  },
+  grow: { flex: 1 },
+  ring: (visible: boolean) => ({
+    outlineStyle: 'solid',
+    outlineWidth: visible ? 2 : 0,
+    outlineOffset: 2,
+    outlineColor: theme.colors.overlay.focusRing,
+  }),
+  label: {
+    ...semiBoldText(),
+    color: theme.colors.text,
+    flexShrink: 1,
+    minWidth: 0,
+    paddingHorizontal: ui.space[1],
+    textAlign: 'center',
+  },
+  longLabel: { width: '100%' },
+}));

@@ -1,0 +1,42 @@
+import { type ComponentProps, createContext, use, useSyncExternalStore } from 'react';
+import { Text as RNText } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { onThemeFontsChange, Typography, themeFonts } from '@/theme/typography';
+
+/** The platform's own text element, without the theme's font and colour. */
+export { RNText };
+
+export type TextProps = ComponentProps<typeof RNText> & {
+  /** False leaves the font to `style`. */
+  useDefaultTypography?: boolean;
+};
+
+const InsideText = createContext(false);
+
+/** Draws in the theme's interface font and text colour; text within a text takes over the outer one's colour. */
+export function Text({
+  style,
+  useDefaultTypography = true,
+  selectable = false,
+  children,
+  ...rest
+}: TextProps) {
+  // The compiler would remember the fonts of the first drawing, here and in the caller's style sheet.
+  'use no memo';
+  useSyncExternalStore(onThemeFontsChange, themeFonts, themeFonts);
+  const inside = use(InsideText);
+  const plain = typeof children === 'string' || typeof children === 'number';
+  return (
+    <RNText
+      {...rest}
+      selectable={selectable}
+      style={[!inside && styles.text, useDefaultTypography && Typography.default(), style]}
+    >
+      {plain || inside ? children : <InsideText value={true}>{children}</InsideText>}
+    </RNText>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  text: { color: theme.colors.text },
+}));

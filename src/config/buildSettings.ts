@@ -1,0 +1,33 @@
+/**
+ * Settings that are fixed when the app is built. Node reads them from its environment; a bundle finds
+ * the same values in its manifest, under `extra.buildSettings`.
+ */
+import { runningManifest } from '@/platform/appManifest';
+import { readManifestExtra } from './manifestExtra';
+
+export const BUILD_SETTING_NAMES = [
+  'NORVO_BUILD_VARIANT',
+  'NORVO_PELLU_SERVER_URL',
+  'NORVO_PRESET_SERVER_URL',
+  'NORVO_CLOUD_CN_URL',
+  'NORVO_CLOUD_GLOBAL_URL',
+  'NORVO_LOCKED_MODEL_HOST',
+  'NORVO_RETIRED_SERVER_HOST',
+] as const;
+
+export type BuildSettingName = (typeof BUILD_SETTING_NAMES)[number];
+
+const fromManifest = readManifestExtra(runningManifest(), 'buildSettings');
+
+/** Trimmed; empty when the build doesn't set it. */
+export function buildSetting(name: BuildSettingName): string {
+  const value = process.env[name] ?? fromManifest[name];
+  return typeof value === 'string' ? value.trim() : '';
+}
+
+/** What the manifest carries as `extra.buildSettings`. */
+export function collectBuildSettings(): Partial<Record<BuildSettingName, string>> {
+  return Object.fromEntries(
+    BUILD_SETTING_NAMES.map((name) => [name, buildSetting(name)]).filter(([, value]) => value),
+  );
+}

@@ -1,0 +1,54 @@
+/** Tells focus that came from the keyboard from focus that came from a pointer. Phones have only the latter. */
+import { type RefObject, useSyncExternalStore } from 'react';
+
+export type InputModality = 'keyboard' | 'pointer';
+
+let modality: InputModality = 'pointer';
+let keyboardFocused: unknown = null;
+const listeners = new Set<() => void>();
+
+// The document outlives every button, and the last input must be known before the first of them asks.
+if (typeof document !== 'undefined') followInput();
+
+export function lastInputModality(): InputModality {
+  return modality;
+}
+
+export function useFocusVisible(element: RefObject<unknown>, enabled: boolean): boolean {
+  return useSyncExternalStore(
+    enabled ? subscribe : subscribeToNothing,
+    () => enabled && keyboardFocused !== null && element.current === keyboardFocused,
+    () => false,
+  );
+}
+
+function followInput(): void {
+  const listen = (event: 'keydown' | 'pointerdown' | 'focusin' | 'focusout', react: (event: Event) => void) =>
+    document.addEventListener(event, react, { capture: true, passive: true });
+  listen('keydown', () => {
+    modality = 'keyboard';
+  });
+  listen('pointerdown', () => {
+    modality = 'pointer';
+    setKeyboardFocused(null);
+  });
+  listen('focusin', ({ target }) => setKeyboardFocused(modality === 'keyboard' ? target : null));
+  listen('focusout', () => setKeyboardFocused(null));
+}
+
+function setKeyboardFocused(element: unknown): void {
+  if (element === keyboardFocused) return;
+  keyboardFocused = element;
+  for (const listener of [...listeners]) listener();
+}
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+  };
+}
+
+function subscribeToNothing(): () => void {
+  return () => {};
+}

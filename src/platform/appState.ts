@@ -1,0 +1,11 @@
+/** Whether the user has the app in front of them. A page counts while it shows; without a page the app is always active. */
+export function isAppActive(): boolean {
+  return typeof document === 'undefined' || document.visibilityState === 'visible';
+}
+
+export function watchAppState(listener: (active: boolean) => void): () => void {
+  if (typeof document === 'undefined') return () => {};
+  const onChange = () => listener(isAppActive());
+  document.addEventListener('visibilitychange', onChange);
+  return () => document.removeEventListener('visibilitychange', onChange);
+}

@@ -1,0 +1,11 @@
+/** Readers of the device's place in the network. Browsers and the desktop host shell have none. */
+export type MobileNetModules = {
+  /** Gives "0.0.0.0" where the address is unknown. */
+  readIpAddress?: () => Promise<string>;
+  /** Gives a code, 0 where the generation is unknown. */
+  readCellularGeneration?: () => Promise<number>;
+};
+
+export async function loadMobileNetModules(): Promise<MobileNetModules> {
+  return {};
+}

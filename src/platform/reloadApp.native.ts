@@ -1,0 +1,6 @@
+/** Starts the app anew, as a fresh launch would. */
+import { reloadAppAsync } from 'expo';
+
+export async function reloadApp(): Promise<void> {
+  await reloadAppAsync('The signed-in account changed');
+}

@@ -1,0 +1,2 @@
+// What phones need before the router loads.
+import 'react-native-gesture-handler';

@@ -1,0 +1,2 @@
+// Browsers need nothing before the router loads.
+export {};

@@ -1,0 +1,386 @@
+/**
+ * The app's one real-time connection to the server. Others register for what the server pushes, send on the
+ * connection, and hear how it is doing; keeping it alive is the business of its liveness.
+ */
+import type { Socket } from 'socket.io-client';
+import { z } from 'zod';
+import { errorText } from '@/auth/authLog';
+import { AuthExpiredError } from '@/auth/refreshExchange';
+import { forceRefresh } from '@/auth/tokenRefresh';
+import { TokenStorage } from '@/auth/tokenStorage';
+import { frontendLog } from '@/utils/tauri';
+import { isServerAvailable } from './server/serverConfig';
+import {
+  changeConnectionDetail,
+  classifySocketFailure,
+  INITIAL_SOCKET_CONNECTION_DETAIL,
+  type SocketConnectionDetail,
+  type SocketStatus,
+} from './socket/connectionDetail';
+import { SocketLiveness } from './socket/liveness';
+import {
+  AUTH_UPDATE_CAPABILITY,
+  AUTH_UPDATE_EVENT,
+  installSocketEventHandlers,
+  openUserSocket,
+  type PushHandler,
+  sameTokenSubject,
+} from './socket/socketEvents';
+import { decodeRpcAcknowledgement } from './socket/wireCodecs';
+
+export type SocketConfig = {
+  /** The server's base URL. */
+  endpoint: string;
+  /** The current access token. */
+  token: string;
+};
+
+type Listener<T> = (value: T) => void;
+
+const AUTH_UPDATE_TIMEOUT_MS = 10_000;
+
+const REJECTED = { ok: false, error: 'rejected' };
+const AuthUpdateAnswerSchema = z
+  .object({ ok: z.boolean().catch(REJECTED.ok), error: z.string().catch(REJECTED.error) })
+  .catch(REJECTED);
+
+export class ApiSocket {
+  private heldSocket: Socket | null = null;
+  private config: SocketConfig | null = null;
+  /** The sign-in has ended for good: no socket is held, and none opens before a new token comes. */
+  private authExpired = false;
+  private intentionallyClosed = false;
+  private serverCapabilities: ReadonlySet<string> = new Set();
+  private currentStatus: SocketStatus = 'disconnected';
+  private detail = INITIAL_SOCKET_CONNECTION_DETAIL;
+  private identityEpoch = () => 0;
+  private paneIdentityEpoch = () => 0;
+
+  private readonly messageHandlers = new Map<string, PushHandler>();
+  private readonly statusListeners = new Set<Listener<SocketStatus>>();
+  private readonly detailListeners = new Set<Listener<SocketConnectionDetail>>();
+  private readonly capabilityListeners = new Set<Listener<ReadonlySet<string>>>();
+  private readonly reconnectedListeners = new Set<Listener<void>>();
+
+  private readonly liveness = new SocketLiveness({
+    heldSocket: () => this.heldSocket,
+    connect: () => this.connect(),
+    isAuthExpired: () => this.authExpired,
+    canUseServerConnection: () => this.canUseServerConnection(),
+    getConnectionDetail: () => this.detail,
+    publishDetail: (changes) => this.publishDetail(changes),
+    updateStatus: (status) => this.updateStatus(status),
+    refreshReconnectAuth: () => this.refreshReconnectAuth(),
+    renewToken: (reason) => this.renewToken(reason),
+  });
+
+  /** The socket object outlasts reconnections; another one means another account, token or server. */
+  get socket(): Socket | null {
+    return this.heldSocket;
+  }
+
+  /** The function gives a number that changes with the signed-in account. */
+  bindIdentityEpoch(read: () => number): void {
+    this.identityEpoch = read;
+  }
+
+  /** The same for pushed events, which are dropped until the next connection when it changes. */
+  bindPaneIdentityEpoch(read: () => number): void {
+    this.paneIdentityEpoch = read;
+  }
+
+  /** The returned check fails once another account is signed in. */
+  captureIdentityGuard(): () => void {
+    const identity = this.identityEpoch();
+    return () => {
+      if (this.identityEpoch() !== identity) throw new Error('Submission identity changed');
+    };
+  }
+
+  /** Another account is signed in. `connect` opens its connection. */
+  identityChanged(): void {
+    this.disconnect();
+  }
+
+  /** Adopts a server and a token, and connects. What is held already stays as it is. */
+  initialize({ endpoint, token }: SocketConfig): void {
+    frontendLog(`[apiSocket] initializing endpoint=${endpoint}`);
+    const held = this.config;
+    const isSameServer = held?.endpoint === endpoint;
+    if (held && this.heldSocket && isSameServer && sameTokenSubject(held.token, token)) {
+      this.updateToken(token);
+      return;
+    }
+    if (!isSameServer || held.token !== token) {
+      this.disconnect();
+      this.authExpired = false;
+      this.config = { endpoint, token };
+    }
+    this.connect();
+  }
+
+  connect(): void {
+    if (this.authExpired) return;
+    const { config } = this;
+    if (!config || !this.canUseServerConnection()) {
+      this.disconnect();
+      return;
+    }
+    if (this.heldSocket) return;
+    this.intentionallyClosed = false;
+    this.serverCapabilities = new Set();
+    const socket = openUserSocket({ endpoint: config.endpoint, readToken: () => config.token });
+    this.heldSocket = socket;
+    installSocketEventHandlers(socket, {
+      liveness: this.liveness,
+      isOwned: this.captureOwnership(socket),
+      paneIdentityEpoch: () => this.paneIdentityEpoch(),
+      pushHandler: (event) => this.messageHandlers.get(event),
+      setServerCapabilities: (capabilities) => {
+        this.serverCapabilities = capabilities;
+        tell(this.capabilityListeners, capabilities);
+      },
+      updateStatus: (status) => this.updateStatus(status),
+      noteFailure: (text) => this.noteFailure(text),
+      announceReconnected: () => tell(this.reconnectedListeners, undefined),
+      renewToken: (reason) => this.renewToken(reason),
+    });
+    this.updateStatus('connecting');
+    this.liveness.startHeartbeatWatchdog();
+  }
+
+  disconnect(): void {
+    this.liveness.stop();
+    this.intentionallyClosed = true;
+    this.heldSocket?.disconnect();
+    this.heldSocket = null;
+    this.updateStatus('disconnected');
+  }
+
+  /** Goes on with a newer token, on the live connection where the server can do that. */
+  updateToken(token: string): void {
+    const { config, heldSocket } = this;
+    if (!config || token === config.token) return;
+    const canRotate =
+      heldSocket?.connected &&
+      this.hasServerCapability(AUTH_UPDATE_CAPABILITY) &&
+      sameTokenSubject(config.token, token);
+    config.token = token;
+    this.authExpired = false;
+    if (canRotate) void this.rotateInPlace(token);
+    else this.reopen();
+  }
+
+  markAuthExpired(reason: string): void {
+    if (!this.authExpired) {
+      frontendLog(`[apiSocket] auth expired (${reason}); socket latched off until re-login`, 'warn');
+    }
+    this.authExpired = true;
+    this.disconnect();
+  }
+
+  /** A signed-in user and a server to talk to. */
+  canUseServerConnection(): boolean {
+    return this.config !== null && this.config.token.trim() !== '' && isServerAvailable(this.config.endpoint);
+  }
+
+  /** Whether a connection is on its way whose arrival brings everything up to date. */
+  reconnectCatchUpPending(): boolean {
+    return this.currentStatus !== 'connected' && !this.authExpired && this.canUseServerConnection();
+  }
+
+  reconnectNow(reason?: string): void {
+    this.liveness.reconnectNow(reason);
+  }
+
+  verifyTransport(reason: string): void {
+    this.liveness.verifyTransport(reason);
+  }
+
+  ensureTransport(reason: string, timeoutMs?: number): Promise<void> {
+    return this.liveness.ensureTransport(reason, timeoutMs);
+  }
+
+  waitUntilConnected(timeoutMs?: number): Promise<void> {
+    return this.liveness.waitForSocketConnected(timeoutMs);
+  }
+
+  getConnectionDetail(): SocketConnectionDetail {
+    return this.detail;
+  }
+
+  /** The listener also hears the present status, at once. */
+  readonly onStatusChange = (listener: Listener<SocketStatus>): (() => void) => {
+    const remove = subscribe(this.statusListeners, listener);
+    listener(this.currentStatus);
+    return remove;
+  };
+
+  /** The listener also hears the present detail, at once. */
+  readonly onConnectionDetail = (listener: Listener<SocketConnectionDetail>): (() => void) => {
+    const remove = subscribe(this.detailListeners, listener);
+    listener(this.detail);
+    return remove;
+  };
+
+  /** Every connection that may have missed something is told, the first one included. */
+  readonly onReconnected = (listener: () => void): (() => void) => {
+    return subscribe(this.reconnectedListeners, listener);
+  };
+
+  hasServerCapability(name: string): boolean {
+    return this.serverCapabilities.has(name);
+  }
+
+  onServerCapabilities(listener: Listener<ReadonlySet<string>>): () => void {
+    return subscribe(this.capabilityListeners, listener);
+  }
+
+  /** An event has one handler: a later one takes its place, and either one's removal ends it. */
+  onMessage(event: string, handler: PushHandler): () => void {
+    this.messageHandlers.set(event, handler);
+    return () => {
+      this.messageHandlers.delete(event);
+    };
+  }
+
+  /** For events that reach the app by another road than the server. */
+  dispatchLocalMessage(event: string, payload: unknown): void {
+    this.messageHandlers.get(event)?.(payload);
+  }
+
+  /** While the connection is down the event waits for it; false when there is none to wait for. */
+  send(event: string, payload: unknown): boolean {
+    this.heldSocket?.emit(event, payload);
+    return this.heldSocket !== null;
+  }
+
+  emitVolatile(event: string, payload: unknown): boolean {
+    return this.emitWithOptionalAck(event, payload);
+  }
+
+  /** Only while connected. The acknowledgement is not handed out after the connection has gone. */
+  emitWithOptionalAck(event: string, payload: unknown, onAck?: Listener<unknown>): boolean {
+    const socket = this.heldSocket;
+    if (!socket?.connected) return false;
+    if (!onAck) {
+      socket.emit(event, payload);
+      return true;
+    }
+    socket.emit(event, payload, (failure: Error | null, acknowledgement: unknown) => {
+      if (failure || this.heldSocket !== socket || !socket.connected) return;
+      this.liveness.noteTransportActivity();
+      onAck(acknowledgement);
+    });
+    return true;
+  }
+
+  async emitWithAck(event: string, payload: unknown, timeoutMs?: number): Promise<unknown> {
+    const socket = this.heldSocket;
+    if (!socket) throw new Error('Socket not connected');
+    const isOwned = this.captureOwnership(socket);
+    const retired = () => new Error('RPC source retired during acknowledgement');
+    const target = timeoutMs === undefined ? socket : socket.timeout(timeoutMs);
+    const acknowledgement: unknown = await target.emitWithAck(event, payload).catch((error: unknown) => {
+      throw isOwned() ? error : retired();
+    });
+    if (!isOwned()) throw retired();
+    this.liveness.noteTransportActivity();
+    return event === 'rpc-call' ? decodeRpcAcknowledgement(acknowledgement) : acknowledgement;
+  }
+
+  private async rotateInPlace(token: string): Promise<void> {
+    const socket = this.heldSocket;
+    try {
+      const answer = await this.emitWithAck(AUTH_UPDATE_EVENT, { token }, AUTH_UPDATE_TIMEOUT_MS);
+      const { ok, error } = AuthUpdateAnswerSchema.parse(answer);
+      if (!ok) throw new Error(error);
+    } catch (error) {
+      if (this.heldSocket !== socket || this.config?.token !== token) return;
+      frontendLog(`[apiSocket] in-place token update failed (${errorText(error)}); reconnecting`, 'warn');
+      this.reopen();
+    }
+  }
+
+  /** The auth layer may have renewed the token while the connection was down. */
+  private refreshReconnectAuth(): void {
+    const stored = TokenStorage.peekCredentials()?.accessToken;
+    if (!this.config || !stored || stored === this.config.token) return;
+    if (!sameTokenSubject(stored, this.config.token)) return;
+    this.config.token = stored;
+    frontendLog('[apiSocket] foreground reconnect adopted latest persisted token');
+  }
+
+  private async renewToken(reason: string): Promise<void> {
+    const isOwned = this.heldSocket ? this.captureOwnership(this.heldSocket) : () => false;
+    try {
+      const credentials = await forceRefresh();
+      if (credentials && isOwned()) this.updateToken(credentials.accessToken);
+    } catch (error) {
+      if (!isOwned()) return;
+      if (error instanceof AuthExpiredError) this.markAuthExpired(reason);
+      else frontendLog(`[apiSocket] ${reason} token refresh failed: ${errorText(error)}`, 'warn');
+    }
+  }
+
+  private reopen(): void {
+    this.disconnect();
+    this.connect();
+  }
+
+  /** Tells later whether this socket is still the held one and the same account signed in. */
+  private captureOwnership(socket: Socket): () => boolean {
+    const identity = this.identityEpoch();
+    return () => this.heldSocket === socket && this.identityEpoch() === identity;
+  }
+
+  private noteFailure(text: string): void {
+    this.publishDetail({ lastError: text, lastErrorKind: classifySocketFailure(text) });
+  }
+
+  private updateStatus(status: SocketStatus): void {
+    if (status !== this.currentStatus) {
+      this.currentStatus = status;
+      const endpoint = this.config?.endpoint ?? 'none';
+      frontendLog(`[apiSocket] status=${status} endpoint=${endpoint}`, status === 'error' ? 'warn' : 'info');
+      tell(this.statusListeners, status);
+    }
+    this.publishDetail(
+      status === 'connected'
+        ? { attempt: 0, nextRetryAt: null, lastError: null, lastErrorKind: null, downSince: null }
+        : { downSince: this.detail.downSince ?? Date.now() },
+    );
+  }
+
+  private publishDetail(changes: Partial<SocketConnectionDetail>): void {
+    const detail = changeConnectionDetail(this.detail, {
+      ...changes,
+      status: this.currentStatus,
+      enabled: this.canUseServerConnection() && (!this.intentionallyClosed || this.authExpired),
+      authExpired: this.authExpired,
+    });
+    if (detail === this.detail) return;
+    this.detail = detail;
+    tell(this.detailListeners, detail);
+  }
+}
+
+export const apiSocket = new ApiSocket();
+
+function subscribe<T>(listeners: Set<Listener<T>>, listener: Listener<T>): () => void {
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+  };
+}
+
+/** One listener's failure must not keep the news from the others, nor break off what the socket was doing. */
+function tell<T>(listeners: ReadonlySet<Listener<T>>, value: T): void {
+  for (const listener of [...listeners]) {
+    try {
+      listener(value);
+    } catch (error) {
+      frontendLog(`[apiSocket] listener failed: ${errorText(error)}`, 'error');
+    }
+  }
+}

@@ -1,0 +1,156 @@
+/** Entries of the message cache: their keys, how a stored text is read and how new rows are merged in. */
+import { z } from 'zod';
+
+/** One visible page of a transcript: the first paint never needs more. */
+const PAGE_SIZE = 50;
+
+/** The longest JSON text of an entry, and what all entries may take before the oldest are evicted. */
+export const MESSAGE_CACHE_MAX_LENGTH = 3_145_728;
+
+const KEY_PREFIX = 'session:';
+const KEY_SUFFIX = ':messages';
+
+export type CachedMessage = {
+  id: string;
+  seq: number | null;
+  createdAt: number;
+  role: 'user' | 'assistant';
+  text: string;
+  attachments?: readonly unknown[];
+};
+
+/** A transcript row as a machine sends it. Fields that the cache does not read may follow. */
+export type MessageToCache = Omit<CachedMessage, 'seq'> & { seq?: number | null };
+
+export type MessageCacheEntry = {
+  messages: CachedMessage[];
+  meta: { lastAccessedAt: number; maxSeq: number; hasOlderMessages?: boolean };
+};
+
+const storedMessageSchema = z.object({
+  id: z.string(),
+  seq: z.number().nullable().catch(null),
+  createdAt: z.number(),
+  role: z.enum(['user', 'assistant']),
+  text: z.string(),
+  attachments: z.unknown().optional(),
+});
+
+const storedEntrySchema = z.object({
+  messages: z.array(z.unknown()),
+  meta: z
+    .object({ lastAccessedAt: z.unknown(), maxSeq: z.unknown(), hasOlderMessages: z.unknown() })
+    .partial(),
+});
+
+export function messageCacheKey(scope: string | null, machineId: string, sessionId: string): string {
+  const owner = scope === null ? sessionId : JSON.stringify([scope, machineId, sessionId]);
+  return KEY_PREFIX + owner + KEY_SUFFIX;
+}
+
+export function isMessageCacheKey(key: string): boolean {
+  return key.startsWith(KEY_PREFIX) && key.endsWith(KEY_SUFFIX);
+}
+
+/** Whether the key holds an entry of the session, on whichever machine. */
+export function isMessageCacheKeyOf(key: string, scope: string | null, sessionId: string): boolean {
+  if (scope === null) return key === messageCacheKey(null, '', sessionId);
+  if (!isMessageCacheKey(key)) return false;
+  try {
+    const owner: unknown = JSON.parse(key.slice(KEY_PREFIX.length, -KEY_SUFFIX.length));
+    return Array.isArray(owner) && owner[0] === scope && owner[2] === sessionId;
+  } catch {
+    return false;
+  }
+}
+
+/** Nothing when the text is too long or is no entry; messages that do not qualify are left out. */
+export function parseMessageCacheEntry(text: string): MessageCacheEntry | null {
+  if (text.length > MESSAGE_CACHE_MAX_LENGTH) return null;
+  let value: unknown;
+  try {
+    value = JSON.parse(text);
+  } catch {
+    return null;
+  }
+  const stored = storedEntrySchema.safeParse(value);
+  if (!stored.success) return null;
+  const messages = stored.data.messages.flatMap(readMessage).sort(byCreation);
+  const { lastAccessedAt, maxSeq, hasOlderMessages } = stored.data.meta;
+  return {
+    messages,
+    meta: {
+      lastAccessedAt: typeof lastAccessedAt === 'number' ? lastAccessedAt : 0,
+      maxSeq: typeof maxSeq === 'number' ? maxSeq : maxSequence(messages),
+      ...(typeof hasOlderMessages === 'boolean' && { hasOlderMessages }),
+    },
+  };
+}
+
+/** The newest page of both; a row that is known already keeps what the incoming one lacks. */
+export function mergeCachedRows(
+  stored: readonly CachedMessage[],
+  incoming: readonly MessageToCache[],
+): CachedMessage[] {
+  const byId = new Map(stored.map((message) => [message.id, message]));
+  for (const row of incoming) {
+    const known = byId.get(row.id);
+    byId.set(row.id, { ...known, ...row, seq: row.seq ?? known?.seq ?? null });
+  }
+  return [...byId.values()].sort(byCreation).slice(-PAGE_SIZE);
+}
+
+export type EntryUpdate = {
+  /** The highest sequence number that the caller has seen, also outside these rows. */
+  maxSeq?: number;
+  hasOlderMessages?: boolean;
+};
+
+export function updateEntry(
+  stored: MessageCacheEntry | null,
+  rows: readonly MessageToCache[],
+  { maxSeq = 0, hasOlderMessages = stored?.meta.hasOlderMessages }: EntryUpdate,
+  now: number,
+): MessageCacheEntry {
+  const messages = mergeCachedRows(stored?.messages ?? [], rows);
+  return {
+    messages,
+    meta: {
+      lastAccessedAt: now,
+      maxSeq: Math.max(maxSeq, stored?.meta.maxSeq ?? 0, maxSequence(messages)),
+      ...(hasOlderMessages !== undefined && { hasOlderMessages }),
+    },
+  };
+}
+
+export function touchEntry({ messages, meta }: MessageCacheEntry, now: number): MessageCacheEntry {
+  return { messages, meta: { ...meta, lastAccessedAt: now, maxSeq: maxSequence(messages, meta.maxSeq) } };
+}
+
+/** The highest sequence number among the messages; machines that number none count by their messages. */
+function maxSequence(messages: readonly CachedMessage[], floor = 0): number {
+  const highest = Math.max(floor, ...messages.map(({ seq }) => seq ?? 0));
+  return highest > 0 ? highest : messages.length;
+}
+
+export function firstPaintFromCache(
+  entry: MessageCacheEntry,
+  pageSize = PAGE_SIZE,
+): { messages: CachedMessage[]; hasOlderMessages: boolean } {
+  const { messages, meta } = entry;
+  return {
+    messages: messages.slice(-pageSize),
+    hasOlderMessages: messages.length > pageSize || meta.hasOlderMessages === true,
+  };
+}
+
+function readMessage(value: unknown): CachedMessage[] {
+  const parsed = storedMessageSchema.safeParse(value);
+  if (!parsed.success) return [];
+  const { attachments, ...message } = parsed.data;
+  return [Array.isArray(attachments) && attachments.length > 0 ? { ...message, attachments } : message];
+}
+
+function byCreation(a: CachedMessage, b: CachedMessage): number {
+  return a.createdAt - b.createdAt;
+}

@@ -1,0 +1,73 @@
+/** Each machine's session list as it was last fetched, painted at the next start before the machine answers. */
+import { z } from 'zod';
+import type { CachedSession, SessionToCache } from './cachedSession';
+import { decodeScopedKey, encodeScopedKey, mobileCacheScope } from './cacheScope';
+import { createDatedStore } from './datedStore';
+
+const LIST_VALID_FOR_MS = 30 * 24 * 60 * 60 * 1000;
+const LIST_MAX_LENGTH = 4_194_304;
+const LIST_KEY_PART = 'session-list';
+const TASK_PROMPT_MAX_LENGTH = 80;
+
+const store = createDatedStore({
+  id: 'session-list-cache',
+  schema: z.object({ savedAt: z.number(), sessions: z.array(z.unknown()) }),
+  validForMs: LIST_VALID_FOR_MS,
+  maxLength: LIST_MAX_LENGTH,
+  // A list that no longer fits must not leave an older one to be painted.
+  whenTooLong: 'delete-old',
+});
+
+const storedRowSchema = z.object({ id: z.string(), metadata: z.object({ machineId: z.string() }) });
+
+/** The lasting part of a session: what it was doing at the moment of the save is not known at the next start. */
+export function rowForCache(
+  session: SessionToCache,
+): CachedSession & { thinking: boolean; thinkingAt: number } {
+  const { draft, promptSuggestions, latestUsage, presence, thinkingStatus, ...row } = session;
+  const prompt = row.metadata?.scheduledTaskPrompt;
+  const metadata = prompt && {
+    ...row.metadata,
+    scheduledTaskPrompt: prompt.slice(0, TASK_PROMPT_MAX_LENGTH),
+  };
+  return { ...row, ...(metadata && { metadata }), thinking: false, thinkingAt: 0 };
+}
+
+export function saveSessionListCache(
+  machineId: string,
+  sessions: readonly SessionToCache[],
+  savedAt = Date.now(),
+): void {
+  const key = listKey(machineId);
+  if (key !== null) store.write(key, { savedAt, sessions: sessions.map(rowForCache) });
+}
+
+export function loadSessionListCache(machineId: string, now = Date.now()): CachedSession[] | null {
+  const key = listKey(machineId);
+  const list = key === null ? null : store.read(key, now);
+  return list?.sessions.filter((row) => isRowOf(row, machineId)) ?? null;
+}
+
+export function cachedSessionListMachineIds(): string[] {
+  const scope = mobileCacheScope();
+  if (scope === null) return [];
+  return store.keys().flatMap((key) => {
+    const [keyScope, kind, machineId, ...rest] = decodeScopedKey(key) ?? [];
+    const isList = keyScope === scope && kind === LIST_KEY_PART && rest.length === 0;
+    return isList && typeof machineId === 'string' && machineId ? [machineId] : [];
+  });
+}
+
+export function clearSessionListCache(): void {
+  store.clear();
+}
+
+function listKey(machineId: string): string | null {
+  const scope = mobileCacheScope();
+  return scope !== null && machineId ? encodeScopedKey([scope, LIST_KEY_PART, machineId]) : null;
+}
+
+function isRowOf(row: unknown, machineId: string): row is CachedSession {
+  const read = storedRowSchema.safeParse(row);
+  return read.success && read.data.metadata.machineId === machineId;
+}

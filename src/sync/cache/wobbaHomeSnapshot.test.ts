@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { openKeyValueStore } from '@/platform/keyValueStore';
+import { configureMobileCacheScope, encodeScopedKey, mobileCacheScope } from './cacheScope';
+import {
+  forgetWobbaHomeSnapshot,
+  loadWobbaHomeSnapshot,
+  saveWobbaHomeSnapshot,
+  wobbaHomeModeWithSnapshot,
+} from './wobbaHomeSnapshot';
+
+test('the home persona of a machine is remembered whole, if it has a main thread', () => {
+  const wobba = { id: 'w1', mainThreadId: 't1', name: 'Wob' };
+  saveWobbaHomeSnapshot('laptop', wobba);
+  configureMobileCacheScope('https://a.test', 'ann');
+  expect(loadWobbaHomeSnapshot('laptop')).toBeNull();
+
+  saveWobbaHomeSnapshot('laptop', wobba);
+  saveWobbaHomeSnapshot('laptop', { id: 'w2', mainThreadId: null });
+  expect(loadWobbaHomeSnapshot('laptop')?.wobba).toEqual(wobba);
+  forgetWobbaHomeSnapshot('laptop');
+  expect(loadWobbaHomeSnapshot('laptop')).toBeNull();
+});
+
+test('a stored persona without a main thread is deleted when it is read', () => {
+  configureMobileCacheScope('https://a.test', 'ann');
+  const store = openKeyValueStore('wobba-home-snapshot');
+  const key = encodeScopedKey([mobileCacheScope(), 'laptop']);
+  store.set(key, JSON.stringify({ savedAt: Date.now(), wobba: { id: 'w1', mainThreadId: '' } }));
+  expect(loadWobbaHomeSnapshot('laptop')).toBeNull();
+  expect(store.getString(key)).toBeUndefined();
+});
+
+test.each([
+  ['pending', 'unknown', true, { mode: 'wobba', offline: true }],
+  ['pending', 'unknown', false, { mode: 'pending', offline: false }],
+  ['pending', 'supported', true, { mode: 'pending', offline: false }],
+  ['legacy', 'unknown', true, { mode: 'legacy', offline: false }],
+])('home mode %s with capability %s and snapshot %s', (mode, capability, hasSnapshot, expected) => {
+  expect(wobbaHomeModeWithSnapshot(mode, capability, hasSnapshot)).toEqual(expected);
+});

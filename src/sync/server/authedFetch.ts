@@ -1,0 +1,66 @@
+/** Requests to the platform's server that carry the user's access token. */
+import { AuthExpiredError } from '@/auth/refreshExchange';
+import { ensureFreshAccess, forceRefresh } from '@/auth/tokenRefresh';
+import { abortReason, createScopedAbort, raceWithSignal } from '@/net/abort';
+import { bindResponseLifecycle, DEFAULT_HTTP_TIMEOUT_MS, type PublicFetchOptions } from '@/net/publicFetch';
+
+export type AuthedFetchOptions = PublicFetchOptions & {
+  /** Sent as it stands in place of the stored token, unless it is blank. */
+  tokenOverride?: string;
+};
+
+/** Tells "not signed in" apart from every other failure. */
+export class NotAuthenticatedError extends Error {
+  override name = 'NotAuthenticatedError';
+
+  constructor() {
+    super('Not authenticated');
+  }
+}
+
+/** Resolves whatever the status. A refused token is renewed and the request sent once more. */
+export async function authedFetch(url: string | URL, options: AuthedFetchOptions = {}): Promise<Response> {
+  const { tokenOverride, timeoutMs = DEFAULT_HTTP_TIMEOUT_MS, signal: parent, ...request } = options;
+  const { signal, cleanup } = createScopedAbort(parent, timeoutMs);
+  const send = (token: string) => {
+    const headers = new Headers(request.headers);
+    headers.set('Authorization', `Bearer ${token}`);
+    return raceWithSignal(fetch(url, { ...request, headers, signal }), signal);
+  };
+  try {
+    if (signal?.aborted) throw abortReason(signal);
+    const token = tokenOverride?.trim() ? tokenOverride : await raceWithSignal(ensureFreshAccess(), signal);
+    if (!token) throw new NotAuthenticatedError();
+
+    let response = await send(token);
+    const renewed = response.status === 401 ? await renewedToken(signal) : null;
+    if (renewed && renewed !== token) {
+      // The refusal is not read, and its connection is free once its body is given up.
+      response.body?.cancel().catch(() => {});
+      response = await send(renewed);
+    }
+    return bindResponseLifecycle(response, signal, cleanup);
+  } catch (error) {
+    cleanup();
+    throw error;
+  }
+}
+
+/** Doesn't look at the status: the body of a refusal is JSON as well. */
+export async function authedJson(
+  url: string | URL,
+  options?: AuthedFetchOptions,
+): Promise<{ response: Response; data: unknown }> {
+  const response = await authedFetch(url, options);
+  return { response, data: await response.json() };
+}
+
+/** Null when the token could not be renewed for now: the refusal then stands. */
+async function renewedToken(signal: AbortSignal | undefined): Promise<string | null> {
+  try {
+    return (await raceWithSignal(forceRefresh(), signal))?.accessToken ?? null;
+  } catch (error) {
+    if (error instanceof AuthExpiredError || signal?.aborted) throw error;
+    return null;
+  }
+}

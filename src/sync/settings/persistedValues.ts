@@ -1,0 +1,63 @@
+/** The load and the write step of every value in the default store. Neither ever throws. */
+import { defaultKeyValueStore } from '@/platform/keyValueStore';
+import { openSealedText, sealText } from './sealedText';
+
+export type PersistedKey =
+  | 'settings'
+  | 'pending-settings'
+  | 'local-settings'
+  | 'profile'
+  | 'local-proxy-usage'
+  | 'session-drafts'
+  | 'session-permission-modes'
+  | 'session-runtime-efforts'
+  | 'session-fast-modes'
+  | 'session-sandbox-policies'
+  | 'cached-thread-projects'
+  | 'secret-prompt-announced-v1';
+
+/** The account settings can hold API keys. */
+const SEALED_KEYS: readonly PersistedKey[] = ['settings', 'pending-settings'];
+
+/** What the user misses least when another value needs the room. */
+const EVICTABLE_KEYS: readonly PersistedKey[] = ['cached-thread-projects'];
+
+/** The stored JSON value, or undefined when there is none that can be read. */
+export function readPersisted(key: PersistedKey): unknown {
+  try {
+    const stored = defaultKeyValueStore.getString(key);
+    if (!stored) return undefined;
+    return JSON.parse(SEALED_KEYS.includes(key) ? openSealedText(stored) : stored);
+  } catch {
+    // The record's defaults stand in; the value stays in the store until its key is next written.
+    return undefined;
+  }
+}
+
+/** Whether the value was written. When not, the store keeps the old value and memory is ahead of it. */
+export function writePersisted(key: PersistedKey, value: unknown): boolean {
+  const write = () => {
+    const text = JSON.stringify(value);
+    defaultKeyValueStore.set(key, SEALED_KEYS.includes(key) ? sealText(text) : text);
+  };
+  try {
+    write();
+    return true;
+  } catch (error) {
+    if (!isFullStore(error)) return false;
+  }
+  try {
+    for (const evictable of EVICTABLE_KEYS) {
+      if (evictable !== key) defaultKeyValueStore.delete(evictable);
+    }
+    write();
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** Platforms agree on no error type for a full store, only on these words. */
+function isFullStore(error: unknown): boolean {
+  return /quota|not enough space|no space/i.test(error instanceof Error ? error.message : String(error));
+}

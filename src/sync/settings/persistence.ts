@@ -1,0 +1,167 @@
+/**
+ * The app's small records between runs: one load and one save for each. All are synchronous and never
+ * fail, since the loads run while modules load, so that the first frame has its theme, language and settings.
+ */
+import { z } from 'zod';
+import { defaultKeyValueStore } from '@/platform/keyValueStore';
+import { isReadableSettings, type Settings, settingsChangeParse, settingsParse } from './accountSettings';
+import { type LocalProxyUsage, localProxyUsageParse } from './localProxyUsage';
+import { type LocalSettings, localSettingsParse } from './localSettings';
+import { type PersistedKey, readPersisted, writePersisted } from './persistedValues';
+import { type Profile, profileParse } from './profile';
+import { isJsonObject } from './records';
+
+const ANNOUNCED_SECRET_PROMPTS_MAX = 200;
+
+const CachedThreadProjectSchema = z.object({
+  machineId: z.string(),
+  workdir: z.string(),
+  createdAt: z.number(),
+  updatedAt: z.number(),
+  manualOrder: z.number().optional(),
+});
+
+/** A project folder that the user opened on a machine. */
+export type CachedThreadProject = z.infer<typeof CachedThreadProjectSchema>;
+
+/** The version is the server's; null says that no readable record of any version is held. */
+export function loadSettings(): { settings: Settings; version: number | null } {
+  const stored = readPersisted('settings');
+  const { settings, version } = isJsonObject(stored) ? stored : {};
+  return {
+    settings: settingsParse(settings),
+    // Defaults that stand in for an unreadable record must not pass as the server's version of it: the app
+    // would refuse the server's good record and send the defaults to all devices with the next change.
+    version: typeof version === 'number' && isReadableSettings(settings) ? version : null,
+  };
+}
+
+export function saveSettings(settings: Settings, version: number): void {
+  writePersisted('settings', { settings, version });
+}
+
+export function loadPendingSettings(): Partial<Settings> {
+  return settingsChangeParse(readPersisted('pending-settings'));
+}
+
+export function savePendingSettings(change: Partial<Settings>): void {
+  writePersisted('pending-settings', change);
+}
+
+export function loadLocalSettings(): LocalSettings {
+  return localSettingsParse(readPersisted('local-settings'));
+}
+
+export function saveLocalSettings(localSettings: LocalSettings): void {
+  writePersisted('local-settings', localSettings);
+}
+
+export function loadThemePreference(): LocalSettings['themePreference'] {
+  return loadLocalSettings().themePreference;
+}
+
+export function loadCustomThemeSpecJson(): string | null {
+  return loadLocalSettings().customThemeSpec;
+}
+
+export function loadProfile(): Profile {
+  return profileParse(readPersisted('profile'));
+}
+
+export function saveProfile(profile: Profile): void {
+  writePersisted('profile', profile);
+}
+
+export function loadLocalProxyUsage(): LocalProxyUsage {
+  return localProxyUsageParse(readPersisted('local-proxy-usage'));
+}
+
+export function saveLocalProxyUsage(usage: LocalProxyUsage): void {
+  writePersisted('local-proxy-usage', usage);
+}
+
+export function loadSessionDrafts(): Record<string, string> {
+  return loadSessionMap('session-drafts', isText);
+}
+
+export function saveSessionDrafts(drafts: Record<string, string>): void {
+  writePersisted('session-drafts', drafts);
+}
+
+export function loadSessionPermissionModes(): Record<string, string> {
+  return loadSessionMap('session-permission-modes', isText);
+}
+
+export function saveSessionPermissionModes(modes: Record<string, string>): void {
+  writePersisted('session-permission-modes', modes);
+}
+
+export function loadSessionRuntimeEfforts(): Record<string, string> {
+  return loadSessionMap('session-runtime-efforts', isText);
+}
+
+export function saveSessionRuntimeEfforts(efforts: Record<string, string>): void {
+  writePersisted('session-runtime-efforts', efforts);
+}
+
+export function loadSessionFastModes(): Record<string, boolean> {
+  return loadSessionMap('session-fast-modes', isBoolean);
+}
+
+export function saveSessionFastModes(fastModes: Record<string, boolean>): void {
+  writePersisted('session-fast-modes', fastModes);
+}
+
+export function loadSessionSandboxPolicies(): Record<string, string> {
+  return loadSessionMap('session-sandbox-policies', isText);
+}
+
+export function saveSessionSandboxPolicies(policies: Record<string, string>): void {
+  writePersisted('session-sandbox-policies', policies);
+}
+
+export function loadCachedThreadProjects(): CachedThreadProject[] {
+  return loadList('cached-thread-projects', isThreadProject);
+}
+
+export function saveCachedThreadProjects(projects: readonly CachedThreadProject[]): void {
+  writePersisted('cached-thread-projects', projects);
+}
+
+export function loadAnnouncedSecretPrompts(): string[] {
+  return loadList('secret-prompt-announced-v1', isText);
+}
+
+export function saveAnnouncedSecretPrompts(ids: readonly string[]): void {
+  writePersisted('secret-prompt-announced-v1', ids.slice(-ANNOUNCED_SECRET_PROMPTS_MAX));
+}
+
+/** Forgets every record at sign-out. */
+export function clearPersistence(): void {
+  defaultKeyValueStore.clearAll();
+}
+
+function loadSessionMap<T>(key: PersistedKey, isEntry: (value: unknown) => value is T): Record<string, T> {
+  const stored = readPersisted(key);
+  if (!isJsonObject(stored)) return {};
+  return Object.fromEntries(
+    Object.entries(stored).flatMap(([id, value]) => (isEntry(value) ? [[id, value] as const] : [])),
+  );
+}
+
+function loadList<T>(key: PersistedKey, isEntry: (value: unknown) => value is T): T[] {
+  const stored = readPersisted(key);
+  return Array.isArray(stored) ? stored.filter(isEntry) : [];
+}
+
+function isText(value: unknown): value is string {
+  return typeof value === 'string';
+}
+
+function isBoolean(value: unknown): value is boolean {
+  return typeof value === 'boolean';
+}
+
+function isThreadProject(value: unknown): value is CachedThreadProject {
+  return CachedThreadProjectSchema.safeParse(value).success;
+}

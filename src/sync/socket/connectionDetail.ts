@@ -1,0 +1,73 @@
+/** What the app shows of its connection to the server, and when it is worth showing. */
+
+export type SocketStatus = 'disconnected' | 'connecting' | 'connected' | 'error';
+
+export type SocketFailureKind = 'auth' | 'heartbeat' | 'server' | 'network' | 'unknown';
+
+/** Replaced at every change, never written to. Times are epoch ms. */
+export type SocketConnectionDetail = Readonly<{
+  status: SocketStatus;
+  /** False where no connection is wanted: nobody is signed in, no server is set, or the app closed it itself. */
+  enabled: boolean;
+  /** The sign-in has ended; nothing connects before the next one. */
+  authExpired: boolean;
+  /** The number of the current try to come back; 0 while connected. */
+  attempt: number;
+  nextRetryAt: number | null;
+  lastError: string | null;
+  lastErrorKind: SocketFailureKind | null;
+  /** When the connection was lost; null while connected. */
+  downSince: number | null;
+}>;
+
+export const INITIAL_SOCKET_CONNECTION_DETAIL: SocketConnectionDetail = Object.freeze({
+  status: 'disconnected',
+  enabled: false,
+  authExpired: false,
+  attempt: 0,
+  nextRetryAt: null,
+  lastError: null,
+  lastErrorKind: null,
+  downSince: null,
+});
+
+/** A connection that is back sooner is not worth a word. */
+export const SOCKET_BANNER_GRACE_MS = 2_500;
+
+/** In the order in which they are tried: a "ping timeout" is no trouble with the network. */
+const FAILURE_KINDS: readonly (readonly [RegExp, SocketFailureKind])[] = [
+  [/auth/i, 'auth'],
+  [/ping timeout|heartbeat|probe/i, 'heartbeat'],
+  [/io server disconnect/i, 'server'],
+  [
+    /xhr poll error|websocket error|timeout|network|econn|enotfound|failed to fetch|transport (close|error)/i,
+    'network',
+  ],
+];
+
+export function classifySocketFailure(text: string): SocketFailureKind | null {
+  if (text.trim() === '') return null;
+  return FAILURE_KINDS.find(([pattern]) => pattern.test(text))?.[1] ?? 'unknown';
+}
+
+/** The record with the changes; the same record when they change nothing. */
+export function changeConnectionDetail(
+  detail: SocketConnectionDetail,
+  changes: Partial<SocketConnectionDetail>,
+): SocketConnectionDetail {
+  const held = new Map<string, unknown>(Object.entries(detail));
+  const isSame = Object.entries(changes).every(([field, value]) => held.get(field) === value);
+  return isSame ? detail : { ...detail, ...changes };
+}
+
+export function shouldShowConnectionBanner(detail: SocketConnectionDetail, now: number): boolean {
+  if (!detail.enabled) return false;
+  if (detail.authExpired) return true;
+  if (detail.status === 'connected' || detail.downSince === null) return false;
+  return now - detail.downSince >= SOCKET_BANNER_GRACE_MS;
+}
+
+/** A clock that was set back makes every earlier moment long past. */
+export function elapsedSince(then: number, now = Date.now()): number {
+  return now >= then ? now - then : Number.POSITIVE_INFINITY;
+}

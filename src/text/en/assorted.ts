@@ -1,0 +1,38 @@
+import { CN_CLOUD_HOST, GLOBAL_CLOUD_HOST } from '../officialHosts';
+import type { TextParams } from '../textTable';
+
+export const enAssorted = {
+  i18nMerge: { noCommands: 'No commands found' },
+  i18nFinal: {
+    themeColor: 'A theme color must be a #hex or rgb()/rgba() color',
+    themeAppearance: 'A theme needs at least a light or a dark appearance',
+    topUpTitle: 'Top up',
+    appStoreTopUp: 'Buy credit through the App Store',
+    memory: 'Memory',
+  },
+  startupDiagnostic: {
+    daemonFailedTitle: 'The local background service could not be started',
+    daemonKindBinaryNotFound:
+      "The service's program file was not found. Reinstalling the app usually fixes this.",
+    daemonKindSpawnFailed:
+      'The operating system refused to start the background process. Check its permissions and your antivirus.',
+    daemonKindSocketTimeout: 'The service started, but its IPC channel did not respond in time.',
+    daemonKindTimeout: 'Connecting to the local background service is taking longer than expected.',
+    daemonLogPathLabel: ({ path }: TextParams<'path'>) => `Log file: ${path}`,
+    daemonRetryButton: 'Restart the local service',
+    daemonRetryingButton: 'Restarting…',
+    proxyRefusedTitle: 'Connection through the system proxy failed',
+    proxyRefusedHint: ({ server }: TextParams<'server'>) =>
+      `Could not reach ${server} through the local proxy. Your proxy or VPN app may have closed while the system proxy is still on. Reopen it, or turn the system proxy off, then try again.`,
+    serverUnreachableTitle: ({ server }: TextParams<'server'>) => `Cannot connect to ${server}`,
+    serverTimeoutHint: ({ server }: TextParams<'server'>) =>
+      `The connection to ${server} timed out. Check your network or proxy, or switch the service region.`,
+    serverNetworkHint: ({ server }: TextParams<'server'>) =>
+      `No network connection to ${server} could be made. Check your internet connection or proxy, or switch the service region.`,
+    targetServerLabel: ({ server }: TextParams<'server'>) => `Target server: ${server}`,
+    retryAction: 'Retry',
+    switchToGlobal: `Switch to Global (${GLOBAL_CLOUD_HOST})`,
+    switchToCn: `Switch to China Mainland (${CN_CLOUD_HOST})`,
+    rawErrorLabel: 'Technical details',
+  },
+};

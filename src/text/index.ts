@@ -1,0 +1,64 @@
+/**
+ * The interface's words: `t` gives the text under a dotted key in the current language.
+ * A component that shows texts calls `useLanguage`, so that it is drawn again when they change.
+ */
+import { useSyncExternalStore } from 'react';
+import { deviceLocales } from '@/platform/deviceLocales';
+import { loadSettings } from '@/sync/settings/persistence';
+import { en } from './en';
+import type { LanguageCode } from './languageCodes';
+import { languageTables } from './languageTables';
+import { forgetRendered } from './renderMemory';
+import { createTextRuntime } from './textRuntime';
+import type { EntryAt, KeyOf } from './textTable';
+
+export {
+  DEFAULT_LANGUAGE,
+  getLanguageEnglishName,
+  getLanguageNativeName,
+  type LanguageCode,
+  resolveDeviceLanguage,
+  resolveStoredLanguage,
+  SUPPORTED_LANGUAGE_CODES,
+  SUPPORTED_LANGUAGES,
+} from './languageCodes';
+
+export type TextKey = KeyOf<typeof en>;
+
+type ParamsOf<Key extends TextKey> =
+  EntryAt<typeof en, Key> extends (params: infer Params extends object) => string ? [params: Params] : [];
+
+/** A key put together from data is no literal: nobody can check it before it is looked up. */
+type OpenKey<Key extends string> = Key &
+  (Record<never, never> extends Record<Key, unknown> ? unknown : never);
+
+const runtime = createTextRuntime({
+  english: en,
+  tables: languageTables,
+  deviceLocales,
+  preferredLanguage: loadSettings().settings.preferredLanguage,
+});
+
+// The first listener of all: whoever is told later already draws afresh.
+runtime.subscribe(forgetRendered);
+
+/** Falls back to English, and for a key without any text to the key itself. */
+export function t<Key extends TextKey>(key: Key, ...params: ParamsOf<Key>): string;
+export function t<Key extends string>(key: OpenKey<Key>, params?: object): string;
+export function t(key: string, params?: object): string {
+  return runtime.lookUp(key, params);
+}
+
+export function getCurrentLanguage(): LanguageCode {
+  return runtime.texts().language;
+}
+
+/** Anything but a language's code follows the device. The preference itself is stored by the caller. */
+export const setCurrentLanguage = runtime.setLanguage;
+
+/** The first frame waits for this, so that nobody sees English flash by before their own language. */
+export const textsReady = runtime.ready;
+
+export function useLanguage(): LanguageCode {
+  return useSyncExternalStore(runtime.subscribe, runtime.texts, runtime.texts).language;
+}

@@ -1,0 +1,10 @@
+/**
+ * Where each language's texts come from. English is always there; every other language is a bundle of its
+ * own, fetched and built when it is first chosen. A language without a table here shows in English.
+ */
+import type { LanguageCode } from './languageCodes';
+import type { TextTable } from './textTable';
+
+export type LoadTextTable = () => Promise<TextTable>;
+
+export const languageTables: Partial<Record<LanguageCode, LoadTextTable>> = {};

@@ -1,0 +1,86 @@
+/** Holds the current language with its texts, looks texts up, and tells its listeners when either changes. */
+import type { DeviceLocale } from '@/platform/deviceLocales';
+import {
+  isLanguageCode,
+  type LanguageCode,
+  resolveDeviceLanguage,
+  resolveStoredLanguage,
+} from './languageCodes';
+import type { LoadTextTable } from './languageTables';
+import { findEntry, type TextTable } from './textTable';
+
+/** Replaced at every change, never written to, so that each change shows as a new record. */
+export type Texts = { readonly language: LanguageCode; readonly table: TextTable };
+
+export type TextRuntime = {
+  lookUp(key: string, params?: object): string;
+  texts(): Texts;
+  setLanguage(code: string | null | undefined): void;
+  subscribe(listener: () => void): () => void;
+  /** Settles, and never fails, once the texts of the chosen language are in place. */
+  ready(): Promise<void>;
+};
+
+export function createTextRuntime(parts: {
+  english: TextTable;
+  tables: Partial<Record<LanguageCode, LoadTextTable>>;
+  deviceLocales: () => readonly DeviceLocale[];
+  preferredLanguage: string | null;
+}): TextRuntime {
+  const { english, tables, deviceLocales } = parts;
+  const loaded = new Map<LanguageCode, TextTable>();
+  const listeners = new Set<() => void>();
+  let texts: Texts = { language: 'en', table: english };
+  let arrival = Promise.resolve();
+
+  const show = (next: Texts) => {
+    texts = next;
+    for (const listener of listeners) listener();
+  };
+
+  const choose = (language: LanguageCode) => {
+    const load = tables[language];
+    const table = load ? loaded.get(language) : english;
+    // The new code counts at once; the texts on screen stay as they are until the new ones have arrived.
+    show({ language, table: table ?? texts.table });
+    arrival = Promise.resolve();
+    if (table || !load) return;
+    arrival = load()
+      .then((arrived) => {
+        loaded.set(language, arrived);
+        return arrived;
+      })
+      // A browser that can't fetch the texts now shows English; choosing the language again tries again.
+      .catch(() => english)
+      .then((arrived) => {
+        if (texts.language === language) show({ language, table: arrived });
+      });
+  };
+
+  choose(resolveStoredLanguage(parts.preferredLanguage, deviceLocales()));
+
+  return {
+    lookUp: (key, params) => {
+      try {
+        const entry = findEntry(texts.table, key) ?? findEntry(english, key);
+        if (typeof entry === 'function') return entry(params);
+        return typeof entry === 'string' ? entry : key;
+      } catch {
+        // The entry needs values that the caller did not give: a screen shows the key rather than fail.
+        return key;
+      }
+    },
+    texts: () => texts,
+    setLanguage: (code) => {
+      const language = code && isLanguageCode(code) ? code : resolveDeviceLanguage(deviceLocales());
+      if (language !== texts.language) choose(language);
+    },
+    subscribe: (listener) => {
+      listeners.add(listener);
+      return () => {
+        listeners.delete(listener);
+      };
+    },
+    ready: () => arrival,
+  };
+}

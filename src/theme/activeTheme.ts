@@ -1,0 +1,35 @@
+/** The theme in force, for code outside components, and all that follows it outside the style runtime. */
+import { setSystemBackground } from '@/platform/systemAppearance';
+import { resolveTheme } from './resolveTheme';
+import { activeBase, rootBackgroundFor } from './storedTheme';
+import { setRuntimeRootBackground } from './styleRuntime';
+import type { Theme } from './themeTypes';
+import { setThemeFonts } from './typography';
+
+let held: Theme | null = null;
+
+export function getActiveTheme(): Theme {
+  return held ?? builtinForPreference();
+}
+
+export function builtinForPreference(): Theme {
+  return resolveTheme(null, activeBase());
+}
+
+export function setActiveTheme(theme: Theme | null): void {
+  held = theme;
+  syncWebColorScheme(getActiveTheme().dark);
+}
+
+/** Scroll bars and form controls of a document follow this. */
+export function syncWebColorScheme(dark: boolean): void {
+  if (typeof document !== 'undefined') document.documentElement.style.colorScheme = dark ? 'dark' : 'light';
+}
+
+export function putInForce(theme: Theme): void {
+  setActiveTheme(theme);
+  setThemeFonts(theme.fonts.ui, theme.fonts.mono);
+  const background = rootBackgroundFor(theme);
+  setRuntimeRootBackground(background);
+  setSystemBackground(background);
+}

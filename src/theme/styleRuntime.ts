@@ -1,0 +1,56 @@
+/** The only module that configures the style runtime. Screens take `StyleSheet` and `useUnistyles` from it directly. */
+import { StyleSheet, UnistylesRuntime } from 'react-native-unistyles';
+import type { Appearance, Theme } from './themeTypes';
+
+/** Lowest window width of each step, in layout units. */
+export const BREAKPOINTS = { xs: 0, sm: 300, md: 500, lg: 800, xl: 1200 } as const;
+
+export type ThemePair = Record<Appearance, Theme>;
+
+type AppBreakpoints = typeof BREAKPOINTS;
+
+declare module 'react-native-unistyles' {
+  export interface UnistylesThemes extends ThemePair {}
+  export interface UnistylesBreakpoints extends AppBreakpoints {}
+}
+
+/** To be called once, before the first `StyleSheet.create`. */
+export function configureStyleRuntime(themes: ThemePair, appearance: Appearance | 'adaptive'): void {
+  StyleSheet.configure({
+    themes: { light: themes.light, dark: themes.dark },
+    breakpoints: BREAKPOINTS,
+    settings:
+      appearance === 'adaptive'
+        ? { adaptiveThemes: true, CSSVars: true }
+        : { initialTheme: appearance, CSSVars: true },
+  });
+}
+
+export function replaceRuntimeThemes(themes: ThemePair): void {
+  // The runtime restyles only for an object it has not seen.
+  UnistylesRuntime.updateTheme('light', () => ({ ...themes.light }));
+  UnistylesRuntime.updateTheme('dark', () => ({ ...themes.dark }));
+}
+
+export function chooseRuntimeTheme(appearance: Appearance | 'adaptive'): void {
+  if (appearance === 'adaptive') {
+    UnistylesRuntime.setAdaptiveThemes(true);
+    forgetFixedTheme();
+    return;
+  }
+  UnistylesRuntime.setAdaptiveThemes(false);
+  UnistylesRuntime.setTheme(appearance);
+}
+
+export function setRuntimeRootBackground(color: string): void {
+  UnistylesRuntime.setRootViewBackgroundColor(color);
+}
+
+/**
+ * In a browser the runtime marks the fixed theme with a class on the root element, and leaves one behind
+ * when it begins to follow the system: that class would outweigh the system's next change.
+ */
+function forgetFixedTheme(): void {
+  if (typeof document === 'undefined') return;
+  document.documentElement.classList.remove('light', 'dark');
+}

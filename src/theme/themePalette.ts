@@ -1,0 +1,37 @@
+import type { ThemePalette } from './themeTypes';
+
+export const themePalette: ThemePalette = {
+  entity: [
+    '#cc5049',
+    '#d67722',
+    '#955cdb',
+    '#40a920',
+    '#309eba',
+    '#368ad1',
+    '#c7508b',
+    '#8b5a2b',
+    '#2d8659',
+    '#b85450',
+    '#6366f1',
+    '#a855f7',
+    '#0891b2',
+    '#ea580c',
+    '#dc2626',
+    '#059669',
+    '#7c3aed',
+    '#0284c7',
+    '#e11d48',
+    '#7c2d12',
+  ],
+  avatarDuo: [
+    { tint: '#FFA617', background: '#0056B3' },
+    { tint: '#59C9DF', background: '#DC2626' },
+    { tint: '#C678FF', background: '#16A34A' },
+    { tint: '#FF79D7', background: '#047857' },
+    { tint: '#FFD800', background: '#4C1D95' },
+    { tint: '#84E600', background: '#C026D3' },
+  ],
+  avatarDuoMono: { tint: '#999999', background: '#F0F0F0' },
+  avatarGradient: ['#0a0310', '#49007e', '#ff005b', '#ff7d10', '#ffb238'],
+  avatarGradientMono: ['#070707', '#242424', '#575757', '#979797', '#bbbbbb'],
+};

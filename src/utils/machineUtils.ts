@@ -1,0 +1,109 @@
+/**
+ * Which machines are there. The app learns of heartbeats only from the server, so while it sleeps or its socket is
+ * down, what it knows grows old although the machines are still there. Presence is therefore judged by a clock that
+ * stands still in such gaps.
+ */
+
+export type PresentMachine = {
+  id: string;
+  active: boolean;
+  /** The last heartbeat, epoch ms. */
+  activeAt?: number | null;
+};
+
+export const HEARTBEAT_STALE_MS = 90_000;
+/** How long a gap's end waits for a fresh machine list. */
+export const PRESENCE_RESYNC_HOLD_MS = 15_000;
+
+type PresenceClock = {
+  /** Null while the clock runs. */
+  frozenAt: number | null;
+  /** When the clock runs again at the latest; null while the gap lasts, and then nothing starts it. */
+  thawAt: number | null;
+  /** When the last gap ended: a machine list asked for earlier doesn't tell what happened in it. */
+  resyncSince: number;
+  isTransportDown: boolean;
+};
+
+const RUNNING_CLOCK: PresenceClock = { frozenAt: null, thawAt: null, resyncSince: 0, isTransportDown: false };
+
+let clock = RUNNING_CLOCK;
+
+export function presenceNow(now = Date.now()): number {
+  const { frozenAt, thawAt } = clock;
+  if (frozenAt === null) return now;
+  if (thawAt === null || now < thawAt) return frozenAt;
+  run();
+  return now;
+}
+
+export function freezePresenceClock(now = Date.now()): void {
+  clock = { ...clock, frozenAt: clock.frozenAt ?? now, thawAt: null };
+}
+
+/** The gap is over: what was there before it stays until a fresh machine list tells more, or 15 s have passed. */
+export function holdPresenceUntilResync(now = Date.now()): void {
+  if (clock.frozenAt === null) return;
+  clock = {
+    ...clock,
+    resyncSince: now,
+    thawAt: clock.isTransportDown ? null : now + PRESENCE_RESYNC_HOLD_MS,
+  };
+}
+
+/**
+ * A machine list has arrived that was asked for at the given moment. One that was under way when the app left the
+ * foreground must not start the clock behind the user's back: on their return every machine would seem gone.
+ */
+export function thawPresenceClock(fetchStartedAt: number): void {
+  if (clock.thawAt !== null && fetchStartedAt >= clock.resyncSince) run();
+}
+
+export function setPresenceTransportConnected(connected: boolean, now = Date.now()): void {
+  if (!connected) {
+    clock = { ...clock, isTransportDown: true };
+    freezePresenceClock(now);
+  } else if (clock.isTransportDown) {
+    clock = { ...clock, isTransportDown: false };
+    holdPresenceUntilResync(now);
+  }
+}
+
+export function resetPresenceClockForTests(): void {
+  clock = RUNNING_CLOCK;
+}
+
+export function isMachineOnline(machine: PresentMachine, now = presenceNow()): boolean {
+  return machine.active && now - (machine.activeAt ?? 0) < HEARTBEAT_STALE_MS;
+}
+
+/** This device reaches its own machine without the server. */
+export function isMachineReachable(
+  machine: PresentMachine,
+  localMachineId: string | null | undefined,
+  now = presenceNow(),
+): boolean {
+  return machine.id === localMachineId || isMachineOnline(machine, now);
+}
+
+/** A heartbeat that came over the socket after the server built its list is newer than the list. */
+export function mergeMachinePresence<M extends PresentMachine>(fresh: M, stored: M | null | undefined): M {
+  return stored && (stored.activeAt ?? 0) > (fresh.activeAt ?? 0) ? stored : fresh;
+}
+
+/** Changes exactly when the set of machines changes whose sessions can be listed. */
+export function sessionFanoutKey(
+  machines: Readonly<Record<string, PresentMachine>>,
+  localMachineId: string | null | undefined,
+): string {
+  const now = presenceNow();
+  return Object.values(machines)
+    .filter((machine) => isMachineReachable(machine, localMachineId, now))
+    .map((machine) => machine.id)
+    .sort()
+    .join(',');
+}
+
+function run(): void {
+  clock = { ...clock, frozenAt: null, thawAt: null };
+}
