@@ -1,12 +1,16 @@
-/** `npm run bench`: runs every measurement beside this file and prints one table. */
+/** Runs every measurement beside this file and prints one table. */
 import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Measurement } from './measure';
 
-const rows: Record<string, Record<string, string>> = {};
-for (const file of readdirSync(import.meta.dirname)
-  .filter((name) => name.endsWith('.bench.ts'))
-  .sort()) {
-  const { measurements }: { measurements: Measurement[] } = await import(`./${file}`);
-  for (const { name, run } of measurements) rows[name] = await run();
+async function main() {
+  const rows: Record<string, Record<string, string>> = {};
+  const files = readdirSync(__dirname).filter((name) => name.endsWith('.bench.ts'));
+  for (const file of files.sort()) {
+    const { measurements }: { measurements: Measurement[] } = await import(join(__dirname, file));
+    for (const { name, run } of measurements) rows[name] = await run();
+  }
+  console.table(rows);
 }
-console.table(rows);
+
+main();

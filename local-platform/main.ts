@@ -9,18 +9,23 @@ async function main() {
       port: { type: 'string' },
       web: { type: 'string' },
       folder: { type: 'string' },
-      'long-conversations': { type: 'boolean' },
     },
   });
   const { url, account, close } = await startLocalPlatform({
     port: Number(values.port ?? DEFAULT_PORT),
     webFolder: values.web,
     folder: values.folder,
-    withLongConversations: values['long-conversations'],
+    withLongConversations: true,
     log: (line) => console.log(line),
   });
-  console.log(`The platform is at ${url}`);
-  console.log(`Sign in with ${account.email} and the password ${account.password}`);
+  if (values.web) {
+    console.log(`The app:            ${url}`);
+    // The other name of this machine keeps the two apart: windows of one address share what the browser stores.
+    console.log(`As a desktop app:   ${url.replace('127.0.0.1', 'localhost')}/desktop`);
+  } else {
+    console.log(`The platform:       ${url}`);
+  }
+  console.log(`Sign in with:       ${account.email}\nand the password:   ${account.password}`);
   for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => void close());
 }
 

@@ -2,4 +2,8 @@
 import '@/theme/themeBootstrap';
 import '@/platform/runtimeSupport';
 import '@/track/installCrashCapture';
+// What the first screen needs comes with the first bundle, or a browser would fetch one layer after the other.
+import '@/app/_layout';
+import '@/app/(app)/_layout';
+import '@/app/(app)/index';
 import 'expo-router/entry';

@@ -1,5 +1,6 @@
 /** The sign-in screen: e-mail and password. */
-import { useState } from 'react';
+import { router } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
@@ -13,12 +14,17 @@ import { semiBoldText, Typography } from '@/theme/typography';
 import { loginWithPassword } from './emailSignIn';
 
 export function Login() {
-  const { login } = useAuth();
+  const { isAuthenticated, login } = useAuth();
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
   const [error, setError] = useState<string | null>(null);
   const [busy, setBusy] = useState(false);
   const complete = email.trim() !== '' && password !== '';
+
+  // Opened as a screen of its own, it gives way to the home beneath it.
+  useEffect(() => {
+    if (isAuthenticated) router.dismissTo('/');
+  }, [isAuthenticated]);
 
   const signIn = async () => {
     if (!complete || busy) return;

@@ -1,5 +1,6 @@
-/** Reads the account's machines from the server. */
+/** Reads the machines: this computer's own from its daemon, the account's from the server. */
 import { z } from 'zod';
+import { insideDesktopHost, invokeDesktopHost } from '@/platform/desktopHost';
 import { authedJson } from '@/sync/server/authedFetch';
 import { requireServerUrl } from '@/sync/server/serverConfig';
 import { MachineMetadataSchema } from '@/sync/session/machineMetadata';
@@ -18,7 +19,9 @@ const MachineRowSchema = z.object({
   hostStateVersion: z.number().nullish(),
 });
 
-export async function fetchMachines(): Promise<Machine[]> {
+const LocalHostInfoSchema = MachineMetadataSchema.extend({ machineId: z.string() });
+
+export async function fetchAccountMachines(): Promise<Machine[]> {
   const { response, data } = await authedJson(`${requireServerUrl()}/v1/machines`, {
     headers: { 'Content-Type': 'application/json' },
   });
@@ -32,6 +35,26 @@ export async function fetchMachines(): Promise<Machine[]> {
       hostState: parseJson(row.hostState),
       hostStateVersion: row.hostStateVersion ?? 0,
     }));
+}
+
+/** The machine on which the app runs; null where no daemon stands beside it. */
+export async function fetchLocalMachine(now = Date.now()): Promise<Machine | null> {
+  if (!insideDesktopHost()) return null;
+  const { machineId, ...metadata } = LocalHostInfoSchema.parse(
+    await invokeDesktopHost('norvo_host_ipc_info'),
+  );
+  return {
+    id: machineId,
+    seq: 0,
+    createdAt: now,
+    updatedAt: now,
+    active: true,
+    activeAt: now,
+    metadata: { ...metadata, displayName: metadata.host },
+    metadataVersion: 0,
+    hostState: null,
+    hostStateVersion: 0,
+  };
 }
 
 function parseJson(text: string | null | undefined): unknown {

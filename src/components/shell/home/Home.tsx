@@ -1,4 +1,5 @@
 /** The first screen: the sign-in, or the user's machines. */
+import { router } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -19,7 +20,7 @@ export function Home() {
 }
 
 function Machines() {
-  const { logout } = useAuth();
+  const { isAuthenticated, logout } = useAuth();
   const { top, bottom } = useSafeAreaInsets();
   const machines = useAllMachines();
   const ready = useIsDataReady();
@@ -37,15 +38,24 @@ function Machines() {
           <Text style={styles.title} accessibilityRole="header">
             {t('settings.machines')}
           </Text>
-          <Text style={styles.connection}>{t(`status.${socketStatus}`)}</Text>
+          {isAuthenticated && <Text style={styles.connection}>{t(`status.${socketStatus}`)}</Text>}
         </View>
-        <Button
-          label={t('common.logout')}
-          variant="secondary"
-          size="compact"
-          action={logout}
-          testID="logout"
-        />
+        {isAuthenticated ? (
+          <Button
+            label={t('common.logout')}
+            variant="secondary"
+            size="compact"
+            action={logout}
+            testID="logout"
+          />
+        ) : (
+          <Button
+            label={t('i18nAuth.signIn')}
+            size="compact"
+            onPress={() => router.push('/login')}
+            testID="sign-in"
+          />
+        )}
       </View>
       {ready ? (
         <View style={styles.list}>

@@ -1,0 +1,16 @@
+/** `npm run bench`: measures the built app and prints a table. */
+import { spawnSync } from 'node:child_process';
+import { ensureChromium } from './chromium.mjs';
+import { ensurePackages } from './packages.mjs';
+import { buildWeb } from './webBuild.mjs';
+
+try {
+  ensurePackages();
+  process.env.NORVO_CHROMIUM = ensureChromium();
+  buildWeb();
+} catch (error) {
+  console.error(error.message);
+  process.exit(1);
+}
+const { status } = spawnSync(process.execPath, ['--import', 'tsx', 'bench/run.ts'], { stdio: 'inherit' });
+process.exit(status ?? 1);
