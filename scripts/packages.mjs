@@ -1,18 +1,20 @@
 /** Installs the project's packages when they are missing or older than the lock file. Runs on a bare Node.js. */
 import { spawnSync } from 'node:child_process';
-import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { statSync } from 'node:fs';
 
-const STAMP = 'node_modules/.installed-lock';
+/** npm writes this file when an installation is complete. */
+const INSTALLED = 'node_modules/.package-lock.json';
 
 export function ensurePackages() {
-  const lock = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
-  if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === lock) return;
+  if (changedAt(INSTALLED) >= changedAt('package-lock.json')) return;
   console.log('Installing packages …');
   const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund'], {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   });
   if (status !== 0) throw new Error('The packages could not be installed (see above).');
-  writeFileSync(STAMP, lock);
+}
+
+function changedAt(file) {
+  return statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0;
 }
