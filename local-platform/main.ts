@@ -26,7 +26,14 @@ async function main() {
     console.log(`The platform:       ${url}`);
   }
   console.log(`Sign in with:       ${account.email}\nand the password:   ${account.password}`);
-  for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => void close());
+  // Ctrl+C comes twice: from the terminal and from the command that started this.
+  let isOpen = true;
+  for (const signal of ['SIGINT', 'SIGTERM']) {
+    process.on(signal, () => {
+      if (isOpen) void close();
+      isOpen = false;
+    });
+  }
 }
 
 main().catch((error: unknown) => {

@@ -1,7 +1,7 @@
 /** `npm run dev`: as `npm start`, with the bundler's live reload in place of a finished build. */
 import { spawn } from 'node:child_process';
 import { ensurePackages } from './packages.mjs';
-import { BUNDLER_ENVIRONMENT } from './webBuild.mjs';
+import { BUNDLER, BUNDLER_ENVIRONMENT } from './webBuild.mjs';
 
 const PLATFORM_PORT = '4100';
 
@@ -13,11 +13,10 @@ try {
 }
 
 const children = [
-  spawn('npx', ['expo', 'start', '--web'], {
+  spawn(process.execPath, [BUNDLER, 'start', '--web'], {
     // A build with a server of its own calls that one; without it, a page calls whoever serves it.
     env: { ...BUNDLER_ENVIRONMENT, NORVO_PELLU_SERVER_URL: `http://127.0.0.1:${PLATFORM_PORT}` },
     stdio: 'inherit',
-    shell: process.platform === 'win32',
   }),
   spawn(process.execPath, ['--import', 'tsx', 'local-platform/main.ts', '--port', PLATFORM_PORT], {
     stdio: 'inherit',
@@ -26,6 +25,5 @@ const children = [
 const endAll = () => {
   for (const child of children) child.kill('SIGTERM');
 };
-process.on('SIGINT', endAll);
-process.on('SIGTERM', endAll);
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, endAll);
 for (const child of children) child.on('exit', endAll);

@@ -16,7 +16,5 @@ const platform = spawn(
   ['--import', 'tsx', 'local-platform/main.ts', '--web', WEB_FOLDER, ...process.argv.slice(2)],
   { stdio: 'inherit' },
 );
-// Ctrl+C reaches the platform too (same terminal); this process only waits for its end.
-process.on('SIGINT', () => {});
-process.on('SIGTERM', () => platform.kill('SIGTERM'));
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => platform.kill(signal));
 platform.on('exit', (code) => process.exit(code ?? 0));

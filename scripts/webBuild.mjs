@@ -6,8 +6,17 @@ import { join } from 'node:path';
 
 export const WEB_FOLDER = 'dist/web';
 const STAMP = 'dist/web.sources';
-const INPUTS = ['src', 'public', 'app.config.ts', 'babel.config.js', 'metro.config.js', 'package-lock.json'];
+const INPUTS = [
+  'src',
+  'public',
+  'app.config.ts',
+  'scripts/appConfig.ts',
+  'babel.config.js',
+  'metro.config.js',
+  'package-lock.json',
+];
 
+export const BUNDLER = 'node_modules/expo/bin/cli';
 /** The bundler asks a server for versions and reports its use unless told otherwise. */
 export const BUNDLER_ENVIRONMENT = { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' };
 
@@ -16,11 +25,14 @@ export function buildWeb() {
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources) return;
   console.log('Building the web app …');
   rmSync(STAMP, { force: true });
-  const { status } = spawnSync('npx', ['expo', 'export', '--platform', 'web', '--output-dir', WEB_FOLDER], {
-    env: BUNDLER_ENVIRONMENT,
-    stdio: ['ignore', process.env.CI ? 'ignore' : 'inherit', 'inherit'],
-    shell: process.platform === 'win32',
-  });
+  const { status } = spawnSync(
+    process.execPath,
+    [BUNDLER, 'export', '--platform', 'web', '--output-dir', WEB_FOLDER],
+    {
+      env: BUNDLER_ENVIRONMENT,
+      stdio: ['ignore', process.env.CI ? 'ignore' : 'inherit', 'inherit'],
+    },
+  );
   if (status !== 0) throw new Error('The web app could not be built (see above).');
   writeFileSync(STAMP, sources);
 }
