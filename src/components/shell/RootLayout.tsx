@@ -9,6 +9,7 @@ import { reloadApp } from '@/platform/reloadApp';
 import { hideSplash, keepSplash } from '@/platform/splash';
 import { bootstrapThemeSpec } from '@/theme/themeBootstrap';
 import { followSystemAppearance, hydrateThemeStore } from '@/theme/themeStore';
+import { BootWaitingView } from './BootWaitingView';
 import { useBootResult } from './boot/useBootResult';
 import { GestureRoot } from './GestureRoot';
 import { StartupFailureNotice } from './StartupFailureNotice';
@@ -31,8 +32,7 @@ export function RootLayout() {
     return () => clearTimeout(timer);
   }, [result]);
 
-  // The start-up screen still lies over the window.
-  if (!result) return null;
+  if (!result) return <BootWaitingView />;
 
   return (
     <SafeAreaProvider initialMetrics={initialWindowMetrics}>

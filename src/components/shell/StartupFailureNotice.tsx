@@ -14,7 +14,7 @@ export function StartupFailureNotice({ detail, retry }: { detail: string; retry:
   if (dismissed) return null;
   return (
     <View style={[styles.notice, { top: top + ui.space[3] }]} accessibilityRole="alert">
-      <Text style={styles.text}>{t('i18nAuth.initFailed', { error: detail })}</Text>
+      <Text style={styles.text}>{t('startupDiagnostic.startFailed', { error: detail })}</Text>
       <View style={styles.actions}>
         <Button label={t('common.ok')} variant="ghost" size="compact" onPress={() => setDismissed(true)} />
         <Button label={t('common.retry')} size="compact" onPress={retry} />

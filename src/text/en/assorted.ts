@@ -11,6 +11,7 @@ export const enAssorted = {
     memory: 'Memory',
   },
   startupDiagnostic: {
+    startFailed: ({ error }: TextParams<'error'>) => `The app did not start completely: ${error}`,
     daemonFailedTitle: 'The local background service could not be started',
     daemonKindBinaryNotFound:
       "The service's program file was not found. Reinstalling the app usually fixes this.",

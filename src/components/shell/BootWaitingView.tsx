@@ -1,0 +1,13 @@
+/** What lies beneath the start-up screen until the start has come to its end. */
+import { useState } from 'react';
+import { AnonymousAuthBoot } from '@/auth/AnonymousAuthBoot';
+import { isDesktopLocalModeEnabled } from '@/auth/localMode';
+import { TokenStorage } from '@/auth/tokenStorage';
+import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
+import { isTauri } from '@/utils/tauri';
+
+export function BootWaitingView() {
+  const [hadCredentials] = useState(() => isTauri() || TokenStorage.peekCredentials() !== null);
+  const startsWithAccount = hadCredentials && isCloudSyncEnabled();
+  return isDesktopLocalModeEnabled() && !startsWithAccount ? <AnonymousAuthBoot /> : null;
+}
