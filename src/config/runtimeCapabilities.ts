@@ -1,5 +1,5 @@
 /** Which ways of running are open now: against the server with an account, or with a host on this device. */
-import { isDesktopLocalModeEnabled } from '@/auth/localMode';
+import { isDesktopLocalModeEnabled } from '@/config/localMode';
 import { isServerAvailable, isSyncServerConfigured } from '@/sync/server/serverConfig';
 
 export type RuntimeCapabilities = { localSessions: boolean; accountAuth: boolean; cloudSync: boolean };

@@ -1,8 +1,8 @@
 /** What lies beneath the start-up screen until the start has come to its end. */
 import { useState } from 'react';
 import { AnonymousAuthBoot } from '@/auth/AnonymousAuthBoot';
-import { isDesktopLocalModeEnabled } from '@/auth/localMode';
 import { TokenStorage } from '@/auth/tokenStorage';
+import { isDesktopLocalModeEnabled } from '@/config/localMode';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
 import { isTauri } from '@/utils/tauri';
 

@@ -1,6 +1,6 @@
 /** The user's own AI backend: where its models are reached, and the environment that an agent gets for it. */
 import { z } from 'zod';
-import { PermissionModeSchema } from '@/sync/session/permissionModes';
+import { PermissionModeSchema } from './permissionModes';
 
 const VARIABLE_REFERENCE = /^\$\{[A-Z_][A-Z0-9_]*(:-[^}]*)?\}$/;
 

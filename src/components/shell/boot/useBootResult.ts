@@ -1,8 +1,8 @@
 /** Runs the start of the app, and runs it again when the server changes or somebody asks for another try. */
 import { useCallback, useEffect, useState } from 'react';
 import type { AuthCredentials } from '@/auth/credentials';
-import { isDesktopLocalModeEnabled } from '@/auth/localMode';
 import { TokenStorage } from '@/auth/tokenStorage';
+import { isDesktopLocalModeEnabled } from '@/config/localMode';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
 import { _clearServerEditionCache } from '@/config/serverEdition';
 import { subscribeServerConfig } from '@/sync/server/serverConfig';
