@@ -15,6 +15,8 @@ test('a person signs in, sees the computer go off and on line, and stays signed 
   await signIn(page, { email, password: `${password}?` });
   await page.getByRole('alert').waitFor();
 
+  // The list of machines fails at the sign-in and again when the socket connects.
+  await app.platform.faults.cause({ answer: { to: '/v1/machines', status: 500, times: 2 } });
   await signIn(page, { email, password });
   const machine = page.getByTestId(`machine-${app.platform.machine.id}`);
   await machine.getByText('online', { exact: true }).waitFor();

@@ -1,6 +1,7 @@
 /** Turns the local host's two auth events into notifications for whoever holds the sign-in state. */
 import { hasLocalDaemon } from '@/platform/localDaemon';
-import { authTrace, errorText } from './authLog';
+import { errorText } from '@/utils/errorText';
+import { authTrace } from './authLog';
 import { clearCredentials } from './clearCredentials';
 import type { AuthCredentials } from './credentials';
 import { credentialsFromHostRecord } from './hostAuthStore';

@@ -1,8 +1,9 @@
 /** Credentials in a host's store: read with patience, since the host may still be starting, and saved. */
 import { z } from 'zod';
 import { getServerUrl } from '@/sync/server/serverConfig';
+import { errorText } from '@/utils/errorText';
 import { authHost } from './authHost';
-import { authTrace, errorText } from './authLog';
+import { authTrace } from './authLog';
 import { type AuthCredentials, UNKNOWN_EXPIRY_MS } from './credentials';
 
 const READ_RETRY_PAUSE_MS = 150;

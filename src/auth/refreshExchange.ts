@@ -2,8 +2,9 @@
 import { z } from 'zod';
 import { withDeadline } from '@/net/abort';
 import { fetchWithTimeout } from '@/net/publicFetch';
+import { errorText } from '@/utils/errorText';
 import { authHost } from './authHost';
-import { authTrace, errorText, isoTime } from './authLog';
+import { authTrace, isoTime } from './authLog';
 import { getClientInstallationId } from './clientInstallationId';
 import { type AuthCredentials, type AuthTokens, AuthTokensSchema, rotateCredentials } from './credentials';
 import { credentialsFromHostRecord } from './hostAuthStore';

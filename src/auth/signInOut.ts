@@ -2,7 +2,8 @@
 import { buildVariant } from '@/config/buildVariant';
 import { clearPersistence, loadProfile } from '@/sync/settings/persistence';
 import { trackLogout } from '@/track/tracking';
-import { authTrace, errorText } from './authLog';
+import { errorText } from '@/utils/errorText';
+import { authTrace } from './authLog';
 import { authPorts } from './authPorts';
 import { clearCredentials } from './clearCredentials';
 import { type AuthCredentials, type AuthTokens, credentialsFromAuthResponse } from './credentials';

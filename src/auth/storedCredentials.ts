@@ -6,8 +6,9 @@ import { hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { asyncKeyValueStore } from '@/platform/asyncKeyValueStore';
 import { insideDesktopHost } from '@/platform/desktopHost';
 import { isMessageCacheKey } from '@/sync/cache/messageCacheEntry';
+import { errorText } from '@/utils/errorText';
 import { authHost } from './authHost';
-import { authTrace, errorText } from './authLog';
+import { authTrace } from './authLog';
 import { CREDENTIALS_KEY, currentAuthStorageScope, legacyAuthStorageKey } from './authScope';
 import {
   type AuthStoreView,

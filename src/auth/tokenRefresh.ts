@@ -4,7 +4,8 @@
  */
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { isServerAvailable, requireServerUrl } from '@/sync/server/serverConfig';
-import { authTrace, errorText, isoTime } from './authLog';
+import { errorText } from '@/utils/errorText';
+import { authTrace, isoTime } from './authLog';
 import { currentAuthStorageKey } from './authScope';
 import { clearCredentials } from './clearCredentials';
 import { type AuthCredentials, accessRemainingMs } from './credentials';

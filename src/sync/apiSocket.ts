@@ -4,10 +4,10 @@
  */
 import type { Socket } from 'socket.io-client';
 import { z } from 'zod';
-import { errorText } from '@/auth/authLog';
 import { AuthExpiredError } from '@/auth/refreshExchange';
 import { forceRefresh } from '@/auth/tokenRefresh';
 import { TokenStorage } from '@/auth/tokenStorage';
+import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { isServerAvailable } from './server/serverConfig';
 import {

@@ -4,9 +4,9 @@
  * reconnecting, this goes on in its place.
  */
 import type { Socket } from 'socket.io-client';
-import { errorText } from '@/auth/authLog';
 import { isAppActive, watchAppState } from '@/platform/appState';
 import { platformName } from '@/platform/runningApp';
+import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { elapsedSince, type SocketConnectionDetail, type SocketStatus } from './connectionDetail';
 import { MobileNetworkWatch } from './mobileNetwork';

@@ -1,9 +1,9 @@
 /** One socket object: how it is opened, what it reports, and which of its news still counts. */
 import { Manager, type Socket } from 'socket.io-client';
 import { z } from 'zod';
-import { errorText } from '@/auth/authLog';
 import { parseToken } from '@/auth/parseToken';
 import { platformName } from '@/platform/runningApp';
+import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import type { SocketStatus } from './connectionDetail';
 import type { SocketLiveness } from './liveness';

@@ -8,6 +8,7 @@ import { _clearServerEditionCache } from '@/config/serverEdition';
 import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { syncInitLocalMode, syncRestore } from '@/sync/sync';
 import { textsReady } from '@/text';
+import { errorText } from '@/utils/errorText';
 import { isLocalModeBoot, resolveBootMode, resolveStartupFailure } from './bootMode';
 import { loadFonts } from './loadFonts';
 
@@ -38,7 +39,7 @@ export async function runBoot(): Promise<BootResult> {
     return {
       credentials: outcome.credentials,
       localMode: outcome.localMode,
-      failure: error instanceof Error ? error.message : String(error),
+      failure: errorText(error),
     };
   }
 }
