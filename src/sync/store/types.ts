@@ -1,5 +1,113 @@
 /** The records that the session store holds. */
-import type { MachineMetadata } from '@/sync/session/machineMetadata';
+import type { FeedItem } from '../account/feedItem';
+import type { TodoState } from '../account/todoState';
+import type { UserProfile } from '../account/userProfile';
+import type { GitStatus } from '../projects/gitStatus';
+import type { AgentState } from '../session/agentState';
+import type { GoalState } from '../session/goalState';
+import type { MachineMetadata } from '../session/machineMetadata';
+import type { Metadata } from '../session/sessionMetadata';
+import type { Settings } from '../settings/accountSettings';
+import type { LocalProxyUsage } from '../settings/localProxyUsage';
+import type { LocalSettings } from '../settings/localSettings';
+import type { CachedThreadProject } from '../settings/persistence';
+import type { Profile } from '../settings/profile';
+import type { Submission } from '../submissions/submissions';
+import type { ChatItem } from '../transcript/items/chatItems';
+import type { LiveStreamState } from '../transcript/live/liveStream';
+import type { ListWatermark } from '../transcript/loading/transcriptFreshness';
+import type { DisplayMessage, ReducerState, UsageSnapshot } from '../transcript/reducer/reducerTypes';
+import type { DesktopUpdateStatus, NativeUpdateStatus } from './updateStatus';
+
+export type ThinkingStatus = 'compressing' | 'requires_action';
+
+/** Where a thread may be listed. */
+export type ThreadVisibility = {
+  showInHistory: boolean;
+  showInWorkItems: boolean;
+  showInBackgroundRuns: boolean;
+  archived: boolean;
+  ephemeral: boolean;
+};
+
+/** What a machine tells about a session as a thread: its title, kind and place. */
+export type ThreadProjection = {
+  title?: string | null;
+  surface?: { kind?: string | null } | null;
+  visibility?: ThreadVisibility | null;
+  lineage?: { parentThreadId?: string | null } | null;
+};
+
+export type MessagePreview = { text: string; at: number; seq: number };
+
+/** One conversation with an agent. Keys that machines send beyond these stay in the row. */
+export type Session = {
+  id: string;
+  seq: number;
+  createdAt: number;
+  updatedAt: number;
+  active: boolean;
+  /** The last sign of life. It alone is written in place, without telling anybody. */
+  activeAt: number;
+  /** The machine's own word on whether the session is live; where it is given, `active` doesn't count. */
+  connected?: boolean;
+  metadata: Metadata | null;
+  metadataVersion: number;
+  /** A request that is completed is never among the open ones. */
+  agentState: AgentState | null;
+  agentStateVersion: number;
+  projection?: ThreadProjection | null;
+  /** "online", or when the session was last active. */
+  presence: 'online' | number;
+  /** A turn is running. */
+  thinking: boolean;
+  thinkingAt: number;
+  thinkingStatus?: ThinkingStatus;
+  /** What the user has written and not sent. */
+  draft: string | null;
+  permissionMode?: string;
+  runtimeEffort: string;
+  fastMode: boolean;
+  sandboxPolicy: string;
+  promptSuggestions?: string[];
+  latestUsage?: UsageSnapshot;
+  contextTokens?: number;
+  contextWindowTokens?: number;
+  autoCompactTokenLimit?: number;
+  /** The context size at which the machine compacts the context. */
+  compressionThreshold?: number;
+  goal: GoalState | null;
+  goalStatus: string | null;
+  lastTurnError: boolean;
+  /** There is a reply that the user has not seen. */
+  unread: boolean;
+  lastReplyTurnId: string | null;
+  activeSubagentCount: number;
+  backgroundRunCount: number;
+  lastMessagePreview: MessagePreview | null;
+  lastUserMessageAt?: number;
+  /** Such as "scheduled-task". */
+  source?: string;
+  /** The session that spawned this one. */
+  ownerSessionId?: string;
+};
+
+type SentSessionField =
+  | 'id'
+  | 'seq'
+  | 'createdAt'
+  | 'updatedAt'
+  | 'active'
+  | 'activeAt'
+  | 'metadata'
+  | 'metadataVersion'
+  | 'agentState'
+  | 'agentStateVersion';
+
+/** A session as a machine, the server or a cache hands it over. */
+export type IncomingSession = Pick<Session, SentSessionField> & {
+  [Field in Exclude<keyof Session, SentSessionField | 'goal'>]?: Session[Field] | null;
+} & { goal?: unknown };
 
 export type Machine = {
   id: string;
@@ -7,7 +115,7 @@ export type Machine = {
   createdAt: number;
   updatedAt: number;
   active: boolean;
-  /** Time of the last heartbeat. */
+  /** The last heartbeat. */
   activeAt: number;
   metadata: MachineMetadata | null;
   metadataVersion: number;
@@ -15,18 +123,143 @@ export type Machine = {
   hostStateVersion: number;
 };
 
-export type SocketStatus = 'disconnected' | 'connecting' | 'connected' | 'error';
-
-export type StorageState = {
-  machines: Record<string, Machine>;
-  socketStatus: SocketStatus;
-  /** The first load of the machines has finished. */
-  isDataReady: boolean;
+export type DaemonInfo = {
+  /** "unknown" when the daemon told none. */
+  version: string;
+  capabilities: string[];
 };
 
-export type StorageActions = {
-  /** With `replace`, the given machines are all there are. */
-  applyMachines(machines: readonly Machine[], replace?: boolean): void;
-  setSocketStatus(status: SocketStatus): void;
-  applyReady(): void;
+export type TaskLifecycleEntry = {
+  taskId: string;
+  state: 'running' | 'completed' | 'error';
+  updatedAt: number;
+  startedAt?: number | null;
+  completedAt?: number | null;
+  summary?: string | null;
+  description?: string | null;
+  taskType?: string | null;
+};
+
+/** The resident transcript of a session: a window of it, and what is known of the rest. */
+export type SessionMessages = {
+  /** Oldest first. */
+  messages: readonly DisplayMessage[];
+  messagesMap: ReadonlyMap<string, DisplayMessage>;
+  chatItems: readonly ChatItem[];
+  /** The answer that closes each turn of the user's. */
+  turnFinalAgentTextIds: ReadonlySet<string>;
+  /** Changed in place; it goes from record to record. */
+  reducerState: ReducerState;
+  taskLifecycle: ReadonlyMap<string, TaskLifecycleEntry>;
+  /** The transcript has been loaded at least once. */
+  isLoaded: boolean;
+  hasOlderMessages: boolean;
+  hasNewerMessages: boolean;
+  /** The end that the window follows. */
+  windowDirection: 'latest' | 'older';
+  isLoadingOlder: boolean;
+  /** Rows of the transcript delivered so far, for paging by offset. */
+  deliveredRowCount: number;
+  /** The offset to ask for when older messages are loaded. */
+  oldestSeq: number;
+  /** The epoch of the machine's transcript ledger. */
+  ledgerEpoch: number | null;
+  /** The next older page ends before this sequence number. */
+  nextBeforeSeq: number | null;
+  /** Every record seen for the session, in the order of the transcript. */
+  canonicalIdTally: readonly string[];
+  /** The messages came from the device's cache, or were evicted. */
+  isCachePlaceholder: boolean;
+  /** The last write of messages; it decides which transcript is evicted first. */
+  lastTouchedAt: number;
+  isSyncing: boolean;
+  inflightFetches: number;
+  /** Why the last fetch failed, such as "session_not_found". */
+  relayError: string | null;
+  lastNetworkLoadAt: number;
+  /** What the session's list row told when the last successful load began. */
+  networkLoadListWatermark: ListWatermark | null;
+  /** The agent state last given to the reducer. */
+  lastReducerAgentStateVersion?: number;
+};
+
+/** A file that an agent made or changed. Keys beyond these stay as they came. */
+export type SessionArtifact = {
+  id: string;
+  sessionId: string;
+  canonicalPath: string;
+  updatedAtMs: number;
+  toolCallId?: string;
+};
+
+export type ConnectionStatus = 'disconnected' | 'connecting' | 'connected' | 'error';
+export type SocketStatus = ConnectionStatus;
+
+/** Everything that is keyed by an outside id is a map, so that no id can reach an object's own properties. */
+type ById<T> = ReadonlyMap<string, T>;
+
+export type StorageState = {
+  settings: Settings;
+  /** The server's version of `settings`; null until a readable record of any version is known. */
+  settingsVersion: number | null;
+  localSettings: LocalSettings;
+  localProxyUsage: LocalProxyUsage;
+  profile: Profile;
+
+  sessions: ById<Session>;
+  machines: ById<Machine>;
+  /** The last snapshot of each machine, as it came. */
+  machineSnapshots: ById<Readonly<Record<string, unknown>>>;
+  /** The quota of each machine's vendors, keyed by the machine's id, a colon and the vendor. */
+  vendorQuota: ById<unknown>;
+  daemonInfoByMachine: ById<DaemonInfo>;
+  /** The machine whose daemon runs on this device. */
+  localMachineId: string | null;
+
+  /** Null until loaded, and after a failed load. */
+  accountFeatures: Readonly<Record<string, boolean>> | null;
+  friends: ById<UserProfile>;
+  /** Null marks a user whom the server doesn't know. */
+  users: ById<UserProfile | null>;
+  /** The newest first. */
+  feedItems: readonly FeedItem[];
+  feedHead: string | null;
+  feedTail: string | null;
+  feedHasMore: boolean;
+  feedLoaded: boolean;
+  friendsLoaded: boolean;
+  todoState: TodoState | null;
+  todosLoaded: boolean;
+
+  sessionMessages: ById<SessionMessages>;
+  /** The oldest first. */
+  sessionArtifacts: ById<readonly SessionArtifact[]>;
+  /** For each session and artifact, the tool calls that made or touched it. */
+  sessionArtifactCalls: ById<ReadonlyMap<string, readonly string[]>>;
+  sessionLiveStream: ById<LiveStreamState>;
+  sessionLiveStreamInterrupted: ReadonlySet<string>;
+  /** Counts the restarts, ends and clearings of a session's live stream. */
+  liveStreamGeneration: ById<number>;
+  /** Messages on their way; a session without any has no entry. */
+  sessionSubmissions: ById<readonly Submission[]>;
+  sessionGitStatus: ById<GitStatus | null>;
+  cachedThreadProjects: readonly CachedThreadProject[];
+
+  realtimeStatus: ConnectionStatus;
+  realtimeMode: 'idle' | 'speaking';
+  /** The session to which the voice session is bound. */
+  realtimeSessionId: string | null;
+  /** 0 to 1. */
+  realtimeVoiceLevel: number;
+
+  socketStatus: SocketStatus;
+  socketLastConnectedAt: number | null;
+  socketLastDisconnectedAt: number | null;
+
+  /** The first load of sessions and machines has finished. */
+  isDataReady: boolean;
+  sessionsSyncing: boolean;
+  nativeUpdateStatus: NativeUpdateStatus | null;
+  showDesktopUpdateModal: boolean;
+  desktopUpdateStatus: DesktopUpdateStatus | null;
 };

@@ -9,6 +9,11 @@ export const enAssorted = {
     topUpTitle: 'Top up',
     appStoreTopUp: 'Buy credit through the App Store',
     memory: 'Memory',
+    recoverableError: ({ message }: TextParams<'message'>) => `${message}\n\nYou can fix this and try again.`,
+    retryNotice: ({ reason, delay, attempt, total }: TextParams<'reason' | 'delay' | 'attempt' | 'total'>) =>
+      `The network request failed${reason}. Retrying automatically (${attempt}/${total}) in ${delay}…`,
+    retrySeconds: ({ value }: TextParams<'value'>) => `${value} seconds`,
+    retryMilliseconds: ({ value }: TextParams<'value'>) => `${value} milliseconds`,
   },
   startupDiagnostic: {
     startFailed: ({ error }: TextParams<'error'>) => `The app did not start completely: ${error}`,

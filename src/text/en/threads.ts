@@ -2,7 +2,21 @@ import type { TextParams } from '../textTable';
 import { plural } from './plural';
 
 export const enThreads = {
-  profiles: { temperature: 'Temperature' },
+  profiles: {
+    temperature: 'Temperature',
+    defaultModelInvalid: {
+      retired: ({ name }: TextParams<'name'>) =>
+        `The default model "${name}" is no longer available. Choose another model.`,
+      autoRetired: ({ name }: TextParams<'name'>) =>
+        `Automatic model choice is no longer available. Choose a model (the previous default was "${name}").`,
+      catalogUnavailable: ({ name }: TextParams<'name'>) =>
+        `The default model "${name}" could not be checked because the model list is not available right now. Your choice is kept.`,
+      notSignedIn: ({ name }: TextParams<'name'>) =>
+        `The default model "${name}" needs a signed-in account. Sign in, or choose another model.`,
+      missingCredential: ({ name }: TextParams<'name'>) =>
+        `The default model "${name}" has no API key. Add the key, or choose another model.`,
+    },
+  },
   skills: {
     title: 'Skills',
     subtitle: 'Manage installed skills',

@@ -1,0 +1,82 @@
+/** What a machine tells about one of its sessions. */
+import { z } from 'zod';
+
+const ContextSnapshotSchema = z.object({
+  source: z.string().optional(),
+  boundaryKind: z.string().optional(),
+  parentMessageCount: z.number().optional(),
+  parentModelMessageCount: z.number().optional(),
+  inheritedModelMessageCount: z.number().optional(),
+  modelMessageCount: z.number().optional(),
+  visibleHistoryMaterialized: z.boolean().optional(),
+  inheritedVisibleMessageCount: z.number().optional(),
+  /** Where the inherited part of the visible history ends. */
+  inheritedVisibleLastMessageId: z.string().optional(),
+  visibleMessageCount: z.number().optional(),
+});
+
+const SourceLabelsSchema = z.object({
+  instanceName: z.string().nullish(),
+  displayName: z.string().nullish(),
+  displayNameLocalized: z.record(z.string(), z.string()).optional(),
+  pluginName: z.string().nullish(),
+});
+
+const LiveCallRecordSchema = z.looseObject({
+  duration: z.string().optional(),
+  durationSecs: z.number().optional(),
+  assignments: z.array(z.string()).optional(),
+  decisions: z.array(z.string()).optional(),
+  unresolved: z.array(z.string()).optional(),
+  hasTranscript: z.boolean().optional(),
+  endedAt: z.number().optional(),
+});
+
+export const MetadataSchema = z.object({
+  /** The working directory. */
+  path: z.string(),
+  host: z.string(),
+  vendor: z.string().optional(),
+  version: z.string().optional(),
+  name: z.string().optional(),
+  avatarId: z.string().optional(),
+  description: z.string().optional(),
+  /** The history that the session took over from another one. */
+  contextSnapshot: ContextSnapshotSchema.optional(),
+  os: z.string().optional(),
+  machineId: z.string().optional(),
+  claudeSessionId: z.string().optional(),
+  tools: z.array(z.string()).optional(),
+  slashCommands: z.array(z.string()).optional(),
+  homeDir: z.string().optional(),
+  pelluHomeDir: z.string().optional(),
+  hostPid: z.number().optional(),
+  flavor: z.string().nullish(),
+  modelId: z.string().optional(),
+  /** The model's id when it is reached through the platform. */
+  proxyModelId: z.string().optional(),
+  permissionMode: z.string().optional(),
+  source: z.string().optional(),
+  scheduledTaskId: z.string().optional(),
+  scheduledTaskName: z.string().optional(),
+  scheduledTaskPrompt: z.string().optional(),
+  pinned: z.boolean().optional(),
+  manualSortKey: z.number().optional(),
+  manualSortAt: z.number().optional(),
+  /** The inbox source that the session serves. */
+  dutySource: z.string().optional(),
+  dutySources: z.array(z.string()).optional(),
+  dutySourceLabels: z.record(z.string(), SourceLabelsSchema).optional(),
+  liveMode: z.boolean().optional(),
+  displayMode: z.enum(['compact', 'full']).optional().catch(undefined),
+  agentKind: z.string().optional(),
+  /** The sessions of one continued conversation, the newest last. */
+  continuationChain: z.array(z.string()).optional(),
+  continuationVisibleFrom: z.string().optional().catch(undefined),
+  continuedByKind: z.literal('fresh').optional().catch(undefined),
+  /** The thread whose voice call this session records. */
+  liveCallOf: z.string().optional(),
+  liveCallRecord: LiveCallRecordSchema.optional(),
+});
+
+export type Metadata = z.infer<typeof MetadataSchema>;

@@ -1,0 +1,30 @@
+/** What the store and its hooks start on the floors above, which install their operations when they load. */
+import type { Settings } from '../settings/accountSettings';
+
+export type EnginePort = {
+  /** Applies a change of the account's settings and sees that it reaches the server. */
+  applySettings(change: Partial<Settings>): void;
+  /** Fetches the profiles that the store lacks and applies them. */
+  assumeUsers(userIds: readonly string[]): Promise<void>;
+  /** Finds out which machine this device is. */
+  ensureLocalMachineId(): void;
+  /** Forgets the details fetched for a session's opened tool groups. */
+  clearToolGroupDetailsForSession(sessionId: string): void;
+  /** The session to which the voice session is bound. */
+  getCurrentRealtimeSessionId(): string | null;
+  /** Tells the voice agent something; without a voice session nothing happens. */
+  sendVoiceText(text: string): void;
+};
+
+export const enginePort: EnginePort = {
+  applySettings: () => {},
+  assumeUsers: async () => {},
+  ensureLocalMachineId: () => {},
+  clearToolGroupDetailsForSession: () => {},
+  getCurrentRealtimeSessionId: () => null,
+  sendVoiceText: () => {},
+};
+
+export function installEnginePort(port: Partial<EnginePort>): void {
+  Object.assign(enginePort, port);
+}

@@ -1,0 +1,191 @@
+/** What the message reducer remembers of a session, and the display messages that it makes. */
+import type { ToolStep } from '../items/toolStep';
+import type { BubbleAttachment, MessageMeta } from '../records/messageMeta';
+import type {
+  AgentEvent,
+  AgentTextError,
+  PermissionDecision,
+  ToolResultPermissions,
+} from '../records/normalizedMessage';
+import type { TracerState } from './sidechainTracer';
+
+export type { AgentEvent };
+
+/** One session's memory. It is changed in place and belongs to one transcript record of the store. */
+export type ReducerState = {
+  /** Every row by its id, in the order of their making, side chains included. */
+  messages: Map<string, ReducerMessage>;
+  /** The records taken in so far: a user record leads to its row, another one to itself. */
+  messageIds: Map<string, string>;
+  /** The row of each tool call of the main chain. */
+  toolIdToMessageId: Map<string, string>;
+  /** The row of each tool call of a side chain. */
+  sidechainToolIdToMessageId: Map<string, string>;
+  /** What the agent state told about each permission request, by call id. */
+  permissions: Map<string, PermissionEntry>;
+  /** The rows of each side chain, by the record that holds the task call which opened it. */
+  sidechains: Map<string, ReducerMessage[]>;
+  /** Results that came before their call. */
+  pendingToolResults: Map<string, PendingToolResult>;
+  tracerState: TracerState;
+  latestUsage?: UsageSnapshot;
+  latestTodos?: LivePlan;
+};
+
+export type ReducerMessage = {
+  id: string;
+  /** The record from which the row was made. */
+  realID: string;
+  role: 'user' | 'agent';
+  createdAt: number;
+  text: string | null;
+  isThinking?: boolean;
+  isInterim?: boolean;
+  error?: AgentTextError;
+  images?: DisplayImage[];
+  tool: ToolCall | null;
+  event: AgentEvent | null;
+  meta?: MessageMeta;
+  /** The record whose result completed the tool. */
+  resultRealID?: string;
+};
+
+export type ToolState = 'running' | 'completed' | 'error';
+
+export type ToolCall = {
+  name: string;
+  state: ToolState;
+  input: unknown;
+  createdAt: number;
+  startedAt: number | null;
+  completedAt: number | null;
+  description: string | null;
+  result?: unknown;
+  /** Only on calls of the main chain. */
+  callId?: string;
+  permission?: ToolPermission;
+  /** What a finished call did: it outlives the input. Null when nothing can be told. */
+  step?: ToolStep | null;
+};
+
+export type PermissionStatus = 'pending' | 'approved' | 'denied' | 'canceled';
+
+export type ToolPermission = {
+  /** The call id. */
+  id: string;
+  status: PermissionStatus;
+  reason?: string;
+  mode?: string;
+  allowedTools?: string[];
+  decision?: PermissionDecision;
+  /** Set when the answer came with the tool's result: it then is final. */
+  date?: number;
+};
+
+export type PermissionEntry = {
+  tool: string;
+  arguments: unknown;
+  createdAt: number;
+  completedAt?: number;
+  status: PermissionStatus;
+  reason?: string;
+  mode?: string;
+  allowedTools?: string[];
+  decision?: PermissionDecision;
+};
+
+export type PendingToolResult = {
+  /** The record that carried the result. */
+  rowId: string;
+  createdAt: number;
+  content: unknown;
+  isError: boolean;
+  permissions?: ToolResultPermissions;
+};
+
+export type UsageSnapshot = {
+  inputTokens: number;
+  outputTokens: number;
+  cacheCreation: number;
+  cacheRead: number;
+  contextSize: number;
+  timestamp: number;
+};
+
+/** The agent's list of steps, with those that it has finished and no longer lists. */
+export type LivePlan = {
+  todos: PlanItem[];
+  timestamp: number;
+  completedCount?: number;
+  totalCount?: number;
+  planRevision?: number;
+  /** Some completed items are counted but not listed. */
+  countsStale?: boolean;
+};
+
+export type PlanItem = {
+  id: string;
+  content: string;
+  status: 'pending' | 'in_progress' | 'completed';
+  priority?: 'high' | 'medium' | 'low';
+  thread_id?: string;
+};
+
+export type DisplayImage = {
+  media_type?: string;
+  /** The image itself, in Base64. */
+  data?: string;
+  file_id?: string;
+  /** Kept by the machine under this id, for the message `message_id`. */
+  object_id?: string;
+  message_id?: string;
+  url?: string;
+  file_path?: string;
+  display_only?: true;
+};
+
+type DisplayMessageBase = {
+  id: string;
+  /** The record from which the message was made; several messages may share it. */
+  realID?: string;
+  createdAt: number;
+  meta?: MessageMeta;
+};
+
+export type UserTextMessage = DisplayMessageBase & {
+  kind: 'user-text';
+  text: string;
+  displayText?: string;
+  images?: DisplayImage[];
+  attachments?: BubbleAttachment[];
+};
+
+export type AgentTextMessage = DisplayMessageBase & {
+  kind: 'agent-text';
+  text: string;
+  isThinking?: true;
+  isInterim?: true;
+  error?: AgentTextError;
+  images?: DisplayImage[];
+};
+
+export type ToolCallMessage = DisplayMessageBase & {
+  kind: 'tool-call';
+  tool: ToolCall;
+  resultRealID?: string;
+  /** The side chain that the call opened. */
+  children: DisplayMessage[];
+};
+
+export type AgentEventMessage = DisplayMessageBase & { kind: 'agent-event'; event: AgentEvent };
+
+/** A snapshot: later records give new messages and never change one already handed out. */
+export type DisplayMessage = UserTextMessage | AgentTextMessage | ToolCallMessage | AgentEventMessage;
+
+export type ReducerResult = {
+  /** The messages that changed, in the order in which each first did. */
+  messages: DisplayMessage[];
+  usage?: Omit<UsageSnapshot, 'timestamp'>;
+  /** The agent told for the first time that it is ready. */
+  hasReadyEvent?: true;
+};
