@@ -38,3 +38,7 @@ export const RelationshipUpdatedEventSchema = z.object({
 });
 
 export type RelationshipUpdatedEvent = z.infer<typeof RelationshipUpdatedEventSchema>;
+
+export function isFriend(status: RelationshipStatus): boolean {
+  return status === 'friend';
+}

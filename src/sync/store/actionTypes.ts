@@ -5,6 +5,7 @@ import type { RelationshipUpdatedEvent, UserProfile } from '../account/userProfi
 import type { GitStatus } from '../projects/gitStatus';
 import type { Project } from '../projects/projectManager';
 import type { ActivityDelta } from '../session/sessionActivity';
+import type { Metadata } from '../session/sessionMetadata';
 import type { Settings } from '../settings/accountSettings';
 import type { LocalProxyUsageRecord } from '../settings/localProxyUsage';
 import type { LocalSettings } from '../settings/localSettings';
@@ -40,6 +41,8 @@ export type SessionActions = {
   updateSessionFastMode(sessionId: string, fastMode: boolean): void;
   updateSessionSandboxPolicy(sessionId: string, policy: string): void;
   updateSessionGoal(sessionId: string, goal: Session['goal']): void;
+  /** For what the user or this device changed: no rule keeps the held fields, as it does with rows from machines. */
+  updateSessionMetadata(sessionId: string, change: Partial<Metadata>): void;
 };
 
 export type UpsertMessagesOptions = {
@@ -108,6 +111,7 @@ export type LiveStreamActions = {
 export type OutboxActions = {
   applySubmissions(sessionId: string, submissions: readonly Submission[]): void;
   recordSessionArtifactCall(sessionId: string, artifact: SessionArtifact): void;
+  recordSessionArtifactCalls(sessionId: string, artifacts: readonly SessionArtifact[]): void;
   applySessionArtifacts(sessionId: string, artifacts: readonly SessionArtifact[]): void;
 };
 
@@ -148,10 +152,10 @@ export type SocialActions = {
 };
 
 export type ProjectActions = {
-  getProjects(): Project[];
+  getProjects(): readonly Project[];
   getProject(projectId: string): Project | null;
   getProjectForSession(sessionId: string): Project | null;
-  getProjectSessions(projectId: string): string[];
+  getProjectSessions(projectId: string): readonly string[];
   getProjectGitStatus(projectId: string): GitStatus | null;
   getSessionProjectGitStatus(sessionId: string): GitStatus | null;
   updateSessionProjectGitStatus(sessionId: string, status: GitStatus | null): void;

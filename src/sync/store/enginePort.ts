@@ -1,4 +1,4 @@
-/** What the store and its hooks start on the floors above, which install their operations when they load. */
+/** What the store, its hooks and the transcript start on the floors above, which install their operations when they load. */
 import type { Settings } from '../settings/accountSettings';
 
 export type EnginePort = {
@@ -10,6 +10,10 @@ export type EnginePort = {
   ensureLocalMachineId(): void;
   /** Forgets the details fetched for a session's opened tool groups. */
   clearToolGroupDetailsForSession(sessionId: string): void;
+  /** Reads the machines' session lists again. */
+  refreshSessions(): void;
+  /** Reads again which messages wait for the agent on the session's machine. */
+  invalidatePendingQueue(sessionId: string): void;
   /** The session to which the voice session is bound. */
   getCurrentRealtimeSessionId(): string | null;
   /** Tells the voice agent something; without a voice session nothing happens. */
@@ -21,6 +25,8 @@ export const enginePort: EnginePort = {
   assumeUsers: async () => {},
   ensureLocalMachineId: () => {},
   clearToolGroupDetailsForSession: () => {},
+  refreshSessions: () => {},
+  invalidatePendingQueue: () => {},
   getCurrentRealtimeSessionId: () => null,
   sendVoiceText: () => {},
 };

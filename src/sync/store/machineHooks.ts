@@ -1,7 +1,69 @@
+/** What screens read of the user's machines. */
+import { useEffect, useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { resolveTargetMachineId } from '@/utils/machineSelection';
+import { isMachineOnline, presenceNow } from '@/utils/machineUtils';
+import { enginePort } from './enginePort';
+import { useLocalSetting } from './settingsHooks';
 import { storage } from './storage';
-import type { Machine } from './types';
+import type { Machine, StorageState } from './types';
 
-export function useAllMachines(): Machine[] {
-  return storage(useShallow((state) => Object.values(state.machines)));
+type MachineId = string | null | undefined;
+
+export type DaemonCapabilityStatus = 'unknown' | 'supported' | 'unsupported';
+
+const NO_MACHINES: readonly Machine[] = [];
+
+/** Those online first, then the newest. */
+export function useAllMachines(): readonly Machine[] {
+  const machines = storage(useShallow((state) => (state.isDataReady ? state.machines : null)));
+  // Sorted while rendering and not while the store tells of new machines: only after that does the presence clock
+  // learn that they are fresh.
+  return useMemo(() => (machines ? inOrder(machines) : NO_MACHINES), [machines]);
+}
+
+export function useMachine(machineId: MachineId): Machine | null {
+  return storage(useShallow((state) => state.machines.get(machineId ?? '') ?? null));
+}
+
+/** The machine's last snapshot, as it came. */
+export function useMachineSnapshot(machineId: MachineId): Readonly<Record<string, unknown>> | null {
+  return storage(useShallow((state) => state.machineSnapshots.get(machineId ?? '') ?? null));
+}
+
+export function useLocalMachineId(): string | null {
+  return storage((state) => state.localMachineId);
+}
+
+/** "unknown" until the machine's daemon has answered. */
+export function useDaemonCapabilityStatus(machineId: MachineId, capability: string): DaemonCapabilityStatus {
+  return storage((state) => {
+    const daemon = state.daemonInfoByMachine.get(machineId ?? '');
+    if (!daemon) return 'unknown';
+    return daemon.capabilities.includes(capability) ? 'supported' : 'unsupported';
+  });
+}
+
+export function useDaemonSupports(machineId: MachineId, capability: string): boolean {
+  return useDaemonCapabilityStatus(machineId, capability) === 'supported';
+}
+
+/** The machine on which a screen works: its route's, else the chosen one, else the one that fits best. */
+export function useMachineFilter({ routeMachineId }: { routeMachineId?: MachineId } = {}): {
+  machineId: string | undefined;
+} {
+  useEffect(() => enginePort.ensureLocalMachineId(), []);
+  const machineId = resolveTargetMachineId({
+    machines: useAllMachines(),
+    explicitMachineId: routeMachineId,
+    selectedMachineIdFilter: useLocalSetting('selectedMachineIdFilter'),
+    localMachineId: useLocalMachineId(),
+  });
+  return { machineId };
+}
+
+function inOrder(machines: StorageState['machines']): Machine[] {
+  const now = presenceNow();
+  const rank = (machine: Machine) => (isMachineOnline(machine, now) ? 0 : 1);
+  return [...machines.values()].sort((a, b) => rank(a) - rank(b) || b.createdAt - a.createdAt);
 }

@@ -1,10 +1,82 @@
+/** What screens read, and change, of settings, and how the app itself stands. */
+import { useShallow } from 'zustand/react/shallow';
+import type { Settings } from '../settings/accountSettings';
+import type { LocalProxyUsage } from '../settings/localProxyUsage';
+import type { LocalSettings } from '../settings/localSettings';
+import type { Profile } from '../settings/profile';
+import { enginePort } from './enginePort';
 import { storage } from './storage';
-import type { SocketStatus } from './types';
+import type { StorageState } from './types';
 
-export function useSocketStatus(): SocketStatus {
-  return storage((state) => state.socketStatus);
+export function useSettings(): Settings {
+  return storage(useShallow((state) => state.settings));
+}
+
+export function useSetting<Key extends keyof Settings>(key: Key): Settings[Key] {
+  return storage(useShallow((state) => state.settings[key]));
+}
+
+/** A change holds at once and goes on to the user's other devices. */
+export function useSettingMutable<Key extends keyof Settings>(
+  key: Key,
+): [Settings[Key], (value: Settings[Key]) => void] {
+  return [useSetting(key), (value) => enginePort.applySettings({ [key]: value })];
+}
+
+export function useLocalSettings(): LocalSettings {
+  return storage(useShallow((state) => state.localSettings));
+}
+
+export function useLocalSetting<Key extends keyof LocalSettings>(key: Key): LocalSettings[Key] {
+  return storage(useShallow((state) => state.localSettings[key]));
+}
+
+export function useLocalSettingMutable<Key extends keyof LocalSettings>(
+  key: Key,
+): [LocalSettings[Key], (value: LocalSettings[Key]) => void] {
+  return [useLocalSetting(key), (value) => storage.getState().applyLocalSettings({ [key]: value })];
+}
+
+export function useLocalProxyUsage(): LocalProxyUsage {
+  return storage(useShallow((state) => state.localProxyUsage));
+}
+
+export function useProfile(): Profile {
+  return storage(useShallow((state) => state.profile));
 }
 
 export function useIsDataReady(): boolean {
   return storage((state) => state.isDataReady);
+}
+
+export type SocketState = {
+  status: StorageState['socketStatus'];
+  lastConnectedAt: number | null;
+  lastDisconnectedAt: number | null;
+};
+
+export function useSocketStatus(): SocketState {
+  return storage(
+    useShallow((state) => ({
+      status: state.socketStatus,
+      lastConnectedAt: state.socketLastConnectedAt,
+      lastDisconnectedAt: state.socketLastDisconnectedAt,
+    })),
+  );
+}
+
+export function useRealtimeStatus(): StorageState['realtimeStatus'] {
+  return storage((state) => state.realtimeStatus);
+}
+
+export function useRealtimeMode(): StorageState['realtimeMode'] {
+  return storage((state) => state.realtimeMode);
+}
+
+export function useRealtimeSessionId(): string | null {
+  return storage((state) => state.realtimeSessionId);
+}
+
+export function useRealtimeVoiceLevel(): number {
+  return storage((state) => state.realtimeVoiceLevel);
 }

@@ -1,16 +1,100 @@
-/** The app-wide store of the user's machines and the state of the connection. */
+/** The app-wide store of sessions, machines, transcripts, settings and status. It is made before the first screen is drawn. */
 import { create } from 'zustand';
-import type { StorageActions, StorageState } from './types';
+import { installThemeSettingsWriter } from '@/theme/themeStore';
+import {
+  loadCachedThreadProjects,
+  loadLocalProxyUsage,
+  loadLocalSettings,
+  loadProfile,
+  loadSettings,
+} from '../settings/persistence';
+import type { LiveStreamState } from '../transcript/live/liveStream';
+import type { Storage } from './actionTypes';
+import { createLiveStreamActions } from './liveStreamActions';
+import { createMachineActions } from './machineActions';
+import { createOutboxActions } from './outboxActions';
+import { createProjectActions } from './projectActions';
+import { createSessionActions } from './sessionActions';
+import { createSettingsActions } from './settingsActions';
+import { createSocialActions } from './socialActions';
+import { createStatusActions } from './statusActions';
+import { createTranscriptActions } from './transcriptActions';
+import type { StorageState } from './types';
 
-export const storage = create<StorageState & StorageActions>()((set) => ({
-  machines: {},
-  socketStatus: 'disconnected',
-  isDataReady: false,
+export function createStorage() {
+  return create<Storage>()((set, get) => ({
+    ...createState(),
+    ...createSessionActions(set, get),
+    ...createTranscriptActions(set, get),
+    ...createLiveStreamActions(set, get),
+    ...createOutboxActions(set, get),
+    ...createMachineActions(set, get),
+    ...createSettingsActions(set, get),
+    ...createSocialActions(set, get),
+    ...createProjectActions(set, get),
+    ...createStatusActions(set, get),
+  }));
+}
 
-  applyMachines: (machines, replace = false) => {
-    const given = Object.fromEntries(machines.map((machine) => [machine.id, machine]));
-    set((state) => ({ machines: replace ? given : { ...state.machines, ...given } }));
-  },
-  setSocketStatus: (socketStatus) => set({ socketStatus }),
-  applyReady: () => set({ isDataReady: true }),
-}));
+export const storage = createStorage();
+
+installThemeSettingsWriter((change) => storage.getState().applyLocalSettings(change));
+
+/** For code outside components. */
+export function getSessionLiveStream(sessionId: string): LiveStreamState | null {
+  return storage.getState().sessionLiveStream.get(sessionId) ?? null;
+}
+
+function createState(): StorageState {
+  const { settings, version } = loadSettings();
+  return {
+    settings,
+    settingsVersion: version,
+    localSettings: loadLocalSettings(),
+    localProxyUsage: loadLocalProxyUsage(),
+    profile: loadProfile(),
+    cachedThreadProjects: loadCachedThreadProjects(),
+
+    sessions: new Map(),
+    sessionMessages: new Map(),
+    sessionArtifacts: new Map(),
+    sessionArtifactCalls: new Map(),
+    sessionLiveStream: new Map(),
+    sessionLiveStreamInterrupted: new Map(),
+    liveStreamGeneration: new Map(),
+    sessionSubmissions: new Map(),
+    sessionGitStatus: new Map(),
+
+    machines: new Map(),
+    machineSnapshots: new Map(),
+    vendorQuota: new Map(),
+    daemonInfoByMachine: new Map(),
+    localMachineId: null,
+
+    accountFeatures: null,
+    friends: new Map(),
+    users: new Map(),
+    feedItems: [],
+    feedHead: null,
+    feedTail: null,
+    feedHasMore: false,
+    feedLoaded: false,
+    friendsLoaded: false,
+    todoState: null,
+    todosLoaded: false,
+
+    realtimeStatus: 'disconnected',
+    realtimeMode: 'idle',
+    realtimeSessionId: null,
+    realtimeVoiceLevel: 0,
+    socketStatus: 'disconnected',
+    socketLastConnectedAt: null,
+    socketLastDisconnectedAt: null,
+
+    isDataReady: false,
+    sessionsSyncing: false,
+    nativeUpdateStatus: null,
+    showDesktopUpdateModal: false,
+    desktopUpdateStatus: null,
+  };
+}

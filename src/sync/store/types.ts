@@ -92,21 +92,33 @@ export type Session = {
   ownerSessionId?: string;
 };
 
-type SentSessionField =
-  | 'id'
-  | 'seq'
-  | 'createdAt'
-  | 'updatedAt'
-  | 'active'
-  | 'activeAt'
-  | 'metadata'
-  | 'metadataVersion'
-  | 'agentState'
-  | 'agentStateVersion';
+/** What the store settles itself when a row arrives, so that it may be missing there. */
+type SettledSessionField =
+  | 'presence'
+  | 'thinking'
+  | 'thinkingAt'
+  | 'thinkingStatus'
+  | 'draft'
+  | 'permissionMode'
+  | 'runtimeEffort'
+  | 'fastMode'
+  | 'sandboxPolicy'
+  | 'promptSuggestions'
+  | 'latestUsage'
+  | 'contextTokens'
+  | 'contextWindowTokens'
+  | 'autoCompactTokenLimit'
+  | 'goalStatus'
+  | 'lastTurnError'
+  | 'unread'
+  | 'lastReplyTurnId'
+  | 'activeSubagentCount'
+  | 'backgroundRunCount'
+  | 'lastMessagePreview';
 
 /** A session as a machine, the server or a cache hands it over. */
-export type IncomingSession = Pick<Session, SentSessionField> & {
-  [Field in Exclude<keyof Session, SentSessionField | 'goal'>]?: Session[Field] | null;
+export type IncomingSession = Omit<Session, SettledSessionField | 'goal'> & {
+  [Field in SettledSessionField]?: Session[Field] | null;
 } & { goal?: unknown };
 
 export type Machine = {
@@ -237,7 +249,7 @@ export type StorageState = {
   /** For each session and artifact, the tool calls that made or touched it. */
   sessionArtifactCalls: ById<ReadonlyMap<string, readonly string[]>>;
   sessionLiveStream: ById<LiveStreamState>;
-  sessionLiveStreamInterrupted: ReadonlySet<string>;
+  sessionLiveStreamInterrupted: ById<true>;
   /** Counts the restarts, ends and clearings of a session's live stream. */
   liveStreamGeneration: ById<number>;
   /** Messages on their way; a session without any has no entry. */

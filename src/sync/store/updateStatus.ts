@@ -1,4 +1,5 @@
 /** What is known of newer versions of the app. */
+import { isJsonObject } from '../settings/records';
 
 /** The server's answer about the installed phone app. */
 export type NativeUpdateStatus = {
@@ -9,6 +10,22 @@ export type NativeUpdateStatus = {
   latestVersion?: string;
   minVersion?: string;
 };
+
+export function parseNativeUpdateResponse(body: unknown): NativeUpdateStatus {
+  const answer = isJsonObject(body) ? body : {};
+  const updateUrl = textOf(answer.update_url) || textOf(answer.updateUrl);
+  const flags = [answer.available, answer.update_required];
+  // Some servers send a link alone.
+  const isOffered = flags.includes(true) || flags.every((flag) => flag === undefined);
+  if (!updateUrl || !isOffered) return { available: false };
+  return {
+    available: true,
+    updateUrl,
+    force: answer.force === true,
+    latestVersion: textOf(answer.latestVersion),
+    minVersion: textOf(answer.minVersion),
+  };
+}
 
 /** The state of the desktop host's updater. */
 export type DesktopUpdateStatus = {
@@ -21,3 +38,7 @@ export type DesktopUpdateStatus = {
   /** 0 to 100. */
   progress?: number;
 };
+
+function textOf(value: unknown): string | undefined {
+  return typeof value === 'string' ? value : undefined;
+}

@@ -1,5 +1,5 @@
 /** A copy of what the composer held at the moment of sending. */
-import type { ComposerAttachment } from '../attachments/composerAttachments';
+import { type ComposerAttachment, normalizeAttachments } from '../attachments/composerAttachments';
 import type { ComposerImage } from '../attachments/composerImage';
 import type { ReplyTo } from '../transcript/records/messageMeta';
 
@@ -19,3 +19,66 @@ export type OutboxMessage = {
   goalBudget: number | null;
   createdAt: number;
 };
+
+type ComposedFields = Omit<OutboxMessage, 'attachments' | 'replyTo' | 'createdAt'> & {
+  attachments?: ComposerAttachment[];
+  replyTo?: ReplyTo | null;
+};
+
+export function composeOutboxMessage(fields: ComposedFields, now = Date.now()): OutboxMessage {
+  const { id, text, images, skills, attachments = [], replyTo, goalMode, goalBudget } = fields;
+  return {
+    id,
+    text,
+    images,
+    skills,
+    attachments,
+    ...(replyTo && { replyTo }),
+    goalMode,
+    goalBudget,
+    createdAt: now,
+  };
+}
+
+export function isEmptyOutboxSubmission(
+  text: string,
+  images: readonly ComposerImage[],
+  skills: readonly ActivatedSkill[],
+  attachments: readonly ComposerAttachment[] = [],
+): boolean {
+  return text.trim() === '' && images.length + skills.length + attachments.length === 0;
+}
+
+/** A message as a machine's queue hands it back. */
+export type PendingQueueEntry = Omit<OutboxMessage, 'images' | 'skills' | 'attachments'> & {
+  images?: unknown;
+  skills?: unknown;
+  attachments?: unknown;
+};
+
+export function normalizePendingQueueMessage(entry: PendingQueueEntry): OutboxMessage {
+  return {
+    ...entry,
+    images: Array.isArray(entry.images) ? entry.images : [],
+    skills: Array.isArray(entry.skills) ? entry.skills : [],
+    attachments: normalizeAttachments(entry.attachments),
+  };
+}
+
+/** What the steer button sends: the composer's content or, when there is none, the queued messages. */
+export function resolveSteerSendAction(
+  composerIsEmpty: boolean,
+  queuedCount: number,
+): 'composer' | 'queue' | 'none' {
+  if (!composerIsEmpty) return 'composer';
+  return queuedCount > 0 ? 'queue' : 'none';
+}
+
+/** Activated skills never travel into another conversation. */
+export function sanitizeComposerSkillsForFreshConversation(
+  skills: readonly ActivatedSkill[],
+  previousSessionId: string | null | undefined,
+  sessionId: string | null | undefined,
+): ActivatedSkill[] {
+  return sessionId && sessionId === previousSessionId ? [...skills] : [];
+}

@@ -1,4 +1,10 @@
-/** How far each message of a session has got between the composer and the transcript. */
+/**
+ * How far each message of a session has got between the composer and the transcript.
+ *
+ * The machine's queue is read again and again while messages come and go, and an answer may be older than what was done
+ * here meanwhile. The reads are therefore numbered, and each change notes the newest one begun: only a later read can
+ * know of the change.
+ */
 import type { OutboxMessage } from './outboxMessage';
 
 /**
@@ -12,4 +18,137 @@ export type Submission = {
   state: SubmissionState;
   payload: OutboxMessage;
   failureReason?: string;
+  /** The newest read of the machine's queue begun when the message was last added, sent or forgotten. */
+  changedAtRead?: number;
+  /** Of a queued message: the machine's queue holds it, or held it until the last read. */
+  inHostQueue?: 'held' | 'missed';
 };
+
+type Submissions = readonly Submission[];
+
+const NONE: Submissions = [];
+
+/** Adds the message at the end; one that is there already gets the new state and payload in its place. */
+export function addLocalSubmission(
+  submissions: Submissions = NONE,
+  message: OutboxMessage,
+  state: 'queued' | 'sending',
+  readSeq: number,
+): Submissions {
+  const added: Submission = { id: message.id, state, payload: message, changedAtRead: readSeq };
+  return submissions.some(({ id }) => id === message.id)
+    ? submissions.map((submission) => (submission.id === message.id ? added : submission))
+    : [...submissions, added];
+}
+
+/** Only a message that waits can be taken back. */
+export function beginWithdrawal(submissions: Submissions = NONE, id: string): Submissions {
+  const isQueued = submissions.some((submission) => submission.id === id && submission.state === 'queued');
+  return isQueued ? move(submissions, id, 'withdrawing') : submissions;
+}
+
+export function markSending(submissions: Submissions = NONE, id: string, readSeq: number): Submissions {
+  return move(submissions, id, 'sending', { changedAtRead: readSeq });
+}
+
+export function rollbackToQueued(submissions: Submissions = NONE, id: string): Submissions {
+  return move(submissions, id, 'queued');
+}
+
+export function markFailed(submissions: Submissions = NONE, id: string, reason?: string): Submissions {
+  return move(submissions, id, 'failed', { failureReason: reason });
+}
+
+export function markUnconfirmed(submissions: Submissions = NONE, id: string): Submissions {
+  return move(submissions, id, 'unconfirmed');
+}
+
+/** The mark stays until a read that can know of it no longer lists the message, so that none brings it back. */
+export function forgetSubmission(submissions: Submissions = NONE, id: string, readSeq: number): Submissions {
+  return move(submissions, id, 'forgotten', { changedAtRead: readSeq });
+}
+
+/** Takes in what a read of the machine's queue told: the messages that wait there, in their order. */
+export function mergeHostQueue(
+  submissions: Submissions = NONE,
+  hostQueue: readonly OutboxMessage[],
+  readSeq: number,
+): Submissions {
+  const listed = new Map(hostQueue.map((message) => [message.id, message]));
+  const known = new Set(submissions.map(({ id }) => id));
+  const merged = submissions.flatMap((held) => afterRead(held, listed.get(held.id), readSeq) ?? []);
+  for (const [id, payload] of listed) {
+    if (!known.has(id)) merged.push({ id, state: 'queued', payload, inHostQueue: 'held' });
+  }
+
+  // The messages that wait there change places among themselves; all others stay where they are.
+  const waiting = new Map(
+    merged
+      .filter(({ id, inHostQueue }) => inHostQueue === 'held' && listed.has(id))
+      .map((one) => [one.id, one]),
+  );
+  const queue = [...listed.keys()].flatMap((id) => waiting.get(id) ?? []);
+  const ordered = merged.map((one) => (waiting.has(one.id) ? (queue.shift() ?? one) : one));
+
+  const isSame = ordered.length === submissions.length && ordered.every((one, at) => one === submissions[at]);
+  return isSame ? submissions : ordered;
+}
+
+export function queuedPayloads(submissions: Submissions = NONE): OutboxMessage[] {
+  return submissions.filter(({ state }) => state === 'queued').map(({ payload }) => payload);
+}
+
+/** What a read makes of a message; null when there is nothing left to remember. */
+function afterRead(held: Submission, listed: OutboxMessage | undefined, readSeq: number): Submission | null {
+  if ((held.changedAtRead ?? 0) >= readSeq) return held;
+  switch (held.state) {
+    case 'withdrawing':
+    case 'sending':
+      return held; // The call under way decides.
+    case 'forgotten':
+      return listed ? held : null;
+    case 'failed':
+    case 'unconfirmed':
+      // It has arrived after all. Left as it is, it would be sent again, and the agent would get it twice.
+      return listed ? waitingOnHost(held, listed) : held;
+    case 'queued':
+      if (listed) return waitingOnHost(held, listed);
+      // As long as the machine has never listed it, this device may be the only one to have it.
+      if (!held.inHostQueue) return held;
+      // The agent took it, and its row is about to come; or it was withdrawn on another device, and none will.
+      if (held.inHostQueue === 'held') return { ...held, inHostQueue: 'missed' };
+      // What was written here stays in sight: should the machine have lost it, this is the only copy.
+      return held.changedAtRead === undefined ? null : { ...held, state: 'unconfirmed', inHostQueue: undefined };
+  }
+}
+
+function waitingOnHost(held: Submission, listed: OutboxMessage): Submission {
+  const isEdited = held.payload.text !== listed.text;
+  if (held.state === 'queued' && held.inHostQueue === 'held' && !isEdited) return held;
+  return {
+    id: held.id,
+    state: 'queued',
+    // The device's own copy has previews that the machine's may lack.
+    payload: isEdited ? listed : held.payload,
+    changedAtRead: held.changedAtRead,
+    inHostQueue: 'held',
+  };
+}
+
+/** A forgotten message stays forgotten: answers that come late must not show it again. */
+function move(
+  submissions: Submissions,
+  id: string,
+  state: SubmissionState,
+  details: Pick<Submission, 'changedAtRead' | 'failureReason'> = {},
+): Submissions {
+  const held = submissions.find((submission) => submission.id === id);
+  if (!held || held.state === 'forgotten') return submissions;
+  const { payload, changedAtRead } = held;
+  const next: Submission = { id, state, payload, changedAtRead, ...details };
+  const isSame =
+    held.state === state &&
+    held.changedAtRead === next.changedAtRead &&
+    held.failureReason === next.failureReason;
+  return isSame ? submissions : submissions.map((submission) => (submission === held ? next : submission));
+}

@@ -14,6 +14,13 @@ export const enAssorted = {
       `The network request failed${reason}. Retrying automatically (${attempt}/${total}) in ${delay}…`,
     retrySeconds: ({ value }: TextParams<'value'>) => `${value} seconds`,
     retryMilliseconds: ({ value }: TextParams<'value'>) => `${value} milliseconds`,
+    settingFailed: 'The setting could not be saved.',
+    logsFailed: ({ error }: TextParams<'error'>) => `The logs could not be fetched: ${error}`,
+  },
+  i18nOther: {
+    daemonNotReady: 'The local background service is not ready yet. Try again in a moment.',
+    machineUnbound: 'This conversation has no machine that can be reached.',
+    imageTimeout: 'The image took too long to load.',
   },
   startupDiagnostic: {
     startFailed: ({ error }: TextParams<'error'>) => `The app did not start completely: ${error}`,

@@ -24,7 +24,7 @@ function Machines() {
   const { top, bottom } = useSafeAreaInsets();
   const machines = useAllMachines();
   const ready = useIsDataReady();
-  const socketStatus = useSocketStatus();
+  const { status } = useSocketStatus();
   return (
     <ScrollView
       style={styles.page}
@@ -38,7 +38,7 @@ function Machines() {
           <Text style={styles.title} accessibilityRole="header">
             {t('settings.machines')}
           </Text>
-          {isAuthenticated && <Text style={styles.connection}>{t(`status.${socketStatus}`)}</Text>}
+          {isAuthenticated && <Text style={styles.connection}>{t(`status.${status}`)}</Text>}
         </View>
         {isAuthenticated ? (
           <Button

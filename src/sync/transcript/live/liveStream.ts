@@ -1,4 +1,5 @@
 /** The answer and the thinking of a running turn as they stream in, before the transcript holds them. */
+import type { DisplayMessage } from '../reducer/reducerTypes';
 
 export type LiveStreamState = {
   text: string;
@@ -25,3 +26,97 @@ export type LiveStreamEvent =
   | { kind: 'clear-and-finish' }
   | { kind: 'user-transcript'; text: string }
   | { kind: 'user-transcript-clear' };
+
+export const EMPTY_LIVE_STREAM: LiveStreamState = {
+  text: '',
+  thinking: '',
+  notice: null,
+  active: false,
+  userTranscript: '',
+  updatedAt: 0,
+};
+
+/** Of a longer stream the newest part is kept: the finished message replaces it in full anyway. */
+export const LIVE_BUFFER_MAX_CHARS = 32_768;
+
+export const LIVE_USER_ID_PREFIX = 'live:user:';
+export const LIVE_THINKING_ID_PREFIX = 'live:thinking:';
+export const LIVE_ASSISTANT_ID_PREFIX = 'live:assistant:';
+
+/** Gives the previous state itself when a message arrived that is not the streamed one. */
+export function reduceLiveStream(
+  previous: LiveStreamState | undefined,
+  event: LiveStreamEvent,
+  now: number,
+): LiveStreamState {
+  const held = previous ?? EMPTY_LIVE_STREAM;
+  const next = { ...held, updatedAt: now };
+  switch (event.kind) {
+    case 'stream-start':
+      return { ...EMPTY_LIVE_STREAM, active: true, userTranscript: held.userTranscript, updatedAt: now };
+    case 'text-delta': {
+      const { messageId = held.publicMessageId } = event;
+      const restarts = held.publicMessageId !== undefined && messageId !== held.publicMessageId;
+      const text = appendPiece(restarts ? '' : held.text, event.text);
+      return { ...next, text, publicMessageId: messageId, notice: null, active: true };
+    }
+    case 'thinking-delta':
+      return { ...next, thinking: appendPiece(held.thinking, event.text), notice: null, active: true };
+    case 'stream-end':
+      return { ...next, thinking: '', active: false };
+    case 'canonical-message':
+      if (held.publicMessageId !== undefined && event.messageId !== held.publicMessageId) return held;
+      return { ...next, text: '', publicMessageId: undefined, active: false };
+    case 'canonical-thinking':
+      return { ...next, thinking: '' };
+    case 'notice':
+      return { ...EMPTY_LIVE_STREAM, notice: event.notice, updatedAt: now };
+    case 'retry-notice':
+      return { ...next, notice: event.notice, active: true };
+    case 'clear-and-finish':
+      return { ...EMPTY_LIVE_STREAM, updatedAt: now };
+    case 'user-transcript':
+      return { ...next, userTranscript: event.text };
+    case 'user-transcript-clear':
+      return { ...next, userTranscript: '' };
+  }
+}
+
+function appendPiece(text: string, piece: string): string {
+  const appended = text + piece;
+  return appended.length > LIVE_BUFFER_MAX_CHARS ? appended.slice(-LIVE_BUFFER_MAX_CHARS) : appended;
+}
+
+/** The rows that a stream adds to the end of a chat, a millisecond apart, so that sorting by time keeps their order. */
+export function buildLiveTimelineMessages(
+  sessionId: string,
+  state: LiveStreamState | null | undefined,
+): DisplayMessage[] {
+  if (!state) return [];
+  const { userTranscript, thinking, text, updatedAt, publicMessageId } = state;
+  const rows: DisplayMessage[] = [];
+  if (userTranscript) {
+    const id = LIVE_USER_ID_PREFIX + sessionId;
+    rows.push({ kind: 'user-text', id, createdAt: updatedAt - 1, text: userTranscript });
+  }
+  if (thinking) {
+    const id = LIVE_THINKING_ID_PREFIX + sessionId;
+    rows.push({ kind: 'agent-text', id, createdAt: updatedAt, text: thinking, isThinking: true });
+  }
+  if (text) {
+    const id = LIVE_ASSISTANT_ID_PREFIX + sessionId;
+    const realID = publicMessageId === undefined ? {} : { realID: publicMessageId };
+    rows.push({ kind: 'agent-text', id, ...realID, createdAt: updatedAt + 1, text });
+  }
+  return rows;
+}
+
+export function isLiveMessageId(id: string): boolean {
+  return [LIVE_THINKING_ID_PREFIX, LIVE_ASSISTANT_ID_PREFIX, LIVE_USER_ID_PREFIX].some((prefix) =>
+    id.startsWith(prefix),
+  );
+}
+
+export function isLiveStreamEmpty(state: LiveStreamState | null | undefined): boolean {
+  return !state || !(state.text || state.thinking || state.userTranscript || state.notice);
+}

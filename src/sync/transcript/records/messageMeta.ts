@@ -1,43 +1,57 @@
 /** What travels with a message beside its text: how it was sent, what it answers, its attachment chips. */
-import { z } from 'zod';
-import { PermissionModeSchema } from '@/sync/settings/permissionModes';
+import { PermissionModeSchema } from '../../settings/permissionModes';
+import {
+  bySchema,
+  checkedBy,
+  closedRecord,
+  flag,
+  listOf,
+  nullish,
+  number,
+  oneOf,
+  optional,
+  type ReadBy,
+  text,
+} from './fieldReaders';
 
-const BubbleAttachmentSchema = z.object({
-  name: z.string(),
+const readBubbleAttachment = closedRecord({
+  name: text,
   /** Where the file lies on the machine. */
-  path: z.string().optional(),
-  kind: z.enum(['image', 'file']),
-  mime: z.string().optional(),
-  size: z.number().optional(),
+  path: optional(text),
+  kind: oneOf('image', 'file'),
+  mime: optional(text),
+  size: optional(number),
 });
 
 /** A chip of a sent message. */
-export type BubbleAttachment = z.infer<typeof BubbleAttachmentSchema>;
+export type BubbleAttachment = ReadBy<typeof readBubbleAttachment>;
 
-const ReplyToSchema = z.object({ messageId: z.string().optional(), excerpt: z.string() });
+const readReplyTo = closedRecord({ messageId: optional(text), excerpt: text });
 
 /** The message that another one answers. */
-export type ReplyTo = z.infer<typeof ReplyToSchema>;
+export type ReplyTo = ReadBy<typeof readReplyTo>;
+export const ReplyToSchema = checkedBy(readReplyTo);
 
-export const MessageMetaSchema = z.object({
+export const readMessageMeta = closedRecord({
   /** The client that wrote the message. */
-  sentFrom: z.string().optional(),
-  permissionMode: PermissionModeSchema.optional(),
-  reasoningEffort: z.enum(['default', 'low', 'medium', 'high', 'xhigh', 'max']).optional(),
-  fastMode: z.boolean().optional(),
-  model: z.string().nullish(),
-  fallbackModel: z.string().nullish(),
-  customSystemPrompt: z.string().nullish(),
-  appendSystemPrompt: z.string().nullish(),
-  allowedTools: z.array(z.string()).nullish(),
-  disallowedTools: z.array(z.string()).nullish(),
+  sentFrom: optional(text),
+  permissionMode: optional(bySchema(PermissionModeSchema)),
+  reasoningEffort: optional(oneOf('default', 'low', 'medium', 'high', 'xhigh', 'max')),
+  fastMode: optional(flag),
+  model: nullish(text),
+  fallbackModel: nullish(text),
+  customSystemPrompt: nullish(text),
+  appendSystemPrompt: nullish(text),
+  allowedTools: nullish(listOf(text)),
+  disallowedTools: nullish(listOf(text)),
   /** What the bubble shows in place of the sent text. */
-  displayText: z.string().optional(),
-  replyTo: ReplyToSchema.optional(),
-  attachments: z.array(BubbleAttachmentSchema).optional(),
+  displayText: optional(text),
+  replyTo: optional(readReplyTo),
+  attachments: optional(listOf(readBubbleAttachment)),
   /** Only on bubbles of messages that the transcript doesn't hold yet. */
-  deliveryState: z.enum(['sending', 'failed', 'unconfirmed']).optional(),
-  deliveryError: z.string().optional(),
+  deliveryState: optional(oneOf('sending', 'failed', 'unconfirmed')),
+  deliveryError: optional(text),
 });
 
-export type MessageMeta = z.infer<typeof MessageMetaSchema>;
+export type MessageMeta = ReadBy<typeof readMessageMeta>;
+export const MessageMetaSchema = checkedBy(readMessageMeta);

@@ -25,6 +25,8 @@ export type ReducerState = {
   permissions: Map<string, PermissionEntry>;
   /** The rows of each side chain, by the record that holds the task call which opened it. */
   sidechains: Map<string, ReducerMessage[]>;
+  /** The row of the task call in each record that holds one. */
+  taskRows: Map<string, string>;
   /** Results that came before their call. */
   pendingToolResults: Map<string, PendingToolResult>;
   tracerState: TracerState;
@@ -48,6 +50,8 @@ export type ReducerMessage = {
   meta?: MessageMeta;
   /** The record whose result completed the tool. */
   resultRealID?: string;
+  /** Only on rows of a side chain: the record whose task call opened it. */
+  sidechainId?: string;
 };
 
 export type ToolState = 'running' | 'completed' | 'error';

@@ -1,6 +1,12 @@
 /** Places the records of sub-agents under the task calls that started them. */
-import type { NormalizedMessage } from '../records/normalizedMessage';
+import { isJsonObject } from '../../settings/records';
+import type { AgentToolCallItem, NormalizedMessage } from '../records/normalizedMessage';
 
+export type AgentRecord = Extract<NormalizedMessage, { role: 'agent' }>;
+export type SideRecord = AgentRecord & { sidechainId: string };
+export type TracedRecord = (NormalizedMessage & { sidechainId?: undefined }) | SideRecord;
+
+/** A side chain is named by the record that holds its task call. */
 export type TracerState = {
   /** The record that holds each task call. */
   toolIdToTaskId: Map<string, string>;
@@ -9,7 +15,101 @@ export type TracerState = {
   /** The side chain of each stream element placed so far. */
   uuidToSidechainId: Map<string, string>;
   /** Records that wait for their parent element, by its id. */
-  orphanMessages: Map<string, NormalizedMessage[]>;
+  orphanMessages: Map<string, AgentRecord[]>;
   /** Records already passed on. */
   processedIds: Set<string>;
 };
+
+const TASK_TOOLS = new Set(['task', 'agent', 'dispatch_task', 'dispatch-task', 'dispatchtask']);
+
+export function createTracer(): TracerState {
+  return {
+    toolIdToTaskId: new Map(),
+    promptToTaskId: new Map(),
+    uuidToSidechainId: new Map(),
+    orphanMessages: new Map(),
+    processedIds: new Set(),
+  };
+}
+
+/** Passes every record on once, in order; one whose place isn't known yet comes right behind its parent. */
+export function traceMessages(state: TracerState, records: readonly NormalizedMessage[]): TracedRecord[] {
+  const passed: TracedRecord[] = [];
+  for (const record of records) {
+    if (state.processedIds.has(record.id)) continue;
+    if (record.role === 'agent') {
+      registerTaskCalls(state, record);
+      if (record.isSidechain && placeOrHold(state, record, passed)) continue;
+    }
+    state.processedIds.add(record.id);
+    passed.push(record);
+  }
+  return passed;
+}
+
+export function isTaskTool(name: string): boolean {
+  return TASK_TOOLS.has(name.trim().toLowerCase());
+}
+
+function registerTaskCalls(state: TracerState, record: AgentRecord): void {
+  for (const item of record.content) {
+    if (item.type !== 'tool-call' || !isTaskTool(item.name)) continue;
+    state.toolIdToTaskId.set(item.id, record.id);
+    const prompt = taskPrompt(item);
+    if (prompt !== null) state.promptToTaskId.set(prompt, record.id);
+  }
+}
+
+function taskPrompt({ input }: AgentToolCallItem): string | null {
+  if (!isJsonObject(input)) return null;
+  const prompt = input.prompt ?? input.task ?? input.description ?? input.summary;
+  return typeof prompt === 'string' && prompt.trim() !== '' ? prompt : null;
+}
+
+/** False when nothing tells where the record belongs. */
+function placeOrHold(state: TracerState, record: AgentRecord, passed: TracedRecord[]): boolean {
+  const parentId = parentElementId(record);
+  const sidechainId = openedSidechain(state, record) ?? state.uuidToSidechainId.get(parentId);
+  if (sidechainId !== undefined) {
+    place(state, record, sidechainId, passed);
+    return true;
+  }
+  if (parentId === '') return false;
+  const waiting = state.orphanMessages.get(parentId);
+  if (waiting) waiting.push(record);
+  else state.orphanMessages.set(parentId, [record]);
+  return true;
+}
+
+function openedSidechain(state: TracerState, record: AgentRecord): string | undefined {
+  for (const item of record.content) {
+    if (item.type !== 'sidechain' || item.prompt === '') continue;
+    const sidechainId = taskOfCall(state, item.parentToolUseId) ?? state.promptToTaskId.get(item.prompt);
+    if (sidechainId !== undefined) return sidechainId;
+  }
+  return taskOfCall(state, record.content[0]?.parentToolUseId);
+}
+
+function taskOfCall(state: TracerState, callId: string | null | undefined): string | undefined {
+  return callId ? state.toolIdToTaskId.get(callId) : undefined;
+}
+
+function parentElementId(record: AgentRecord): string {
+  const first = record.content[0];
+  return first && first.type !== 'sidechain' ? (first.parentUUID ?? '') : '';
+}
+
+/** Chains of waiting records can be long, since a transcript is read from its end: no recursion here. */
+function place(state: TracerState, record: AgentRecord, sidechainId: string, passed: TracedRecord[]): void {
+  const stack = [record];
+  for (let next = stack.pop(); next; next = stack.pop()) {
+    state.processedIds.add(next.id);
+    passed.push({ ...next, sidechainId });
+    const elementId = next.content[0]?.uuid;
+    if (!elementId) continue;
+    state.uuidToSidechainId.set(elementId, sidechainId);
+    const released = state.orphanMessages.get(elementId) ?? [];
+    state.orphanMessages.delete(elementId);
+    for (const waiting of released.reverse()) stack.push(waiting);
+  }
+}

@@ -1,0 +1,29 @@
+/** Hints that stand now and then under a tool's card. */
+import { type TextKey, t } from '@/text';
+
+export const TOOL_TIP_KEYS = {
+  memory: [
+    'tools.memoryRemember',
+    'tools.memoryScope',
+    'tools.memoryAutoLoad',
+    'tools.memoryRecall',
+    'tools.memoryPersistent',
+  ],
+  dispatch: ['tools.graphDependencies', 'tools.graphModels', 'tools.graphParallel', 'tools.graphResults'],
+  shell: ['tools.shellBackground', 'tools.shellPermissions'],
+  search: ['tools.searchPatterns', 'tools.searchFiles'],
+  edit: ['tools.editReadFirst', 'tools.editMultiple'],
+  web: ['tools.webSearch', 'tools.webExtract'],
+  skill: ['tools.skillReusable', 'tools.skillInstall'],
+  schedule: ['tools.scheduleFormats', 'tools.scheduleExample'],
+  image: ['tools.imageGenerate', 'tools.imageDescribe'],
+  plan: ['tools.planFirst', 'tools.planFeedback'],
+} as const satisfies Record<string, readonly TextKey[]>;
+
+const TIP_CHANCE = 0.3;
+
+export function randomTip(keys: readonly TextKey[], random: () => number = Math.random): string | null {
+  if (random() > TIP_CHANCE) return null;
+  const key = keys[Math.floor(random() * keys.length)];
+  return key ? t(key) : null;
+}

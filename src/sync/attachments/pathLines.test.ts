@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { buildAttachmentPrefixedText, isAbsolutePathLine, parseAttachmentPathPrefix } from './pathLines';
+
+test.each([
+  ['/home/plan.pdf', true],
+  ['/home/ann/my plan.pdf', true],
+  ['C:\\ann\\plan.pdf', true],
+  ['d:/ann/plan.pdf', true],
+  ['/stop', false],
+  ['C:\\plan.pdf', false],
+  ['/home/ann/', false],
+  ['home/ann/plan.pdf', false],
+  ['// see the plan', false],
+])('%s is a path line: %s', (line, is) => expect(isAbsolutePathLine(line)).toBe(is));
+
+test.each([
+  ['paths alone', '/up/a.pdf\n/up/b.pdf', ['/up/a.pdf', '/up/b.pdf'], ''],
+  ['spaces around a path', '  /up/a.pdf \n\nhello', ['/up/a.pdf'], 'hello'],
+  ['one empty line is dropped', '/up/a.pdf\n\n\nhello', ['/up/a.pdf'], '\nhello'],
+  ['a path further down', '/up/a.pdf\n\nsee\n/up/b.pdf', ['/up/a.pdf'], 'see\n/up/b.pdf'],
+  ['no path', '\nhello\n', [], '\nhello\n'],
+])('the head of a text: %s', (_case, text, paths, rest) => {
+  expect(parseAttachmentPathPrefix(text)).toEqual({ paths, rest });
+});
+
+test('a text headed by paths is read back as it was written', () => {
+  const paths = ['/up/a.pdf', 'C:\\up\\b.pdf'];
+  expect(parseAttachmentPathPrefix(buildAttachmentPrefixedText(paths, '\nhello'))).toEqual({
+    paths,
+    rest: '\nhello',
+  });
+  expect(buildAttachmentPrefixedText(['', '/up/a.pdf'], '')).toBe('/up/a.pdf');
+  expect(buildAttachmentPrefixedText([''], 'hello')).toBe('hello');
+});

@@ -1,0 +1,60 @@
+/** A language model of a machine: as the machine lists it, and as it is saved there. */
+import { z } from 'zod';
+
+const flag = z.boolean().catch(false);
+const text = z.string().catch('');
+
+const ListedEndpointSchema = z
+  .looseObject({ base_url: text, model: text })
+  .catch({ base_url: '', model: '' });
+
+/** Further fields stay as the machine sent them. */
+export const LlmProfileSchema = z.looseObject({
+  id: z.string().min(1),
+  name: text,
+  /** Managed by the platform and reached through its proxy. */
+  isProxy: flag,
+  /** Paid by the user's subscription with the vendor. */
+  isSubscription: flag,
+  isDefault: flag,
+  isCompressModel: flag,
+  thinking: flag,
+  supportedReasoningEfforts: z.array(z.string()).optional().catch(undefined),
+  /** The model that answers. */
+  chat: ListedEndpointSchema,
+  /** The model that summarises long conversations. */
+  compress: ListedEndpointSchema,
+});
+
+export type LlmProfile = z.infer<typeof LlmProfileSchema>;
+
+const EndpointInputSchema = z.looseObject({
+  /** A key as it was typed, or the reference under which a vault keeps it; empty leaves the machine's own as it is. */
+  api_key: text,
+  base_url: text,
+  model: z.string(),
+  temperature: z.number(),
+  max_tokens: z.number(),
+  context_window_tokens: z.number().optional().catch(undefined),
+});
+
+/** What saves a profile; a machine exports its own in the same form. */
+export const LlmProfileInputSchema = z.looseObject({
+  id: z.string().min(1),
+  name: text,
+  chat: EndpointInputSchema,
+  compress: EndpointInputSchema,
+  supports_vision: flag,
+  supports_computer_use: flag,
+  supports_function_calling: z.boolean().catch(true),
+  supports_image_output: flag,
+  thinking: flag,
+  api_format: z.enum(['anthropic', 'openai', 'gemini']).catch('anthropic'),
+  /** The group under which pickers list the profile. */
+  picker_group: z.string().nullish().catch(null),
+  /** Of the profiles of a group, one has the model that summarises for all. */
+  is_compress_model: z.boolean().optional().catch(undefined),
+  compaction_threshold_fraction: z.number().nullish().catch(null),
+});
+
+export type LlmProfileInput = z.infer<typeof LlmProfileInputSchema>;

@@ -1,0 +1,90 @@
+import { useMemo } from 'react';
+import { useUnistyles } from 'react-native-unistyles';
+import { t, useLanguage } from '@/text';
+import type { ThemeColors } from '@/theme/themeTypes';
+import type { Session } from '../store/types';
+import { sessionBusyWord } from './busyWords';
+import { type CompressionInfo, resolveCompressionInfo } from './contextUsage';
+import { resolveSessionRuntimeState, type SessionRuntimeState } from './runtimeState';
+import { formatLastSeen } from './sessionPresentation';
+
+export type SessionStatus = Pick<SessionRuntimeState, 'state' | 'isBusy' | 'backgroundRunCount'> & {
+  isConnected: boolean;
+  statusText: string;
+  /** A session that only waits for its user needs no status line. */
+  shouldShowStatus: boolean;
+  statusColor: string;
+  statusDotColor: string;
+  isPulsing: boolean;
+  compressionInfo: CompressionInfo | null;
+};
+
+const PERMISSION_COLOR = '#FF9500';
+const THINKING_COLOR = '#007AFF';
+const ONLINE_COLOR = '#34C759';
+
+export function useSessionStatus(session: Session): SessionStatus {
+  // "Last seen" goes on with the clock, and `activeAt` is written in place: the compiler would notice neither.
+  'use no memo';
+  const language = useLanguage();
+  const { theme } = useUnistyles();
+  const colors = theme.colors.status;
+  const runtime = resolveSessionRuntimeState(session);
+
+  const { contextTokens, contextWindowTokens, autoCompactTokenLimit, compressionThreshold, latestUsage } =
+    session;
+  // Rows that draw the usage can tell by identity that nothing changed.
+  const compressionInfo = useMemo(
+    () =>
+      resolveCompressionInfo(
+        { contextTokens, contextWindowTokens, autoCompactTokenLimit, compressionThreshold, latestUsage },
+        colors.default,
+      ),
+    [
+      contextTokens,
+      contextWindowTokens,
+      autoCompactTokenLimit,
+      compressionThreshold,
+      latestUsage,
+      colors.default,
+    ],
+  );
+
+  const { text, color, isPulsing } = statusLook(session, runtime, language, colors);
+  return {
+    state: runtime.state,
+    isBusy: runtime.isBusy,
+    backgroundRunCount: runtime.backgroundRunCount,
+    isConnected: runtime.state !== 'disconnected',
+    statusText: text,
+    shouldShowStatus: runtime.state !== 'waiting',
+    statusColor: color,
+    statusDotColor: color,
+    isPulsing,
+    compressionInfo,
+  };
+}
+
+function statusLook(
+  session: Session,
+  { state, backgroundRunCount: count }: SessionRuntimeState,
+  language: string,
+  colors: ThemeColors['status'],
+): { text: string; color: string; isPulsing: boolean } {
+  switch (state) {
+    case 'disconnected': {
+      const time = formatLastSeen(session.activeAt);
+      return { text: t('status.lastSeen', { time }), color: colors.disconnected, isPulsing: false };
+    }
+    case 'permission_required':
+      return { text: t('status.permissionRequired'), color: PERMISSION_COLOR, isPulsing: true };
+    case 'thinking':
+      return { text: sessionBusyWord(language, session.id), color: THINKING_COLOR, isPulsing: true };
+    case 'compressing':
+      return { text: t('status.compressing'), color: colors.default, isPulsing: true };
+    case 'background':
+      return { text: t('status.backgroundRunning', { count }), color: colors.default, isPulsing: false };
+    case 'waiting':
+      return { text: t('status.online'), color: ONLINE_COLOR, isPulsing: false };
+  }
+}

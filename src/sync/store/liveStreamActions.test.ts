@@ -1,0 +1,44 @@
+import { expect, test, vi } from 'vitest';
+import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { createStorage } from './storage';
+import { sessionRow } from './testRecords';
+
+test('streamed pieces are kept only for a known session that somebody watches', () => {
+  const store = createStorage();
+  const notified = vi.fn();
+  const { applySessions, applyLiveStream } = store.getState();
+  addLiveSubscriber('a');
+  applyLiveStream('a', { kind: 'text-delta', text: 'lost' });
+  applySessions([sessionRow(), sessionRow({ id: 'b' })]);
+  store.subscribe(notified);
+  applyLiveStream('b', { kind: 'text-delta', text: 'lost' });
+  expect(notified).not.toHaveBeenCalled();
+
+  applyLiveStream('a', { kind: 'text-delta', text: 'Hi' });
+  applyLiveStream('a', { kind: 'text-delta', text: '' });
+  expect(store.getState().sessionLiveStream.get('a')?.text).toBe('Hi');
+  expect(notified).toHaveBeenCalledTimes(1);
+  removeLiveSubscriber('a');
+});
+
+test('whoever waits sees that the stream restarted, ended or was cleared', () => {
+  const store = createStorage();
+  const { applySessions, applyLiveStream, ...actions } = store.getState();
+  applySessions([sessionRow()]);
+  const generationAfter = (change: () => void) => {
+    change();
+    return actions.getLiveStreamGeneration('a');
+  };
+  actions.markLiveStreamInterrupted('a', true);
+  expect([
+    generationAfter(() => {}),
+    generationAfter(() => applyLiveStream('a', { kind: 'stream-start' })),
+    generationAfter(() => applyLiveStream('a', { kind: 'stream-end' })),
+    generationAfter(() => applyLiveStream('a', { kind: 'canonical-message', messageId: 'm' })),
+    generationAfter(() => applyLiveStream('a', { kind: 'clear-and-finish' })),
+    generationAfter(() => actions.clearLiveStream('a')),
+    generationAfter(() => actions.resetSessionMessages('a')),
+  ]).toEqual([0, 1, 1, 2, 3, 4, 5]);
+  expect(store.getState().sessionLiveStreamInterrupted.has('a')).toBe(false);
+  expect(store.getState().sessionLiveStream.has('a')).toBe(false);
+});

@@ -1,0 +1,72 @@
+/** The live streams of the running turns. These actions run for every streamed piece. */
+import { withEntry, withoutEntry } from '@/utils/mapEntries';
+import { type LiveStreamEvent, type LiveStreamState, reduceLiveStream } from '../transcript/live/liveStream';
+import { hasLiveSubscriber } from '../transcript/loading/liveSubscription';
+import type { LiveStreamActions, StorageGet, StorageSet } from './actionTypes';
+import type { StorageState } from './types';
+
+export function createLiveStreamActions(set: StorageSet, get: StorageGet): LiveStreamActions {
+  return {
+    applyLiveStream: (sessionId, event) => {
+      const isPiece = event.kind === 'text-delta' || event.kind === 'thinking-delta';
+      if (isPiece && !hasLiveSubscriber(sessionId)) return;
+      if (event.kind === 'stream-start') get().markLiveStreamInterrupted(sessionId, false);
+
+      const { sessions, sessionLiveStream, liveStreamGeneration } = get();
+      if (!sessions.has(sessionId)) return;
+      const held = sessionLiveStream.get(sessionId);
+      const next = reduceLiveStream(held, event, Date.now());
+      const restarts = restartsStream(event) && next !== held;
+      if (held && !restarts && looksSame(held, next)) return;
+      set({
+        sessionLiveStream: withEntry(sessionLiveStream, sessionId, next),
+        liveStreamGeneration: restarts
+          ? withNextGeneration(liveStreamGeneration, sessionId)
+          : liveStreamGeneration,
+      });
+    },
+
+    clearLiveStream: (sessionId) =>
+      set((state) => ({
+        sessionLiveStream: withoutEntry(state.sessionLiveStream, sessionId),
+        sessionLiveStreamInterrupted: withoutEntry(state.sessionLiveStreamInterrupted, sessionId),
+        liveStreamGeneration: withNextGeneration(state.liveStreamGeneration, sessionId),
+      })),
+
+    markLiveStreamInterrupted: (sessionId, interrupted) => {
+      const { sessionLiveStreamInterrupted: held } = get();
+      if (held.has(sessionId) === interrupted) return;
+      set({
+        sessionLiveStreamInterrupted: interrupted
+          ? withEntry(held, sessionId, true)
+          : withoutEntry(held, sessionId),
+      });
+    },
+
+    getLiveStreamGeneration: (sessionId) => get().liveStreamGeneration.get(sessionId) ?? 0,
+  };
+}
+
+/** Whoever waited meanwhile sees by the number that the stream is no longer the one that was. */
+export function withNextGeneration(
+  generations: StorageState['liveStreamGeneration'],
+  sessionId: string,
+): StorageState['liveStreamGeneration'] {
+  return withEntry(generations, sessionId, (generations.get(sessionId) ?? 0) + 1);
+}
+
+function restartsStream({ kind }: LiveStreamEvent): boolean {
+  return kind === 'stream-start' || kind === 'clear-and-finish' || kind === 'canonical-message';
+}
+
+/** Only the time of the last event may differ. */
+function looksSame(a: LiveStreamState, b: LiveStreamState): boolean {
+  return (
+    a.text === b.text &&
+    a.publicMessageId === b.publicMessageId &&
+    a.thinking === b.thinking &&
+    a.notice === b.notice &&
+    a.active === b.active &&
+    a.userTranscript === b.userTranscript
+  );
+}

@@ -1,0 +1,66 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { setPresenceTransportConnected, thawPresenceClock } from '@/utils/machineUtils';
+import { drawHook } from './drawHook.fixture';
+import { installEnginePort } from './enginePort';
+import { useAllMachines, useDaemonCapabilityStatus, useMachineFilter } from './machineHooks';
+import { storage } from './storage';
+import type { Machine } from './types';
+
+const MINUTE_MS = 60_000;
+
+const machine = (id: string, createdAt: number, activeAt: number): Machine => ({
+  id,
+  createdAt,
+  activeAt,
+  seq: 1,
+  updatedAt: 1,
+  active: true,
+  metadata: null,
+  metadataVersion: 1,
+  hostState: null,
+  hostStateVersion: 0,
+});
+
+const { applyMachines, applyReady, applyDaemonInfo, applyLocalSettings, setLocalMachineId } =
+  storage.getState();
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 0, toFake: ['Date'] });
+  applyReady();
+});
+
+test('the first list after a gap is put in order by what it tells, not by what was known before', () => {
+  setPresenceTransportConnected(false);
+  const machines = drawHook(() => useAllMachines().map(({ id }) => id));
+  vi.setSystemTime(10 * MINUTE_MS);
+  setPresenceTransportConnected(true);
+  act(() => {
+    applyMachines([machine('gone', 3, 0), machine('old', 1, Date.now()), machine('new', 2, Date.now())]);
+    thawPresenceClock(Date.now());
+  });
+  expect(machines.results).toEqual([[], ['new', 'old', 'gone']]);
+  machines.unmount();
+});
+
+test('a screen works on its own machine, else on the chosen one, else on this device', () => {
+  const ensureLocalMachineId = vi.fn();
+  installEnginePort({ ensureLocalMachineId });
+  applyMachines([machine('a', 1, 0), machine('b', 2, 0), machine('c', 3, 0)], true);
+  const filter = drawHook(() => useMachineFilter().machineId);
+  act(() => setLocalMachineId('a'));
+  act(() => applyLocalSettings({ selectedMachineIdFilter: 'b' }));
+  filter.draw(() => useMachineFilter({ routeMachineId: 'elsewhere' }).machineId);
+  expect(filter.results).toEqual(['c', 'a', 'b', 'elsewhere']);
+  expect(ensureLocalMachineId).toHaveBeenCalledOnce();
+  filter.unmount();
+});
+
+test('what a machine can do is unknown until its daemon has answered', () => {
+  const status = drawHook(() => useDaemonCapabilityStatus('a', 'reactions'));
+  act(() => applyDaemonInfo('a', { version: '1', capabilities: [] }));
+  act(() => applyDaemonInfo('a', { version: '2', capabilities: ['reactions'] }));
+  expect(status.results).toEqual(['unknown', 'unsupported', 'supported']);
+  status.unmount();
+});

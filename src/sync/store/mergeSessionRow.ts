@@ -1,0 +1,115 @@
+/** How a session's incoming row meets the one that the store holds: whose word counts for each field. */
+import {
+  foldPermissionMode,
+  NORVO_PERMISSION_MODES,
+  type PermissionMode,
+} from '@/sync/settings/permissionModes';
+import type { AgentState } from '../session/agentState';
+import { goalStateEqual, parseGoalState } from '../session/goalState';
+import { reduceSnapshotBusy } from '../session/sessionActivity';
+import { isSessionActive } from '../session/sessionPresentation';
+import { isUntitledChatSentinel } from '../session/untitledChat';
+import { DEFAULT_RUNTIME_EFFORT, DEFAULT_SANDBOX_POLICY, type SessionSeed } from './preferenceSeeds';
+import type { IncomingSession, MessagePreview, Session } from './types';
+
+const KNOWN_PERMISSION_MODES: ReadonlySet<unknown> = new Set([
+  ...NORVO_PERMISSION_MODES,
+  'auto',
+  'dontAsk',
+  'read-only',
+  'safe-yolo',
+  'yolo',
+]);
+
+export function normalizePermissionMode(mode: string | null | undefined): PermissionMode | undefined {
+  return KNOWN_PERMISSION_MODES.has(mode) ? foldPermissionMode(mode) : undefined;
+}
+
+/** `seed` holds the choices remembered from before the restart; only a session's first row has one. */
+export function mergeSessionRow(
+  held: Session | undefined,
+  incoming: IncomingSession,
+  seed: SessionSeed = {},
+): Session {
+  const { thinking, thinkingAt, thinkingStatus } = reduceSnapshotBusy(held, incoming);
+  const name = titleToKeep(held?.metadata?.name, incoming.metadata?.name);
+  const title = titleToKeep(held?.projection?.title, incoming.projection?.title);
+  // Lists hold thousands of rows, and a literal that begins with a spread takes V8 ten times as long.
+  return Object.assign({}, incoming, {
+    presence: isSessionActive(incoming) ? 'online' : incoming.activeAt,
+    thinking,
+    thinkingAt,
+    thinkingStatus,
+    agentState: incoming.agentState && withoutAnsweredRequests(incoming.agentState),
+    metadata: incoming.metadata && name ? { ...incoming.metadata, name } : incoming.metadata,
+    projection: incoming.projection && title ? { ...incoming.projection, title } : incoming.projection,
+
+    // The user's choices on this device outlast what machines and caches tell of them.
+    draft: held?.draft || seed.draft || incoming.draft || null,
+    permissionMode:
+      normalizePermissionMode(seed.permissionMode) ??
+      normalizePermissionMode(held?.permissionMode) ??
+      normalizePermissionMode(incoming.permissionMode) ??
+      normalizePermissionMode(incoming.metadata?.permissionMode),
+    runtimeEffort:
+      held?.runtimeEffort || seed.runtimeEffort || incoming.runtimeEffort || DEFAULT_RUNTIME_EFFORT,
+    fastMode: held?.fastMode ?? seed.fastMode ?? incoming.fastMode ?? false,
+    sandboxPolicy:
+      held?.sandboxPolicy || seed.sandboxPolicy || incoming.sandboxPolicy || DEFAULT_SANDBOX_POLICY,
+
+    promptSuggestions: incoming.promptSuggestions ?? held?.promptSuggestions,
+    latestUsage: incoming.latestUsage ?? held?.latestUsage,
+    contextTokens: incoming.contextTokens ?? held?.contextTokens,
+    contextWindowTokens: incoming.contextWindowTokens ?? held?.contextWindowTokens,
+    autoCompactTokenLimit: incoming.autoCompactTokenLimit ?? held?.autoCompactTokenLimit,
+    lastTurnError: incoming.lastTurnError ?? held?.lastTurnError ?? false,
+    unread: incoming.unread ?? held?.unread ?? false,
+    activeSubagentCount: incoming.activeSubagentCount ?? held?.activeSubagentCount ?? 0,
+    backgroundRunCount: incoming.backgroundRunCount ?? held?.backgroundRunCount ?? 0,
+
+    // For these, null is an answer: there is none any more.
+    goal: mergeGoal(held?.goal, incoming.goal),
+    goalStatus: given(incoming.goalStatus, held?.goalStatus),
+    lastReplyTurnId: given(incoming.lastReplyTurnId, held?.lastReplyTurnId),
+    lastMessagePreview: mergePreview(held?.lastMessagePreview, incoming.lastMessagePreview),
+  });
+}
+
+function given<T>(incoming: T | null | undefined, held: T | null | undefined): T | null {
+  return (incoming === undefined ? held : incoming) ?? null;
+}
+
+/** A machine may tell of a request as open that it has already told to be completed. */
+function withoutAnsweredRequests(agentState: AgentState): AgentState {
+  const { requests, completedRequests } = agentState;
+  if (!requests || !completedRequests) return agentState;
+  const open = Object.entries(requests).filter(([id]) => !Object.hasOwn(completedRequests, id));
+  return open.length === Object.keys(requests).length
+    ? agentState
+    : { ...agentState, requests: Object.fromEntries(open) };
+}
+
+/** A machine that lags behind still calls a conversation new that has got its title. */
+function titleToKeep(
+  held: string | null | undefined,
+  incoming: string | null | undefined,
+): string | null | undefined {
+  return isUntitledChatSentinel(incoming) && held && !isUntitledChatSentinel(held) ? held : null;
+}
+
+function mergeGoal(held: Session['goal'] | undefined, incoming: unknown): Session['goal'] {
+  if (incoming === undefined) return held ?? null;
+  // Most sessions have no goal, and a refusal by the schema costs more than all the rest of a row.
+  if (incoming === null) return null;
+  const goal = parseGoalState(incoming);
+  return held && goalStateEqual(held, goal) ? held : goal;
+}
+
+function mergePreview(
+  held: MessagePreview | null | undefined,
+  incoming: MessagePreview | null | undefined,
+): MessagePreview | null {
+  const isSame =
+    held && incoming && held.text === incoming.text && held.at === incoming.at && held.seq === incoming.seq;
+  return isSame ? held : given(incoming, held);
+}

@@ -1,0 +1,153 @@
+/** The session rows: what machines tell of them, and what the user chooses for them. */
+import { shallow } from 'zustand/shallow';
+import { withEntry, withoutEntry } from '@/utils/mapEntries';
+import { projectManager } from '../projects/projectManager';
+import type { MachineMetadata } from '../session/machineMetadata';
+import { sessionRowChanged } from '../session/rowEquality';
+import { reduceSessionActivitySequence } from '../session/sessionActivity';
+import { isSessionActive } from '../session/sessionPresentation';
+import { sessionVisibilityGuard } from '../session/visibilityGuard';
+import type { SessionActions, StorageGet, StorageSet } from './actionTypes';
+import { enginePort } from './enginePort';
+import { mergeSessionRow } from './mergeSessionRow';
+import { loadSessionPreferences, type SessionSeed } from './preferenceSeeds';
+import { reduceAgentStateIntoTranscript, withTranscriptUsage } from './transcriptWrite';
+import type { IncomingSession, Machine, Session, SessionMessages } from './types';
+
+type SessionRows = ReadonlyMap<string, Session>;
+
+export function createSessionActions(set: StorageSet, get: StorageGet): SessionActions {
+  const preferences = loadSessionPreferences();
+
+  function changeSession(sessionId: string, change: Partial<Session>): void {
+    const held = get().sessions.get(sessionId);
+    if (!held) return;
+    const session = { ...held, ...change };
+    if (!sessionRowChanged(held, session)) return;
+    set(({ sessions }) => ({ sessions: withEntry(sessions, sessionId, session) }));
+  }
+
+  function choose<Choice extends keyof SessionSeed>(
+    sessionId: string,
+    choice: Choice,
+    value: Session[Choice],
+  ): void {
+    if (!get().sessions.has(sessionId)) return;
+    changeSession(sessionId, { [choice]: value });
+    preferences.save(choice, get().sessions.values());
+  }
+
+  /** Gives the rows that differ from the held ones. */
+  function mergeRows(held: SessionRows, incoming: readonly IncomingSession[]): Map<string, Session> {
+    const changed = new Map<string, Session>();
+    for (const row of incoming) {
+      if (!sessionVisibilityGuard.accepts(row.id)) continue;
+      // A list may name a session twice: the later row wins, and meets what was held before the list came.
+      const heldRow = held.get(row.id);
+      const merged = mergeSessionRow(heldRow, row, heldRow ? undefined : preferences.seedOf(row.id));
+      if (!heldRow || sessionRowChanged(heldRow, merged)) {
+        changed.set(row.id, merged);
+      } else {
+        changed.delete(row.id);
+        heldRow.activeAt = merged.activeAt;
+      }
+    }
+    return changed;
+  }
+
+  return {
+    applySessions: (incoming) => {
+      const held = get();
+      const rows = mergeRows(held.sessions, incoming);
+      const transcripts = new Map<string, SessionMessages>();
+      const requestedTools: string[] = [];
+      const voiceSessionId = enginePort.getCurrentRealtimeSessionId();
+
+      for (const id of new Set(incoming.map((row) => row.id))) {
+        const heldRow = held.sessions.get(id);
+        const session = rows.get(id) ?? heldRow;
+        const transcript = held.sessionMessages.get(id);
+        if (!session?.agentState || !transcript) continue;
+        if (session.agentStateVersion <= (transcript.lastReducerAgentStateVersion ?? 0)) continue;
+
+        if (id === voiceSessionId) requestedTools.push(...newlyRequestedTools(heldRow, session));
+        const written = reduceAgentStateIntoTranscript(transcript, session);
+        transcripts.set(id, written);
+        const withUsage = withTranscriptUsage(session, written.reducerState);
+        if (withUsage !== session) rows.set(id, withUsage);
+      }
+
+      const sessions = withEntries(held.sessions, rows);
+      const sessionMessages = withEntries(held.sessionMessages, transcripts);
+      projectManager.updateSessions([...sessions.values()], metadataByMachine(held.machines));
+      for (const id of rows.keys()) preferences.spendSeed(id);
+      if (sessions !== held.sessions || sessionMessages !== held.sessionMessages) {
+        set({ sessions, sessionMessages });
+      }
+      for (const tool of requestedTools) {
+        enginePort.sendVoiceText(`The agent is requesting permission to use the ${tool} tool`);
+      }
+    },
+
+    deleteSession: (sessionId) => {
+      enginePort.clearToolGroupDetailsForSession(sessionId);
+      preferences.forget(sessionId);
+      const held = get();
+      const rest = {
+        sessions: withoutEntry(held.sessions, sessionId),
+        sessionMessages: withoutEntry(held.sessionMessages, sessionId),
+        sessionArtifacts: withoutEntry(held.sessionArtifacts, sessionId),
+        sessionArtifactCalls: withoutEntry(held.sessionArtifactCalls, sessionId),
+        sessionLiveStream: withoutEntry(held.sessionLiveStream, sessionId),
+        sessionLiveStreamInterrupted: withoutEntry(held.sessionLiveStreamInterrupted, sessionId),
+        liveStreamGeneration: withoutEntry(held.liveStreamGeneration, sessionId),
+        sessionGitStatus: withoutEntry(held.sessionGitStatus, sessionId),
+      };
+      if (!shallow({ ...held, ...rest }, held)) set(rest);
+    },
+
+    getActiveSessions: () => [...get().sessions.values()].filter(isSessionActive),
+
+    applySessionUnread: (sessionId, unread, lastReplyTurnId) =>
+      changeSession(sessionId, lastReplyTurnId === undefined ? { unread } : { unread, lastReplyTurnId }),
+
+    applySessionActivity: (sessionId, delta) => get().applySessionActivities(sessionId, [delta]),
+    applySessionActivities: (sessionId, deltas) => {
+      const session = get().sessions.get(sessionId);
+      if (!session) return;
+      const { state, sawActiveTransition } = reduceSessionActivitySequence(session, deltas);
+      const { thinking, thinkingAt, thinkingStatus } = state;
+      const lastTurnError = session.lastTurnError && !sawActiveTransition;
+      changeSession(sessionId, { thinking, thinkingAt, thinkingStatus, lastTurnError });
+    },
+
+    updateSessionDraft: (sessionId, draft) => choose(sessionId, 'draft', draft?.trim() ? draft : null),
+    updateSessionPermissionMode: (sessionId, mode) => choose(sessionId, 'permissionMode', mode),
+    updateSessionRuntimeEffort: (sessionId, effort) => choose(sessionId, 'runtimeEffort', effort),
+    updateSessionFastMode: (sessionId, fastMode) => choose(sessionId, 'fastMode', fastMode),
+    updateSessionSandboxPolicy: (sessionId, policy) => choose(sessionId, 'sandboxPolicy', policy),
+
+    updateSessionGoal: (sessionId, goal) =>
+      changeSession(sessionId, goal ? { goal } : { goal: null, goalStatus: null, lastTurnError: false }),
+    updateSessionMetadata: (sessionId, change) => {
+      const metadata = get().sessions.get(sessionId)?.metadata;
+      if (metadata) changeSession(sessionId, { metadata: { ...metadata, ...change } });
+    },
+  };
+}
+
+function withEntries<K, V>(map: ReadonlyMap<K, V>, changed: ReadonlyMap<K, V>): ReadonlyMap<K, V> {
+  return changed.size > 0 ? new Map([...map, ...changed]) : map;
+}
+
+function metadataByMachine(machines: ReadonlyMap<string, Machine>): Map<string, MachineMetadata> {
+  return new Map([...machines].flatMap(([id, { metadata }]) => (metadata ? [[id, metadata] as const] : [])));
+}
+
+/** The tools for which an agent asks leave now and did not before. */
+function newlyRequestedTools(held: Session | undefined, session: Session): string[] {
+  const known = held?.agentState?.requests ?? {};
+  return Object.entries(session.agentState?.requests ?? {})
+    .filter(([id]) => !Object.hasOwn(known, id))
+    .map(([, { tool }]) => tool);
+}

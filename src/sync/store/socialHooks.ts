@@ -1,0 +1,66 @@
+/** What screens read of other users and of the account's feed. */
+import { useShallow } from 'zustand/react/shallow';
+import { rememberEach } from '@/utils/remember';
+import type { FeedItem } from '../account/feedItem';
+import type { RelationshipStatus, UserProfile } from '../account/userProfile';
+import { storage } from './storage';
+import type { StorageState } from './types';
+
+type Friends = StorageState['friends'];
+type UserId = string | null | undefined;
+
+const NOBODY: readonly UserProfile[] = [];
+
+export function useFriends(): Friends {
+  return storage(useShallow((state) => state.friends));
+}
+
+export function useFriend(userId: UserId): UserProfile | undefined {
+  return storage(useShallow((state) => state.friends.get(userId ?? '')));
+}
+
+export function useAcceptedFriends(): readonly UserProfile[] {
+  return useFriendsWithStatus('friend');
+}
+
+/** Those who wait for the user's answer. */
+export function useFriendRequests(): readonly UserProfile[] {
+  return useFriendsWithStatus('pending');
+}
+
+/** Those whose answer the user waits for. */
+export function useRequestedFriends(): readonly UserProfile[] {
+  return useFriendsWithStatus('requested');
+}
+
+export function useFriendsLoaded(): boolean {
+  return storage((state) => state.friendsLoaded);
+}
+
+export function useFeedLoaded(): boolean {
+  return storage((state) => state.feedLoaded);
+}
+
+/** Null for a user whom the server doesn't know, undefined until they are looked up. */
+export function useUser(userId: UserId): UserProfile | null | undefined {
+  return storage(useShallow((state) => state.users.get(userId ?? '')));
+}
+
+/** The newest first. */
+export function useFeedItems(): readonly FeedItem[] {
+  return storage(useShallow((state) => state.feedItems));
+}
+
+function useFriendsWithStatus(status: RelationshipStatus): readonly UserProfile[] {
+  return storage(useShallow((state) => byStatus(state.friends).get(status) ?? NOBODY));
+}
+
+const byStatus = rememberEach((friends: Friends) => {
+  const groups = new Map<RelationshipStatus, UserProfile[]>();
+  for (const friend of friends.values()) {
+    const group = groups.get(friend.status);
+    if (group) group.push(friend);
+    else groups.set(friend.status, [friend]);
+  }
+  return groups;
+});

@@ -1,0 +1,182 @@
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import type {
+  AgentToolCallItem,
+  AgentToolResultItem,
+  NormalizedMessage,
+} from '../transcript/records/normalizedMessage';
+import type { LivePlan } from '../transcript/reducer/reducerTypes';
+import type { UpsertMessagesOptions } from './actionTypes';
+import { createStorage } from './storage';
+import { sessionRow, textRecord, textRecords } from './testRecords';
+
+afterEach(() => vi.useRealTimers());
+
+function storeWithSession() {
+  const store = createStorage();
+  store.getState().applySessions([sessionRow()]);
+  const transcript = (id = 'a') =>
+    store.getState().sessionMessages.get(id) ?? expect.fail(`There is a transcript of ${id}`);
+  return { ...store.getState(), getState: store.getState, subscribe: store.subscribe, transcript };
+}
+
+const firstPage: UpsertMessagesOptions = { source: 'network', isFirstPage: true };
+
+function toolRecord(id: string, name: string, input: unknown, createdAt: number): NormalizedMessage {
+  const place = { uuid: id, parentUUID: null };
+  const call: AgentToolCallItem = { ...place, type: 'tool-call', id, name, input, description: null };
+  const result: AgentToolResultItem = { ...place, type: 'tool-result', tool_use_id: id, is_error: false };
+  return { id: `record-${id}`, createdAt, isSidechain: false, role: 'agent', content: [call, result] };
+}
+
+describe('a transcript', () => {
+  test('grows by the new rows alone while live records come in, and is cut back at a page’s end', () => {
+    const { upsertSessionMessages, applySessionMessagesLocal, transcript } = storeWithSession();
+    applySessionMessagesLocal('a', textRecords(1, 120), false, firstPage);
+    expect(transcript()).toMatchObject({ isLoaded: true, hasOlderMessages: false, oldestSeq: 99 });
+    expect(transcript().messages).toHaveLength(100);
+
+    const before = transcript().chatItems;
+    expect(upsertSessionMessages('a', [textRecord(121)])).toEqual({
+      changed: ['r121#0'],
+      hasReadyEvent: false,
+    });
+    const after = transcript().chatItems;
+    expect(after).toHaveLength(101);
+    expect(before.every((item, index) => item === after[index])).toBe(true);
+
+    upsertSessionMessages('a', textRecords(122, 171));
+    expect(transcript().messages.map(({ id }) => id)).toEqual(
+      textRecords(72, 171).map(({ id }) => `${id}#0`),
+    );
+    expect(transcript()).toMatchObject({ hasOlderMessages: true, hasNewerMessages: false, oldestSeq: 99 });
+    expect(transcript().canonicalIdTally).toHaveLength(171);
+  });
+
+  test('that starts anew with a first page keeps the objects of the messages that are still there', () => {
+    const { upsertSessionMessages, transcript } = storeWithSession();
+    upsertSessionMessages('a', textRecords(1, 3));
+    const { messages, chatItems, reducerState } = transcript();
+    upsertSessionMessages('a', textRecords(1, 3), firstPage);
+    expect(transcript().messages).toBe(messages);
+    expect(transcript().chatItems).toBe(chatItems);
+    expect(transcript().reducerState).not.toBe(reducerState);
+    upsertSessionMessages('a', textRecords(3, 4), firstPage);
+    expect(transcript().messages.map(({ id }) => id)).toEqual(['r3#0', 'r4#0']);
+    expect(transcript().messages[0]).toBe(messages[2]);
+  });
+
+  test('tells the session its token usage; the row stays when there is no news', () => {
+    const { upsertSessionMessages, getState } = storeWithSession();
+    const usage = { input_tokens: 10, output_tokens: 5 };
+    const withUsage: NormalizedMessage = { ...textRecord(1), role: 'agent', content: [], usage };
+    upsertSessionMessages('a', [withUsage]);
+    const row = getState().sessions.get('a');
+    expect(row).toMatchObject({ latestUsage: { inputTokens: 10, timestamp: 1 }, contextTokens: 10 });
+    upsertSessionMessages('a', [textRecord(2)]);
+    expect(getState().sessions.get('a')).toBe(row);
+  });
+
+  test('loses an optimistic message that is taken back, and not one that has arrived', () => {
+    const { upsertSessionMessages, removeOptimisticUserMessage, transcript } = storeWithSession();
+    const message = (id: string): NormalizedMessage => ({
+      id,
+      createdAt: 1,
+      isSidechain: false,
+      role: 'user',
+      content: { type: 'text', text: id },
+    });
+    const meta = { deliveryState: 'sending' } as const;
+    upsertSessionMessages('a', [
+      { ...message('one'), meta },
+      { ...message('two'), meta },
+    ]);
+    upsertSessionMessages('a', [message('two')]);
+    removeOptimisticUserMessage('a', 'one');
+    removeOptimisticUserMessage('a', 'two');
+    expect(transcript().messages.map(({ id }) => id)).toEqual(['two#user']);
+    expect(transcript().chatItems).toEqual(transcript().messages);
+    expect(transcript().canonicalIdTally).toEqual(['two']);
+    // Sent again under the same id, it shows again.
+    expect(upsertSessionMessages('a', [{ ...message('one'), meta }]).changed).toEqual(['one#user']);
+  });
+});
+
+describe('the plan, when a first page comes', () => {
+  const held = { content: 'Held', status: 'pending' };
+  const machine = { todos: [{ content: 'Machine', status: 'pending' } as const], timestamp: 50 };
+  const elsewhere: LivePlan = { todos: [], timestamp: 1 };
+
+  test.each<[string, UpsertMessagesOptions, string[]]>([
+    ['stays when the machine tells none', {}, ['Held']],
+    ['is the machine’s newer one', { plan: machine }, ['Machine']],
+    ['stays when the machine’s is older', { plan: { ...machine, timestamp: 5 } }, ['Held']],
+    ['is emptied when the machine has none', { plan: null }, []],
+    [
+      'stays when it changed while the page was on its way',
+      { plan: machine, planAtRequestStart: elsewhere },
+      ['Held'],
+    ],
+    ['stays when it came while the page was on its way', { plan: null, planAtRequestStart: null }, ['Held']],
+  ])('%s', (_name, options, expected) => {
+    const { upsertSessionMessages, applyTaskLifecycle, transcript } = storeWithSession();
+    applyTaskLifecycle('a', { taskId: 't', state: 'running', updatedAt: 1 });
+    upsertSessionMessages('a', [toolRecord('plan', 'TodoWrite', { todos: [held] }, 10)]);
+    upsertSessionMessages('a', [textRecord(20)], { ...firstPage, ...options });
+    expect(transcript().reducerState.latestTodos?.todos.map(({ content }) => content)).toEqual(expected);
+    expect([...transcript().taskLifecycle.keys()]).toEqual(['t']);
+  });
+
+  test('is the machine’s where there was none', () => {
+    const { upsertSessionMessages, transcript } = storeWithSession();
+    upsertSessionMessages('a', [], { ...firstPage, plan: machine, planAtRequestStart: null });
+    expect(transcript().reducerState.latestTodos).toMatchObject(machine);
+  });
+});
+
+test('of nine transcripts the one untouched for the longest time is emptied, unless it is protected', () => {
+  vi.useFakeTimers();
+  const { upsertSessionMessages, evictResidentTranscripts, transcript } = storeWithSession();
+  for (const id of '123456789') {
+    vi.advanceTimersByTime(1);
+    upsertSessionMessages(id, [textRecord(1)]);
+  }
+  expect(evictResidentTranscripts(new Set('1'))).toEqual([]);
+  expect(evictResidentTranscripts(new Set())).toEqual(['1']);
+  expect(transcript('1')).toMatchObject({
+    messages: [],
+    chatItems: [],
+    isLoaded: false,
+    isCachePlaceholder: true,
+    canonicalIdTally: ['r1'],
+  });
+  expect(evictResidentTranscripts(new Set())).toEqual([]);
+  expect(upsertSessionMessages('1', [textRecord(1)]).changed).toEqual(['r1#0']);
+});
+
+test('older news of a task is ignored, and what newer news leaves out stays known', () => {
+  const { applyTaskLifecycles, transcript, subscribe } = storeWithSession();
+  applyTaskLifecycles('a', [
+    { taskId: 't', state: 'running', updatedAt: 5, startedAt: 5, description: 'Build' },
+    { taskId: 't', state: 'completed', updatedAt: 9, completedAt: 9 },
+  ]);
+  const notified = vi.fn();
+  subscribe(notified);
+  applyTaskLifecycles('a', [{ taskId: 't', state: 'error', updatedAt: 8 }]);
+  expect(notified).not.toHaveBeenCalled();
+  expect(transcript().taskLifecycle.get('t')).toEqual({
+    taskId: 't',
+    state: 'completed',
+    updatedAt: 9,
+    startedAt: 5,
+    completedAt: 9,
+    description: 'Build',
+    summary: null,
+    taskType: null,
+  });
+});
+
+test('a tool call may have changed something unless it is known to only read', () => {
+  const { upsertSessionMessages, isMutableToolCall } = storeWithSession();
+  upsertSessionMessages('a', [toolRecord('look', 'Read', {}, 1), toolRecord('change', 'Edit', {}, 2)]);
+  expect(['look', 'change', 'unknown'].map((id) => isMutableToolCall('a', id))).toEqual([false, true, true]);
+});

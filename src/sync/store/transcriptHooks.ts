@@ -1,0 +1,139 @@
+/** What screens read of a session's transcript, its live stream, the messages on their way and its artifacts. */
+import { useEffect } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { rememberEach } from '@/utils/remember';
+import type { GitStatus } from '../projects/gitStatus';
+import type { OutboxMessage } from '../submissions/outboxMessage';
+import { queuedPayloads, type Submission } from '../submissions/submissions';
+import type { ChatItem } from '../transcript/items/chatItems';
+import type { LiveStreamState } from '../transcript/live/liveStream';
+import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loading/liveSubscription';
+import type { DisplayMessage, PlanItem, UsageSnapshot } from '../transcript/reducer/reducerTypes';
+import {
+  EMPTY_ARTIFACT_CALLS,
+  EMPTY_ARTIFACTS,
+  EMPTY_CHAT_ITEMS,
+  EMPTY_FINAL_TEXT_IDS,
+  EMPTY_MESSAGES,
+  EMPTY_SUBMISSIONS,
+} from './emptyRecords';
+import { storage } from './storage';
+import { findStoredPlan } from './storedPlan';
+import type { SessionArtifact, SessionMessages, StorageState, TaskLifecycleEntry } from './types';
+
+export type SessionMessagesView = Pick<
+  SessionMessages,
+  'messages' | 'isLoaded' | 'hasOlderMessages' | 'isLoadingOlder' | 'isSyncing' | 'relayError'
+>;
+
+export type SessionTimeline = SessionMessagesView &
+  Pick<SessionMessages, 'hasNewerMessages'> &
+  Pick<LiveStreamState, 'notice'>;
+
+const NO_TASKS: SessionMessages['taskLifecycle'] = new Map();
+
+/** Without a session there is nothing to load, so an empty id counts as loaded. */
+export function useSessionMessages(sessionId: string): SessionMessagesView {
+  return storage(useShallow((state) => messagesView(state, sessionId)));
+}
+
+/** Keeps the session's live stream coming while the caller is on screen. */
+export function useSessionTimeline(sessionId: string): SessionTimeline {
+  useLiveSubscription(sessionId);
+  return storage(
+    useShallow((state) => ({
+      ...messagesView(state, sessionId),
+      hasNewerMessages: state.sessionMessages.get(sessionId)?.hasNewerMessages ?? false,
+      notice: state.sessionLiveStream.get(sessionId)?.notice ?? null,
+    })),
+  );
+}
+
+export function useSessionChatItems(sessionId: string): readonly ChatItem[] {
+  return storage((state) => state.sessionMessages.get(sessionId)?.chatItems ?? EMPTY_CHAT_ITEMS);
+}
+
+export function useMessage(sessionId: string, messageId: string): DisplayMessage | null {
+  return storage(
+    useShallow((state) => state.sessionMessages.get(sessionId)?.messagesMap.get(messageId) ?? null),
+  );
+}
+
+export function useSessionTurnFinalAgentTextIds(sessionId: string): ReadonlySet<string> {
+  return storage(
+    (state) => state.sessionMessages.get(sessionId)?.turnFinalAgentTextIds ?? EMPTY_FINAL_TEXT_IDS,
+  );
+}
+
+export function useSessionTaskLifecycle(sessionId: string): ReadonlyMap<string, TaskLifecycleEntry> {
+  return storage(useShallow((state) => state.sessionMessages.get(sessionId)?.taskLifecycle ?? NO_TASKS));
+}
+
+/** The session's plan, finished steps included; null when it never had one. */
+export function useSessionTodos(sessionId: string): readonly PlanItem[] | null {
+  return storage(
+    useShallow((state) => {
+      const transcript = state.sessionMessages.get(sessionId);
+      if (!transcript) return null;
+      return transcript.reducerState.latestTodos?.todos ?? findStoredPlan(transcript.messages);
+    }),
+  );
+}
+
+export function useSessionUsage(sessionId: string): UsageSnapshot | null {
+  return storage(
+    useShallow((state) => state.sessionMessages.get(sessionId)?.reducerState.latestUsage ?? null),
+  );
+}
+
+/** Keeps the session's live stream coming while the caller is on screen. */
+export function useSessionLiveStream(sessionId: string): LiveStreamState | null {
+  useLiveSubscription(sessionId);
+  return storage(useShallow((state) => state.sessionLiveStream.get(sessionId) ?? null));
+}
+
+export function useSessionLiveStreamInterrupted(sessionId: string): boolean {
+  return storage((state) => state.sessionLiveStreamInterrupted.has(sessionId));
+}
+
+export function useSessionSubmissions(sessionId: string): readonly Submission[] {
+  return storage((state) => state.sessionSubmissions.get(sessionId) ?? EMPTY_SUBMISSIONS);
+}
+
+export function useSessionOutbox(sessionId: string): readonly OutboxMessage[] {
+  return outboxOf(useSessionSubmissions(sessionId));
+}
+
+export function useSessionArtifacts(sessionId: string): readonly SessionArtifact[] {
+  return storage((state) => state.sessionArtifacts.get(sessionId) ?? EMPTY_ARTIFACTS);
+}
+
+/** For each artifact, the tool calls that made or touched it. */
+export function useSessionArtifactCalls(sessionId: string): ReadonlyMap<string, readonly string[]> {
+  return storage((state) => state.sessionArtifactCalls.get(sessionId) ?? EMPTY_ARTIFACT_CALLS);
+}
+
+export function useSessionGitStatus(sessionId: string): GitStatus | null {
+  return storage(useShallow((state) => state.sessionGitStatus.get(sessionId) ?? null));
+}
+
+function useLiveSubscription(sessionId: string): void {
+  useEffect(() => {
+    addLiveSubscriber(sessionId);
+    return () => removeLiveSubscriber(sessionId);
+  }, [sessionId]);
+}
+
+function messagesView({ sessionMessages }: StorageState, sessionId: string): SessionMessagesView {
+  const transcript = sessionMessages.get(sessionId);
+  return {
+    messages: transcript?.messages ?? EMPTY_MESSAGES,
+    isLoaded: transcript?.isLoaded ?? !sessionId,
+    hasOlderMessages: transcript?.hasOlderMessages ?? false,
+    isLoadingOlder: transcript?.isLoadingOlder ?? false,
+    isSyncing: transcript?.isSyncing ?? false,
+    relayError: transcript?.relayError ?? null,
+  };
+}
+
+const outboxOf = rememberEach((submissions: readonly Submission[]) => queuedPayloads(submissions));

@@ -1,0 +1,55 @@
+/** Decides whether a transcript's window may grow with the messages that arrive or must be cut back. */
+import type { DisplayMessage } from '../reducer/reducerTypes';
+import { TIMELINE_MAX_VISIBLE_ROWS, TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE } from '../transcriptLimits';
+import { canonicalIdsOf, selectTimelineWindow, type TimelineWindow } from './timelineWindow';
+import { buildTimelineVisualUnits } from './visualUnits';
+
+/** How far a window that follows live messages outgrows its limit, so that not every message cuts it. */
+export const TIMELINE_LIVE_GROWTH_SLACK_ROWS = TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE;
+
+export type IncrementalWindowInput = {
+  existing: readonly DisplayMessage[];
+  /** The existing messages with the new ones among them. */
+  merged: readonly DisplayMessage[];
+  direction: 'latest' | 'older';
+  /** There are older messages than the resident ones. */
+  olderEdgeCut: boolean;
+  limits?: { maxVisibleRows?: number; slackRows?: number; foldMemberLimit?: number };
+};
+
+export type IncrementalWindow = TimelineWindow & { rewindowed: boolean };
+
+export function selectIncrementalTimelineWindow(input: IncrementalWindowInput): IncrementalWindow {
+  const { existing, merged, direction, olderEdgeCut, limits = {} } = input;
+  const {
+    maxVisibleRows = TIMELINE_MAX_VISIBLE_ROWS,
+    slackRows = TIMELINE_LIVE_GROWTH_SLACK_ROWS,
+    foldMemberLimit,
+  } = limits;
+
+  const hasGrown = merged.length !== existing.length;
+  if (
+    hasGrown &&
+    (direction !== 'latest' || hasMoreRows(merged, maxVisibleRows + slackRows, foldMemberLimit))
+  ) {
+    return {
+      ...selectTimelineWindow(merged, direction, { maxVisibleRows, foldMemberLimit }),
+      rewindowed: true,
+    };
+  }
+
+  const canonicalIds = canonicalIdsOf(merged);
+  return {
+    messages: merged,
+    trimmedOlder: false,
+    trimmedNewer: false,
+    // At a cut edge the oldest record may be there only in part.
+    residentCanonicalIds: new Set(olderEdgeCut ? canonicalIds.slice(1) : canonicalIds),
+    rewindowed: false,
+  };
+}
+
+/** A row holds at least one message: most lists are too short to need a counting of their rows. */
+function hasMoreRows(messages: readonly DisplayMessage[], limit: number, foldMemberLimit?: number): boolean {
+  return messages.length > limit && buildTimelineVisualUnits(messages, foldMemberLimit).length > limit;
+}

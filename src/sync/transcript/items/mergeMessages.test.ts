@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import type { DisplayMessage } from '../reducer/reducerTypes';
+import { agentText, idsOf, toolCall, userText } from './displayMessages.fixture';
+import { mergeDisplayMessages, reconcileRowIdentity } from './mergeMessages';
+
+const at = (id: string, createdAt: number) => userText(id, createdAt);
+const existing = [at('a', 10), at('b', 20)];
+
+test.each([
+  ['at the end', [at('x', 20)], 'abx'],
+  ['at the start', [at('x', 10)], 'xab'],
+  ['between the others', [at('x', 15)], 'axb'],
+  ['around them, in the order of their times', [at('z', 30), at('x', 5), at('y', 5), at('w', 10)], 'xyawbz'],
+  ['there once, however often they come', [at('x', 30), at('x', 30)], 'abx'],
+])('new messages are put %s', (_, incoming, order) => {
+  expect(idsOf(mergeDisplayMessages(existing, incoming)).join('')).toBe(order);
+});
+
+test('a known message is replaced in its place by its latest form', () => {
+  const latest = agentText('a', { text: 'latest', createdAt: 12 });
+  const merged = mergeDisplayMessages(existing, [agentText('a'), latest, at('x', 30)]);
+  expect(merged.slice(0, 2)).toEqual([latest, existing[1]]);
+  expect(idsOf(merged)).toEqual(['a', 'b', 'x']);
+});
+
+test('a merge that brings nothing new gives back the list', () => {
+  expect(mergeDisplayMessages(existing, [])).toBe(existing);
+  expect(mergeDisplayMessages(existing, existing.slice(1))).toBe(existing);
+  expect(idsOf(mergeDisplayMessages([], [at('b', 2), at('a', 1), at('c', 2)]))).toEqual(['a', 'b', 'c']);
+});
+
+test('rows that say the same keep their objects, wherever they stand now', () => {
+  const rows: DisplayMessage[] = [userText('a'), toolCall('b', { input: { list: [1] } }), agentText('c')];
+  expect(reconcileRowIdentity(rows, structuredClone(rows))).toBe(rows);
+
+  const unchanged = structuredClone(rows.slice(0, 2));
+  const merged = [userText('new'), ...unchanged, agentText('c', { text: 'more' })];
+  const kept = reconcileRowIdentity(rows, merged);
+  expect(kept).toEqual(merged);
+  expect(kept.map((row) => rows.indexOf(row))).toEqual([-1, 0, 1, -1]);
+
+  expect(reconcileRowIdentity(rows, rows.slice(1))).toEqual(rows.slice(1));
+});

@@ -1,0 +1,95 @@
+/** The part of a transcript that stays in memory, and which stored records it holds in full. */
+import type { DisplayMessage } from '../reducer/reducerTypes';
+import { TIMELINE_FOLD_MEMBER_LIMIT, TIMELINE_MAX_VISIBLE_ROWS } from '../transcriptLimits';
+import { buildTimelineVisualUnits, type TimelineVisualUnit } from './visualUnits';
+
+export const DEFAULT_TIMELINE_MAX_VISIBLE_ROWS = TIMELINE_MAX_VISIBLE_ROWS;
+export const DEFAULT_TIMELINE_FOLD_MEMBER_LIMIT = TIMELINE_FOLD_MEMBER_LIMIT;
+
+export type TimelineWindow = {
+  messages: readonly DisplayMessage[];
+  trimmedOlder: boolean;
+  trimmedNewer: boolean;
+  /** The records of which every message lies in the window. */
+  residentCanonicalIds: ReadonlySet<string>;
+};
+
+/** Keeps the newest rows for "latest", else the oldest. */
+export function selectTimelineWindow(
+  messages: readonly DisplayMessage[],
+  direction: 'latest' | 'older',
+  options: { maxVisibleRows?: number; foldMemberLimit?: number } = {},
+): TimelineWindow {
+  const { maxVisibleRows = DEFAULT_TIMELINE_MAX_VISIBLE_ROWS, foldMemberLimit } = options;
+  const units = buildTimelineVisualUnits(messages, foldMemberLimit);
+  const kept =
+    direction === 'latest' ? newestUnits(units, maxVisibleRows) : units.slice(0, Math.max(0, maxVisibleRows));
+  const [start, end] = spanOf(messages, kept);
+  const trimmedOlder = start > 0;
+  const trimmedNewer = kept.length > 0 && end < messages.length;
+  const window = start === 0 && end === messages.length ? messages : messages.slice(start, end);
+
+  const cutIds = new Set(canonicalIdsOf([...messages.slice(0, start), ...messages.slice(end)]));
+  // At a cut edge the oldest record may be there only in part.
+  const wholeIds = canonicalIdsOf(window).slice(trimmedOlder ? 1 : 0);
+  return {
+    messages: window,
+    trimmedOlder,
+    trimmedNewer,
+    residentCanonicalIds: new Set(wholeIds.filter((id) => !cutIds.has(id))),
+  };
+}
+
+export function newestUnits(
+  units: readonly TimelineVisualUnit[],
+  count: number,
+): readonly TimelineVisualUnit[] {
+  return count > 0 ? units.slice(-count) : [];
+}
+
+/** Where the units begin and end in the transcript that they were made from. */
+export function spanOf(
+  messages: readonly DisplayMessage[],
+  units: readonly TimelineVisualUnit[],
+): [start: number, end: number] {
+  const first = units[0]?.messages[0];
+  const last = units.at(-1)?.messages.at(-1);
+  return first && last ? [messages.indexOf(first), messages.indexOf(last) + 1] : [0, 0];
+}
+
+/** The ids of the stored records from which the messages were made. */
+export function canonicalIdsOf(messages: readonly DisplayMessage[]): string[] {
+  return [...new Set(messages.flatMap((message) => message.realID || []))];
+}
+
+/** What the latest tallies hold. A live record adds one id to thousands, and must not cost a look at each of them. */
+const seenByTally = new WeakMap<readonly string[], Set<string>>();
+
+/**
+ * Adds the records of a newer or an older list to those seen so far, oldest first. An older page ends with records
+ * that were seen already.
+ */
+export function mergeCanonicalIdTally(
+  tally: readonly string[],
+  incoming: readonly string[],
+): readonly string[] {
+  const seen = seenByTally.get(tally) ?? new Set(tally);
+  seenByTally.set(tally, seen);
+  const added = incoming.filter((id) => !seen.has(id));
+  if (added.length === 0) return tally;
+  const merged = seen.has(incoming.at(-1) ?? '') ? added.concat(tally) : tally.concat(added);
+  // The set goes on to the new tally.
+  seenByTally.delete(tally);
+  seenByTally.set(merged, seen);
+  for (const id of added) seen.add(id);
+  return merged;
+}
+
+/**
+ * Pages are counted from the newest record. The next older one begins before the oldest record that is wholly
+ * there, so that a cut one is fetched again.
+ */
+export function nextOlderCanonicalOffset(tally: readonly string[], resident: ReadonlySet<string>): number {
+  const oldest = tally.findIndex((id) => resident.has(id));
+  return oldest < 0 ? 0 : tally.length - oldest;
+}

@@ -1,0 +1,57 @@
+/** The classes of display messages that decide what folds and what stands alone. */
+import { isJsonObject } from '../../settings/records';
+import type { AgentTextMessage, DisplayMessage, ToolCallMessage } from '../reducer/reducerTypes';
+import { isInteractionRequestToolCall } from './interactionRequests';
+import { PLAN_TOOLS } from './toolStep';
+
+/** An update of the plan, which the progress rail shows. */
+export function isRailStateToolMessage(message: DisplayMessage): boolean {
+  return message.kind === 'tool-call' && PLAN_TOOLS.has(toolNameOf(message));
+}
+
+/** The start of one thread. A call that starts a list of them folds like any other. */
+export function isThreadDispatchToolMessage(message: DisplayMessage): boolean {
+  return message.kind === 'tool-call' && isThreadDispatch(toolNameOf(message), message.tool.input);
+}
+
+/** An ordinary working step: nothing that the user must see or answer. */
+export function isCollapsibleToolMessage(message: DisplayMessage): message is ToolCallMessage {
+  if (message.kind !== 'tool-call' || message.tool.permission?.status === 'pending') return false;
+  const name = toolNameOf(message);
+  const { input, result } = message.tool;
+  return !(
+    name === '' ||
+    PLAN_TOOLS.has(name) ||
+    isThreadDispatch(name, input) ||
+    isInteractionRequestToolCall(name, result)
+  );
+}
+
+export function isThinkingMessage(message: DisplayMessage): boolean {
+  return message.kind === 'agent-text' && message.isThinking === true;
+}
+
+export function isExecutionMessage(message: DisplayMessage): boolean {
+  return isThinkingMessage(message) || isCollapsibleToolMessage(message);
+}
+
+/** Nothing but images, made while tools run. */
+export function isToolExecutionImageMessage(message: DisplayMessage): message is AgentTextMessage {
+  return (
+    message.kind === 'agent-text' &&
+    !message.isThinking &&
+    !message.error &&
+    !message.text?.trim() &&
+    !!message.images?.length &&
+    !message.images.some((image) => image.display_only)
+  );
+}
+
+/** Agents write the names of tools in any case. */
+export function toolNameOf(message: ToolCallMessage): string {
+  return message.tool.name.trim().toLowerCase();
+}
+
+function isThreadDispatch(name: string, input: unknown): boolean {
+  return name === 'dispatch_task' && !(isJsonObject(input) && Array.isArray(input.tasks));
+}

@@ -1,0 +1,85 @@
+/** Drops what only an opened tool group shows from finished calls, and puts it back when it was loaded. */
+import type { DisplayMessage, ToolCallMessage } from '../reducer/reducerTypes';
+import { isInteractionRequestToolCall } from './interactionRequests';
+import { isThreadDispatchToolMessage } from './toolClasses';
+import { isRunningTool } from './toolGroup';
+import { describeToolStep } from './toolStep';
+
+/** Finished calls lose their input, result and side chain and keep a short description of their step. */
+export function stripCompletedToolDetails(messages: readonly DisplayMessage[]): DisplayMessage[] {
+  return messages.map((message) => {
+    if (message.kind !== 'tool-call' || isRunningTool(message) || !hasDetails(message)) return message;
+    if (isThreadDispatchToolMessage(message)) return message;
+    const { result, ...kept } = message.tool;
+    if (isInteractionRequestToolCall(kept.name, result)) return message;
+    const step = kept.step ?? describeToolStep(kept);
+    // Spread, the rest of an object gives each copy a hidden class of its own, which slows every later look at it.
+    return { ...message, tool: Object.assign({}, kept, { step, input: {} }), children: [] };
+  });
+}
+
+function hasDetails({ tool, children }: ToolCallMessage): boolean {
+  return children.length > 0 || tool.result !== undefined || Object.keys(tool.input ?? {}).length > 0;
+}
+
+/**
+ * Puts loaded details in the place of a group's members, under the members' ids.
+ * @param details the records of the group reduced afresh: they can hold more rows than the group
+ */
+export function mergeToolGroupDetails(
+  members: readonly DisplayMessage[],
+  details: readonly DisplayMessage[],
+): readonly DisplayMessage[] {
+  const detailByMember = matchDetails(members, details);
+  let changed = false;
+  const merged = members.map((member) => {
+    const detail = detailByMember.get(member);
+    // A detail that was loaded too early must not undo a finished call.
+    if (!detail || isRunningTool(member) || isRunningTool(detail)) return member;
+    const shown = detailWithLiveId(detail, member.id);
+    changed ||= shown !== member;
+    return shown;
+  });
+  return changed ? merged : members;
+}
+
+/** What tells that a detail belongs to a member, the surest sign first. */
+const MATCH_KEYS: readonly ((message: DisplayMessage) => string | undefined)[] = [
+  (message) => message.id,
+  (message) => (message.kind === 'tool-call' ? message.tool.callId : undefined),
+  (message) => message.realID && `${message.kind} ${message.realID}`,
+];
+
+/** Each detail goes to one member; members and details with the same key are paired in their order. */
+function matchDetails(
+  members: readonly DisplayMessage[],
+  details: readonly DisplayMessage[],
+): Map<DisplayMessage, DisplayMessage> {
+  const matches = new Map<DisplayMessage, DisplayMessage>();
+  let free = details;
+  for (const keyOf of MATCH_KEYS) {
+    const waiting = new Map<string, DisplayMessage[]>();
+    for (const member of members) {
+      const key = matches.has(member) ? undefined : keyOf(member);
+      if (key) waiting.set(key, [...(waiting.get(key) ?? []), member]);
+    }
+    free = free.filter((detail) => {
+      const member = waiting.get(keyOf(detail) ?? '')?.shift();
+      if (member) matches.set(member, detail);
+      return !member;
+    });
+  }
+  return matches;
+}
+
+const copies = new WeakMap<DisplayMessage, Map<string, DisplayMessage>>();
+
+/** Merging the same details again gives the very same objects, so that their rows aren't drawn again. */
+function detailWithLiveId(detail: DisplayMessage, id: string): DisplayMessage {
+  if (detail.id === id) return detail;
+  const copiesById = copies.get(detail) ?? new Map<string, DisplayMessage>();
+  copies.set(detail, copiesById);
+  const copy = copiesById.get(id) ?? { ...detail, id };
+  copiesById.set(id, copy);
+  return copy;
+}

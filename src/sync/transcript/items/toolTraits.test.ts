@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import { isMutableTool, isShellLikeTool, supportsHostBackgroundTransfer } from './toolTraits';
+
+test('a tool that nobody knows may change anything', () => {
+  expect(['Task', 'Read', 'mcp__shop__order', 'constructor'].map(isMutableTool)).toEqual([
+    true,
+    false,
+    true,
+    true,
+  ]);
+});
+
+test('only a running shell call that can be named moves to the background', () => {
+  const running = { name: 'bash', state: 'running', callId: 'call' } as const;
+  expect(supportsHostBackgroundTransfer(null, running)).toBe(true);
+  for (const change of [{ state: 'completed' }, { callId: '' }, { name: 'BASH' }] as const) {
+    expect(supportsHostBackgroundTransfer(null, { ...running, ...change })).toBe(false);
+  }
+  expect(isShellLikeTool({ name: 'Shell' })).toBe(false);
+});

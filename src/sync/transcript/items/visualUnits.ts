@@ -1,0 +1,79 @@
+/** What the reader sees as one row, and what a message weighs in memory. */
+import type { DisplayMessage } from '../reducer/reducerTypes';
+import { TIMELINE_FOLD_MEMBER_LIMIT } from '../transcriptLimits';
+import { foldTimeline } from './timelineFold';
+import { isThinkingMessage, isToolExecutionImageMessage } from './toolClasses';
+import { splitFoldRun } from './toolGroup';
+
+/** A message, or a group of steps together with the images made on the way; in the order of the transcript. */
+export type TimelineVisualUnit = { messages: readonly DisplayMessage[] };
+
+/** Stands for a value that can't be turned into JSON. */
+const UNREADABLE_VALUE_BYTES = 256;
+
+export function buildTimelineVisualUnits(
+  messages: readonly DisplayMessage[],
+  foldMemberLimit: number = TIMELINE_FOLD_MEMBER_LIMIT,
+): TimelineVisualUnit[] {
+  const units: TimelineVisualUnit[] = [];
+  let positions: Map<DisplayMessage, number> | undefined;
+  const inOrder = (members: DisplayMessage[]) => {
+    positions ??= new Map(messages.map((message, position) => [message, position]));
+    const positionOf = (message: DisplayMessage) => positions?.get(message) ?? 0;
+    return members.sort((a, b) => positionOf(a) - positionOf(b));
+  };
+
+  let afterRun = false;
+  for (const fold of foldTimeline(messages)) {
+    switch (fold.kind) {
+      case 'message':
+        units.push({ messages: [fold.message] });
+        break;
+      case 'steps':
+        for (const run of splitFoldRun(fold.messages, foldMemberLimit)) units.push({ messages: run });
+        break;
+      case 'images': {
+        const group = afterRun ? units.pop() : undefined;
+        units.push({ messages: group ? inOrder([...group.messages, ...fold.messages]) : fold.messages });
+        break;
+      }
+    }
+    afterRun = fold.kind === 'steps';
+  }
+  return units;
+}
+
+/** Work that shows in a folded row, whoever may still have to answer it. */
+export function isFoldableActivity(message: DisplayMessage): boolean {
+  return message.kind === 'tool-call' || isThinkingMessage(message) || isToolExecutionImageMessage(message);
+}
+
+export function estimateMessageTextBytes(message: DisplayMessage): number {
+  switch (message.kind) {
+    case 'user-text':
+    case 'agent-text':
+      return weightOf(message.text) + sumOf(message.images ?? [], weightOf);
+    case 'tool-call': {
+      const { input, result, description } = message.tool;
+      return (
+        sumOf([input, result, description], weightOf) + sumOf(message.children, estimateMessageTextBytes)
+      );
+    }
+    case 'agent-event':
+      return weightOf(message.event);
+  }
+}
+
+function weightOf(value: unknown): number {
+  if (value === undefined || value === null) return 0;
+  if (typeof value === 'string') return 2 * value.length;
+  try {
+    return 2 * JSON.stringify(value).length;
+  } catch {
+    return UNREADABLE_VALUE_BYTES;
+  }
+}
+
+function sumOf<T>(values: readonly T[], weigh: (value: T) => number): number {
+  return values.reduce((sum, value) => sum + weigh(value), 0);
+}

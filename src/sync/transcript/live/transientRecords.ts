@@ -1,0 +1,113 @@
+/** Turns the records that a machine streams and never stores into changes of the session's live stream. */
+import { isJsonObject } from '@/sync/settings/records';
+import { log } from '@/utils/debugLog';
+import { storage } from '../../store/storage';
+import type { RawRecord } from '../records/rawRecord';
+import { executorNotice, retryNotice } from './liveNotices';
+import type { LiveStreamEvent } from './liveStream';
+import { admitTransientFrame, readTransientFrameId, type TransientFrameId } from './transientFrames';
+
+type Data = Readonly<Record<string, unknown>>;
+
+const frameCursors = new Map<string, TransientFrameId>();
+const interruptHandlers = new Map<string, () => void>();
+let requestCatchUp: (sessionId: string) => void = () => {};
+
+/** @param reload reads a session's stored transcript again: streamed records were missed */
+export function setCanonicalCatchUp(reload: (sessionId: string) => void): void {
+  requestCatchUp = reload;
+}
+
+/** For a session that is deleted. */
+export function forgetTransientFrames(sessionId: string): void {
+  frameCursors.delete(sessionId);
+}
+
+/** The handler hears when the agent's spoken reply is interrupted. A session has one; the last one counts. */
+export function registerLiveInterruptHandler(sessionId: string, handler: () => void): () => void {
+  interruptHandlers.set(sessionId, handler);
+  return () => {
+    if (interruptHandlers.get(sessionId) === handler) interruptHandlers.delete(sessionId);
+  };
+}
+
+/**
+ * False when the record came twice or too late, tells nothing, or was left out.
+ * @param options.skipDeltas the session's text comes from another source meanwhile
+ */
+export function applyTransientSessionRecord(
+  sessionId: string,
+  record: RawRecord | null,
+  { skipDeltas = false }: { skipDeltas?: boolean } = {},
+): boolean {
+  const data = record && readAcpData(record);
+  if (!data) return false;
+  const frame = admitTransientFrame(frameCursors.get(sessionId) ?? null, readTransientFrameId(data));
+  if (!frame.admit) return false;
+  if (frame.cursor) frameCursors.set(sessionId, frame.cursor);
+  if (frame.catchUp) {
+    log.log(`💬 transient gap on ${sessionId}; requesting canonical catch-up`);
+    requestCatchUp(sessionId);
+  }
+
+  if (data.type === 'live-interrupted') {
+    interruptHandlers.get(sessionId)?.();
+    return true;
+  }
+  const event = (skipDeltas ? null : streamedPiece(data)) ?? liveStreamEvent(data);
+  if (event) storage.getState().applyLiveStream(sessionId, event);
+  return event !== null;
+}
+
+/** A record that the check of stored ones refuses is read for what it has: each field here has a default. */
+function readAcpData({ content, role }: RawRecord): Data | null {
+  if (role !== 'agent' || content.type !== 'acp') return null;
+  const { data } = content;
+  if (data.type !== '__unknown__') return data;
+  return isJsonObject(data.raw) ? data.raw : null;
+}
+
+/** The agent's reply and thinking as they grow. */
+function streamedPiece(data: Data): LiveStreamEvent | null {
+  const { messageId } = data;
+  switch (data.type) {
+    case 'stream-start':
+    case 'stream-end':
+      return { kind: data.type };
+    case 'text-delta':
+      return {
+        kind: 'text-delta',
+        text: textOf(data),
+        ...(typeof messageId === 'string' && { messageId }),
+      };
+    case 'thinking-delta':
+      return { kind: 'thinking-delta', text: textOf(data) };
+    default:
+      return null;
+  }
+}
+
+function liveStreamEvent(data: Data): LiveStreamEvent | null {
+  switch (data.type) {
+    case 'agent_message_chunk':
+      return { kind: 'text-delta', text: textOf(data) };
+    case 'agent_message_done':
+      return { kind: 'stream-end' };
+    case 'live-user-transcript':
+      return { kind: 'user-transcript', text: textOf(data) };
+    case 'live-ended':
+      return { kind: 'user-transcript-clear' };
+    case 'retry':
+      return { kind: 'retry-notice', notice: retryNotice(data) };
+    case 'error':
+      return typeof data.message === 'string'
+        ? { kind: 'notice', notice: executorNotice(data.message, data.recoverable === true) }
+        : null;
+    default:
+      return null;
+  }
+}
+
+function textOf({ text }: Data): string {
+  return typeof text === 'string' ? text : '';
+}

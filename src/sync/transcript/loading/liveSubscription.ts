@@ -1,0 +1,96 @@
+/**
+ * Which sessions somebody looks at. Only their transcripts are kept current; a view that merely needs a transcript to
+ * stay in memory pins it.
+ */
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+
+type SessionListener = (sessionId: string) => void;
+
+const subscriberCounts = new Map<string, number>();
+const pinCounts = new Map<string, number>();
+const changeListeners = new Set<(sessionId: string, live: boolean) => void>();
+const openedListeners = new Set<SessionListener>();
+
+export function addLiveSubscriber(sessionId: string): void {
+  if (!countUp(subscriberCounts, sessionId)) return;
+  tellEach(changeListeners, sessionId, true);
+  tellEach(openedListeners, sessionId);
+}
+
+export function removeLiveSubscriber(sessionId: string): void {
+  if (countDown(subscriberCounts, sessionId)) tellEach(changeListeners, sessionId, false);
+}
+
+export function hasLiveSubscriber(sessionId: string): boolean {
+  return subscriberCounts.has(sessionId);
+}
+
+/** The one that last became live comes last. */
+export function currentLiveSubscriberSessionIds(): string[] {
+  return [...subscriberCounts.keys()];
+}
+
+/**
+ * Tells of a session's first subscriber and of the leaving of its last, before the opened listeners hear of it: they
+ * load the transcript, and by then the store has to know that a running live stream has gaps.
+ */
+export function onLiveSubscriptionChange(listener: (sessionId: string, live: boolean) => void): () => void {
+  changeListeners.add(listener);
+  return () => {
+    changeListeners.delete(listener);
+  };
+}
+
+/** The listener brings the session's transcript up to date. */
+export function onLiveSubscriberOpened(listener: SessionListener): () => void {
+  openedListeners.add(listener);
+  return () => {
+    openedListeners.delete(listener);
+  };
+}
+
+export function pinTranscriptMemory(sessionId: string): void {
+  countUp(pinCounts, sessionId);
+}
+
+export function unpinTranscriptMemory(sessionId: string): void {
+  countDown(pinCounts, sessionId);
+}
+
+export function hasTranscriptMemoryPin(sessionId: string): boolean {
+  return pinCounts.has(sessionId);
+}
+
+export function currentPinnedTranscriptSessionIds(): string[] {
+  return [...pinCounts.keys()];
+}
+
+/** True for the first one. */
+function countUp(counts: Map<string, number>, sessionId: string): boolean {
+  if (!sessionId) return false;
+  const count = counts.get(sessionId) ?? 0;
+  counts.set(sessionId, count + 1);
+  return count === 0;
+}
+
+/** True for the last one. */
+function countDown(counts: Map<string, number>, sessionId: string): boolean {
+  const count = counts.get(sessionId) ?? 0;
+  if (count > 1) {
+    counts.set(sessionId, count - 1);
+    return false;
+  }
+  return counts.delete(sessionId);
+}
+
+/** A listener that fails must not keep the others from hearing. */
+function tellEach<Args extends unknown[]>(listeners: Iterable<(...args: Args) => void>, ...args: Args): void {
+  for (const listener of [...listeners]) {
+    try {
+      listener(...args);
+    } catch (error) {
+      log.log(`live subscription listener failed: ${errorText(error)}`);
+    }
+  }
+}

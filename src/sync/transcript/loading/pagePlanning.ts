@@ -1,0 +1,108 @@
+/** Where the next page of a transcript begins, and how it joins the resident window. */
+import type { SessionMessages } from '../../store/types';
+import type { Submission } from '../../submissions/submissions';
+
+export type PageKind = 'anchor' | 'older' | 'tail';
+
+export type PageRequestInput = {
+  intent: 'latest' | 'older';
+  initialOffset: number;
+  /** The machine pages by sequence number. */
+  useV2Window: boolean;
+  residentNextBeforeSeq: number | null | undefined;
+  aroundMessageId?: string;
+};
+
+export function planPageRequest(input: PageRequestInput): { kind: PageKind; beforeSeq: number | null } {
+  if (input.aroundMessageId) return { kind: 'anchor', beforeSeq: null };
+  if (input.intent !== 'older' && input.initialOffset <= 0) return { kind: 'tail', beforeSeq: null };
+  const beforeSeq = input.residentNextBeforeSeq ?? 0;
+  return { kind: 'older', beforeSeq: input.useV2Window && beforeSeq > 0 ? beforeSeq : null };
+}
+
+export type PagePublicationInput = {
+  kind: PageKind;
+  resetViewport: boolean;
+  /** The machine has begun its ledger anew. */
+  epochReset: boolean;
+  residentCanonicalIds: ReadonlySet<string>;
+  pageRowIds: readonly string[];
+  residentIsPlaceholder: boolean;
+};
+
+export type PagePublication = {
+  /** The cursor goes on from the page's revision. */
+  adoptRevision: boolean;
+  /** The page takes the resident window's place instead of joining it. */
+  replaceResident: boolean;
+};
+
+export function planPagePublication(input: PagePublicationInput): PagePublication {
+  if (input.epochReset) return { adoptRevision: true, replaceResident: true };
+  switch (input.kind) {
+    case 'anchor':
+      return { adoptRevision: false, replaceResident: true };
+    case 'older':
+      return { adoptRevision: false, replaceResident: false };
+    case 'tail':
+      return {
+        adoptRevision: true,
+        replaceResident: input.resetViewport || input.residentIsPlaceholder || !touchesResident(input),
+      };
+  }
+}
+
+/** Between a page and a window without a common record, messages may be missing. */
+function touchesResident({ residentCanonicalIds, pageRowIds }: PagePublicationInput): boolean {
+  if (residentCanonicalIds.size === 0) return false;
+  return pageRowIds.length === 0 || pageRowIds.some((id) => residentCanonicalIds.has(id));
+}
+
+export function pageMaxSeq(offset: number, count: number, floor = 0): number {
+  return Math.max(floor, offset + count);
+}
+
+type OlderPaging = Pick<SessionMessages, 'hasOlderMessages' | 'oldestSeq'>;
+
+/** A newest page that ends within the resident window says nothing about the window's older end. */
+export function mergeMessagePagination(
+  resident: Partial<OlderPaging> | null | undefined,
+  page: { offset: number; count: number; hasMore: boolean },
+): OlderPaging {
+  const pageEnd = pageMaxSeq(page.offset, page.count);
+  const oldestSeq = resident?.oldestSeq ?? 0;
+  return page.offset === 0 && oldestSeq > pageEnd
+    ? { hasOlderMessages: page.hasMore && resident?.hasOlderMessages === true, oldestSeq }
+    : { hasOlderMessages: page.hasMore, oldestSeq: pageEnd };
+}
+
+export function deliveredRowCountAfterPage(
+  current: number,
+  page: { offset: number; count: number; reset: boolean },
+): number {
+  return pageMaxSeq(page.offset, page.count, page.reset ? 0 : current);
+}
+
+export function nextOlderOffset(
+  record: Partial<Pick<SessionMessages, 'deliveredRowCount' | 'oldestSeq'>>,
+): number {
+  return record.deliveredRowCount ?? record.oldestSeq ?? 0;
+}
+
+export function viewportOnOpenSession(): Pick<SessionMessages, 'windowDirection' | 'hasNewerMessages'> {
+  return { windowDirection: 'latest', hasNewerMessages: false };
+}
+
+export function viewportOnLoadOlder(): Pick<SessionMessages, 'windowDirection'> {
+  return { windowDirection: 'older' };
+}
+
+/** A page that replaced the resident transcript has dropped the bubbles of the messages on their way. */
+export function reprojectSubmissionsAfterCanonicalPage(
+  sessionId: string,
+  replacedResident: boolean,
+  submissions: readonly Submission[],
+  project: (sessionId: string, submissions: readonly Submission[]) => void,
+): void {
+  if (replacedResident) project(sessionId, submissions);
+}

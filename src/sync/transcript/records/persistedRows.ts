@@ -1,0 +1,145 @@
+/** Reads the rows in which a machine keeps a transcript: each at most once, each into at most one message. */
+import {
+  bubbleAttachmentsFromPersisted,
+  legacyBubbleAttachmentsFromText,
+} from '../../attachments/bubbleAttachments';
+import { parseAttachmentPathPrefix } from '../../attachments/pathLines';
+import { type PersistedAttachment, readPersistedAttachments } from '../../attachments/persistedAttachment';
+import { parseBlocksText } from './blocksText';
+import { type BubbleAttachment, type MessageMeta, type ReplyTo, ReplyToSchema } from './messageMeta';
+import type { NormalizedMessage, UserBlock } from './normalizedMessage';
+import { normalizeRecord } from './normalizeRawMessage';
+import { type RawRecord, RawRecordSchema } from './rawRecord';
+
+/** One stored message. Only its plain fields are checked when it arrives. */
+export type PersistedRow = {
+  id: string;
+  /** The row's place in the transcript's ledger. */
+  seq?: number;
+  createdAt: number;
+  role: 'user' | 'assistant';
+  /** What the user sent; of an agent the JSON of a record, a list of blocks, or plain text. */
+  text: string;
+  attachments?: PersistedAttachment[];
+  replyTo?: ReplyTo;
+};
+
+export type ParsedPersistedRow = {
+  message: PersistedRow;
+  /** Records without a message, such as token counts, matter for their effects. */
+  rawRecord: RawRecord | null;
+  normalized: NormalizedMessage | null;
+};
+
+/** A longer record that holds a picture's bytes is not read: it would stall the app. */
+export const MAX_INLINE_IMAGE_RECORD_CHARS = 512 * 1024;
+
+/** How much work the opening of transcripts has taken, for diagnostics. */
+export const openPageParseStats = { parses: 0, projections: 0, reducerInputRows: 0 };
+
+export function parseLocalShellRawRecord(text: string): RawRecord | null {
+  if (text.length > MAX_INLINE_IMAGE_RECORD_CHARS && text.includes('"base64"') && text.includes('"image"')) {
+    return null;
+  }
+  const json = text.trim();
+  if (!json.startsWith('{')) return null;
+  try {
+    return RawRecordSchema.safeParse(JSON.parse(json)).data ?? null;
+  } catch {
+    // Plain text may begin with a brace.
+    return null;
+  }
+}
+
+/** `record` is the row's record where the caller has read it already, or null when the row holds none. */
+export function normalizeLocalShellMessage(
+  row: PersistedRow,
+  record: RawRecord | null = row.role === 'assistant' ? parseLocalShellRawRecord(row.text) : null,
+): NormalizedMessage | null {
+  const { id, createdAt, role, text } = row;
+  if (role === 'assistant' && record) return normalizeRecord(id, createdAt, record);
+  const blocks = parseBlocksText(id, text);
+  if (blocks.length > 0) return { id, createdAt, role: 'agent', isSidechain: false, content: blocks };
+  if (role === 'user') return userMessage(row);
+  const item = { type: 'text', text, uuid: `${id}:text`, parentUUID: null } as const;
+  return { id, createdAt, role: 'agent', isSidechain: false, content: [item] };
+}
+
+function userMessage(row: PersistedRow): NormalizedMessage {
+  const words = { type: 'text', text: row.text } as const;
+  const images = inlineImages(row);
+  const meta = userMeta(row);
+  return {
+    id: row.id,
+    createdAt: row.createdAt,
+    role: 'user',
+    isSidechain: false,
+    content: images.length > 0 ? [...images, words] : words,
+    ...(Object.keys(meta).length > 0 && { meta }),
+  };
+}
+
+function inlineImages({ id, attachments }: PersistedRow): UserBlock[] {
+  return readPersistedAttachments(attachments).flatMap(
+    ({ kind, object_id, data, mime_type }): UserBlock[] => {
+      const media_type = mime_type || 'image/png';
+      if (kind !== 'image') return [];
+      if (object_id) {
+        return [{ type: 'image', source: { type: 'object_ref', object_id, message_id: id, media_type } }];
+      }
+      return data ? [{ type: 'image', source: { type: 'base64', media_type, data } }] : [];
+    },
+  );
+}
+
+function userMeta({ text, attachments, replyTo }: PersistedRow): MessageMeta {
+  const stored = bubbleAttachmentsFromPersisted(attachments);
+  const legacy = attachments?.length ? null : legacyBubbleAttachmentsFromText(text);
+  const chips = legacy?.attachments ?? stored;
+  const displayText = legacy ? legacy.displayText : textWithoutPathsOf(stored, text);
+  const answered = replyTo && ReplyToSchema.safeParse(replyTo).data;
+  return {
+    ...(answered && { replyTo: answered }),
+    ...(displayText !== null && { displayText }),
+    ...(chips.length > 0 && { attachments: chips }),
+  };
+}
+
+/** The chips show these paths already. Null for a text that doesn't begin with them. */
+function textWithoutPathsOf(chips: readonly BubbleAttachment[], text: string): string | null {
+  const { paths, rest } = parseAttachmentPathPrefix(text);
+  const shown = new Set(chips.map(({ path }) => path));
+  return paths.length > 0 && paths.every((path) => shown.has(path)) ? rest : null;
+}
+
+export function parsePersistedRow(row: PersistedRow): ParsedPersistedRow {
+  const rawRecord = row.role === 'assistant' ? parseLocalShellRawRecord(row.text) : null;
+  return { message: row, rawRecord, normalized: normalizeLocalShellMessage(row, rawRecord) };
+}
+
+export type RowOrder = 'oldest-first' | 'newest-first';
+
+export function chronologicalPersistedRows(rows: readonly PersistedRow[], order: RowOrder): PersistedRow[] {
+  return order === 'oldest-first' ? [...rows] : [...rows].reverse();
+}
+
+const parsedRows = new WeakMap<PersistedRow, ParsedPersistedRow>();
+
+/** A row object is read once, however often its page is looked at. */
+export function parsedRow(row: PersistedRow): ParsedPersistedRow {
+  let parsed = parsedRows.get(row);
+  if (!parsed) {
+    openPageParseStats.parses++;
+    parsed = parsePersistedRow(row);
+    parsedRows.set(row, parsed);
+  }
+  return parsed;
+}
+
+export function parsedChronological(rows: readonly PersistedRow[], order: RowOrder): ParsedPersistedRow[] {
+  return chronologicalPersistedRows(rows, order).map(parsedRow);
+}
+
+export function normalizedOf(parsed: readonly ParsedPersistedRow[]): NormalizedMessage[] {
+  return parsed.flatMap(({ normalized }) => normalized ?? []);
+}

@@ -1,0 +1,106 @@
+/** The agent's latest plan and token usage, as its records tell them. */
+import { isJsonObject } from '../../settings/records';
+import type { TokenUsage } from '../records/normalizedMessage';
+import type { LivePlan, PlanItem, ReducerState, ToolCall } from './reducerTypes';
+
+const PLAN_TOOLS = new Set(['todowrite', 'update_plan', 'update plan']);
+
+const STATUS_WORDS = new Map<unknown, PlanItem['status']>([
+  ['completed', 'completed'],
+  ['complete', 'completed'],
+  ['done', 'completed'],
+  ['in_progress', 'in_progress'],
+  ['in-progress', 'in_progress'],
+  ['inprogress', 'in_progress'],
+  ['running', 'in_progress'],
+  ['pending', 'pending'],
+  ['queued', 'pending'],
+]);
+
+/** The time is that of the record that tells the usage: pages of the transcript come in any order. */
+export function processUsageData(state: ReducerState, usage: TokenUsage, time: number): void {
+  if (state.latestUsage && time <= state.latestUsage.timestamp) return;
+  const inputTokens = usage.input_tokens;
+  const cacheCreation = usage.cache_creation_input_tokens ?? 0;
+  const cacheRead = usage.cache_read_input_tokens ?? 0;
+  state.latestUsage = {
+    inputTokens,
+    outputTokens: usage.output_tokens,
+    cacheCreation,
+    cacheRead,
+    contextSize: cacheCreation + cacheRead + inputTokens,
+    timestamp: time,
+  };
+}
+
+/** The agent starts again with an empty context. On an older page this doesn't undo what was told after it. */
+export function clearUsage(state: ReducerState, time: number): void {
+  if (state.latestUsage && time < state.latestUsage.timestamp) return;
+  state.latestUsage = undefined;
+  processUsageData(state, { input_tokens: 0, output_tokens: 0 }, time);
+}
+
+export function updateLatestTodosFromTool(state: ReducerState, tool: ToolCall, time: number): void {
+  if (tool.state !== 'completed' || !PLAN_TOOLS.has(tool.name.trim().toLowerCase())) return;
+  if (!isJsonObject(tool.input) || (state.latestTodos && time <= state.latestTodos.timestamp)) return;
+  const { todos, newTodos, items, plan } = tool.input;
+  const planItems = normalizeTodosForState(todos ?? newTodos ?? items ?? plan);
+  if (planItems) state.latestTodos = mergeLivePlan(state.latestTodos, planItems, time);
+}
+
+/** Null when the value holds no plan; an empty list is one, and clears the plan. */
+export function normalizeTodosForState(list: unknown): PlanItem[] | null {
+  if (!Array.isArray(list)) return null;
+  const items = list.flatMap((entry: unknown, index) => planItem(entry, index) ?? []);
+  return items.length > 0 || list.length === 0 ? items : null;
+}
+
+/** Agents drop finished steps from their list: those stay in the plan. */
+export function mergeLivePlan(
+  previous: LivePlan | null | undefined,
+  items: PlanItem[],
+  timestamp: number,
+): LivePlan {
+  const finishedBefore = previous?.todos.filter(isCompleted) ?? [];
+  const unlisted = Math.max(0, (previous?.completedCount ?? finishedBefore.length) - finishedBefore.length);
+  const todos = [...items, ...finishedBefore.filter((old) => !items.some((item) => isSameItem(item, old)))];
+  const completedCount = unlisted + todos.filter(isCompleted).length;
+  return {
+    todos,
+    timestamp,
+    completedCount,
+    totalCount: unlisted + todos.length,
+    countsStale: unlisted > 0,
+  };
+}
+
+function planItem(entry: unknown, index: number): PlanItem | null {
+  if (!isJsonObject(entry)) return null;
+  const content = [entry.content, entry.task, entry.text, entry.title, entry.step].find(isText);
+  if (!content?.trim()) return null;
+  const { priority } = entry;
+  return {
+    id: isText(entry.id) ? entry.id : `todo-${index}`,
+    content,
+    status: planStatus(entry),
+    priority: priority === 'high' || priority === 'low' ? priority : 'medium',
+    ...(isText(entry.thread_id) && { thread_id: entry.thread_id }),
+  };
+}
+
+function planStatus({ status, completed, done }: Record<string, unknown>): PlanItem['status'] {
+  const known = isText(status) ? STATUS_WORDS.get(status.trim().toLowerCase()) : undefined;
+  return known ?? (completed === true || done === true ? 'completed' : 'pending');
+}
+
+function isText(value: unknown): value is string {
+  return typeof value === 'string';
+}
+
+function isCompleted(item: PlanItem): boolean {
+  return item.status === 'completed';
+}
+
+function isSameItem(a: PlanItem, b: PlanItem): boolean {
+  return a.id === b.id && (a.thread_id ?? '') === (b.thread_id ?? '');
+}

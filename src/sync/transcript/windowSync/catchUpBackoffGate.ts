@@ -1,0 +1,33 @@
+/** Slows down the catch-ups of a session that keep failing, or keep coming back empty although there is more. */
+import { unproductiveBackoffMs } from './transcriptCursor';
+
+export function defaultCatchUpSleep(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms));
+}
+
+export class CatchUpBackoffGate {
+  /** Unproductive catch-ups in a row. */
+  private readonly streaks = new Map<string, number>();
+
+  constructor(private readonly sleep = defaultCatchUpSleep) {}
+
+  /** Gives the milliseconds waited. */
+  async beforeAttempt(sessionId: string): Promise<number> {
+    const waitMs = unproductiveBackoffMs(this.streak(sessionId));
+    if (waitMs > 0) await this.sleep(waitMs);
+    return waitMs;
+  }
+
+  record(sessionId: string, productive: boolean): void {
+    if (productive) this.forget(sessionId);
+    else this.streaks.set(sessionId, this.streak(sessionId) + 1);
+  }
+
+  streak(sessionId: string): number {
+    return this.streaks.get(sessionId) ?? 0;
+  }
+
+  forget(sessionId: string): void {
+    this.streaks.delete(sessionId);
+  }
+}

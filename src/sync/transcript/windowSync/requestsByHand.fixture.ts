@@ -1,0 +1,20 @@
+/** A port whose requests the test answers itself, in the order it wants. */
+export function requestsByHand<Args extends unknown[], Answer>() {
+  const requests: { args: Args; answer: (answer: Answer) => void; fail: () => void }[] = [];
+  const ask = (...args: Args) =>
+    new Promise<Answer>((answer, refuse) => {
+      requests.push({ args, answer, fail: () => refuse(new Error('unreachable')) });
+    });
+  /** The oldest request that is not answered yet. */
+  const next = () => {
+    const request = requests.shift();
+    if (!request) throw new Error('Nothing was asked');
+    return request;
+  };
+  return { ask, next, waiting: requests };
+}
+
+/** Lets everything run that has been settled. */
+export async function settled(): Promise<void> {
+  await new Promise((resolve) => setImmediate(resolve));
+}

@@ -1,0 +1,156 @@
+/** Keeps the transcript cursors of all sessions, and pulls what an open transcript lacks. */
+import {
+  EMPTY_CURSOR,
+  failureBackoffMs,
+  reduceTranscriptCursor,
+  type TranscriptCursorEvent,
+  type TranscriptCursorState,
+  type TranscriptPull,
+  unproductiveBackoffMs,
+} from './transcriptCursor';
+
+export type TranscriptCursorPorts = {
+  pullDelta(sessionId: string, afterSeq: number): Promise<{ rev: number | null; reset: boolean }>;
+  pullPage(sessionId: string): Promise<{ rev: number | null }>;
+  /** Somebody looks at the session's transcript. */
+  isOpen(sessionId: string): boolean;
+  /** The session's machine can tell what follows a revision. */
+  supported(sessionId: string): boolean;
+};
+
+/** Runs a function once, later; gives the function that prevents it. */
+export type ScheduleOnce = (run: () => void, delayMs: number) => () => void;
+
+const scheduleByTimer: ScheduleOnce = (run, delayMs) => {
+  const timer = setTimeout(run, delayMs);
+  return () => clearTimeout(timer);
+};
+
+/** One session from its first event until it is forgotten. */
+type HeldCursor = {
+  readonly sessionId: string;
+  state: TranscriptCursorState;
+  /** Survives resets: only what lies beyond it is progress. */
+  bestCursor: number;
+  unproductivePulls: number;
+  failedPulls: number;
+  /** Ends the pause before the next pull. */
+  endBackoff: (() => void) | null;
+};
+
+export class TranscriptCursorRuntime {
+  private readonly cursors = new Map<string, HeldCursor>();
+
+  constructor(
+    private readonly io: TranscriptCursorPorts,
+    private readonly schedule = scheduleByTimer,
+  ) {}
+
+  state(sessionId: string): TranscriptCursorState {
+    return this.cursors.get(sessionId)?.state ?? EMPTY_CURSOR;
+  }
+
+  hint(sessionId: string, rev: number): void {
+    if (Number.isFinite(rev) && this.io.supported(sessionId)) this.dispatch(sessionId, { kind: 'hint', rev });
+  }
+
+  /** True when the cursor takes care of the session, so that nothing needs to be reloaded. */
+  catchUp(sessionId: string): boolean {
+    if (!this.io.supported(sessionId)) return false;
+    this.dispatch(sessionId, { kind: 'catch-up' });
+    return true;
+  }
+
+  pageLoaded(sessionId: string, rev: number | null): void {
+    if (rev !== null) this.dispatch(sessionId, { kind: 'page-loaded', rev });
+  }
+
+  visibility(sessionId: string): void {
+    if (this.io.supported(sessionId)) this.dispatch(sessionId, { kind: 'visibility' });
+  }
+
+  /** Pulls that failed on the lost connection don't have to wait any longer. */
+  transportRecovered(): void {
+    const waiting = [...this.cursors.values()].filter((held) => held.endBackoff || held.failedPulls > 0);
+    for (const held of waiting) {
+      held.endBackoff?.();
+      held.endBackoff = null;
+      held.failedPulls = 0;
+    }
+    for (const { sessionId } of waiting) this.visibility(sessionId);
+  }
+
+  forget(sessionId: string): void {
+    this.cursors.get(sessionId)?.endBackoff?.();
+    this.cursors.delete(sessionId);
+  }
+
+  private dispatch(sessionId: string, event: TranscriptCursorEvent): void {
+    let held = this.cursors.get(sessionId);
+    if (!held) {
+      held = {
+        sessionId,
+        state: EMPTY_CURSOR,
+        bestCursor: Number.NEGATIVE_INFINITY,
+        unproductivePulls: 0,
+        failedPulls: 0,
+        endBackoff: null,
+      };
+      this.cursors.set(sessionId, held);
+    }
+    this.step(held, event);
+  }
+
+  private step(held: HeldCursor, event: TranscriptCursorEvent): void {
+    const { nextState, effect } = reduceTranscriptCursor(held.state, event, this.io.isOpen(held.sessionId));
+    held.state = nextState;
+    const { cursor } = nextState;
+    const hasAdvanced = cursor !== null && cursor > held.bestCursor;
+    if (hasAdvanced) {
+      held.bestCursor = cursor;
+      held.unproductivePulls = 0;
+    }
+    if (event.kind === 'pull-failed') held.failedPulls++;
+    if (event.kind === 'pull-result') held.failedPulls = 0;
+    if (effect.kind === 'none') return;
+
+    let backoffMs = 0;
+    if (event.kind === 'pull-failed') {
+      backoffMs = failureBackoffMs(held.failedPulls);
+    } else if (event.kind === 'pull-result' && !hasAdvanced) {
+      held.unproductivePulls++;
+      backoffMs = unproductiveBackoffMs(held.unproductivePulls);
+    }
+    if (backoffMs > 0) this.backOff(held, backoffMs);
+    else if (!held.endBackoff) void this.pull(held, effect);
+  }
+
+  /** A pause that has begun is neither shortened nor lengthened. */
+  private backOff(held: HeldCursor, delayMs: number): void {
+    held.endBackoff ??= this.schedule(() => {
+      held.endBackoff = null;
+      this.step(held, { kind: 'visibility' });
+    }, delayMs);
+  }
+
+  private async pull(held: HeldCursor, pull: TranscriptPull): Promise<void> {
+    this.step(held, { kind: 'pull-started' });
+    const outcome = await this.outcomeOf(held.sessionId, pull);
+    // Whoever forgot the session dropped its transcript too, so that there is nothing to continue.
+    if (this.cursors.get(held.sessionId) === held) this.step(held, outcome);
+  }
+
+  private async outcomeOf(sessionId: string, pull: TranscriptPull): Promise<TranscriptCursorEvent> {
+    try {
+      if (pull.kind === 'pull-page') {
+        const { rev } = await this.io.pullPage(sessionId);
+        return { kind: 'pull-result', rev, reset: false };
+      }
+      const { rev, reset } = await this.io.pullDelta(sessionId, pull.afterSeq);
+      return { kind: 'pull-result', rev, reset };
+    } catch {
+      // The next attempt follows after a pause.
+      return { kind: 'pull-failed' };
+    }
+  }
+}
