@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AuthExpiredError } from '@/auth/refreshExchange';
 import { ApiSocket } from './apiSocket';
+import { sessionWakeGate } from './sessionWakeGate';
 import type { SocketStatus } from './socket/connectionDetail';
+import { missingMethods } from './socket/missingMethods';
 import type { PushSource } from './socket/socketEvents';
 import { accessToken, startTestServer, type TestServer } from './socket/testServer';
 
@@ -63,6 +65,20 @@ test('connects as the signed-in user and tells everyone who must catch up', asyn
 
   api.disconnect();
   expect(api.getConnectionDetail()).toMatchObject({ enabled: false, lastError: null, nextRetryAt: null });
+});
+
+test('whoever hears of a new connection may wake sessions and call missing operations again', async () => {
+  missingMethods.noteFailure('m', 'x', new Error('Unknown method'));
+  await sessionWakeGate.wake('s', async () => {});
+  const wake = vi.fn(async () => {});
+  const refusals: unknown[] = [];
+  api.onReconnected(() => {
+    refusals.push(missingMethods.recall('m', 'x'));
+    void sessionWakeGate.wake('s', wake);
+  });
+  await signIn();
+  expect(refusals).toEqual([undefined]);
+  expect(wake).toHaveBeenCalledOnce();
 });
 
 test('falls back to polling where a proxy refuses web sockets', async () => {

@@ -9,7 +9,9 @@ import { forceRefresh } from '@/auth/tokenRefresh';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
+import { installDaemonTransportHost } from './daemonTransport';
 import { isServerAvailable } from './server/serverConfig';
+import { CONDITIONAL_RPC_CAPABILITY, ConditionalCallCache } from './socket/conditionalCalls';
 import {
   changeConnectionDetail,
   classifySocketFailure,
@@ -18,6 +20,10 @@ import {
   type SocketStatus,
 } from './socket/connectionDetail';
 import { SocketLiveness } from './socket/liveness';
+import type { RpcParams } from './socket/localHost';
+import { callMachine, callSession, type MachineRpcOptions } from './socket/relayedCalls';
+import { type RpcAcknowledgement, type RpcCallRecord, readRpcAcknowledgement } from './socket/rpcAnswers';
+import { performServerRequest, type ServerRequestOptions } from './socket/serverRequest';
 import {
   AUTH_UPDATE_CAPABILITY,
   AUTH_UPDATE_EVENT,
@@ -26,6 +32,7 @@ import {
   type PushHandler,
   sameTokenSubject,
 } from './socket/socketEvents';
+import { transportHost } from './socket/transportHost';
 import { decodeRpcAcknowledgement } from './socket/wireCodecs';
 
 export type SocketConfig = {
@@ -56,6 +63,7 @@ export class ApiSocket {
   private identityEpoch = () => 0;
   private paneIdentityEpoch = () => 0;
 
+  private readonly conditionalCalls = new ConditionalCallCache();
   private readonly messageHandlers = new Map<string, PushHandler>();
   private readonly statusListeners = new Set<Listener<SocketStatus>>();
   private readonly detailListeners = new Set<Listener<SocketConnectionDetail>>();
@@ -97,8 +105,16 @@ export class ApiSocket {
     };
   }
 
+  /** Tells later whether the same socket is held, or still none, and the same account signed in. */
+  captureConnection(): () => boolean {
+    const socket = this.heldSocket;
+    const identity = this.identityEpoch();
+    return () => this.heldSocket === socket && this.identityEpoch() === identity;
+  }
+
   /** Another account is signed in. `connect` opens its connection. */
   identityChanged(): void {
+    this.conditionalCalls.clear();
     this.disconnect();
   }
 
@@ -133,7 +149,7 @@ export class ApiSocket {
     this.heldSocket = socket;
     installSocketEventHandlers(socket, {
       liveness: this.liveness,
-      isOwned: this.captureOwnership(socket),
+      isOwned: this.captureConnection(),
       paneIdentityEpoch: () => this.paneIdentityEpoch(),
       pushHandler: (event) => this.messageHandlers.get(event),
       setServerCapabilities: (capabilities) => {
@@ -201,8 +217,12 @@ export class ApiSocket {
     return this.liveness.ensureTransport(reason, timeoutMs);
   }
 
-  waitUntilConnected(timeoutMs?: number): Promise<void> {
+  waitForSocketConnected(timeoutMs?: number): Promise<void> {
     return this.liveness.waitForSocketConnected(timeoutMs);
+  }
+
+  waitUntilConnected(timeoutMs?: number): Promise<void> {
+    return this.waitForSocketConnected(timeoutMs);
   }
 
   getConnectionDetail(): SocketConnectionDetail {
@@ -278,7 +298,7 @@ export class ApiSocket {
   async emitWithAck(event: string, payload: unknown, timeoutMs?: number): Promise<unknown> {
     const socket = this.heldSocket;
     if (!socket) throw new Error('Socket not connected');
-    const isOwned = this.captureOwnership(socket);
+    const isOwned = this.captureConnection();
     const retired = () => new Error('RPC source retired during acknowledgement');
     const target = timeoutMs === undefined ? socket : socket.timeout(timeoutMs);
     const acknowledgement: unknown = await target.emitWithAck(event, payload).catch((error: unknown) => {
@@ -287,6 +307,39 @@ export class ApiSocket {
     if (!isOwned()) throw retired();
     this.liveness.noteTransportActivity();
     return event === 'rpc-call' ? decodeRpcAcknowledgement(acknowledgement) : acknowledgement;
+  }
+
+  /** One operation of a machine, by the road that reaches it. */
+  machineRPC(
+    machineId: string,
+    method: string,
+    params: RpcParams,
+    options?: MachineRpcOptions,
+  ): Promise<unknown> {
+    return callMachine(this, machineId, method, params, options);
+  }
+
+  /** The same. */
+  readonly callTypedRpc: ApiSocket['machineRPC'] = (...call) => this.machineRPC(...call);
+
+  /** One operation of a session. `check` fails once the caller no longer wants the answer. */
+  sessionRPC(sessionId: string, method: string, params: RpcParams, check?: () => void): Promise<unknown> {
+    return callSession(this, sessionId, method, params, check);
+  }
+
+  /** One call over the relay, as it stands. */
+  emitRpcCall(call: RpcCallRecord, timeoutMs?: number): Promise<RpcAcknowledgement> {
+    const emit = async (record: RpcCallRecord) =>
+      readRpcAcknowledgement(await this.emitWithAck('rpc-call', record, timeoutMs));
+    return this.hasServerCapability(CONDITIONAL_RPC_CAPABILITY)
+      ? this.conditionalCalls.ask(call, emit)
+      : emit(call);
+  }
+
+  /** A request to the server's HTTP interface, with the path behind its address. */
+  async request(path: string, options?: ServerRequestOptions): Promise<Response> {
+    if (!this.config || !this.canUseServerConnection()) throw new Error('SyncSocket not initialized');
+    return performServerRequest(this, this.config.endpoint, path, options);
   }
 
   private async rotateInPlace(token: string): Promise<void> {
@@ -312,7 +365,7 @@ export class ApiSocket {
   }
 
   private async renewToken(reason: string): Promise<void> {
-    const isOwned = this.heldSocket ? this.captureOwnership(this.heldSocket) : () => false;
+    const isOwned = this.captureConnection();
     try {
       const credentials = await forceRefresh();
       if (credentials && isOwned()) this.updateToken(credentials.accessToken);
@@ -326,12 +379,6 @@ export class ApiSocket {
   private reopen(): void {
     this.disconnect();
     this.connect();
-  }
-
-  /** Tells later whether this socket is still the held one and the same account signed in. */
-  private captureOwnership(socket: Socket): () => boolean {
-    const identity = this.identityEpoch();
-    return () => this.heldSocket === socket && this.identityEpoch() === identity;
   }
 
   private noteFailure(text: string): void {
@@ -366,6 +413,8 @@ export class ApiSocket {
 }
 
 export const apiSocket = new ApiSocket();
+
+installDaemonTransportHost(transportHost);
 
 function subscribe<T>(listeners: Set<Listener<T>>, listener: Listener<T>): () => void {
   listeners.add(listener);

@@ -1,117 +1,82 @@
 /**
- * The sync engine: keeps the connection to the server open while somebody is signed in, and the store's
- * machines as the server and the daemon beside the app know them.
+ * The sync engine keeps the session store filled, from the server and from the machines' daemons, and carries the user's
+ * messages to their agents. Here its parts come together; each stands in a module of its own.
  */
-import { z } from 'zod';
 import { installAuthPorts } from '@/auth/authPorts';
 import type { AuthCredentials } from '@/auth/credentials';
-import { canUseCloudServerAccess } from '@/config/runtimeCapabilities';
-import { apiSocket } from '@/sync/apiSocket';
-import { getServerUrl } from '@/sync/server/serverConfig';
-import { socketRecoveryDelay } from '@/sync/socket/recoveryDelay';
-import { storage } from '@/sync/store/storage';
-import { errorText } from '@/utils/errorText';
-import { mergeMachinePresence, setPresenceTransportConnected, thawPresenceClock } from '@/utils/machineUtils';
-import { frontendLog } from '@/utils/tauri';
-import { fetchAccountMachines, fetchLocalMachine } from './engine/machinesRefresh';
+import { isTauri } from '@/utils/tauri';
+import { createAccountRefresh } from './engine/accountRefresh';
+import { composeParts } from './engine/composeParts';
+import { watchDisplayChanges } from './engine/displayPersistence';
+import { createFirstLoads } from './engine/firstLoads';
+import { watchIdentity } from './engine/identityWatch';
+import { createLifecycle } from './engine/lifecycle';
+import { createLiveUpdates } from './engine/liveUpdates';
+import { SyncLocalEventBridge } from './engine/localEventBridge';
+import { createMachinesRefresh } from './engine/machinesRefresh';
+import { createSessionListRefresh } from './engine/sessionListRefresh';
+import { createSettingsRefresh } from './engine/settingsRefresh';
+import { watchSettledSessions } from './engine/settleRefresh';
+import { createSyncContext } from './engine/syncContext';
+import type { SyncMembers } from './engine/syncMembers';
+import { createTodoRefresh } from './engine/todoRefresh';
+import { createTranscriptLoading } from './loading/transcriptLoading';
+// Answers the store's question which machine this device is.
+import './localMachineId';
+import { createOutbox } from './outbox/outbox';
+import { installEnginePort } from './store/enginePort';
+import { storage } from './store/storage';
 
-const MachineActivitySchema = z.object({
-  type: z.literal('machine-activity'),
-  id: z.string(),
-  active: z.boolean(),
-  activeAt: z.number(),
+export const sync = composeParts((whole: SyncMembers) => {
+  const context = { ...createSyncContext(), ...createFirstLoads() };
+  const parts = {
+    ...context,
+    ...createSettingsRefresh(context),
+    ...createAccountRefresh(context),
+    ...createTodoRefresh(context),
+    ...createMachinesRefresh(context, whole),
+    ...createSessionListRefresh(context, whole),
+    ...createTranscriptLoading(whole),
+    ...createOutbox(whole),
+    ...createLiveUpdates(whole),
+    applySessions: storage.getState().applySessions,
+  };
+  return { ...parts, ...createLifecycle(parts) };
 });
 
-const MachineUpdateSchema = z.object({ body: z.object({ t: z.enum(['new-machine', 'update-machine']) }) });
+export type Sync = typeof sync;
 
-class Sync {
-  private credentials: AuthCredentials | null = null;
-  private subscribed = false;
-  /** Counts the refreshes of the machines: only the newest one's answer is written. */
-  private machinesRun = 0;
-  private retry: ReturnType<typeof setTimeout> | undefined;
+watchIdentity(sync);
+sync.attachTranscripts();
+watchSettledSessions(sync.reloadSessionMessages);
+watchDisplayChanges();
+new SyncLocalEventBridge(sync).register(isTauri());
 
-  start(credentials: AuthCredentials | null): void {
-    this.subscribe();
-    this.setCredentials(credentials);
-    void this.refreshMachines();
-  }
+installEnginePort({
+  applySettings: sync.applySettings,
+  assumeUsers: sync.assumeUsers,
+  refreshSessions: () => sync.sessionsSync.invalidate(),
+  invalidatePendingQueue: sync.invalidatePendingQueue,
+});
 
-  setCredentials(credentials: AuthCredentials | null): void {
-    // An answer that is still under way belongs to the account that was.
-    if (credentials?.userId !== this.credentials?.userId) {
-      this.machinesRun += 1;
-      clearTimeout(this.retry);
-    }
-    this.credentials = credentials;
-    // A blank token keeps the socket closed, whoever asks for a connection later.
-    apiSocket.initialize({ endpoint: getServerUrl(), token: credentials?.accessToken ?? '' });
-  }
-
-  /** Asks again after growing pauses until an answer comes; the store keeps the machines it has meanwhile. */
-  private async refreshMachines(attempt = 0): Promise<void> {
-    clearTimeout(this.retry);
-    const run = ++this.machinesRun;
-    const startedAt = Date.now();
-    try {
-      const [local, ofAccount] = await Promise.all([
-        fetchLocalMachine(),
-        canUseCloudServerAccess(this.credentials?.accessToken) ? fetchAccountMachines() : [],
-      ]);
-      if (run !== this.machinesRun) return;
-      const { machines: held, applyMachines, applyReady } = storage.getState();
-      const machines = [...(local ? [local] : []), ...ofAccount.filter(({ id }) => id !== local?.id)];
-      applyMachines(
-        machines.map((machine) => mergeMachinePresence(machine, held[machine.id])),
-        true,
-      );
-      thawPresenceClock(startedAt);
-      applyReady();
-    } catch (error) {
-      frontendLog(`[sync] machines: ${errorText(error)}`, 'warn');
-      if (run !== this.machinesRun) return;
-      this.retry = setTimeout(() => void this.refreshMachines(attempt + 1), socketRecoveryDelay(attempt));
-    }
-  }
-
-  private subscribe(): void {
-    if (this.subscribed) return;
-    this.subscribed = true;
-    apiSocket.onStatusChange((status) => {
-      setPresenceTransportConnected(status === 'connected');
-      storage.getState().setSocketStatus(status);
-    });
-    apiSocket.onReconnected(() => void this.refreshMachines());
-    apiSocket.onMessage('update', (payload) => {
-      if (MachineUpdateSchema.safeParse(payload).success) void this.refreshMachines();
-    });
-    apiSocket.onMessage('ephemeral', (payload) => {
-      const { data: activity } = MachineActivitySchema.safeParse(payload);
-      const machine = activity && storage.getState().machines[activity.id];
-      if (!activity || !machine) return;
-      storage
-        .getState()
-        .applyMachines([{ ...machine, active: activity.active, activeAt: activity.activeAt }]);
-    });
-  }
+/** For a fresh sign-in: settles when the account's settings and profile are there, or take too long. */
+export function syncCreate(credentials: AuthCredentials): Promise<void> {
+  return sync.startFreshSignIn(credentials);
 }
 
-export const sync = new Sync();
-
-export async function syncCreate(credentials: AuthCredentials): Promise<void> {
-  sync.start(credentials);
-}
-
+/** For the credentials that the device remembers. */
 export async function syncRestore(credentials: AuthCredentials): Promise<void> {
-  sync.start(credentials);
+  sync.startCloudSync(credentials);
 }
 
-export async function syncInitLocalMode(credentials: AuthCredentials | null): Promise<void> {
-  sync.start(credentials);
+/** For the daemon beside the app alone: settles when its machine and sessions are there. */
+export function syncInitLocalMode(credentials: AuthCredentials | null): Promise<void> {
+  return sync.startLocalSync(credentials);
 }
 
+/** For renewed credentials; null when the sign-in has ended. */
 export function syncSetLocalModeCredentials(credentials: AuthCredentials | null): void {
-  sync.setCredentials(credentials);
+  sync.setLocalModeCredentials(credentials);
 }
 
 installAuthPorts({ syncCreate, syncSetLocalModeCredentials });

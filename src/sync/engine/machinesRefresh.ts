@@ -1,10 +1,32 @@
-/** Reads the machines: this computer's own from its daemon, the account's from the server. */
+/**
+ * Keeps the list of machines: this device's own from the daemon beside the app, the account's from the server. Each one
+ * that can be reached is then asked what it is and how it stands.
+ */
 import { z } from 'zod';
-import { insideDesktopHost, invokeDesktopHost } from '@/platform/desktopHost';
-import { authedJson } from '@/sync/server/authedFetch';
-import { requireServerUrl } from '@/sync/server/serverConfig';
-import { MachineMetadataSchema } from '@/sync/session/machineMetadata';
-import type { Machine } from '@/sync/store/types';
+import { hasLocalDaemon } from '@/platform/localDaemon';
+import {
+  isMachineReachable,
+  mergeMachinePresence,
+  sessionFanoutKey,
+  thawPresenceClock,
+} from '@/utils/machineUtils';
+import { frontendLog } from '@/utils/tauri';
+import { readRows } from '../ops/envelope';
+import { MachineMetadataSchema } from '../session/machineMetadata';
+import { fetchDaemonHello } from '../socket/daemonHello';
+import { getLocalHostInfo, type LocalHostInfo } from '../socket/localHost';
+import { storage } from '../store/storage';
+import type { Machine } from '../store/types';
+import type { Encryption } from './codec';
+import type { FirstLoads } from './firstLoads';
+import { InvalidateSync } from './invalidateSync';
+import { type HelloRead, type MachineToPrime, planMachinePriming } from './machinePriming';
+import { fetchMachineSnapshot } from './machineSnapshot';
+import type { SyncContext } from './syncContext';
+import type { SyncMembers } from './syncMembers';
+
+/** How long a daemon may take to start. */
+const LOCAL_HOST_WAIT_MS = 12_000;
 
 const MachineRowSchema = z.object({
   id: z.string(),
@@ -19,49 +41,136 @@ const MachineRowSchema = z.object({
   hostStateVersion: z.number().nullish(),
 });
 
-const LocalHostInfoSchema = MachineMetadataSchema.extend({ machineId: z.string() });
+type MachineRow = z.infer<typeof MachineRowSchema>;
 
-export async function fetchAccountMachines(): Promise<Machine[]> {
-  const { response, data } = await authedJson(`${requireServerUrl()}/v1/machines`, {
-    headers: { 'Content-Type': 'application/json' },
-  });
-  if (!response.ok) throw new Error(`Failed to load machines (${response.status})`);
-  return z
-    .array(MachineRowSchema)
-    .parse(data)
-    .map((row) => ({
-      ...row,
-      metadata: MachineMetadataSchema.safeParse(parseJson(row.metadata)).data ?? null,
-      hostState: parseJson(row.hostState),
-      hostStateVersion: row.hostStateVersion ?? 0,
-    }));
+export function createMachinesRefresh(
+  context: SyncContext & Pick<FirstLoads, 'finishFirstLoad'>,
+  sync: Pick<SyncMembers, 'sessionsSync'>,
+) {
+  const machinesSync = new InvalidateSync(fetchMachines);
+  const hellos = new Map<string, HelloRead>();
+  let linkRecovered = true;
+  let listedFor: string | null = null;
+
+  async function fetchMachines(): Promise<void> {
+    await Promise.all([showLocalMachine(), showAccountMachines()]);
+    context.finishFirstLoad('machinesSync');
+  }
+
+  async function showLocalMachine(): Promise<void> {
+    const machine = await loadLocalMachine();
+    if (!machine) return;
+    storage.getState().applyMachines([machine]);
+    prime([machine]);
+    listSessionsOfNewMachines();
+  }
+
+  async function showAccountMachines(): Promise<void> {
+    if (!context.hasServerAccess()) {
+      if (!hasLocalDaemon()) storage.getState().applyMachines([], true);
+      return;
+    }
+    const isCurrent = context.captureAccount();
+    const startedAt = Date.now();
+    frontendLog('📡 fetchMachines: starting...');
+    const response = await context.request('/v1/machines');
+    if (!response.ok) throw new Error(`Failed to fetch machines: ${response.status}`);
+    const rows = readRows(z.array(z.unknown()).parse(await response.json()), MachineRowSchema);
+    const fetched = await Promise.all(rows.map((row) => readMachine(context.encryption, row)));
+    if (!isCurrent()) return;
+
+    const { machines: held, localMachineId, applyMachines } = storage.getState();
+    const local = held.get(localMachineId ?? '');
+    const machines = [
+      ...(local ? [local] : []),
+      ...fetched
+        .filter(({ id }) => id !== local?.id)
+        .map((machine) => mergeMachinePresence(machine, held.get(machine.id))),
+    ];
+    applyMachines(machines, true);
+    thawPresenceClock(startedAt);
+    frontendLog(
+      `📡 fetchMachines: completed — ${machines.length} machines (total ${Date.now() - startedAt}ms)`,
+    );
+    prime(machines);
+    linkRecovered = false;
+    listSessionsOfNewMachines();
+  }
+
+  function prime(machines: readonly Machine[]): void {
+    const { daemonInfoByMachine, machineSnapshots, localMachineId } = storage.getState();
+    const reachable = machines
+      .filter((machine) => isMachineReachable(machine, localMachineId))
+      .map(({ id, metadataVersion }) => ({
+        id,
+        metadataVersion,
+        hasHello: daemonInfoByMachine.has(id),
+        hasSnapshot: machineSnapshots.has(id),
+      }));
+    const { hello, snapshot } = planMachinePriming(reachable, hellos, linkRecovered);
+    for (const machine of hello) void sayHello(machine);
+    for (const { id } of snapshot) void fetchMachineSnapshot(id);
+  }
+
+  async function sayHello({ id, metadataVersion }: MachineToPrime): Promise<void> {
+    const heldInfo = () => storage.getState().daemonInfoByMachine.get(id);
+    const before = heldInfo();
+    await fetchDaemonHello(id);
+    // Without an answer the machine is asked again with the next list.
+    if (heldInfo() !== before) hellos.set(id, { metadataVersion, readAt: Date.now() });
+  }
+
+  function listSessionsOfNewMachines(): void {
+    const { machines, localMachineId } = storage.getState();
+    const reachable = sessionFanoutKey(Object.fromEntries(machines), localMachineId);
+    if (reachable === listedFor) return;
+    listedFor = reachable;
+    sync.sessionsSync.invalidate();
+  }
+
+  return {
+    machinesSync,
+    refreshMachines: () => machinesSync.invalidateAndAwait(),
+    /** What the machines told in the meantime is lost: the next run asks them again. */
+    noteMachineLinkRecovered: (): void => {
+      linkRecovered = true;
+    },
+  };
 }
 
-/** The machine on which the app runs; null where no daemon stands beside it. */
-export async function fetchLocalMachine(now = Date.now()): Promise<Machine | null> {
-  if (!insideDesktopHost()) return null;
-  const { machineId, ...metadata } = LocalHostInfoSchema.parse(
-    await invokeDesktopHost('norvo_host_ipc_info'),
-  );
+async function readMachine(encryption: Encryption, row: MachineRow): Promise<Machine> {
+  const { metadata, hostState, hostStateVersion, ...machine } = row;
+  const codec = encryption.getMachineEncryption(row.id);
+  const stateVersion = hostStateVersion ?? 0;
   return {
-    id: machineId,
+    ...machine,
+    metadata: await codec.decryptMetadata(row.metadataVersion, metadata),
+    hostState: (await codec.decryptHostState(stateVersion, hostState)) ?? null,
+    hostStateVersion: stateVersion,
+  };
+}
+
+/** This device as a machine; null without a daemon, or when it doesn't tell its id in time. */
+export async function loadLocalMachine(): Promise<Machine | null> {
+  const info = await getLocalHostInfo({ waitMs: LOCAL_HOST_WAIT_MS });
+  if (!info?.machineId) return null;
+  storage.getState().setLocalMachineId(info.machineId);
+  return buildLocalShellMachine(info.machineId, info);
+}
+
+/** The daemon has just answered: it counts as alive whatever the server says. */
+export function buildLocalShellMachine(id: string, info: LocalHostInfo, now = Date.now()): Machine {
+  const metadata = MachineMetadataSchema.safeParse({ ...info, displayName: info.host }).data ?? null;
+  return {
+    id,
     seq: 0,
     createdAt: now,
     updatedAt: now,
     active: true,
     activeAt: now,
-    metadata: { ...metadata, displayName: metadata.host },
+    metadata,
     metadataVersion: 0,
     hostState: null,
     hostStateVersion: 0,
   };
-}
-
-function parseJson(text: string | null | undefined): unknown {
-  if (!text) return null;
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }

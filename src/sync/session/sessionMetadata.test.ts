@@ -21,3 +21,11 @@ test('metadata keeps what it knows, drops the rest, and forgives a bad display m
 test.each([[{ host: 'desk' }], [{ path: '/', host: 'desk', name: null }]])('%o is refused', (sent) => {
   expect(MetadataSchema.safeParse(sent).success).toBe(false);
 });
+
+test('metadata keeps what tells the conversation’s family, and a value it can’t read there costs nothing else', () => {
+  const family = { wobbaId: 'w', parentSessionId: 'p', ownerSessionId: 'o', summary: { text: 'Taxes' } };
+  const place = { path: '/work', host: 'desk' };
+  expect(MetadataSchema.parse({ ...place, ...family })).toEqual({ ...place, ...family });
+  const unreadable = { wobbaId: null, parentSessionId: 1, ownerSessionId: null, summary: 'Taxes' };
+  expect(MetadataSchema.parse({ ...place, ...unreadable })).toEqual(place);
+});

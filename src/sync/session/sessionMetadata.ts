@@ -32,6 +32,9 @@ const LiveCallRecordSchema = z.looseObject({
   endedAt: z.number().optional(),
 });
 
+/** A value in another form, as null is, costs the field and not the whole record. */
+const LenientTextSchema = z.string().optional().catch(undefined);
+
 export const MetadataSchema = z.object({
   /** The working directory. */
   path: z.string(),
@@ -77,6 +80,11 @@ export const MetadataSchema = z.object({
   /** The thread whose voice call this session records. */
   liveCallOf: z.string().optional(),
   liveCallRecord: LiveCallRecordSchema.optional(),
+  /** The agent persona to which the conversation belongs. */
+  wobbaId: LenientTextSchema,
+  parentSessionId: LenientTextSchema,
+  ownerSessionId: LenientTextSchema,
+  summary: z.object({ text: z.string() }).optional().catch(undefined),
 });
 
 export type Metadata = z.infer<typeof MetadataSchema>;

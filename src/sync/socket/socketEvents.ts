@@ -5,8 +5,10 @@ import { parseToken } from '@/auth/parseToken';
 import { platformName } from '@/platform/runningApp';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
+import { sessionWakeGate } from '../sessionWakeGate';
 import type { SocketStatus } from './connectionDetail';
 import type { SocketLiveness } from './liveness';
+import { missingMethods } from './missingMethods';
 import {
   createPushDictionaryDecoder,
   decodePushPayload,
@@ -128,6 +130,9 @@ export function installSocketEventHandlers(socket: Socket, host: SocketEventHost
     expandPush = createPushDictionaryDecoder();
     if (!isOwned()) return;
     source = openSource();
+    // Machines may have changed behind a lost connection. Whoever hears of this one calls them at once.
+    missingMethods.clear();
+    sessionWakeGate.clear();
     liveness.noteConnected();
     host.updateStatus('connected');
     if (!socket.recovered) host.announceReconnected();

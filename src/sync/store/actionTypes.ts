@@ -63,6 +63,7 @@ export type UpsertMessagesResult = { changed: string[]; hasReadyEvent: boolean }
 export type MessagesPagination = Pick<
   SessionMessages,
   | 'hasOlderMessages'
+  | 'deliveredRowCount'
   | 'oldestSeq'
   | 'ledgerEpoch'
   | 'nextBeforeSeq'

@@ -5,11 +5,14 @@ import {
   loadCachedThreadProjects,
   loadLocalProxyUsage,
   loadLocalSettings,
+  loadPendingSettings,
   loadProfile,
   loadSettings,
+  savePendingSettings,
 } from '../settings/persistence';
 import type { LiveStreamState } from '../transcript/live/liveStream';
 import type { Storage } from './actionTypes';
+import { installEnginePort } from './enginePort';
 import { createLiveStreamActions } from './liveStreamActions';
 import { createMachineActions } from './machineActions';
 import { createOutboxActions } from './outboxActions';
@@ -39,6 +42,14 @@ export function createStorage() {
 export const storage = createStorage();
 
 installThemeSettingsWriter((change) => storage.getState().applyLocalSettings(change));
+
+installEnginePort({
+  /** Until the engine has loaded, which finds the change among the pending ones. */
+  applySettings: (change) => {
+    storage.getState().applySettingsLocal(change);
+    savePendingSettings({ ...loadPendingSettings(), ...change });
+  },
+});
 
 /** For code outside components. */
 export function getSessionLiveStream(sessionId: string): LiveStreamState | null {

@@ -36,6 +36,7 @@ export type ThreadProjection = {
   surface?: { kind?: string | null } | null;
   visibility?: ThreadVisibility | null;
   lineage?: { parentThreadId?: string | null } | null;
+  legacy?: { ownerSessionId?: string | null } | null;
 };
 
 export type MessagePreview = { text: string; at: number; seq: number };
@@ -90,6 +91,9 @@ export type Session = {
   source?: string;
   /** The session that spawned this one. */
   ownerSessionId?: string;
+  parentSessionId?: string;
+  /** The agent persona to which the conversation belongs. */
+  wobbaId?: string;
 };
 
 /** What the store settles itself when a row arrives, so that it may be missing there. */

@@ -23,6 +23,10 @@ test('a known message is replaced in its place by its latest form', () => {
   expect(idsOf(merged)).toEqual(['a', 'b', 'x']);
 });
 
+test("a message of the user's moves when the transcript gives it another time", () => {
+  expect(idsOf(mergeDisplayMessages(existing, [at('b', 5)]))).toEqual(['b', 'a']);
+});
+
 test('a merge that brings nothing new gives back the list', () => {
   expect(mergeDisplayMessages(existing, [])).toBe(existing);
   expect(mergeDisplayMessages(existing, existing.slice(1))).toBe(existing);

@@ -3,7 +3,8 @@ import { plainDataEqual } from '../../session/rowEquality';
 import type { DisplayMessage } from '../reducer/reducerTypes';
 
 /**
- * A message that is there already is replaced in its place; the others go where their time puts them.
+ * A message that is there already is replaced in its place; the others go where their time puts them, and so does a message
+ * of the user's that has got the time of its record in the transcript.
  * @param existing oldest first
  */
 export function mergeDisplayMessages(
@@ -13,11 +14,12 @@ export function mergeDisplayMessages(
   if (incoming.length === 0) return existing;
   const additions = new Map(incoming.map((message) => [message.id, message]));
   let replaced = false;
-  const kept = existing.map((message) => {
+  const kept = existing.flatMap((message) => {
     const newer = additions.get(message.id);
     if (!newer) return message;
-    additions.delete(message.id);
     replaced ||= newer !== message;
+    if (newer.kind === 'user-text' && newer.createdAt !== message.createdAt) return [];
+    additions.delete(message.id);
     return newer;
   });
   return insertByTime(replaced ? kept : existing, [...additions.values()].sort(byTime));

@@ -50,6 +50,11 @@ export function onLiveSubscriberOpened(listener: SessionListener): () => void {
   };
 }
 
+/** For a session whose transcript could not be reached when its first subscriber came. */
+export function reportOpenedAgain(sessionId: string): void {
+  if (hasLiveSubscriber(sessionId)) tellEach(openedListeners, sessionId);
+}
+
 export function pinTranscriptMemory(sessionId: string): void {
   countUp(pinCounts, sessionId);
 }

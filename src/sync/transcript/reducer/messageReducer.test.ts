@@ -54,8 +54,8 @@ test("news of a message's delivery and the transcript's copy of it reach its bub
   const attachments = [{ name: 'a.txt', kind: 'file' as const }];
   const write = (value: string, meta?: MessageMeta, ...images: UserBlock[]) => {
     const content = [{ type: 'text' as const, text: value }, ...images];
-    return reducer(state, [{ id: 'm', createdAt: 9, isSidechain: false, role: 'user', content, meta }])
-      .messages;
+    const createdAt = meta ? 9 : 8;
+    return reducer(state, [{ id: 'm', createdAt, isSidechain: false, role: 'user', content, meta }]).messages;
   };
   const inline = { type: 'image', source: PNG } as const;
   const stored = {
@@ -74,7 +74,7 @@ test("news of a message's delivery and the transcript's copy of it reach its bub
     },
   ]);
   const [copy] = write('Hi there', undefined, stored);
-  expect(copy).toMatchObject({ text: 'Hi there', attachments, images: [{ file_id: 'f' }] });
+  expect(copy).toMatchObject({ text: 'Hi there', createdAt: 8, attachments, images: [{ file_id: 'f' }] });
   expect(copy).not.toHaveProperty('displayText');
   expect(copy?.meta).not.toHaveProperty('deliveryState');
   expect(write('Changed')).toEqual([]);

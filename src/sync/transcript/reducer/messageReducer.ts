@@ -95,7 +95,9 @@ function rewriteKnownUserRows(
   for (const record of records) {
     if (record.role !== 'user') continue;
     const row = state.messages.get(state.messageIds.get(record.id) ?? '');
-    if (!row?.meta?.deliveryState && !row?.images?.some((image) => image.data !== undefined)) continue;
+    if (!row) continue;
+    const isBubble = row.meta?.deliveryState !== undefined || record.meta?.deliveryState !== undefined;
+    if (!isBubble && !row.images?.some((image) => image.data !== undefined)) continue;
     rewriteUserRow(row, record);
     changed.add(row.id);
   }

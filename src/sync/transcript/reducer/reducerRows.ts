@@ -73,6 +73,8 @@ export function rewriteUserRow(row: ReducerMessage, record: UserRecord): void {
   }
   if (!meta?.attachments?.length && attachments?.length) meta = { ...meta, attachments };
   const storedImages = row.images?.filter((image) => image.data === undefined);
+  // The transcript's own time: by this device's clock the message might stand below its answer.
+  if (!meta?.deliveryState) row.createdAt = record.createdAt;
   row.text = text;
   row.meta = meta;
   row.images = images ?? (storedImages?.length ? storedImages : undefined);

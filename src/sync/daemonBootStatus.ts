@@ -1,0 +1,76 @@
+/** How the desktop host fares with starting its daemon. Elsewhere there is nothing to tell. */
+import { z } from 'zod';
+import { insideDesktopHost, invokeDesktopHost, subscribeDesktopHost } from '@/platform/desktopHost';
+import { errorText } from '@/utils/errorText';
+
+export const LOCAL_DAEMON_BOOT_STATUS_EVENT = 'local-daemon:boot-status';
+
+const optionalText = z.string().optional().catch(undefined);
+
+const DaemonBootSnapshotSchema = z.discriminatedUnion('phase', [
+  z.object({ phase: z.literal('starting') }),
+  z.object({
+    phase: z.literal('ready'),
+    mode: z.enum(['spawned', 'attached']).catch('attached'),
+    pid: z.number().optional().catch(undefined),
+  }),
+  z.object({
+    phase: z.literal('failed'),
+    kind: z
+      .enum(['binary-not-found', 'spawn-failed', 'socket-never-appeared', 'connect-timeout'])
+      .catch('socket-never-appeared'),
+    detail: z.string().catch(''),
+    logPath: optionalText,
+    logTail: optionalText,
+  }),
+]);
+
+export type DaemonBootSnapshot = z.infer<typeof DaemonBootSnapshotSchema>;
+
+export function parseDaemonBootSnapshot(value: unknown): DaemonBootSnapshot | null {
+  return DaemonBootSnapshotSchema.safeParse(value).data ?? null;
+}
+
+export async function readDaemonBootStatus(): Promise<DaemonBootSnapshot | null> {
+  try {
+    return parseDaemonBootSnapshot(await invokeDesktopHost('get_daemon_boot_status'));
+  } catch {
+    // Older hosts don't tell.
+    return null;
+  }
+}
+
+export async function retryLocalDaemon(): Promise<DaemonBootSnapshot | null> {
+  if (!insideDesktopHost()) return null;
+  try {
+    return parseDaemonBootSnapshot(await invokeDesktopHost('retry_local_daemon'));
+  } catch (error) {
+    return { phase: 'failed', kind: 'spawn-failed', detail: errorText(error) };
+  }
+}
+
+/** The listener hears the present state first, unless news of a later one overtakes it. */
+export async function subscribeDaemonBootStatus(
+  listener: (snapshot: DaemonBootSnapshot) => void,
+): Promise<() => void> {
+  let isListening = true;
+  let hasNews = false;
+  const tell = (snapshot: DaemonBootSnapshot | null) => {
+    if (snapshot && isListening) listener(snapshot);
+  };
+  try {
+    const end = await subscribeDesktopHost(LOCAL_DAEMON_BOOT_STATUS_EVENT, (payload) => {
+      hasNews = true;
+      tell(parseDaemonBootSnapshot(payload));
+    });
+    void readDaemonBootStatus().then((snapshot) => {
+      if (!hasNews) tell(snapshot);
+    });
+    return () => {
+      if (isListening) end();
+      isListening = false;
+    };
+  } catch {
+    return () => {};
+  }
+}

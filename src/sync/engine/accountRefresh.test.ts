@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { credentialsOf } from '@/auth/credentials.fixture';
+import { TokenStorage } from '@/auth/tokenStorage';
+import { setServerUrl } from '../server/serverConfig';
+import { storage } from '../store/storage';
+import { createAccountRefresh } from './accountRefresh';
+import { signedInContext, tokenOf } from './syncContext.fixture';
+
+const state = () => storage.getState();
+const profile = (id: string) => ({
+  id,
+  firstName: id,
+  lastName: null,
+  avatar: null,
+  username: id,
+  bio: null,
+  status: 'none',
+});
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  storage.setState(storage.getInitialState(), true);
+  setServerUrl('https://one.example');
+  await TokenStorage.setCredentials(credentialsOf('ada'));
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test('only a user whom the server does not know is never looked up again', async () => {
+  const asked: string[] = [];
+  let isServerUp = false;
+  vi.stubGlobal('fetch', async (url: string) => {
+    const id = url.split('/').at(-1) ?? '';
+    asked.push(id);
+    if (id === 'gone') return Response.json({}, { status: 404 });
+    return isServerUp ? Response.json({ user: profile(id) }) : Response.json({}, { status: 500 });
+  });
+  const { assumeUsers } = createAccountRefresh(signedInContext(async () => Response.json({})));
+  const first = assumeUsers(['bob', 'gone', 'bob']);
+  await vi.runAllTimersAsync();
+  await first;
+  expect([...state().users]).toEqual([['gone', null]]);
+
+  isServerUp = true;
+  asked.length = 0;
+  await assumeUsers(['bob', 'gone']);
+  expect(asked).toEqual(['bob']);
+  expect(state().users.get('bob')).toMatchObject({ username: 'bob' });
+});
+
+test('neither an unreadable profile nor that of an earlier account takes the place of the held one', async () => {
+  const held = { ...state().profile, id: 'ada' };
+  state().applyProfile(held);
+  let answer: unknown = { id: 7 };
+  const context = signedInContext(async (path) => {
+    if (path !== '/v1/account/profile') return Response.json({});
+    if (answer === 'late') context.setCredentials(credentialsOf('eve', { accessToken: tokenOf('eve') }));
+    return Response.json(answer === 'late' ? { ...held, id: 'ada', firstName: 'Ada' } : answer);
+  });
+  const { refreshProfile } = createAccountRefresh(context);
+  await refreshProfile();
+  expect(state().profile).toBe(held);
+  answer = 'late';
+  await refreshProfile();
+  expect(state().profile).toBe(held);
+});

@@ -1,0 +1,108 @@
+/** Keeps what the server tells of the account, and of the people around it, up to date. */
+import { z } from 'zod';
+import { readPushToken } from '@/platform/pushToken';
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+import type { UserProfile } from '../account/userProfile';
+import { findUser, getFriendsList } from '../apiFriends';
+import { registerPushToken } from '../apiPush';
+import { profileParse } from '../settings/profile';
+import { storage } from '../store/storage';
+import { fetchUiSlots } from '../uiSlots/uiSlotsStore';
+import { refreshAccountFeatures } from './accountFeatures';
+import { featurePorts } from './featurePorts';
+import { refreshFeed } from './feedRefresh';
+import { InvalidateSync } from './invalidateSync';
+import { checkNativeUpdate } from './nativeUpdateCheck';
+import type { SyncContext } from './syncContext';
+
+const TicketSchema = z.object({ ticket: z.string() });
+
+export function createAccountRefresh(context: SyncContext) {
+  /** For what the app can do without until the next occasion. */
+  const loopOfAttempts = (name: string, fetch: () => Promise<void>) =>
+    new InvalidateSync(async () => {
+      if (!context.hasServerAccess()) return;
+      try {
+        await fetch();
+      } catch (error) {
+        log.log(`🧩 Failed to fetch ${name}: ${errorText(error)}`);
+      }
+    });
+
+  async function fetchProfile(): Promise<void> {
+    if (!context.hasServerAccess()) {
+      void refreshAccountFeatures(null);
+      featurePorts.syncOtaTicket(null, null);
+      return;
+    }
+    void refreshAccountFeatures(context.request);
+    featurePorts.syncOtaTicket(fetchUpdateTicket, context.getAccountId() ?? 'account');
+
+    const isCurrent = context.captureAccount();
+    const response = await context.request('/v1/account/profile');
+    if (!response.ok) throw new Error(`Failed to fetch profile: ${response.status}`);
+    const profile = profileParse(await response.json());
+    // The empty profile that stands in for an unreadable one would pass as the sign-in of somebody else.
+    if (isCurrent() && profile.id) storage.getState().applyProfile(profile);
+  }
+
+  async function fetchUpdateTicket(): Promise<string | null> {
+    const response = await context.request('/v1/ota/ticket');
+    return response.ok ? (TicketSchema.safeParse(await response.json()).data?.ticket ?? null) : null;
+  }
+
+  async function fetchFriends(): Promise<void> {
+    const isCurrent = context.captureAccount();
+    const friends = await getFriendsList();
+    if (isCurrent()) storage.getState().applyFriends(friends);
+  }
+
+  /** A request that fails says nothing of the user, who is then looked up another time. */
+  async function assumeUsers(userIds: readonly string[]): Promise<void> {
+    const { users: known, applyUsers } = storage.getState();
+    const unknownIds = [...new Set(userIds)].filter((id) => !known.has(id));
+    if (unknownIds.length === 0 || !context.hasServerAccess()) return;
+    const isCurrent = context.captureAccount();
+    const found = new Map<string, UserProfile | null>();
+    const lookUp = async (id: string) => {
+      const user = await findUser(id).catch(() => undefined);
+      if (user !== undefined) found.set(id, user);
+    };
+    await Promise.all(unknownIds.map(lookUp));
+    if (isCurrent() && found.size > 0) applyUsers(found);
+  }
+
+  const profileSync = new InvalidateSync(fetchProfile);
+  const nativeUpdateSync = new InvalidateSync(async () => {
+    const serverUrl = context.getAvailableServerUrl();
+    if (serverUrl) await checkNativeUpdate(serverUrl);
+  });
+
+  return {
+    profileSync,
+    nativeUpdateSync,
+    friendsSync: loopOfAttempts('friends', fetchFriends),
+    /** Requests come with the friends. */
+    friendRequestsSync: new InvalidateSync(async () => {
+      log.log('👥 fetchFriendRequests called - now handled by fetchFriends');
+    }),
+    feedSync: loopOfAttempts('feed', () => refreshFeed(context, assumeUsers)),
+    uiSlotsSync: loopOfAttempts('UI slots', fetchUiSlots),
+    pushTokenSync: new InvalidateSync(registerDevice),
+    refreshProfile: () => profileSync.invalidateAndAwait(),
+    refreshNativeUpdate: () => nativeUpdateSync.invalidateAndAwait(),
+    assumeUsers,
+  };
+}
+
+async function registerDevice(): Promise<void> {
+  try {
+    const token = await readPushToken();
+    if (!token) return;
+    await registerPushToken(token);
+    log.log('Push token registered successfully');
+  } catch (error) {
+    log.log(`Failed to register push token: ${errorText(error)}`);
+  }
+}

@@ -1,0 +1,70 @@
+/**
+ * Notices from the engine to the features that keep data of their own. Where there are window events, each notice
+ * is also one of those, for code that only listens to the window.
+ */
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+
+export type AppEventName =
+  | 'norvo:card-updated'
+  | 'norvo:user-question-updated'
+  | 'norvo:secret-prompt-updated'
+  | 'norvo:work-item-updated'
+  | 'norvo:device-tool-request'
+  | 'norvo:wobba-updated'
+  | 'norvo:scheduled-tasks-updated';
+
+/** Heard on the window alone. */
+export type WindowEventName = 'norvo:llm-profiles-updated' | 'norvo:subagents-updated';
+
+type Handler = (detail: unknown) => void;
+
+/** After these the open cards are as they were. */
+const NON_INVALIDATING_ACTIONS: ReadonlySet<unknown> = new Set(['created', 'held']);
+
+const handlers = new Map<AppEventName, Set<Handler>>();
+
+export function publishAppEvent(name: AppEventName, detail: unknown): void {
+  for (const handler of [...(handlers.get(name) ?? [])]) {
+    try {
+      handler(detail);
+    } catch {
+      // A feature that fails must not keep the notice from the others.
+    }
+  }
+  dispatchWindowEvent(name, detail);
+}
+
+export function subscribeAppEvent(name: AppEventName, handler: Handler): () => void {
+  const subscribed = handlers.get(name) ?? new Set();
+  handlers.set(name, subscribed.add(handler));
+  return () => {
+    subscribed.delete(handler);
+  };
+}
+
+/** Tells of secret prompts and user questions that may have changed the open cards. */
+export function subscribeCardInvalidatingHints(callback: () => void): () => void {
+  const hear = (detail: unknown) => {
+    const action = typeof detail === 'object' && detail !== null && 'action' in detail ? detail.action : null;
+    if (!NON_INVALIDATING_ACTIONS.has(action)) callback();
+  };
+  const ends = [
+    subscribeAppEvent('norvo:secret-prompt-updated', hear),
+    subscribeAppEvent('norvo:user-question-updated', hear),
+  ];
+  return () => {
+    for (const end of ends) end();
+  };
+}
+
+/** Phones have no window events: there it does nothing. */
+export function dispatchWindowEvent(name: AppEventName | WindowEventName, detail: unknown): void {
+  if (typeof window === 'undefined' || typeof window.dispatchEvent !== 'function') return;
+  if (typeof CustomEvent !== 'function') return;
+  try {
+    window.dispatchEvent(new CustomEvent(name, { detail }));
+  } catch (error) {
+    log.log(`Failed to dispatch ${name}: ${errorText(error)}`);
+  }
+}

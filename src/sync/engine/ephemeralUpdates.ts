@@ -1,0 +1,136 @@
+/** Applies what the server tells of the moment: who is active, what was used, which calls ring. */
+import { type Clock, systemClock } from '@/utils/clock';
+import { isTauri } from '@/utils/tauri';
+import { isSessionActive } from '../session/sessionPresentation';
+import { isJsonObject } from '../settings/records';
+import type { PushSource } from '../socket/socketEvents';
+import { storage } from '../store/storage';
+import type { Session } from '../store/types';
+import { type ActivityUpdate, ActivityUpdateAccumulator } from './activityAccumulator';
+import { emitAgentPush } from './agentPush';
+import { featurePorts } from './featurePorts';
+import { machinePresenceSessionEffect, shouldApplyRelayedDaemonNotification } from './liveChangeRules';
+import type { SyncMembers } from './syncMembers';
+import { type ApiEphemeralUpdate, ApiEphemeralUpdateSchema } from './updateSchemas';
+
+const ACTIVITY_FLUSH_MS = 2000;
+
+type EphemeralUpdateOf<Type extends ApiEphemeralUpdate['type']> = Extract<ApiEphemeralUpdate, { type: Type }>;
+
+export class EphemeralUpdates {
+  private readonly activity: ActivityUpdateAccumulator;
+
+  constructor(
+    private readonly sync: Pick<SyncMembers, 'applySessions' | 'dispatchDaemonNotification' | 'sessionsSync'>,
+    clock: Pick<Clock, 'after'> = systemClock,
+  ) {
+    this.activity = new ActivityUpdateAccumulator(this.flushActivityUpdates, ACTIVITY_FLUSH_MS, clock);
+  }
+
+  readonly addActivityUpdate: SyncMembers['addActivityUpdate'] = (update) => this.activity.addUpdate(update);
+
+  /** The guard holds while the account is signed in for which the payload came. */
+  readonly handleEphemeralUpdate = (payload: unknown, guard?: PushSource): void => {
+    const { data: update } = ApiEphemeralUpdateSchema.safeParse(payload);
+    switch (update?.type) {
+      case 'live-call':
+        featurePorts.emitLiveCallFrame(update);
+        break;
+      case 'activity':
+        this.addActivityUpdate(update);
+        break;
+      case 'machine-activity':
+        this.applyMachineActivity(update);
+        break;
+      case 'usage':
+        applyUsage(update);
+        break;
+      case 'hypothesis-push':
+        emitAgentPush(update.agentId, update.event);
+        break;
+      case 'daemon-notification':
+        this.passOn(update, guard);
+        break;
+      case 'machine-update':
+      case undefined:
+        break;
+    }
+  };
+
+  readonly flushActivityUpdates = (batch: ReadonlyMap<string, ActivityUpdate>): void => {
+    const { sessions, applySessionActivity } = storage.getState();
+    const changed: Session[] = [];
+    for (const [id, { active, activeAt, backgroundRunCount }] of batch) {
+      const session = sessions.get(id);
+      if (!session) continue;
+      const row = {
+        ...session,
+        active,
+        activeAt,
+        backgroundRunCount: backgroundRunCount ?? session.backgroundRunCount,
+      };
+      if (showsNothingNew(session, row)) session.activeAt = activeAt;
+      else changed.push(row);
+    }
+    if (changed.length > 0) this.sync.applySessions(changed);
+
+    for (const [id, { activeAt: at, thinking, thinkingStatus }] of batch) {
+      applySessionActivity(id, {
+        kind: 'heartbeat',
+        at,
+        thinking,
+        thinkingStatus: thinkingStatus ?? undefined,
+      });
+    }
+  };
+
+  private applyMachineActivity({ id, active, activeAt }: EphemeralUpdateOf<'machine-activity'>): void {
+    const { machines, sessions, localMachineId, applyMachines } = storage.getState();
+    const machine = machines.get(id);
+    if (machine) applyMachines([{ ...machine, active, activeAt }]);
+    const effect = machinePresenceSessionEffect(sessions.values(), id, active, {
+      localMachineId,
+      wasActive: machine?.active,
+    });
+    if (effect.kind === 'mark-offline') this.sync.applySessions(effect.sessions);
+    if (effect.kind === 'refetch-snapshot') this.sync.sessionsSync.invalidate();
+  }
+
+  private passOn(
+    { channel, data, sourceMachineId }: EphemeralUpdateOf<'daemon-notification'>,
+    guard?: PushSource,
+  ): void {
+    const isWanted = shouldApplyRelayedDaemonNotification({
+      isTauri: isTauri(),
+      sourceMachineId,
+      localMachineId: storage.getState().localMachineId,
+      relayLoopback: isJsonObject(data) && data._relay_loopback === true,
+    });
+    if (isWanted) this.sync.dispatchDaemonNotification(channel, data, sourceMachineId, guard);
+  }
+}
+
+/** The last sign of life of a live session is on no screen, and the store keeps it in place, too. */
+function showsNothingNew(session: Session, row: Session): boolean {
+  return (
+    isSessionActive(session) &&
+    session.active === row.active &&
+    session.backgroundRunCount === row.backgroundRunCount
+  );
+}
+
+function applyUsage({ id, key, timestamp, tokens, cost }: EphemeralUpdateOf<'usage'>): void {
+  storage.getState().applyLocalProxyUsage({
+    key,
+    sessionId: id,
+    timestamp,
+    totalTokens: tokens.total,
+    inputTokens: tokens.input,
+    outputTokens: tokens.output,
+    cacheCreationTokens: tokens.cache_creation,
+    cacheReadTokens: tokens.cache_read,
+    totalCostYuan: cost.total,
+    inputCostYuan: cost.input,
+    outputCostYuan: cost.output,
+  });
+}

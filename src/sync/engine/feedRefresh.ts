@@ -1,0 +1,60 @@
+/** Brings the account's feed up to date, with the users whom its items are about. */
+import { log } from '@/utils/debugLog';
+import type { FeedItem } from '../account/feedItem';
+import { type FeedPage, fetchFeed } from '../apiFeed';
+import { storage } from '../store/storage';
+import type { StorageState } from '../store/types';
+import type { SyncContext } from './syncContext';
+
+const PAGE_SIZE = 100;
+/** For one run; the next one goes on from there. */
+const ITEMS_MAX = 500;
+
+type HeldFeed = Pick<StorageState, 'feedItems' | 'feedHead'>;
+type AskPage = (options: { limit: number; after?: string }) => Promise<FeedPage>;
+
+export async function refreshFeed(
+  context: SyncContext,
+  assumeUsers: (userIds: readonly string[]) => Promise<void>,
+): Promise<void> {
+  if (!context.hasServerAccess()) return;
+  const isCurrent = context.captureAccount();
+  const items = await fetchFeedItems(storage.getState(), fetchFeed);
+  await assumeUsers(items.flatMap((item) => userOf(item) ?? []));
+  if (!isCurrent()) return;
+  const known = keepKnownFeedItems(items, storage.getState().users);
+  storage.getState().applyFeedItems(known);
+  const left = items.length - known.length;
+  log.log(`📰 fetchFeed completed - loaded ${known.length} compatible items (${left} filtered)`);
+}
+
+/** What is newer than the held items; of a feed that was never loaded the newest page. */
+export async function fetchFeedItems(
+  { feedItems, feedHead }: HeldFeed,
+  askPage: AskPage,
+): Promise<FeedItem[]> {
+  if (feedHead === null) return (await askPage({ limit: PAGE_SIZE })).items;
+  const heldIds = new Set(feedItems.map(({ id }) => id));
+  const found = new Map<string, FeedItem>();
+  let after = feedHead;
+  for (;;) {
+    const { items, hasMore } = await askPage({ limit: PAGE_SIZE, after });
+    for (const item of items) found.set(item.id, item);
+    const last = items.at(-1);
+    const reachedHeld = items.some(({ id }) => heldIds.has(id));
+    if (!last || !hasMore || reachedHeld || found.size >= ITEMS_MAX) return [...found.values()];
+    after = last.cursor;
+  }
+}
+
+/** An item about a user whom the server doesn't know has nothing to show. */
+export function keepKnownFeedItems(items: readonly FeedItem[], users: StorageState['users']): FeedItem[] {
+  return items.filter((item) => {
+    const userId = userOf(item);
+    return userId === null || Boolean(users.get(userId));
+  });
+}
+
+function userOf({ body }: FeedItem): string | null {
+  return body.kind === 'friend_request' || body.kind === 'friend_accepted' ? body.uid : null;
+}

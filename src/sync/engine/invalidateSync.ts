@@ -1,0 +1,114 @@
+/** Loops around one asynchronous step. They never run it twice at once, however often they are asked. */
+
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+
+const RETRY_MIN_MS = 1_000;
+const RETRY_MAX_MS = 30_000;
+
+/**
+ * Brings something up to date whenever it may have grown old. A run that fails is repeated after growing waits:
+ * what it was to send or fetch may have no other occasion.
+ */
+export class InvalidateSync {
+  /** The run that was asked for and has not begun. */
+  private next: Promise<void> | null = null;
+  /** The run that was asked for last, begun or not. */
+  private last: Promise<void> = Promise.resolve();
+  private failures = 0;
+  private retry: ReturnType<typeof setTimeout> | undefined;
+  private isResting = true;
+  private isStopped = false;
+  private readonly waitingForRest = new Set<() => void>();
+
+  constructor(private readonly step: () => Promise<void>) {}
+
+  /** Asks for a run. It begins after the caller's own step, so that the caller can prepare for it even now. */
+  invalidate(): void {
+    void this.invalidateAndAwait();
+  }
+
+  /** Settles, and never fails, when a run has ended that began after the call. */
+  invalidateAndAwait(): Promise<void> {
+    if (this.isStopped) return Promise.resolve();
+    this.isResting = false;
+    clearTimeout(this.retry);
+    if (!this.next) {
+      this.next = this.last.then(() => this.run());
+      this.last = this.next;
+    }
+    return this.next;
+  }
+
+  /** Settles when nothing is left to do, repeated runs included, or quietly when the time is up. */
+  awaitQueue(limitMs: number): Promise<void> {
+    if (this.isResting) return Promise.resolve();
+    return new Promise((resolve) => {
+      const end = () => {
+        clearTimeout(timer);
+        this.waitingForRest.delete(end);
+        resolve();
+      };
+      const timer = setTimeout(end, limitMs);
+      this.waitingForRest.add(end);
+    });
+  }
+
+  /** No run begins any more. */
+  stop(): void {
+    this.isStopped = true;
+    clearTimeout(this.retry);
+    this.rest();
+  }
+
+  private async run(): Promise<void> {
+    this.next = null;
+    if (this.isStopped) return;
+    try {
+      await this.step();
+      this.failures = 0;
+    } catch (error) {
+      this.failures += 1;
+      log.log(`Refresh failed (${this.failures}): ${errorText(error)}`);
+    }
+    if (this.next || this.isStopped) return;
+    if (this.failures === 0) this.rest();
+    else this.retry = setTimeout(() => this.invalidate(), retryDelay(this.failures));
+  }
+
+  private rest(): void {
+    this.isResting = true;
+    for (const end of this.waitingForRest) end();
+  }
+}
+
+/** Runs the step for the newest value: those set during a run are skipped but for the last. */
+export class ValueSync<T> {
+  private next: { value: T } | null = null;
+  private isRunning = false;
+
+  constructor(private readonly step: (value: T) => Promise<void>) {}
+
+  setValue(value: T): void {
+    this.next = { value };
+    if (!this.isRunning) void this.run();
+  }
+
+  private async run(): Promise<void> {
+    this.isRunning = true;
+    while (this.next) {
+      const { value } = this.next;
+      this.next = null;
+      try {
+        await this.step(value);
+      } catch (error) {
+        log.log(`Step failed: ${errorText(error)}`);
+      }
+    }
+    this.isRunning = false;
+  }
+}
+
+function retryDelay(failures: number): number {
+  return Math.min(RETRY_MIN_MS * 2 ** (failures - 1), RETRY_MAX_MS);
+}

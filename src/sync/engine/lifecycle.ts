@@ -1,0 +1,178 @@
+/**
+ * Starts the engine, with the account on the server or with the daemon beside the app alone, and brings everything up to
+ * date after the app or its connection was away.
+ */
+import type { AuthCredentials } from '@/auth/credentials';
+import { initializeTracking, setAnalyticsOptOut } from '@/track/tracking';
+import { log } from '@/utils/debugLog';
+import { holdPresenceUntilResync, setPresenceTransportConnected } from '@/utils/machineUtils';
+import { frontendLog } from '@/utils/tauri';
+import { idleTask } from '@/utils/whenIdle';
+import { apiSocket } from '../apiSocket';
+import { configureMobileCacheScope } from '../cache/cacheScope';
+import { configureFileCacheScope } from '../cache/fileCacheStore';
+import { notifyAttachmentTransportRecovered } from '../files/attachmentReads';
+import { wireSessionInterest } from '../loading/sessionInterest';
+import { machineListSessions } from '../ops/sessionLists';
+import { getServerUrl } from '../server/serverConfig';
+import { fetchDaemonHello } from '../socket/daemonHello';
+import type { PushHandler } from '../socket/socketEvents';
+import { storage } from '../store/storage';
+import { currentLiveSubscriberSessionIds } from '../transcript/loading/liveSubscription';
+import { featurePorts } from './featurePorts';
+import type { FirstLoads } from './firstLoads';
+import type { InvalidateSync } from './invalidateSync';
+import { loadLocalMachine } from './machinesRefresh';
+import type { SyncContext } from './syncContext';
+import type { RefreshLoops, SyncMembers } from './syncMembers';
+
+const MACHINES_EVERY_MS = 30_000;
+/** A fresh sign-in shows the account's own settings and name, unless they take longer. */
+const SIGN_IN_WAIT_MS = 8_000;
+
+type Sync = SyncContext &
+  FirstLoads &
+  Pick<
+    SyncMembers,
+    | keyof RefreshLoops
+    | 'applySessions'
+    | 'refreshOpenSessionMessages'
+    | 'refreshOpenSessionQueues'
+    | 'transcriptCursor'
+    | 'transcriptScopes'
+  > & {
+    settingsSync: InvalidateSync;
+    profileSync: InvalidateSync;
+    showSessionLists(): void;
+    noteMachineLinkRecovered(): void;
+    /** What the server pushes, by the name of its event. */
+    pushHandlers: Readonly<Record<string, PushHandler>>;
+  };
+
+export function createLifecycle(sync: Sync) {
+  let mode: 'none' | 'cloud' | 'local' = 'none';
+  let isSubscribed = false;
+
+  /** Shows what the device remembers, and begins to bring it up to date. Another start, for another account, begins anew. */
+  function startCloudSync(credentials: AuthCredentials): void {
+    mode = 'cloud';
+    // Before the first event, or it is sent whatever the user has chosen.
+    setAnalyticsOptOut(storage.getState().settings.analyticsOptOut);
+    initializeTracking(sync.encryption.anonID);
+
+    sync.transcriptScopes.invalidate();
+    configureMobileCacheScope(getServerUrl(), credentials.userId);
+    configureFileCacheScope(getServerUrl(), credentials.userId);
+    sync.setCredentials(credentials);
+    subscribeToUpdates();
+    openSocket(credentials);
+
+    logStart('🔄 #init: Invalidating all syncs');
+    sync.showSessionLists();
+    sync.awaitFirstLoads();
+    sync.sessionsSync.invalidate();
+    sync.settingsSync.invalidate();
+    sync.profileSync.invalidate();
+    sync.machinesSync.invalidate();
+    // Browsers send a few requests at a time: those for the first screen go before the rest.
+    idleTask(() => {
+      sync.pushTokenSync.invalidate();
+      sync.nativeUpdateSync.invalidate();
+      sync.friendsSync.invalidate();
+      sync.friendRequestsSync.invalidate();
+      sync.feedSync.invalidate();
+      sync.todosSync.invalidate();
+      sync.uiSlotsSync.invalidate();
+      logStart('🔄 #init: All syncs invalidated');
+    });
+  }
+
+  async function startFreshSignIn(credentials: AuthCredentials): Promise<void> {
+    startCloudSync(credentials);
+    await sync.settingsSync.awaitQueue(SIGN_IN_WAIT_MS);
+    await sync.profileSync.awaitQueue(SIGN_IN_WAIT_MS);
+  }
+
+  /** Once, and not after a start with the server: whoever signed in stays with it. */
+  async function startLocalSync(credentials: AuthCredentials | null): Promise<void> {
+    if (mode !== 'none') return;
+    mode = 'local';
+    setLocalModeCredentials(credentials);
+    wireSessionInterest();
+    frontendLog('🏠 initializeLocalMode: starting');
+    const machine = await loadLocalMachine();
+    const sessions = machine ? await machineListSessions(machine.id) : [];
+    const { applyMachines, applyReady } = storage.getState();
+    applyMachines(machine ? [machine] : [], true);
+    sync.applySessions(sessions);
+    applyReady();
+    if (machine) void fetchDaemonHello(machine.id);
+    frontendLog(
+      `🏠 initializeLocalMode: ready with ${machine ? 1 : 0} machines and ${sessions.length} sessions`,
+    );
+  }
+
+  function setLocalModeCredentials(credentials: AuthCredentials | null): void {
+    const isSameAccount = sync.captureAccount();
+    if (credentials) sync.setCredentials(credentials);
+    // A renewed token must not end the loads that are under way: nothing would begin them again.
+    if (!credentials || !isSameAccount()) sync.transcriptScopes.invalidate();
+    if (mode === 'cloud') openSocket(credentials);
+  }
+
+  function subscribeToUpdates(): void {
+    if (isSubscribed) return;
+    isSubscribed = true;
+    for (const [event, handle] of Object.entries(sync.pushHandlers)) apiSocket.onMessage(event, handle);
+    apiSocket.onStatusChange((status) => {
+      storage.getState().setSocketStatus(status);
+      setPresenceTransportConnected(status === 'connected');
+    });
+    apiSocket.onReconnected(catchUpAfterConnection);
+    wireSessionInterest();
+    setInterval(() => sync.machinesSync.invalidate(), MACHINES_EVERY_MS);
+  }
+
+  function catchUpAfterConnection(): void {
+    log.log('🔌 Socket reconnected');
+    sync.noteMachineLinkRecovered();
+    sync.transcriptCursor.transportRecovered();
+    refreshWhatWasMissed('socket-reconnect');
+    notifyAttachmentTransportRecovered();
+    for (const id of currentLiveSubscriberSessionIds()) featurePorts.invalidateGitStatus(id);
+  }
+
+  function onAppBecameActive(): void {
+    holdPresenceUntilResync();
+    sync.noteMachineLinkRecovered();
+    sync.profileSync.invalidate();
+    sync.pushTokenSync.invalidate();
+    sync.nativeUpdateSync.invalidate();
+    sync.todosSync.invalidate();
+    sync.uiSlotsSync.invalidate();
+    // The connection that is on its way brings the rest.
+    if (!apiSocket.reconnectCatchUpPending()) refreshWhatWasMissed('app-active');
+  }
+
+  function refreshWhatWasMissed(reason: 'socket-reconnect' | 'app-active'): void {
+    sync.machinesSync.invalidate();
+    sync.sessionsSync.invalidate();
+    sync.friendsSync.invalidate();
+    sync.friendRequestsSync.invalidate();
+    sync.feedSync.invalidate();
+    sync.refreshOpenSessionMessages(reason);
+    sync.refreshOpenSessionQueues();
+  }
+
+  return { startCloudSync, startFreshSignIn, startLocalSync, setLocalModeCredentials, onAppBecameActive };
+}
+
+/** Without a token the socket stays closed, whoever asks for a connection later. */
+function openSocket(credentials: AuthCredentials | null): void {
+  apiSocket.initialize({ endpoint: getServerUrl(), token: credentials?.accessToken ?? '' });
+}
+
+function logStart(text: string): void {
+  frontendLog(text);
+  log.log(text);
+}

@@ -1,0 +1,102 @@
+/** Live updates on the real store, with a record of what they ask of the rest of the engine. */
+import type { PushSource } from '../socket/socketEvents';
+import { storage } from '../store/storage';
+import { TranscriptRequestScopes } from '../transcript/loading/requestScopes';
+import { settled } from '../transcript/windowSync/requestsByHand.fixture';
+import { TranscriptCursorRuntime } from '../transcript/windowSync/transcriptCursorRuntime';
+import { TranscriptEffectRunner } from '../transcript/windowSync/transcriptEffectRunner';
+import { answer } from '../transcript/windowSync/windowRows.fixture';
+import { Encryption } from './codec';
+import { InvalidateSync } from './invalidateSync';
+import { createLiveUpdates } from './liveUpdates';
+import type { LocalEventHost } from './localEventBridge';
+
+export function liveEngine() {
+  storage.setState(storage.getInitialState(), true);
+  let asked: string[] = [];
+  let account = 'ada';
+  const note = (operation: string, detail?: unknown) => {
+    asked.push(detail === undefined ? operation : `${operation} ${detail}`);
+  };
+  const loop = (name: string) => new InvalidateSync(async () => note(name));
+  const refused = () => Promise.reject(new Error('no part of these tests'));
+
+  const sync: Parameters<typeof createLiveUpdates>[0] & LocalEventHost = {
+    encryption: new Encryption(),
+    transcriptScopes: new TranscriptRequestScopes(),
+    transcriptCursor: new TranscriptCursorRuntime({
+      pullDelta: refused,
+      pullPage: refused,
+      isOpen: () => false,
+      supported: () => true,
+    }),
+    transcriptSyncRunner: new TranscriptEffectRunner({
+      fetchWindow: async () => answer([1, 2]),
+      fetchCatchUp: refused,
+      hydrateEntries: refused,
+      publishWindow: (_id, { mode, entries }) =>
+        note(
+          `publish ${mode}`,
+          entries.map(({ seq }) => seq),
+        ),
+    }),
+    sessionsSync: loop('sessionsSync'),
+    machinesSync: loop('machinesSync'),
+    profileSync: loop('profileSync'),
+    friendsSync: loop('friendsSync'),
+    friendRequestsSync: loop('friendRequestsSync'),
+    feedSync: loop('feedSync'),
+    todosSync: loop('todosSync'),
+    captureAccount: () => {
+      const captured = account;
+      return () => account === captured;
+    },
+    applySessions: (rows) => {
+      note(
+        'applySessions',
+        rows.map(({ id }) => id),
+      );
+      storage.getState().applySessions(rows);
+    },
+    upsertSessionMessages: (_id, records) =>
+      note(
+        'upsertSessionMessages',
+        records.map(({ id }) => id),
+      ),
+    applyPushedSettings: (_record, version) => note('applyPushedSettings', version),
+    applyTodoSocketUpdates: async (changes) =>
+      note(
+        'applyTodoSocketUpdates',
+        changes.map(({ key }) => key),
+      ),
+    assumeUsers: async () => {},
+    refreshMachines: async () => note('refreshMachines'),
+    onAppBecameActive: () => note('onAppBecameActive'),
+    onSessionDirtyHint: (id) => note('onSessionDirtyHint', id),
+    invalidatePendingQueue: (id) => note('invalidatePendingQueue', id),
+    reloadSessionMessages: (id) => note('reloadSessionMessages', id),
+    supportsTranscriptCursor: () => false,
+    supportsTranscriptViewSyncV2: () => true,
+    addActivityUpdate: (update) => live.addActivityUpdate(update),
+    dispatchDaemonNotification: (...notice) => live.dispatchDaemonNotification(...notice),
+  };
+  const live = createLiveUpdates(sync);
+
+  return {
+    sync,
+    signInAs(other: string): void {
+      account = other;
+      sync.transcriptScopes.invalidate();
+    },
+    /** What was asked since the last look. */
+    takeAsked(): string[] {
+      const taken = asked;
+      asked = [];
+      return taken;
+    },
+    async push(event: string, payload: unknown, source?: PushSource): Promise<void> {
+      live.pushHandlers[event]?.(payload, source);
+      await settled();
+    },
+  };
+}

@@ -1,0 +1,45 @@
+/** What the server pushes, each kind with the part of the engine that applies it. */
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+import type { PushHandler, PushSource } from '../socket/socketEvents';
+import { DaemonNotifications } from './daemonNotifications';
+import { EphemeralUpdates } from './ephemeralUpdates';
+import { ServerUpdates } from './serverUpdates';
+import { SessionEvents } from './sessionEvents';
+
+type Sync = ConstructorParameters<typeof ServerUpdates>[0] &
+  ConstructorParameters<typeof SessionEvents>[0] &
+  ConstructorParameters<typeof EphemeralUpdates>[0] &
+  ConstructorParameters<typeof DaemonNotifications>[0];
+
+export function createLiveUpdates(sync: Sync) {
+  const { handleUpdate } = new ServerUpdates(sync);
+  const events = new SessionEvents(sync);
+  const { handleEphemeralUpdate, addActivityUpdate } = new EphemeralUpdates(sync);
+  const { dispatchDaemonNotification } = new DaemonNotifications(sync);
+
+  /** By the names of the socket's events. */
+  const pushHandlers: Readonly<Record<string, PushHandler>> = {
+    update: reportingFailure(handleUpdate),
+    ephemeral: reportingFailure(handleEphemeralUpdate),
+    'message-appended': reportingFailure(events.handleMessageAppended),
+    'update-state': reportingFailure(events.handleSocketStateUpdate),
+    'update-metadata': reportingFailure(events.handleSocketMetadataUpdate),
+    'session-alive': reportingFailure(events.handleSocketSessionAlive),
+  };
+
+  return { pushHandlers, addActivityUpdate, dispatchDaemonNotification };
+}
+
+/** One piece of news that can't be applied must not cost the next one. */
+function reportingFailure(
+  handle: (payload: unknown, source?: PushSource) => void | Promise<void>,
+): PushHandler {
+  return async (payload, source) => {
+    try {
+      await handle(payload, source);
+    } catch (error) {
+      log.log(`Push not applied: ${errorText(error)}`);
+    }
+  };
+}

@@ -1,0 +1,143 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { HostEvent } from '@/platform/hostEvents';
+import { presenceNow, resetPresenceClockForTests } from '@/utils/machineUtils';
+import { storage } from '../store/storage';
+import { sessionRow } from '../store/testRecords';
+import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
+import { liveEngine } from './liveEngine.fixture';
+import { handleDaemonSubscriberReady, SyncLocalEventBridge } from './localEventBridge';
+
+const app = vi.hoisted(() => ({ listeners: new Set<(active: boolean) => void>() }));
+
+vi.mock('@/platform/appState', () => ({
+  watchAppState: (listener: (active: boolean) => void) => {
+    app.listeners.add(listener);
+    return () => app.listeners.delete(listener);
+  },
+}));
+
+type Handler = (event: HostEvent) => void;
+
+let engine: ReturnType<typeof liveEngine>;
+
+beforeEach(() => {
+  engine = liveEngine();
+  storage.getState().applySessions([sessionRow()]);
+});
+
+/** A bridge in the desktop host, all of whose listeners the host has confirmed. */
+async function registered() {
+  const handlers = new Map<string, Handler>();
+  const bridge = new SyncLocalEventBridge(engine.sync, (name, handler) => {
+    handlers.set(name, handler);
+    return () => handlers.delete(name);
+  });
+  bridge.register(true);
+  await settled();
+  return {
+    bridge,
+    handlers,
+    async tell(name: string, payload: unknown): Promise<string[]> {
+      handlers.get(name)?.({ payload });
+      await settled();
+      return engine.takeAsked();
+    },
+  };
+}
+
+const ofA = (change: object) => ({ sessionId: 'a', ...change });
+const message = { id: 'r9', createdAt: 9, role: 'assistant', text: 'Hello' };
+
+test.each<[string, object, string[]]>([
+  ['local-session:pending-queue', ofA({}), ['invalidatePendingQueue a']],
+  [
+    'local-session:state-update',
+    ofA({ agentState: null }),
+    ['applySessions a', 'invalidatePendingQueue a', 'reloadSessionMessages a'],
+  ],
+  ['local-session:state-update', ofA({ agentState: '{' }), []],
+  ['local-session:metadata-update', { sessionId: 'b', metadata: '{}' }, ['sessionsSync']],
+  ['local-session:session-upsert', { session: sessionRow({ seq: 0 }) }, ['applySessions a']],
+  [
+    'local-session:message-appended',
+    ofA({ message: {} }),
+    ['reloadSessionMessages a', 'invalidatePendingQueue a'],
+  ],
+  [
+    'local-session:message-appended',
+    ofA({ message }),
+    ['upsertSessionMessages r9', 'reloadSessionMessages a', 'invalidatePendingQueue a'],
+  ],
+  ['local-session:message-appended', { sessionId: 'b', message }, []],
+  ['local-session:subagents-updated', ofA({}), ['sessionsSync']],
+  ['local-session:subagents-updated', ofA({ kind: 'updated' }), []],
+  ['local-host-event', { type: 'background-task-updated' }, ['sessionsSync']],
+  ['local-daemon:subscriber-ready', {}, ['refreshMachines', 'sessionsSync']],
+])('%s with %j', async (name, payload, asked) => {
+  const { tell, bridge } = await registered();
+  addLiveSubscriber('a');
+  expect(await tell(name, payload)).toEqual(asked);
+  removeLiveSubscriber('a');
+  bridge.dispose();
+});
+
+test('after its end the bridge hears nothing, and ends what is confirmed late', async () => {
+  const { bridge, handlers, tell } = await registered();
+  const late = new Map(handlers);
+  bridge.dispose();
+  expect(handlers.size).toBe(0);
+  for (const tellApp of app.listeners) tellApp(true);
+  late.get('local-session:pending-queue')?.({ payload: ofA({}) });
+  expect(await tell('local-session:pending-queue', ofA({}))).toEqual([]);
+
+  const confirmations = requestsByHand<[name: string, handler: Handler], () => void>();
+  const slow = new SyncLocalEventBridge(engine.sync, confirmations.ask);
+  const end = vi.fn();
+  const listening = slow.listen('any', () => {});
+  slow.dispose();
+  confirmations.next().answer(end);
+  (await listening)();
+  expect(end).toHaveBeenCalledOnce();
+});
+
+test('a listener that the host refuses costs those after it in its group alone', async () => {
+  const names: string[] = [];
+  const bridge = new SyncLocalEventBridge(engine.sync, async (name) => {
+    names.push(name);
+    if (name === 'local-session:dirty') throw new Error('refused');
+    return () => {};
+  });
+  bridge.register(true);
+  bridge.register(true);
+  await settled();
+  expect(names.sort()).toEqual([
+    'local-daemon:subscriber-ready',
+    'local-host-event',
+    'local-session:dirty',
+    'local-session:pending-queue',
+    'local-session:state-update',
+  ]);
+  bridge.dispose();
+});
+
+test('without a daemon on the device only the app’s coming and going is heard', async () => {
+  resetPresenceClockForTests();
+  const listen = vi.fn();
+  const bridge = new SyncLocalEventBridge(engine.sync, listen);
+  bridge.register(false);
+  for (const tell of app.listeners) tell(false);
+  expect(presenceNow(Date.now() + 60_000)).toBeLessThan(Date.now() + 1);
+  for (const tell of app.listeners) tell(true);
+  expect(engine.takeAsked()).toEqual(['onAppBecameActive']);
+  expect(listen).not.toHaveBeenCalled();
+  bridge.dispose();
+});
+
+test('a daemon that is ready is asked what it is, once it is known which machine it is', async () => {
+  const hello = vi.fn(async () => {});
+  handleDaemonSubscriberReady(engine.sync, 'm', hello);
+  await settled();
+  expect(hello).toHaveBeenCalledExactlyOnceWith('m');
+  expect(engine.takeAsked()).toEqual([]);
+});

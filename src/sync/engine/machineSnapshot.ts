@@ -1,0 +1,40 @@
+/** Reads how a machine stands, in the background. */
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+import { apiSocket } from '../apiSocket';
+import { isMachineNotConnectedError, machineSnapshotIsFresh } from '../machines/machineSnapshotFreshness';
+import { isJsonObject } from '../settings/records';
+import { MachineOfflineError } from '../socket/relayedCalls';
+import { storage } from '../store/storage';
+
+const PAUSES_MS: readonly number[] = [0, 500, 1_500, 4_000];
+
+const running = new Set<string>();
+
+/** Settles when the machine has answered or is not worth another try. */
+export async function fetchMachineSnapshot(machineId: string): Promise<void> {
+  if (running.has(machineId) || machineSnapshotIsFresh(machineId)) return;
+  running.add(machineId);
+  try {
+    await askPatiently(machineId);
+  } finally {
+    running.delete(machineId);
+  }
+}
+
+async function askPatiently(machineId: string): Promise<void> {
+  let failure: unknown = 'no snapshot';
+  for (const pauseMs of PAUSES_MS) {
+    if (pauseMs > 0) await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    try {
+      const snapshot = await apiSocket.machineRPC(machineId, 'get-machine-snapshot', {});
+      if (isJsonObject(snapshot)) return storage.getState().applyMachineSnapshot(machineId, snapshot);
+    } catch (error) {
+      if (error instanceof MachineOfflineError || isMachineNotConnectedError(error)) return;
+      failure = error;
+    }
+  }
+  log.log(
+    `get-machine-snapshot ${machineId.slice(0, 12)} failed after ${PAUSES_MS.length} attempts: ${errorText(failure)}`,
+  );
+}

@@ -1,0 +1,72 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { apiSocket } from '../apiSocket';
+import { storage } from '../store/storage';
+import { createFirstLoads } from './firstLoads';
+import { liveEngine } from './liveEngine.fixture';
+import { createMachinesRefresh } from './machinesRefresh';
+import { signedInContext } from './syncContext.fixture';
+
+const { getLocalHostInfo } = vi.hoisted(() => ({ getLocalHostInfo: vi.fn() }));
+vi.mock('../socket/localHost', async (load) => ({ ...(await load<object>()), getLocalHostInfo }));
+
+let answer: () => Response;
+let engine: ReturnType<typeof liveEngine>;
+let refresh: ReturnType<typeof createMachinesRefresh>;
+
+const HOST = { host: 'desk', platform: 'linux', pelluCliVersion: '1', pelluHomeDir: '/p', homeDir: '/h' };
+const row = (id: string, change = {}) => ({
+  id,
+  seq: 1,
+  createdAt: 1,
+  updatedAt: 1,
+  active: true,
+  activeAt: Date.now(),
+  metadata: JSON.stringify({ ...HOST, host: id }),
+  metadataVersion: 1,
+  ...change,
+});
+const state = () => storage.getState();
+
+beforeEach(() => {
+  getLocalHostInfo.mockResolvedValue(null);
+  vi.spyOn(apiSocket, 'machineRPC').mockImplementation(async (_machineId, method) =>
+    method === '__rpc.hello' ? { daemon_version: '1', capabilities: [] } : { disk: 'full' },
+  );
+  engine = liveEngine();
+  const firstLoads = createFirstLoads();
+  firstLoads.awaitFirstLoads();
+  firstLoads.finishFirstLoad('sessionsSync');
+  refresh = createMachinesRefresh({ ...signedInContext(async () => answer()), ...firstLoads }, engine.sync);
+});
+
+test('the machines of the account join this one, and those that can be reached are asked how they are', async () => {
+  getLocalHostInfo.mockResolvedValue({ ...HOST, machineId: 'here' });
+  answer = () =>
+    Response.json([row('here'), row('there'), row('off', { active: false }), { id: 'of another form' }]);
+  await refresh.refreshMachines();
+  await vi.waitFor(() => expect(state().machineSnapshots.size).toBe(2));
+
+  expect([...state().machines.keys()]).toEqual(['here', 'there', 'off']);
+  expect(state().machines.get('here')?.metadata).toMatchObject({ host: 'desk', displayName: 'desk' });
+  expect(state().localMachineId).toBe('here');
+  expect([...state().daemonInfoByMachine.keys()]).toEqual(['here', 'there']);
+  expect(state().isDataReady).toBe(true);
+  expect(engine.takeAsked()).toContain('sessionsSync');
+
+  vi.mocked(apiSocket.machineRPC).mockClear();
+  await refresh.refreshMachines();
+  expect(apiSocket.machineRPC).not.toHaveBeenCalled();
+  expect(engine.takeAsked()).toEqual([]);
+});
+
+test('a server in trouble takes no machine away, and is asked again', async () => {
+  const answers = [Response.json([row('there')]), new Response('', { status: 502 }), Response.json([])];
+  answer = () => answers.shift() ?? Response.error();
+  await refresh.refreshMachines();
+  vi.useFakeTimers();
+  await refresh.refreshMachines();
+  expect([...state().machines.keys()]).toEqual(['there']);
+  await vi.advanceTimersByTimeAsync(1_000);
+  vi.useRealTimers();
+  expect(state().machines.size).toBe(0);
+});

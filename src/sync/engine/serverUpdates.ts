@@ -1,0 +1,182 @@
+/** Applies the lasting changes that the server tells of: to sessions, machines, the account and its friends. */
+import { log } from '@/utils/debugLog';
+import { feedCounter } from '../account/feedItem';
+import { isJsonObject } from '../settings/records';
+import { storage } from '../store/storage';
+import type { Machine } from '../store/types';
+import { applyUpdateSession } from './applyUpdateSession';
+import { featurePorts } from './featurePorts';
+import { forgetSession } from './forgetSession';
+import type { KvChange, SyncMembers } from './syncMembers';
+import { type ApiUpdateBody, type ApiUpdateContainer, ApiUpdateContainerSchema } from './updateSchemas';
+
+const UI_SLOT_PREFIX = 'uiplug/v1/';
+const TODO_PREFIX = 'todo.';
+
+type Sync = Pick<
+  SyncMembers,
+  | 'applyPushedSettings'
+  | 'applySessions'
+  | 'applyTodoSocketUpdates'
+  | 'assumeUsers'
+  | 'captureAccount'
+  | 'encryption'
+  | 'feedSync'
+  | 'friendRequestsSync'
+  | 'friendsSync'
+  | 'machinesSync'
+  | 'sessionsSync'
+  | 'todosSync'
+  | 'transcriptCursor'
+  | 'transcriptSyncRunner'
+>;
+
+const UNKNOWN_MACHINE = {
+  active: true,
+  metadata: null,
+  metadataVersion: 0,
+  hostState: null,
+  hostStateVersion: 0,
+};
+
+type BodyOf<Kind extends ApiUpdateBody['t']> = Extract<ApiUpdateBody, { t: Kind }>;
+
+export class ServerUpdates {
+  constructor(private readonly sync: Sync) {}
+
+  /** Completes when the update has been applied. */
+  readonly handleUpdate = async (payload: unknown): Promise<void> => {
+    const { data: update } = ApiUpdateContainerSchema.safeParse(payload);
+    if (!update) return;
+    const { body } = update;
+    switch (body.t) {
+      case 'new-session':
+        log.log('🆕 New session update received');
+        this.sync.sessionsSync.invalidate();
+        break;
+      case 'delete-session':
+        log.log('🗑️ Delete session update received');
+        forgetSession(this.sync, body.sid);
+        log.log(`🗑️ Session ${body.sid} deleted from local storage`);
+        break;
+      case 'update-session':
+        await applyUpdateSession(body, update, {
+          getSession: (id) => storage.getState().sessions.get(id),
+          getEncryption: (id) => this.sync.encryption.getSessionEncryption(id),
+          applySessions: (sessions) => this.sync.applySessions(sessions),
+          invalidateSessions: () => this.sync.sessionsSync.invalidate(),
+          onAgentStateChanged: (id) => featurePorts.invalidateGitStatus(id),
+        });
+        break;
+      case 'update-account':
+        await this.updateAccount(body, update);
+        break;
+      case 'update-machine':
+        await this.updateMachine(body, update);
+        break;
+      case 'relationship-updated':
+        log.log('👥 Received relationship-updated update');
+        storage.getState().applyRelationshipUpdate(body);
+        this.sync.friendsSync.invalidate();
+        this.sync.friendRequestsSync.invalidate();
+        this.sync.feedSync.invalidate();
+        break;
+      case 'new-feed-post':
+        log.log('📰 Received new-feed-post update');
+        await this.addFeedItem(body);
+        break;
+      case 'new-machine':
+        log.log(`🖥️ Received new-machine update: ${body.machineId}`);
+        this.sync.machinesSync.invalidate();
+        break;
+      case 'kv-batch-update':
+        log.log('📝 Received kv-batch-update');
+        await this.applyKvChanges(body.changes);
+        break;
+      case 'new-message':
+        // Machines tell of their messages themselves.
+        break;
+    }
+  };
+
+  private async updateAccount(
+    body: BodyOf<'update-account'>,
+    { createdAt }: ApiUpdateContainer,
+  ): Promise<void> {
+    const { profile, applyProfile } = storage.getState();
+    const {
+      firstName = profile.firstName,
+      lastName = profile.lastName,
+      avatar = profile.avatar,
+      github = profile.github,
+      wechat = profile.wechat,
+    } = body;
+    applyProfile({ ...profile, firstName, lastName, avatar, github, wechat, timestamp: createdAt });
+
+    if (!body.settings?.value) return;
+    const { value, version } = body.settings;
+    const settings = await this.sync.encryption.decryptRaw(value);
+    if (!isJsonObject(settings)) return;
+    this.sync.applyPushedSettings(settings, version);
+    log.log(`📋 Settings synced from server (schema v${settings.schemaVersion ?? 1}, version ${version})`);
+  }
+
+  /** A record that can't be read leaves the held one in place, with its version. */
+  private async updateMachine(
+    { machineId, metadata, hostState, active, activeAt }: BodyOf<'update-machine'>,
+    { seq, createdAt }: ApiUpdateContainer,
+  ): Promise<void> {
+    const encryption = this.sync.encryption.getMachineEncryption(machineId);
+    const readMetadata = metadata && (await encryption.decryptMetadata(metadata.version, metadata.value));
+    const readHostState =
+      hostState && (await encryption.decryptHostState(hostState.version, hostState.value));
+
+    const { machines, applyMachines } = storage.getState();
+    const machine: Machine = {
+      ...(machines.get(machineId) ?? { ...UNKNOWN_MACHINE, createdAt, activeAt: createdAt }),
+      id: machineId,
+      seq,
+      updatedAt: createdAt,
+    };
+    // A new name, for one, tells nothing of the machine's presence.
+    if (active !== undefined) machine.active = active;
+    if (activeAt !== undefined) machine.activeAt = activeAt;
+    if (readMetadata) {
+      machine.metadata = readMetadata;
+      machine.metadataVersion = metadata.version;
+    }
+    if (hostState && readHostState !== undefined) {
+      machine.hostState = readHostState;
+      machine.hostStateVersion = hostState.version;
+    }
+    applyMachines([machine]);
+  }
+
+  private async addFeedItem({ t: _kind, ...post }: BodyOf<'new-feed-post'>): Promise<void> {
+    const { body, cursor, id } = post;
+    if (body.kind === 'friend_request' || body.kind === 'friend_accepted') {
+      const isCurrent = this.sync.captureAccount();
+      await this.sync.assumeUsers([body.uid]);
+      if (!isCurrent()) return;
+      if (!storage.getState().users.get(body.uid)) {
+        log.log(`📰 Skipping feed item ${id} - user ${body.uid} not found`);
+        return;
+      }
+    }
+    storage.getState().applyFeedItems([{ ...post, counter: feedCounter(cursor) }]);
+  }
+
+  private async applyKvChanges(changes: readonly KvChange[]): Promise<void> {
+    const slotChanges = changes.filter(({ key }) => key.startsWith(UI_SLOT_PREFIX));
+    if (slotChanges.length > 0) featurePorts.applyUiSlotChanges(slotChanges);
+
+    const todoChanges = changes.filter(({ key }) => key.startsWith(TODO_PREFIX));
+    if (todoChanges.length === 0) return;
+    log.log(`📝 Processing ${todoChanges.length} todo KV changes from socket`);
+    try {
+      await this.sync.applyTodoSocketUpdates(todoChanges);
+    } catch {
+      this.sync.todosSync.invalidate();
+    }
+  }
+}

@@ -1,0 +1,108 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { apiSocket } from '../apiSocket';
+import { configureMobileCacheScope } from '../cache/cacheScope';
+import { saveSessionListCache } from '../cache/sessionListCache';
+import { storage } from '../store/storage';
+import { sessionRow } from '../store/testRecords';
+import type { IncomingSession, Machine } from '../store/types';
+import { addLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { settled } from '../transcript/windowSync/requestsByHand.fixture';
+import { liveEngine } from './liveEngine.fixture';
+import { createSessionListRefresh } from './sessionListRefresh';
+import { holdExplicitSession } from './sessionPruning';
+
+/** Answers a machine's question for its sessions, or leaves it waiting. */
+const listSessions = vi.fn<(machineId: string) => Promise<IncomingSession[]>>();
+const finishFirstLoad = vi.fn();
+let refresh: ReturnType<typeof createSessionListRefresh>;
+
+beforeEach(() => {
+  listSessions.mockReset().mockResolvedValue([]);
+  finishFirstLoad.mockReset();
+  vi.spyOn(apiSocket, 'machineRPC').mockImplementation(async (machineId) => ({
+    success: true,
+    sessions: await listSessions(machineId),
+  }));
+  refresh = createSessionListRefresh({ finishFirstLoad }, liveEngine().sync);
+});
+
+const machineOf = (id: string): Machine => ({
+  id,
+  seq: 1,
+  createdAt: 1,
+  updatedAt: 1,
+  active: true,
+  activeAt: Date.now(),
+  metadata: null,
+  metadataVersion: 1,
+  hostState: null,
+  hostStateVersion: 0,
+});
+const rowOf = (id: string, change: Partial<IncomingSession> = {}) => sessionRow({ id, ...change });
+const ofMachine = (machineId: string) => ({ metadata: { path: '/', host: machineId, machineId } });
+const state = () => storage.getState();
+const sessionIds = () => [...state().sessions.keys()].sort();
+
+test('what a machine no longer lists goes, unless somebody looks at it or it came after the question', async () => {
+  state().applyMachines([machineOf('m')]);
+  const kept = [
+    rowOf('ended', { active: false }),
+    rowOf('elsewhere', ofMachine('n')),
+    rowOf('open'),
+    rowOf('held'),
+  ];
+  state().applySessions([rowOf('listed'), rowOf('gone'), ...kept]);
+  addLiveSubscriber('open');
+  const release = holdExplicitSession('held');
+  listSessions.mockImplementation(async () => {
+    state().applySessions([rowOf('born')]);
+    return [rowOf('listed')];
+  });
+  await refresh.sessionsSync.invalidateAndAwait();
+  expect(sessionIds()).toEqual(['born', 'elsewhere', 'ended', 'held', 'listed', 'open']);
+
+  release();
+  listSessions.mockResolvedValue([rowOf('listed'), rowOf('born')]);
+  await refresh.sessionsSync.invalidateAndAwait();
+  expect(sessionIds()).toEqual(['born', 'elsewhere', 'ended', 'listed', 'open']);
+});
+
+test('a machine that can not be asked keeps its sessions, and no machine at all holds nothing up', async () => {
+  await refresh.sessionsSync.invalidateAndAwait();
+  expect(finishFirstLoad).toHaveBeenCalledExactlyOnceWith('sessionsSync');
+  state().applyMachines([machineOf('m')]);
+  state().applySessions([rowOf('a')]);
+  listSessions.mockRejectedValue(new Error('away'));
+  await refresh.sessionsSync.invalidateAndAwait();
+  expect(sessionIds()).toEqual(['a']);
+  expect(state().sessionsSyncing).toBe(false);
+});
+
+test('remembered lists show at once, and never over what is known better', async () => {
+  configureMobileCacheScope('https://one.example', 'ada');
+  saveSessionListCache('m', [rowOf('a', { seq: 1 }), rowOf('b')]);
+  state().applySessions([rowOf('a', { seq: 5 })]);
+  refresh.showSessionLists();
+  expect(sessionIds()).toEqual(['a', 'b']);
+  expect(state().sessions.get('a')?.seq).toBe(5);
+});
+
+test('the chosen machine is followed, and another one chosen only when it is really gone', async () => {
+  const chosen = () => state().localSettings.selectedMachineIdFilter;
+  state().applyLocalSettings({ selectedMachineIdFilter: 'remote' });
+  refresh.showSessionLists();
+  state().applyMachines([machineOf('here')]);
+  await settled();
+  expect(chosen()).toBe('remote');
+
+  state().applyMachines([machineOf('remote')]);
+  state().applyReady();
+  await settled();
+  expect(chosen()).toBe('remote');
+  expect(listSessions).toHaveBeenLastCalledWith('remote');
+
+  state().applyMachines([machineOf('here')], true);
+  await settled();
+  expect(chosen()).toBe('here');
+  expect(listSessions).toHaveBeenLastCalledWith('here');
+});

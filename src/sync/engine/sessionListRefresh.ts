@@ -1,0 +1,165 @@
+/**
+ * Lists the sessions of the machine that the user works with and of this device's own. The lists as they were last time
+ * show at once; the machines' answers take their place.
+ */
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+import { machineSelectionToPin, sessionListRefreshTargets } from '@/utils/machineSelection';
+import { frontendLog } from '@/utils/tauri';
+import { whenIdle } from '@/utils/whenIdle';
+import { mobileCacheGeneration } from '../cache/cacheScope';
+import {
+  cachedSessionListMachineIds,
+  loadSessionListCache,
+  saveSessionListCache,
+} from '../cache/sessionListCache';
+import { reconcileProjectArchives } from '../ops/projectArchive';
+import { machineListSessionsOrThrow } from '../ops/sessionLists';
+import { readSessionRow } from '../ops/sessionRow';
+import { storage } from '../store/storage';
+import type { StorageState } from '../store/types';
+import type { FirstLoads } from './firstLoads';
+import { InvalidateSync } from './invalidateSync';
+import { pruneSessionsMissingFromList } from './sessionPruning';
+import type { SyncMembers } from './syncMembers';
+
+export function createSessionListRefresh(
+  { finishFirstLoad }: Pick<FirstLoads, 'finishFirstLoad'>,
+  sync: Pick<SyncMembers, 'applySessions' | 'encryption' | 'transcriptCursor' | 'transcriptSyncRunner'>,
+) {
+  const sessionsSync = new InvalidateSync(fetchSessions);
+  /** Machines whose sessions show as they were told, by the machine or by the cache. */
+  const shownMachineIds = new Set<string>();
+  let isFollowing = false;
+
+  async function fetchSessions(): Promise<void> {
+    const { setSessionsSyncing } = storage.getState();
+    setSessionsSyncing(true);
+    try {
+      const lists = refreshTargets().map(refreshList);
+      if (lists.length > 0) await Promise.race(lists);
+      finishFirstLoad('sessionsSync');
+      await Promise.all(lists);
+    } finally {
+      setSessionsSyncing(false);
+    }
+  }
+
+  /** Never fails: what a silent machine told before stays. */
+  async function refreshList(machineId: string): Promise<void> {
+    try {
+      await fetchMachineSessionList(machineId);
+    } catch (error) {
+      log.log(`📡 fetchSessions: ${machineId.slice(0, 12)} failed: ${errorText(error)}`);
+    }
+  }
+
+  async function fetchMachineSessionList(machineId: string): Promise<void> {
+    const startedAt = Date.now();
+    const { sessions: heldWhenAsked } = storage.getState();
+    const generation = mobileCacheGeneration();
+    const sessions = await machineListSessionsOrThrow(machineId);
+    shownMachineIds.add(machineId);
+    sync.applySessions(sessions);
+    pruneSessionsMissingFromList(sync, machineId, new Set(sessions.map(({ id }) => id)), heldWhenAsked);
+    frontendLog(
+      `📡 fetchSessions: ${machineId.slice(0, 12)} — ${sessions.length} sessions in ${Date.now() - startedAt}ms`,
+    );
+    const save = () => {
+      if (generation === mobileCacheGeneration()) saveSessionListCache(machineId, sessions);
+    };
+    whenIdle(save, { key: `session-list-cache:${machineId}` });
+    reconcileProjectArchives(machineId).catch((error) => {
+      log.log(`Project archive reconciliation failed: ${errorText(error)}`);
+    });
+  }
+
+  /** What the store holds of a session is newer than the cache. */
+  function showCachedLists(machineIds: readonly string[]): void {
+    const { sessions } = storage.getState();
+    const rows = machineIds
+      .filter((machineId) => !shownMachineIds.has(machineId))
+      .flatMap((machineId) => {
+        shownMachineIds.add(machineId);
+        return (loadSessionListCache(machineId) ?? []).flatMap((row) => readSessionRow(row, machineId) ?? []);
+      })
+      .filter(({ id }) => !sessions.has(id));
+    if (rows.length > 0) sync.applySessions(rows);
+  }
+
+  /** Shows every list that the device remembers of the account, and from then on follows the choice of the machine. */
+  function showSessionLists(): void {
+    shownMachineIds.clear();
+    showCachedLists(cachedSessionListMachineIds());
+    if (isFollowing) return;
+    isFollowing = true;
+    followChosenMachine((machineId, isFirst) => {
+      showCachedLists([machineId]);
+      // The first one's list comes with the start.
+      if (!isFirst) void refreshList(machineId);
+    });
+  }
+
+  return {
+    sessionsSync,
+    refreshSessions: () => sessionsSync.invalidateAndAwait(),
+    showSessionLists,
+  };
+}
+
+/** Sees to it that a machine is chosen as soon as there are any, and tells of each whose sessions come to be listed. */
+function followChosenMachine(tell: (machineId: string, isFirst: boolean) => void): void {
+  let followedId: string | undefined;
+  const follow = () => {
+    if (machineToPin()) {
+      // Not inside the change that this answers: others have yet to hear of that one.
+      queueMicrotask(pinMachine);
+      return;
+    }
+    const [machineId] = refreshTargets();
+    if (!machineId || machineId === followedId) return;
+    const isFirst = followedId === undefined;
+    followedId = machineId;
+    tell(machineId, isFirst);
+  };
+  storage.subscribe((state, previous) => {
+    const isSame =
+      state.machines === previous.machines &&
+      state.localSettings === previous.localSettings &&
+      state.isDataReady === previous.isDataReady;
+    if (!isSame) follow();
+  });
+  follow();
+}
+
+function refreshTargets(): string[] {
+  return sessionListRefreshTargets({
+    ...machineChoice(storage.getState()),
+    sessionMachineIds: knownSessionMachineIds(),
+  });
+}
+
+function machineChoice({ machines, localSettings, localMachineId }: StorageState) {
+  return {
+    machines: [...machines.values()],
+    selectedMachineIdFilter: localSettings.selectedMachineIdFilter,
+    localMachineId,
+  };
+}
+
+function knownSessionMachineIds(): string[] {
+  const ids = [...storage.getState().sessions.values()].flatMap(({ metadata }) => metadata?.machineId || []);
+  return [...new Set(ids)].sort();
+}
+
+/** Until all machines are known, the chosen one may still turn up. */
+function machineToPin(): string | null {
+  const state = storage.getState();
+  const mayTurnUp = Boolean(state.localSettings.selectedMachineIdFilter) && !state.isDataReady;
+  return mayTurnUp ? null : machineSelectionToPin(machineChoice(state));
+}
+
+function pinMachine(): void {
+  const machineId = machineToPin();
+  if (machineId) storage.getState().applyLocalSettings({ selectedMachineIdFilter: machineId });
+}

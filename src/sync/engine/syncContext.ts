@@ -1,0 +1,37 @@
+/** Whose data the engine keeps, and how its parts ask the server for it. */
+import type { AuthCredentials } from '@/auth/credentials';
+import { parseToken } from '@/auth/parseToken';
+import { canUseCloudServerAccess } from '@/config/runtimeCapabilities';
+import { apiSocket } from '../apiSocket';
+import { getServerUrl } from '../server/serverConfig';
+import type { ServerRequestOptions } from '../socket/serverRequest';
+import { Encryption } from './codec';
+
+export type SyncContext = ReturnType<typeof createSyncContext>;
+
+export function createSyncContext() {
+  let credentials: AuthCredentials | null = null;
+  /** The account that the access token was issued to. */
+  let accountId: string | null = null;
+  const hasServerAccess = () => canUseCloudServerAccess(credentials?.token);
+
+  return {
+    encryption: new Encryption(),
+    getAccountId: () => accountId,
+    getCredentials: () => credentials,
+    /** They stay when the sign-in ends: what was loaded with them is still shown. */
+    setCredentials: (given: AuthCredentials): void => {
+      credentials = given;
+      accountId = parseToken(given.token);
+    },
+    captureAccount: () => {
+      const captured = accountId;
+      return () => accountId === captured;
+    },
+    hasServerAccess,
+    getAvailableServerUrl: () => (hasServerAccess() ? getServerUrl() : null),
+    /** A request with a JSON body or none. */
+    request: (path: string, options?: ServerRequestOptions): Promise<Response> =>
+      apiSocket.request(path, { ...options, headers: { 'Content-Type': 'application/json' } }),
+  };
+}

@@ -1,0 +1,71 @@
+/** Screens ask for the same file's stat in bursts: one call serves them all, and a sure answer serves for a while. */
+import { RecentMap } from '@/utils/RecentMap';
+
+export const SESSION_FILE_STAT_TTL_MS = 30_000;
+export const SESSION_FILE_STAT_CACHE_MAX = 256;
+
+/** What a machine says of a session's file. */
+export type SessionFileStat = {
+  success: boolean;
+  size?: number;
+  mtimeMs?: number;
+  mime?: string;
+  error?: string;
+};
+
+/** The file is not there; a call that merely failed is made again. */
+const SURE_FAILURE = /cannot resolve|not a regular file|no such file|not found|failed to stat/i;
+
+export function isCacheableSessionFileStat({ success, size, mtimeMs, error }: SessionFileStat): boolean {
+  return success ? typeof size === 'number' && typeof mtimeMs === 'number' : SURE_FAILURE.test(error ?? '');
+}
+
+export function createSessionFileStatCoalescer({
+  ttlMs = SESSION_FILE_STAT_TTL_MS,
+  maxEntries = SESSION_FILE_STAT_CACHE_MAX,
+  now = Date.now,
+  scopeKey = (sessionId: string, path: string) => JSON.stringify([sessionId, path]),
+} = {}) {
+  const answers = new RecentMap<string, { answer: SessionFileStat; expiresAt: number }>(maxEntries);
+  const inFlight = new Map<string, Promise<SessionFileStat>>();
+  let clears = 0;
+
+  const ask = (key: string, fetch: () => Promise<SessionFileStat>) => {
+    const startedAfter = clears;
+    const call = fetch()
+      .then((answer) => {
+        if (clears === startedAfter && isCacheableSessionFileStat(answer)) {
+          answers.set(key, { answer, expiresAt: now() + ttlMs });
+        }
+        return answer;
+      })
+      .finally(() => {
+        if (inFlight.get(key) === call) inFlight.delete(key);
+      });
+    inFlight.set(key, call);
+    return call;
+  };
+
+  return {
+    /** Every caller gets a record of its own. */
+    async run(
+      sessionId: string,
+      path: string,
+      fetch: () => Promise<SessionFileStat>,
+    ): Promise<SessionFileStat> {
+      const key = scopeKey(sessionId, path);
+      const held = answers.get(key);
+      if (held && held.expiresAt > now()) return { ...held.answer };
+      answers.delete(key);
+      return { ...(await (inFlight.get(key) ?? ask(key, fetch))) };
+    },
+    /** Calls under way still answer those who wait for them. */
+    clear(): void {
+      clears += 1;
+      answers.clear();
+      inFlight.clear();
+    },
+    size: () => answers.size,
+    inflightCount: () => inFlight.size,
+  };
+}

@@ -1,0 +1,43 @@
+/** Tells each machine which of its sessions are watched, when that is not what it accepted last. */
+import { ValueSync } from '../engine/invalidateSync';
+
+export class MachineSubscriptions {
+  private accepted = new Map<string, readonly string[]>();
+  /**
+   * One call at a time for each machine: an older list that was held up and arrived after a newer one would silence a
+   * session on screen.
+   */
+  private readonly calls = new Map<string, ValueSync<readonly string[]>>();
+
+  constructor(
+    private readonly tell: (machineId: string, sessionIds: readonly string[]) => Promise<unknown>,
+  ) {}
+
+  /** Takes the watched sessions by machine. A machine that has none any more is told so. */
+  update(watched: ReadonlyMap<string, readonly string[]>): void {
+    for (const machineId of new Set([...watched.keys(), ...this.calls.keys()])) {
+      const call = this.calls.get(machineId) ?? this.openCall(machineId);
+      call.setValue(watched.get(machineId) ?? []);
+    }
+  }
+
+  /** The machines may have lost what they accepted, also what they are accepting right now. */
+  forget(): void {
+    this.accepted = new Map();
+  }
+
+  private openCall(machineId: string): ValueSync<readonly string[]> {
+    const call = new ValueSync<readonly string[]>(async (sessionIds) => {
+      const { accepted } = this;
+      if (hasSameMembers(accepted.get(machineId) ?? [], sessionIds)) return;
+      await this.tell(machineId, sessionIds);
+      accepted.set(machineId, sessionIds);
+    });
+    this.calls.set(machineId, call);
+    return call;
+  }
+}
+
+function hasSameMembers(one: readonly string[], other: readonly string[]): boolean {
+  return one.length === other.length && one.every((id) => other.includes(id));
+}

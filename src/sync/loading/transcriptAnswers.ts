@@ -1,0 +1,92 @@
+/** Asks a machine for parts of a transcript, and reads what it answers. */
+import { z } from 'zod';
+import { askMachine, machineIdForSession } from '../ops/envelope';
+import { isJsonObject } from '../settings/records';
+import type { RpcParams } from '../socket/localHost';
+import type { PersistedRow } from '../transcript/records/persistedRows';
+import { parseAppendedLocalSessionMessage } from '../transcript/records/recordReaders';
+import { normalizeTodosForState } from '../transcript/reducer/livePlan';
+import type { PlanSnapshot } from '../transcript/reducer/planSnapshot';
+import type { TranscriptWindowEntry } from '../transcript/windowSync/transcriptSyncState';
+
+export type TranscriptRow = PersistedRow & { payloadMode?: string };
+
+const flag = z.boolean().catch(false);
+const place = z.number().nullable().catch(null);
+
+/** Each way of asking has fields of its own; those that an answer lacks are false or null. */
+const TranscriptAnswerSchema = z.object({
+  success: z.boolean().optional(),
+  error: z.string().optional(),
+  messages: z.unknown().optional().transform(readTranscriptRows),
+  hasMore: flag,
+  /** The ledger's head. */
+  rev: place,
+  plan: z.unknown().optional().transform(readPlanSnapshot),
+  reactions: z.unknown().optional(),
+
+  /** Undefined from a machine that knows nothing of pages around a message. */
+  targetFound: z.boolean().optional().catch(undefined),
+  offset: place,
+  hasNewer: flag,
+
+  ledgerEpoch: place,
+  epochReset: flag,
+  nextBeforeSeq: place,
+  headSeq: place,
+
+  reset: flag,
+  hasMoreNewer: flag,
+  epochMismatch: flag,
+});
+
+export type TranscriptAnswer = z.infer<typeof TranscriptAnswerSchema>;
+
+/** The machine may have refused: `throwIfRefused` tells. */
+export async function askForTranscript(
+  machineId: string,
+  params: RpcParams,
+  method: 'get-session-messages' | 'hydrate-transcript-entries' = 'get-session-messages',
+): Promise<TranscriptAnswer> {
+  return TranscriptAnswerSchema.parse(await askMachine(machineId, method, params));
+}
+
+export function requireMachineId(sessionId: string): string {
+  const machineId = machineIdForSession(sessionId);
+  if (!machineId) throw new Error(`No machineId for session ${sessionId}`);
+  return machineId;
+}
+
+/** In the order in which they came; what is no row is left out. */
+export function readTranscriptRows(values: unknown): TranscriptRow[] {
+  return Array.isArray(values) ? values.flatMap((value) => readTranscriptRow(value) ?? []) : [];
+}
+
+function readTranscriptRow(value: unknown): TranscriptRow | null {
+  const row: TranscriptRow | null = parseAppendedLocalSessionMessage(value);
+  if (!row || !isJsonObject(value)) return null;
+  if (typeof value.seq === 'number') row.seq = value.seq;
+  if (typeof value.payloadMode === 'string') row.payloadMode = value.payloadMode;
+  return row;
+}
+
+/** A row without a place in the ledger gets one in the order given. */
+export function withPlaces(rows: readonly TranscriptRow[], after = 0): TranscriptWindowEntry[] {
+  return rows.map((row, index) => ({ ...row, seq: row.seq ?? after + index + 1 }));
+}
+
+/** Null when the machine says that there is no plan, undefined when it says nothing. */
+export function readPlanSnapshot(value: unknown): PlanSnapshot | null | undefined {
+  if (value === null) return null;
+  if (!isJsonObject(value) || typeof value.timestamp !== 'number') return undefined;
+  const todos = normalizeTodosForState(value.todos);
+  const { timestamp, sourceEntryId } = value;
+  return todos
+    ? {
+        ...value,
+        todos,
+        timestamp,
+        sourceEntryId: typeof sourceEntryId === 'string' ? sourceEntryId : undefined,
+      }
+    : undefined;
+}

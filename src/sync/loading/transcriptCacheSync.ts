@@ -1,0 +1,87 @@
+/** Shows a transcript's last known messages until its machine answers, and keeps them on the device for the next time. */
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+import { idleTask, whenIdle } from '@/utils/whenIdle';
+import { mobileCacheGeneration } from '../cache/cacheScope';
+import { loadMobileProjection, saveMobileProjection } from '../cache/displayProjections';
+import { saveCache, touchCache } from '../cache/messageCache';
+import { firstPaintFromCache, type MessageCacheEntry } from '../cache/messageCacheEntry';
+import type { SyncMembers } from '../engine/syncMembers';
+import { machineIdForSession } from '../ops/envelope';
+import { storage } from '../store/storage';
+import { pageMaxSeq } from '../transcript/loading/pagePlanning';
+import type { PersistedRow } from '../transcript/records/persistedRows';
+import { persistedSessionArtifact } from '../transcript/records/recordReaders';
+import { normalizePersistedSessionMessages } from '../transcript/records/replayPersistedRows';
+import { readPlanSnapshot, readTranscriptRows } from './transcriptAnswers';
+
+/** `ownsCommit` tells whether the rows may still be written. */
+type CachedPage = { offset: number; hasOlderMessages: boolean; ownsCommit: () => boolean };
+
+export class TranscriptCacheSync {
+  constructor(private readonly sync: Pick<SyncMembers, 'applySessions' | 'optimisticDelivery'>) {}
+
+  applyCachedSessionMessages(sessionId: string, entry: MessageCacheEntry): void {
+    const { messages, hasOlderMessages } = firstPaintFromCache(entry);
+    const records = normalizePersistedSessionMessages(
+      sessionId,
+      readTranscriptRows(messages),
+      this.sync.applySessions,
+      // The machine has gone on since: a turn that ran then may have ended.
+      { inputOrder: 'oldest-first', fromHistory: true },
+    );
+    this.sync.optimisticDelivery.onUpsert(sessionId, records);
+
+    const store = storage.getState();
+    const projection = loadMobileProjection(machineIdForSession(sessionId) ?? '', sessionId);
+    const hasPlan = store.sessionMessages.get(sessionId)?.reducerState.latestTodos !== undefined;
+    store.applySessionMessagesLocal(sessionId, records, hasOlderMessages, {
+      source: 'cache',
+      plan: hasPlan ? undefined : readPlanSnapshot(projection?.plan),
+    });
+    const artifacts = (projection?.artifacts ?? []).flatMap(
+      (artifact) => persistedSessionArtifact(sessionId, { artifact }) ?? [],
+    );
+    if (artifacts.length > 0 && !storage.getState().sessionArtifacts.get(sessionId)?.length) {
+      store.applySessionArtifacts(sessionId, artifacts);
+    }
+  }
+
+  persistWhenIdle(sessionId: string, rows: readonly PersistedRow[], page: CachedPage): void {
+    const generation = mobileCacheGeneration();
+    const ownsCommit = () => mobileCacheGeneration() === generation && page.ownsCommit();
+    idleTask(() => void this.persistSessionMessagesCache(sessionId, rows, { ...page, ownsCommit }));
+  }
+
+  /** Never fails. */
+  async persistSessionMessagesCache(
+    sessionId: string,
+    rows: readonly PersistedRow[],
+    { offset, hasOlderMessages, ownsCommit }: CachedPage,
+  ): Promise<void> {
+    if (!ownsCommit()) return;
+    const machineId = machineIdForSession(sessionId) ?? '';
+    const { sessionMessages, sessionArtifacts } = storage.getState();
+    const projection = {
+      plan: sessionMessages.get(sessionId)?.reducerState.latestTodos ?? null,
+      artifacts: [...(sessionArtifacts.get(sessionId) ?? [])],
+    };
+    const maxSeq = pageMaxSeq(offset, rows.length);
+    try {
+      await saveCache(sessionId, rows, { machineId, maxSeq, hasOlderMessages, ownsCommit });
+      if (ownsCommit()) saveMobileProjection(machineId, sessionId, projection);
+    } catch (error) {
+      log.log(`💬 persistSessionMessagesCache failed for ${sessionId}: ${errorText(error)}`);
+    }
+  }
+
+  /** What was shown last leaves the cache last. */
+  touchCacheWhenIdle(sessionId: string, machineId: string): void {
+    const generation = mobileCacheGeneration();
+    const touch = () => {
+      // An entry that can't be touched only counts as older than it is.
+      if (mobileCacheGeneration() === generation) touchCache(sessionId, machineId).catch(() => {});
+    };
+    whenIdle(touch, { key: `cache-touch:${sessionId}` });
+  }
+}

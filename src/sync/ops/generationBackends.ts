@@ -1,0 +1,67 @@
+/** What makes pictures and videos on a machine, and what decides its small questions. */
+import { z } from 'zod';
+import type { RpcParams } from '../socket/localHost';
+import { askMachine, unwrapOrThrow } from './envelope';
+import { listOf, optionalText } from './payload';
+
+export type MediaCapability = 'vision' | 'imageGeneration' | 'videoGeneration';
+
+const DecisionBackendsSchema = z.looseObject({
+  backends: listOf(
+    z.looseObject({
+      id: z.string(),
+      title: z.string().catch(''),
+      kind: z.string().catch(''),
+      /** Configured and ready. */
+      available: z.boolean().catch(false),
+      model: optionalText,
+      endpoint: optionalText,
+      keyConfigured: z.boolean().optional().catch(undefined),
+    }),
+  ),
+  /** "auto", "disabled" or the id of a backend. */
+  selected: z.string().catch('auto'),
+  unavailableReason: optionalText,
+});
+
+export type DecisionBackendList = z.infer<typeof DecisionBackendsSchema>;
+
+export const machineSaveImageBackend = (machineId: string, backend: RpcParams) =>
+  askMachine(machineId, 'save-image-backend', backend);
+
+export const machineSaveVideoBackend = (machineId: string, backend: RpcParams) =>
+  machineSaveImageBackend(machineId, { ...backend, capability: 'videoGeneration' });
+
+/** Null leaves the choice to the machine. */
+export const machineSetDefaultImageBackend = (
+  machineId: string,
+  backend: string | null,
+  capability: MediaCapability = 'imageGeneration',
+) => askMachine(machineId, 'set-default-image-backend', { backend, capability });
+
+export const machineDeleteVideoBackend = (machineId: string, backend: string) =>
+  askMachine(machineId, 'delete-video-backend', { backend });
+
+export async function machineListDecisionBackends(machineId: string): Promise<DecisionBackendList> {
+  const answer = await askMachine(machineId, 'list-decision-backends');
+  return DecisionBackendsSchema.parse(unwrapOrThrow(answer, 'list-decision-backends failed'));
+}
+
+/** Null leaves the choice to the machine, "disabled" turns decisions off. */
+export const machineSetDecisionBackend = (
+  machineId: string,
+  backend: string | null,
+  model?: string,
+  modality?: string,
+) => askMachine(machineId, 'set-decision-backend', { backend, model, modality });
+
+/** Changes the model of a backend without choosing that backend. */
+export const machineSetDecisionModel = (machineId: string, modelBackend: string, model: string) =>
+  askMachine(machineId, 'set-decision-backend', { modelBackend, model });
+
+export const machineSetDecisionEndpoint = (machineId: string, backend: string, url: string | null) =>
+  askMachine(machineId, 'set-decision-endpoint', { backend, url });
+
+/** The reference names an entry of the machine's vault; the key itself is never sent. */
+export const machineSetDecisionKey = (machineId: string, backend: string, reference: string | null) =>
+  askMachine(machineId, 'set-decision-key', { backend, reference });

@@ -1,0 +1,97 @@
+/** The user's answers to an agent at work: permissions, questions, the session's goal and its limits. */
+import { type GoalState, parseGoalState } from '../session/goalState';
+import type { RpcParams } from '../socket/localHost';
+import { storage } from '../store/storage';
+import { askSession, foldFailure, type MachineAnswer, throwIfRefused } from './envelope';
+
+export type PermissionDecision = 'approved' | 'approved_for_session' | 'denied' | 'abort';
+
+/** What changes a session's goal. A new one comes with a message or a new session. */
+export type GoalAction =
+  | { action: 'pause' | 'resume' | 'clear' }
+  | { action: 'edit_objective'; objective: string }
+  | { action: 'set_budget'; tokenBudget: number | null };
+
+/** `mode` also switches the session's permission mode, and `allowTools` names tools to allow from now on. */
+export async function sessionAllow(
+  sessionId: string,
+  requestId: string,
+  mode?: string,
+  allowTools?: readonly string[],
+  decision?: PermissionDecision,
+  /** The tool's input as the user changed it. */
+  updatedInput?: unknown,
+): Promise<void> {
+  await tell(sessionId, 'permission', {
+    id: requestId,
+    approved: true,
+    mode,
+    allowTools,
+    decision,
+    updatedInput,
+  });
+}
+
+export async function sessionDeny(
+  sessionId: string,
+  requestId: string,
+  mode?: string,
+  allowTools?: readonly string[],
+  decision?: PermissionDecision,
+  reason?: string,
+): Promise<void> {
+  await tell(sessionId, 'permission', {
+    id: requestId,
+    approved: false,
+    mode,
+    allowTools,
+    decision,
+    reason: reason || undefined,
+  });
+}
+
+export async function sessionRespondToElicitation(
+  sessionId: string,
+  requestId: string,
+  response: Readonly<Record<string, unknown>>,
+): Promise<void> {
+  await tell(sessionId, 'elicitation', { id: requestId, response });
+}
+
+/** The agent goes on while the tool call runs. */
+export async function sessionSendToBackground(sessionId: string, callId: string): Promise<void> {
+  await tell(sessionId, 'send-to-background', { callId });
+}
+
+export async function setSessionGoal(sessionId: string, action: GoalAction): Promise<void> {
+  await tell(sessionId, 'set-goal', action);
+}
+
+/** Asked again and again while a goal is pursued, so a failed look is no goal for now. */
+export async function getSessionGoal(sessionId: string): Promise<GoalState | null> {
+  return foldFailure(
+    async () => parseGoalState(await askSession(sessionId, 'get-goal')),
+    () => null,
+  );
+}
+
+/** Shows the policy at once. When the machine does not take it the old one is back: the screen must not promise a stricter sandbox than the agent runs in. */
+export async function sessionSetSandboxPolicy(sessionId: string, policy: string): Promise<void> {
+  const { sessions, updateSessionSandboxPolicy } = storage.getState();
+  const replaced = sessions.get(sessionId)?.sandboxPolicy;
+  updateSessionSandboxPolicy(sessionId, policy);
+  try {
+    await tell(sessionId, 'set-sandbox-policy', { policy });
+  } catch (error) {
+    if (replaced !== undefined) updateSessionSandboxPolicy(sessionId, replaced);
+    throw error;
+  }
+}
+
+export function sessionSwitch(sessionId: string, target: string): Promise<MachineAnswer> {
+  return askSession(sessionId, 'switch', { to: target });
+}
+
+async function tell(sessionId: string, method: string, params: RpcParams): Promise<void> {
+  throwIfRefused(await askSession(sessionId, method, params), `${method} failed`);
+}

@@ -1,0 +1,67 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { apiSocket } from '../apiSocket';
+import { machineDelete, machineUpdateMetadata } from './machineRecord';
+
+const send = vi.spyOn(apiSocket, 'emitWithAck');
+const request = vi.spyOn(apiSocket, 'request');
+
+const metadata = {
+  host: 'desk',
+  platform: 'linux',
+  pelluCliVersion: '1',
+  pelluHomeDir: '/h',
+  homeDir: '/home/ada',
+};
+const conflict = (version: number, current: unknown) => ({
+  result: 'version-mismatch',
+  version,
+  metadata: JSON.stringify(current),
+});
+const write = (expectedVersion: number, record: unknown) => [
+  'machine-update-metadata',
+  { machineId: 'm', metadata: JSON.stringify(record), expectedVersion },
+];
+
+beforeEach(() => {
+  send.mockReset();
+});
+
+test('behind another writer only the name is written over what that one wrote', async () => {
+  const newer = { ...metadata, pelluCliVersion: '2', displayName: 'theirs', later: { field: 1 } };
+  const done = { result: 'success', version: 9, metadata: '{}' };
+  send.mockResolvedValueOnce(conflict(8, newer)).mockResolvedValueOnce(done);
+  expect(await machineUpdateMetadata('m', { ...metadata, displayName: 'Desk' }, 3)).toEqual({
+    version: 9,
+    metadata: '{}',
+  });
+  expect(send.mock.calls).toEqual([
+    write(3, { ...metadata, displayName: 'Desk' }),
+    write(8, { ...newer, displayName: 'Desk' }),
+  ]);
+
+  send.mockClear().mockResolvedValueOnce(conflict(8, newer)).mockResolvedValueOnce(done);
+  await machineUpdateMetadata('m', metadata, 3);
+  expect(send.mock.lastCall).toEqual(write(8, { ...newer, displayName: undefined }));
+});
+
+test.each([
+  ['three conflicts', conflict(8, metadata), 3, 'Failed to update after 3 retries due to version conflicts'],
+  ['a current record that cannot be read', conflict(8, null), 1, "the current one can't be read"],
+  ['a refusal', { result: 'error', message: 'Not yours' }, 1, 'Not yours'],
+  ['an answer without words', undefined, 1, 'Failed to update machine metadata'],
+])('a machine keeps its name after %s', async (_, answer, sends, text) => {
+  send.mockResolvedValue(answer);
+  await expect(machineUpdateMetadata('m', metadata, 3)).rejects.toThrow(text);
+  expect(send).toHaveBeenCalledTimes(sends);
+});
+
+test('a machine leaves the account, or the reason is told', async () => {
+  request
+    .mockResolvedValueOnce(new Response(''))
+    .mockResolvedValueOnce(new Response('', { status: 404 }))
+    .mockRejectedValueOnce(new Error('Server unavailable'));
+  expect(await machineDelete('a/b')).toEqual({ success: true });
+  expect(request).toHaveBeenCalledWith('/v1/machines/a%2Fb', { method: 'DELETE' });
+  expect(await machineDelete('m')).toEqual({ success: false, message: 'Failed to delete machine' });
+  expect(await machineDelete('m')).toEqual({ success: false, message: 'Server unavailable' });
+});

@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest';
+import { apiSocket } from '../apiSocket';
+import { sessionGetMCPServers } from './mcpServers';
+
+const OWN = { id: 'own', name: 'Own', enabled: false, toolNamePrefix: 'own_' };
+const MACHINES = [
+  { id: 'a', name: 'A', enabled: true, toolNamePrefix: 'a_' },
+  { id: 'b', name: 'B', enabled: false, toolNamePrefix: 'b_' },
+];
+const offline = new Error('offline');
+
+test.each([
+  ['its own', { allServers: [OWN], activeServerIds: ['own_'] }, MACHINES, [OWN], ['own_']],
+  ["the machine's, with the choice it made", { activeServerIds: ['b_'] }, MACHINES, MACHINES, ['b_']],
+  ["the machine's enabled ones when it can't be asked", offline, MACHINES, MACHINES, ['a_']],
+  ['none when nobody can be asked', { activeServerIds: ['b_'] }, offline, [], []],
+])('a session has %s', async (_which, told, listed, allServers, activeServerIds) => {
+  const answer = async (value: unknown) => {
+    if (value instanceof Error) throw value;
+    return value;
+  };
+  vi.spyOn(apiSocket, 'sessionRPC').mockImplementation(() => answer(told));
+  vi.spyOn(apiSocket, 'machineRPC').mockImplementation(() => answer(listed));
+  expect(await sessionGetMCPServers('s', 'm')).toEqual({ allServers, activeServerIds });
+});

@@ -1,0 +1,72 @@
+/** The MCP servers that give agents their tools: those of a machine, and the ones that a session uses. */
+import { z } from 'zod';
+import type { RpcParams } from '../socket/localHost';
+import { askMachine, askMachineForList, askSession, foldFailure, readRows, refusal } from './envelope';
+import { optionalText } from './payload';
+
+const McpServerSchema = z.looseObject({
+  id: z.string(),
+  name: z.string().catch(''),
+  enabled: z.boolean().catch(false),
+  /** Begins the names of its tools; sessions choose their servers by it. */
+  toolNamePrefix: optionalText,
+  protocol: optionalText,
+  transport: z.record(z.string(), z.unknown()).optional().catch(undefined),
+});
+
+export type McpServer = z.infer<typeof McpServerSchema>;
+
+export type NewMcpServer = {
+  id: string;
+  name: string;
+  enabled: boolean;
+  protocol: string;
+  transport:
+    | { type: 'stdio'; command: string; args?: readonly string[]; env?: Readonly<Record<string, string>> }
+    | { type: 'streamable_http'; url: string; headers?: Readonly<Record<string, string>> };
+};
+
+export type SessionMcpServers = { allServers: McpServer[]; activeServerIds: string[] };
+
+export async function machineListMCPServersStrict(machineId: string): Promise<{ servers: McpServer[] }> {
+  const rows = await askMachineForList(machineId, 'list-mcp-servers', 'servers');
+  return { servers: readRows(rows, McpServerSchema) };
+}
+
+export const machineListMCPServers = (machineId: string): Promise<{ servers: McpServer[] }> =>
+  foldFailure(
+    () => machineListMCPServersStrict(machineId),
+    () => ({ servers: [] }),
+  );
+
+export const machineAddMCPServer = (machineId: string, server: NewMcpServer) =>
+  askMachine(machineId, 'add-mcp-server', server);
+
+export const machineRemoveMCPServer = (machineId: string, serverId: string) =>
+  foldFailure(() => askMachine(machineId, 'remove-mcp-server', { serverId }), refusal);
+
+export const machineToggleMCPServer = (machineId: string, serverId: string, enabled: boolean) =>
+  foldFailure(
+    () => askMachine(machineId, 'toggle-mcp-server', { serverId, enabled }),
+    () => ({ success: false }),
+  );
+
+/** A session that tells no servers has the machine's, and uses those that are enabled unless it says which. */
+export function sessionGetMCPServers(sessionId: string, machineId: string): Promise<SessionMcpServers> {
+  const read = async () => {
+    const told: RpcParams = await askSession(sessionId, 'get-session-mcp-servers').catch(() => ({}));
+    const own = readRows(told.allServers, McpServerSchema);
+    const allServers = own.length > 0 ? own : (await machineListMCPServersStrict(machineId)).servers;
+    const activeServerIds = Array.isArray(told.activeServerIds)
+      ? readRows(told.activeServerIds, z.string())
+      : allServers.flatMap(({ enabled, toolNamePrefix }) => (enabled && toolNamePrefix) || []);
+    return { allServers, activeServerIds };
+  };
+  return foldFailure(read, () => ({ allServers: [], activeServerIds: [] }));
+}
+
+export const sessionSetMCPServers = (sessionId: string, serverIds: readonly string[]) =>
+  foldFailure(
+    () => askSession(sessionId, 'set-session-mcp-servers', { serverIds }),
+    () => ({ success: false }),
+  );

@@ -1,0 +1,91 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setCurrentLanguage, textsReady } from '@/text';
+import { apiSocket } from '../apiSocket';
+import { saveLastSelectedModelId } from '../models/lastSelectedModel';
+import { declaredLlmProviderPresets } from '../models/providerPresets';
+import { machineListModels, machineListProfiles } from './models';
+
+vi.mock('@/text/languageTables', () => ({ languageTables: { de: async () => ({}) } }));
+
+const machine = vi.spyOn(apiSocket, 'machineRPC');
+
+beforeEach(() => {
+  machine.mockReset();
+  vi.useFakeTimers();
+});
+
+afterEach(() => vi.useRealTimers());
+
+test('pickers that open at once share a call, but not with those in another language', async () => {
+  machine.mockResolvedValue({ profiles: [{ id: 'a' }] });
+  const [first, second] = [machineListProfiles('m'), machineListProfiles('m')];
+  setCurrentLanguage('de');
+  await textsReady();
+  await Promise.all([first, second, machineListProfiles('m')]);
+  setCurrentLanguage('en');
+  await textsReady();
+  await machineListProfiles('m');
+  expect(machine.mock.calls.map(([, , params]) => params.uiLocale)).toEqual(['en', 'de', 'en']);
+});
+
+test('a machine that says nothing for too long fails the list, and is asked anew', async () => {
+  machine.mockReturnValue(new Promise(() => {}));
+  const lists = [machineListProfiles('m'), machineListModels('m')];
+  const failures = Promise.allSettled(lists);
+  await vi.advanceTimersByTimeAsync(8_000);
+  expect(await failures).toMatchObject(
+    lists.map(() => ({ reason: { message: 'Profile loading timed out' } })),
+  );
+  machine.mockResolvedValue({});
+  expect(await machineListModels('m')).toEqual({ models: [], defaultModelId: '' });
+  machine.mockResolvedValue({ success: false, error: 'the vault is locked' });
+  await expect(machineListModels('m')).rejects.toThrow('the vault is locked');
+});
+
+test('models tell where they come from and how hard they can think; retired ones are gone', async () => {
+  machine.mockResolvedValue({
+    profiles: [
+      { id: 'proxy-auto', isProxy: true },
+      { id: 'proxy-x', isProxy: true, thinking: true, colour: 'red' },
+      { id: 'own', chat: { model: 'o' }, supportedReasoningEfforts: ['low'] },
+      'no profile',
+    ],
+    byokProviders: [{ id: 'lab', baseUrl: 'https://lab', models: [{ id: 'x' }] }],
+  });
+  const { models } = await machineListModels('m');
+  expect(models).toMatchObject([
+    {
+      id: 'proxy-x',
+      sourceType: 'managed',
+      supportedReasoningEfforts: ['default', 'high', 'max'],
+      colour: 'red',
+    },
+    { id: 'own', sourceType: 'byok', supportedReasoningEfforts: ['low'], chat: { model: 'o' } },
+  ]);
+  expect(declaredLlmProviderPresets()).toMatchObject([{ id: 'lab', defaultModelId: 'x' }]);
+});
+
+test.each([
+  ['the stored one', { defaultProfileId: 'b' }, null, 'b'],
+  ['the first, when the stored one is not listed', { defaultProfileId: 'gone' }, null, 'a'],
+  ['the first, when none is stored', { defaultProfileId: '' }, null, 'a'],
+  [
+    'one that the machine vouches for, listed or not',
+    { defaultProfileStatus: { id: 'gone', valid: true } },
+    null,
+    'gone',
+  ],
+  [
+    'the first, when the machine gave up its own',
+    { defaultProfileStatus: { id: 'gone', valid: false } },
+    null,
+    'a',
+  ],
+  ['the one last chosen on this device', { defaultProfileId: 'a' }, 'b', 'b'],
+  ['never one that is gone', { defaultProfileId: 'b' }, 'gone', 'b'],
+])('the default model is %s', async (_rule, stored, lastSelected, expected) => {
+  const machineId = `machine of ${_rule}`;
+  if (lastSelected) saveLastSelectedModelId(machineId, lastSelected);
+  machine.mockResolvedValue({ profiles: [{ id: 'a' }, { id: 'b' }], ...stored });
+  expect((await machineListModels(machineId)).defaultModelId).toBe(expected);
+});

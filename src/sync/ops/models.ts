@@ -1,0 +1,134 @@
+/** What the model pickers show of a machine. */
+import { z } from 'zod';
+import { TokenStorage } from '@/auth/tokenStorage';
+import { canUseCloudServerAccess } from '@/config/runtimeCapabilities';
+import { managedModelsVisible } from '@/config/storefrontPolicy';
+import { getCurrentLanguage } from '@/text';
+import { frontendLog } from '@/utils/tauri';
+import { isRetiredAutoGearId, storedDefaultModel } from '../models/defaultModel';
+import { resolveEffectiveDefaultModelId } from '../models/lastSelectedModel';
+import { type LlmProfile, LlmProfileSchema } from '../models/llmProfile';
+import {
+  filterModelsForBuildVariant,
+  filterProxyModelsForAuth,
+  preferredNorvoDefaultModelId,
+} from '../models/modelFilters';
+import { setDeclaredLlmProviderPresets } from '../models/providerPresets';
+import { askMachine, type MachineAnswer, throwIfRefused } from './envelope';
+import { listOf, optionalText } from './payload';
+
+const PROFILES_TIMEOUT_MS = 8_000;
+const MODELS_TIMEOUT_MS = 12_000;
+const REFRESH_TIMEOUT_MS = 10_000;
+
+const LOGGED_PROFILES = 12;
+const LOGGED_MODELS = 16;
+
+const ProfileListSchema = z.looseObject({
+  profiles: listOf(LlmProfileSchema),
+  defaultProfileId: optionalText,
+  defaultProfileStatus: z
+    .looseObject({
+      id: optionalText,
+      valid: z.boolean().optional().catch(undefined),
+      reason: z.string().nullish().catch(null),
+      name: z.string().nullish().catch(null),
+    })
+    .optional()
+    .catch(undefined),
+  byokProviders: z.unknown().optional(),
+});
+
+export type ProfileList = z.infer<typeof ProfileListSchema>;
+
+export type ModelOption = LlmProfile & {
+  sourceType: 'managed' | 'byok';
+  supportedReasoningEfforts: string[];
+};
+
+/** `defaultModelId` is empty when there is nothing to choose. */
+export type ModelList = { models: ModelOption[]; defaultModelId: string };
+
+/** Machines word some fields in the interface's language, so that each language has its own call. */
+const profileCalls = new Map<string, Promise<ProfileList>>();
+
+/** Pickers that open at once share one call. */
+export function machineListProfiles(machineId: string): Promise<ProfileList> {
+  const uiLocale = getCurrentLanguage();
+  const key = `${machineId}\0${uiLocale}`;
+  const running = profileCalls.get(key);
+  if (running) return running;
+  const call = within(PROFILES_TIMEOUT_MS, 'Profile loading timed out', askForProfiles(machineId, uiLocale));
+  const shared = call.finally(() => profileCalls.delete(key));
+  profileCalls.set(key, shared);
+  return shared;
+}
+
+/** Older machines still list the automatic choice, which is no longer offered. */
+export function visibleUserProfiles(profiles: readonly LlmProfile[]): LlmProfile[] {
+  return profiles.filter(({ id }) => !isRetiredAutoGearId(id));
+}
+
+export function machineListModels(machineId: string): Promise<ModelList> {
+  return within(MODELS_TIMEOUT_MS, 'Model loading timed out', listModels(machineId));
+}
+
+/** The machine fetches the platform's models anew. */
+export function machineRefreshProxyProfiles(machineId: string): Promise<MachineAnswer> {
+  const refresh = askMachine(machineId, 'refresh-proxy-profiles');
+  return within(REFRESH_TIMEOUT_MS, 'Proxy model refresh timed out', refresh);
+}
+
+async function askForProfiles(machineId: string, uiLocale: string): Promise<ProfileList> {
+  const answer = await askMachine(machineId, 'list-profiles', { uiLocale });
+  const list = ProfileListSchema.parse(throwIfRefused(answer, 'list-profiles failed'));
+  setDeclaredLlmProviderPresets(list.byokProviders);
+  return { ...list, profiles: visibleUserProfiles(list.profiles) };
+}
+
+async function listModels(machineId: string): Promise<ModelList> {
+  const list = await machineListProfiles(machineId);
+  const { profiles } = list;
+  // A machine that lists managed models may offer them, whether or not this device is signed in.
+  const offered = filterProxyModelsForAuth(profiles, managedModelsVisible());
+  const models = filterModelsForBuildVariant(offered).map(asModelOption);
+
+  const candidateId = storedDefaultModel(list)?.id || models[0]?.id || '';
+  const systemDefaultModelId =
+    list.defaultProfileStatus?.valid === true
+      ? candidateId
+      : preferredNorvoDefaultModelId(models, candidateId);
+  const defaultModelId = resolveEffectiveDefaultModelId(machineId, models, systemDefaultModelId);
+
+  const report = {
+    machineId,
+    includeProxyModels: canUseCloudServerAccess(TokenStorage.peekCredentials()?.accessToken),
+    profileCount: profiles.length,
+    profileIds: profiles.slice(0, LOGGED_PROFILES).map(({ id }) => id),
+    daemonModelCount: profiles.length,
+    variantFilteredModelCount: models.length,
+    returnedModelCount: models.length,
+    returnedModelIds: models.slice(0, LOGGED_MODELS).map(({ id, chat }) => ({ id, model: chat.model })),
+    systemDefaultModelId,
+    defaultModelId,
+  };
+  frontendLog(`[machineListModels] ${JSON.stringify(report)}`);
+  return { models, defaultModelId };
+}
+
+function asModelOption(profile: LlmProfile): ModelOption {
+  const inferred = profile.thinking ? ['default', 'high', 'max'] : ['default'];
+  return {
+    ...profile,
+    sourceType: profile.isProxy ? 'managed' : 'byok',
+    supportedReasoningEfforts: profile.supportedReasoningEfforts ?? inferred,
+  };
+}
+
+/** The work itself runs on. */
+function within<T>(limitMs: number, lateText: string, work: Promise<T>): Promise<T> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => reject(new Error(lateText)), limitMs);
+    work.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
+}

@@ -1,0 +1,75 @@
+/**
+ * API keys that the user types go to the machine's vault, sealed so that only the vault can open them; profiles
+ * keep nothing but the reference that it gives back.
+ */
+import { z } from 'zod';
+import { decodeBase64, encodeBase64 } from '@/encryption/base64';
+import type { LlmProfileInput } from '../models/llmProfile';
+import { askMachine } from './envelope';
+
+export const VAULT_REFERENCE_PREFIX = 'secret://';
+
+const VAULT_PLUGIN_ID = 'agent-secrets';
+const UNAVAILABLE = 'Secure local profile storage unavailable; retry.';
+const IMPORT_FAILED = 'Local profile credential import failed; retry.';
+
+const ChallengeSchema = z.object({ challengeId: z.string().min(1), publicKey: z.string().min(1) });
+const StoredSchema = z.object({ reference: z.string().startsWith(VAULT_REFERENCE_PREFIX) });
+
+/** Seals a message to the X25519 public key of the one who may read it. */
+export type SealBox = (message: Uint8Array, recipientPublicKey: Uint8Array) => Promise<Uint8Array>;
+
+let sealBox: SealBox | null = null;
+
+/** Without a box, plain keys are refused: they never leave the device in the open. */
+export function installSealBox(seal: SealBox | null): void {
+  sealBox = seal;
+}
+
+export function isVaultReference(key: string): boolean {
+  return key.startsWith(VAULT_REFERENCE_PREFIX);
+}
+
+/** Gives the vault's reference; a blank key or a reference stays what it is. */
+export async function storeProfileCredential(machineId: string, key: string): Promise<string> {
+  if (key.trim() === '' || isVaultReference(key)) return key;
+  if (!sealBox) throw new Error(UNAVAILABLE);
+
+  const challenge = await callVault(machineId, 'platform.secureInput.begin', { action: 'profile-store' });
+  const { data: begun } = ChallengeSchema.safeParse(challenge);
+  if (!begun) throw new Error(UNAVAILABLE);
+
+  const box = await sealBox(new TextEncoder().encode(key), decodeBase64(begun.publicKey));
+  const stored = await callVault(machineId, 'platform.secureInput.submit', {
+    challengeId: begun.challengeId,
+    sealed: encodeBase64(box),
+  });
+  const { data } = StoredSchema.safeParse(stored);
+  if (!data) throw new Error(IMPORT_FAILED);
+  return data.reference;
+}
+
+/** One exchange after the other, and one for each key: profiles that share a key share its reference. */
+export async function secureProfileInputs(
+  machineId: string,
+  profiles: readonly LlmProfileInput[],
+): Promise<LlmProfileInput[]> {
+  const references = new Map<string, string>();
+  const secure = async <T extends { api_key: string }>(endpoint: T): Promise<T> => {
+    const { api_key: key } = endpoint;
+    const reference = references.get(key) ?? (await storeProfileCredential(machineId, key));
+    references.set(key, reference);
+    return { ...endpoint, api_key: reference };
+  };
+  const secured: LlmProfileInput[] = [];
+  for (const profile of profiles) {
+    const chat = await secure(profile.chat);
+    secured.push({ ...profile, chat, compress: await secure(profile.compress) });
+  }
+  return secured;
+}
+
+async function callVault(machineId: string, method: string, params: object): Promise<unknown> {
+  const answer = await askMachine(machineId, 'plugin-rpc', { pluginId: VAULT_PLUGIN_ID, method, params });
+  return answer.success === false ? null : answer.data;
+}

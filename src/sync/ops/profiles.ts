@@ -1,0 +1,125 @@
+/** The profiles that a machine keeps of its models, its catalogue of them, and what they have used. */
+import { z } from 'zod';
+import { type LlmProfileInput, LlmProfileInputSchema } from '../models/llmProfile';
+import { trimTrailingSlashes } from '../server/endpointPolicy';
+import { askMachine, type MachineAnswer, unwrapOrThrow } from './envelope';
+import { listOf, optionalText, withPayload } from './payload';
+import { secureProfileInputs } from './profileCredentials';
+
+export type ModelDiscovery = {
+  baseUrl: string;
+  apiKey: string;
+  apiFormat: string;
+  modelsUrl?: string;
+  catalogDialect?: string;
+};
+
+export type UsagePeriod = 'today' | '7days' | '30days';
+
+const count = z.number().catch(0);
+
+const ExportSchema = z.object({ profiles: listOf(LlmProfileInputSchema) });
+const BatchSchema = z.object({ addedIds: listOf(z.string()), skippedIds: listOf(z.string()) });
+const PresetSchema = z.object({
+  /** How many profiles came of it. */
+  count,
+  promotedDefault: z.boolean().catch(false),
+  defaultProfileId: optionalText,
+});
+const DiscoverySchema = z.object({
+  models: listOf(z.looseObject({ id: z.string(), name: z.string().catch('') })),
+});
+const LocalUsageSchema = z.looseObject({
+  totalInput: count,
+  totalOutput: count,
+  totalCacheRead: count,
+  totalCacheCreation: count,
+});
+
+const FNV_OFFSET_BASIS = 2_166_136_261;
+const FNV_PRIME = 16_777_619;
+
+/** Keys in the profile go to the machine's vault first. */
+export async function machineSaveProfile(
+  machineId: string,
+  profile: LlmProfileInput,
+): Promise<MachineAnswer> {
+  const [secured] = await secureProfileInputs(machineId, [profile]);
+  return askMachine(machineId, 'save-profile', { profile: secured });
+}
+
+/** Profiles that the machine has already are skipped. */
+export async function machineSaveProfilesBatch(machineId: string, profiles: readonly LlmProfileInput[]) {
+  const secured = await secureProfileInputs(machineId, profiles);
+  return withPayload(askMachine(machineId, 'save-profiles-batch', { profiles: secured }), BatchSchema);
+}
+
+export const machineDeleteProfile = (machineId: string, profileId: string) =>
+  askMachine(machineId, 'delete-profile', { profileId });
+
+export async function machineExportProfiles(machineId: string) {
+  const answer = unwrapOrThrow(await askMachine(machineId, 'export-profiles'), 'export-profiles failed');
+  return ExportSchema.parse(answer);
+}
+
+/** The machine asks the provider which models the key opens. */
+export const machineDiscoverModels = (machineId: string, discovery: ModelDiscovery) =>
+  withPayload(askMachine(machineId, 'discover-models', discovery), DiscoverySchema);
+
+/** One key gives a profile for each model that the plugin presets; some plugins leave a choice of regions. */
+export const machineApplyProfilePreset = (
+  machineId: string,
+  pluginId: string,
+  apiKey: string,
+  region?: string,
+) => withPayload(askMachine(machineId, 'apply-profile-preset', { pluginId, apiKey, region }), PresetSchema);
+
+export const machineSetDefaultProfile = (machineId: string, profileId: string) =>
+  askMachine(machineId, 'set-default-profile', { profileId });
+
+export const machineResetDefaultProfile = (machineId: string) =>
+  askMachine(machineId, 'reset-default-profile');
+
+/** The model for small tasks beside the conversation; null leaves the choice to the machine. */
+export const machineSetLightModel = (machineId: string, profileId: string | null, lane = 'chat') =>
+  askMachine(machineId, 'set-light-model', { profileId, lane });
+
+/** `models` is the machine's own catalogue, which is edited and sent back as it stands. */
+export const machineGetModelConfig = (machineId: string) => askMachine(machineId, 'get-model-config');
+
+export const machineSetModelConfig = (machineId: string, models: readonly unknown[]) =>
+  askMachine(machineId, 'set-model-config', { models });
+
+export const machineResetModelConfig = (machineId: string) => askMachine(machineId, 'reset-model-config');
+
+export const machineSetDispatchTier = (machineId: string, tier: string, profileId: string | null) =>
+  askMachine(machineId, 'set-dispatch-tier', { tier, profileId });
+
+/** The tokens that agents on this machine used, as the machine counted them. */
+export async function machineGetLocalUsage(machineId: string, period: UsagePeriod) {
+  const answer = await askMachine(machineId, 'get-local-usage', { period });
+  return LocalUsageSchema.parse(unwrapOrThrow(answer, 'get-local-usage failed'));
+}
+
+/**
+ * The id of a profile made from a model that was found at an endpoint: the same model gets the same id again,
+ * so that saving it twice makes no second profile.
+ */
+export function discoveredProfileId(apiFormat: string, baseUrl: string, modelName: string): string {
+  const endpoint = lowerAscii(trimTrailingSlashes(baseUrl.trim()));
+  const slug = lowerAscii(modelName)
+    .replace(/[^a-z0-9._-]+/g, '-')
+    .replace(/^-+|-+$/g, '');
+  return `discovered-${fnv1a(`${apiFormat}\0${endpoint}`)}-${slug || 'model'}`;
+}
+
+function fnv1a(text: string): string {
+  let hash = FNV_OFFSET_BASIS;
+  for (const byte of new TextEncoder().encode(text)) hash = Math.imul(hash ^ byte, FNV_PRIME);
+  return (hash >>> 0).toString(16).padStart(8, '0');
+}
+
+/** Unlike `toLowerCase` it leaves letters of other alphabets alone, so that every device gets the same id. */
+function lowerAscii(text: string): string {
+  return text.replace(/[A-Z]/g, (letter) => letter.toLowerCase());
+}

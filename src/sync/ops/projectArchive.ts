@@ -1,0 +1,29 @@
+/** Machines remember which project folders the user archived; the app's list of thread projects follows them. */
+import { z } from 'zod';
+import { machineHasCapability } from '../socket/daemonCapabilities';
+import { storage } from '../store/storage';
+import { threadProjectKey } from '../store/threadProjects';
+import { askMachine, readRows, unwrapOrThrow } from './envelope';
+
+/** Tells the machine that a folder is archived. One that keeps no archives is not asked. */
+export async function publishProjectArchive(machineId: string, workdir: string): Promise<void> {
+  if (!machineHasCapability(machineId, 'project-archive.v1')) return;
+  unwrapOrThrow(await askMachine(machineId, 'archive-project', { workdir }), 'Project archive failed');
+}
+
+/** Takes the folders that the machine holds archived from the list, but for those where a session still works. */
+export async function reconcileProjectArchives(machineId: string): Promise<void> {
+  if (!machineHasCapability(machineId, 'project-archive.v1')) return;
+  const { success, workdirs } = await askMachine(machineId, 'list-project-archives');
+  if (success !== true) throw new Error('Project archive snapshot failed');
+
+  const { sessions, machines, deleteThreadProject } = storage.getState();
+  const homeDir = machines.get(machineId)?.metadata?.homeDir;
+  const inUse = new Set<string>();
+  for (const { metadata } of sessions.values()) {
+    if (metadata?.machineId === machineId) inUse.add(threadProjectKey(metadata.path, homeDir));
+  }
+  for (const workdir of readRows(workdirs, z.string())) {
+    if (!inUse.has(threadProjectKey(workdir, homeDir))) deleteThreadProject(machineId, workdir);
+  }
+}

@@ -1,0 +1,22 @@
+import { expect, test, vi } from 'vitest';
+import { apiSocket } from '../apiSocket';
+import { machineListScheduledTasksStrict, taskLastSessionId, taskStatusOf } from './scheduledTasks';
+
+test.each([
+  [{ status: 'completed', enabled: false }, 'completed'],
+  [{ enabled: false }, 'paused'],
+  [{}, 'active'],
+])('%j is %s', (task, status) => {
+  expect(taskStatusOf(task)).toBe(status);
+});
+
+test('the last run is the newest that did more than look for work', async () => {
+  const outcomes = [{ session_id: 'a' }, { session_id: 'b' }, { session_id: 'c', probe_result: 'idle' }];
+  const machine = vi.spyOn(apiSocket, 'machineRPC');
+  machine.mockResolvedValue({ tasks: [{ id: 't', name: 'Mail', state: { outcomes } }, { id: 'new' }] });
+  const [ran, fresh] = await machineListScheduledTasksStrict('m');
+  expect(ran?.name).toBe('Mail');
+  expect(taskLastSessionId(ran?.state)).toBe('b');
+  expect(taskLastSessionId(fresh?.state)).toBeNull();
+  expect(machine.mock.calls[0]?.[3]?.omit).toContain('tasks[].task_prompt');
+});

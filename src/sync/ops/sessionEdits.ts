@@ -1,0 +1,119 @@
+/**
+ * What the user changes about a session in a list or a transcript. A new value shows at once; when the machine does not
+ * confirm it, the value that it replaced is back. Each edit tells whether it was confirmed, and never fails. The machine's
+ * id that it takes serves only sessions whose own machine is not known.
+ */
+import type { Metadata } from '../session/sessionMetadata';
+import { machineHasCapability } from '../socket/daemonCapabilities';
+import { storage } from '../store/storage';
+import { useReactionStore } from '../transcript/reactions/reactionStore';
+import { askMachine, foldFailure, machineIdForSession } from './envelope';
+
+type MachineId = string | null | undefined;
+
+export async function machineSetSessionName(
+  sessionId: string,
+  name: string,
+  machineId?: MachineId,
+): Promise<boolean> {
+  const trimmed = name.trim();
+  if (!trimmed) return false;
+  return editMetadata(sessionId, machineId, { name: trimmed }, 'set-session-name', { name: trimmed });
+}
+
+export async function machineSetSessionPinned(
+  sessionId: string,
+  pinned: boolean,
+  machineId?: MachineId,
+): Promise<boolean> {
+  return editMetadata(sessionId, machineId, { pinned }, 'set-session-pinned', { pinned });
+}
+
+/** The place that the user gave the session in a list sorted by hand. */
+export async function machineSetSessionSortKey(
+  sessionId: string,
+  sortKey: number,
+  machineId?: MachineId,
+): Promise<boolean> {
+  if (!storage.getState().sessions.get(sessionId)?.metadata) return false;
+  const sortAt = Date.now();
+  const change = { manualSortKey: sortKey, manualSortAt: sortAt };
+  return editMetadata(sessionId, machineId, change, 'set-session-sort-key', { sortKey, sortAt });
+}
+
+/** `seenTurnId` is the newest reply on screen: the machine keeps the mark when a later one has come. */
+export async function machineSetSessionRead(
+  sessionId: string,
+  read: boolean,
+  seenTurnId?: string | null,
+  machineId?: MachineId,
+): Promise<boolean> {
+  const target = machineIdForSession(sessionId) ?? machineId;
+  if (!target || !machineHasCapability(target, 'session-unread')) return false;
+  const { sessions, applySessionUnread } = storage.getState();
+  const replaced = sessions.get(sessionId)?.unread ?? false;
+  applySessionUnread(sessionId, !read);
+
+  const params = { sessionId, read, seenTurnId: (read && seenTurnId) || undefined };
+  const answer = await foldFailure(
+    () => askMachine(target, 'set-session-read', params),
+    () => null,
+  );
+  if (!answer || answer.success === false) {
+    applySessionUnread(sessionId, replaced);
+    return false;
+  }
+  const { unread, lastReplyTurnId } = answer;
+  if (typeof unread === 'boolean') {
+    applySessionUnread(sessionId, unread, typeof lastReplyTurnId === 'string' ? lastReplyTurnId : null);
+  }
+  return true;
+}
+
+export function sessionSupportsReactions(sessionId: string): boolean {
+  return machineHasCapability(machineIdForSession(sessionId), 'message-reactions.v1');
+}
+
+export async function machineReactToMessage(
+  sessionId: string,
+  messageId: string,
+  emoji: string,
+  remove = false,
+): Promise<boolean> {
+  const machineId = machineIdForSession(sessionId);
+  if (!machineId || !sessionSupportsReactions(sessionId)) return false;
+  return foldFailure(
+    async () => {
+      const params = { sessionId, messageId, emoji, remove };
+      const { success, reaction } = await askMachine(machineId, 'react-to-message', params);
+      if (reaction) useReactionStore.getState().apply(sessionId, [reaction]);
+      return success === true;
+    },
+    () => false,
+  );
+}
+
+async function editMetadata(
+  sessionId: string,
+  machineId: MachineId,
+  change: Partial<Metadata>,
+  method: string,
+  params: Readonly<Record<string, unknown>>,
+): Promise<boolean> {
+  const target = machineIdForSession(sessionId) ?? machineId;
+  if (!target) return false;
+  const { sessions, updateSessionMetadata } = storage.getState();
+  const held = sessions.get(sessionId)?.metadata;
+  updateSessionMetadata(sessionId, change);
+  const confirmed = await foldFailure(
+    async () => (await askMachine(target, method, { sessionId, ...params })).success !== false,
+    () => false,
+  );
+  // Only these fields: the rest of the record may have gone on meanwhile.
+  if (!confirmed && held) updateSessionMetadata(sessionId, valuesOf(held, Object.keys(change)));
+  return confirmed;
+}
+
+function valuesOf(metadata: Metadata, fields: readonly string[]): Partial<Metadata> {
+  return Object.fromEntries(fields.map((field) => [field, Reflect.get(metadata, field)]));
+}

@@ -1,0 +1,194 @@
+/** The files with which a session works, the attachments of its messages, and the commands that look into its folder. */
+import { z } from 'zod';
+import { onFileCacheScopeInvalidation, scopedCacheKey } from '../cache/fileCacheStore';
+import type { AttachmentVariant } from '../files/attachmentResult';
+import { coldSessionFileRead } from '../files/coldSessionFileRead';
+import { createSessionFileStatCoalescer, type SessionFileStat } from '../files/sessionFileStatCoalescer';
+import { FILE_STREAM_CAPABILITY, machineHasCapability } from '../socket/daemonCapabilities';
+import {
+  askMachine,
+  askSession,
+  foldFailure,
+  type MachineAnswer,
+  machineIdForSession,
+  refusal,
+} from './envelope';
+import { listOf, optionalText } from './payload';
+
+/** The largest file that the app has streamed to it. */
+const STREAM_MAX_BYTES = 52_428_800;
+
+const flag = z.boolean().catch(false);
+const optionalNumber = z.number().optional().catch(undefined);
+
+const FileReadSchema = z.looseObject({
+  success: flag,
+  /** The bytes in Base64. */
+  content: optionalText,
+  /** In place of the bytes, where they can be had. */
+  uri: optionalText,
+  mimeType: optionalText,
+  size: optionalNumber,
+  /** "too_large" for a file with more bytes than were asked for. */
+  code: optionalText,
+  error: optionalText,
+});
+
+const DirectorySchema = z.looseObject({
+  success: flag,
+  entries: listOf(z.looseObject({ name: z.string(), size: optionalNumber })),
+  error: optionalText,
+});
+
+const FileStatSchema = z.object({
+  success: flag,
+  size: optionalNumber,
+  mtimeMs: optionalNumber,
+  mime: optionalText,
+  error: optionalText,
+});
+
+const FileStreamSchema = z.looseObject({
+  success: flag,
+  /** Where the bytes can be fetched. */
+  url: optionalText,
+  size: optionalNumber,
+  mime: optionalText,
+  error: optionalText,
+});
+
+const CommandSchema = z.looseObject({
+  success: flag,
+  stdout: z.string().catch(''),
+  stderr: z.string().catch(''),
+  exitCode: optionalNumber,
+  error: optionalText,
+});
+
+export type FileRead = z.infer<typeof FileReadSchema>;
+export type DirectoryListing = z.infer<typeof DirectorySchema>;
+export type FileStream = z.infer<typeof FileStreamSchema>;
+export type CommandResult = z.infer<typeof CommandSchema>;
+
+const fileStats = createSessionFileStatCoalescer({
+  scopeKey: (sessionId, path) => scopedCacheKey(machineIdForSession(sessionId), sessionId, path),
+});
+
+onFileCacheScopeInvalidation(() => fileStats.clear());
+
+export async function sessionReadFile(
+  sessionId: string,
+  path: string,
+  options: { maxBytes?: number } = {},
+): Promise<FileRead> {
+  const params = { path, maxBytes: options.maxBytes || undefined };
+  const read = () => coldSessionFileRead(sessionId, 'readFile', 'session-read-file', params);
+  return FileReadSchema.parse(await foldFailure(read, refusal));
+}
+
+export async function sessionListDirectory(sessionId: string, path: string): Promise<DirectoryListing> {
+  const read = () => coldSessionFileRead(sessionId, 'listDirectory', 'session-list-directory', { path });
+  return DirectorySchema.parse(await foldFailure(read, refusal));
+}
+
+export function sessionGetDirectoryTree(
+  sessionId: string,
+  path: string,
+  maxDepth: number,
+): Promise<MachineAnswer> {
+  const params = { path, maxDepth };
+  const read = () => coldSessionFileRead(sessionId, 'getDirectoryTree', 'session-get-directory-tree', params);
+  return foldFailure(read, refusal);
+}
+
+export async function sessionReadAttachment(
+  sessionId: string,
+  messageId: string,
+  objectId: string,
+  variant: AttachmentVariant = 'full',
+  maxBytes?: number,
+): Promise<FileRead> {
+  const params = { messageId, objectId, variant, maxBytes };
+  const read = () => coldSessionFileRead(sessionId, 'readAttachment', 'session-read-attachment', params);
+  return FileReadSchema.parse(await foldFailure(read, refusal));
+}
+
+/** Asked by every preview and attachment chip, so that calls for one file are shared and answers kept for a while. */
+export function sessionFileStat(sessionId: string, path: string): Promise<SessionFileStat> {
+  return fileStats.run(sessionId, path, async () =>
+    FileStatSchema.parse(await callForFile('session-file-stat', sessionId, path)),
+  );
+}
+
+export async function sessionFileStreamOpen(sessionId: string, path: string): Promise<FileStream> {
+  const machineId = machineIdForSession(sessionId);
+  if (machineId && !machineHasCapability(machineId, 'session-file-stream-bounded-v1')) {
+    return { success: false, error: 'Upgrade the source daemon for bounded mobile file streaming' };
+  }
+  const bounds = { maxBytes: STREAM_MAX_BYTES };
+  return FileStreamSchema.parse(await callForFile('session-file-stream-open', sessionId, path, bounds));
+}
+
+export async function sessionAttachmentStreamOpen(
+  sessionId: string,
+  messageId: string,
+  objectId: string,
+  variant: AttachmentVariant,
+): Promise<FileStream> {
+  const method = 'session-attachment-stream-open';
+  const params = { messageId, objectId, variant };
+  const machineId = machineIdForSession(sessionId);
+  const answer = await foldFailure(
+    () =>
+      machineId && machineHasCapability(machineId, 'session-attachment-stream-cold-v1')
+        ? askMachine(machineId, method, { sessionId, ...params })
+        : askSession(sessionId, method, params),
+    refusal,
+  );
+  return FileStreamSchema.parse(answer);
+}
+
+export function sessionSupportsFileStream(sessionId: string): boolean {
+  return machineHasCapability(machineIdForSession(sessionId), FILE_STREAM_CAPABILITY);
+}
+
+/** With the hash of the file as it was read, a file that has changed since is left alone. */
+export function sessionWriteFile(
+  sessionId: string,
+  path: string,
+  content: string,
+  expectedHash?: string | null,
+): Promise<MachineAnswer> {
+  return foldFailure(() => askSession(sessionId, 'writeFile', { path, content, expectedHash }), refusal);
+}
+
+export async function sessionRipgrep(
+  sessionId: string,
+  args: readonly string[],
+  cwd?: string,
+): Promise<CommandResult> {
+  return CommandSchema.parse(
+    await foldFailure(() => askSession(sessionId, 'ripgrep', { args, cwd }), refusal),
+  );
+}
+
+export async function sessionBash(
+  sessionId: string,
+  request: { command: string; cwd?: string /** In ms. */; timeout?: number },
+): Promise<CommandResult> {
+  return foldFailure(
+    async () => CommandSchema.parse(await askSession(sessionId, 'bash', request)),
+    (error) => ({ success: false, stdout: '', stderr: error, exitCode: -1, error }),
+  );
+}
+
+async function callForFile(
+  method: string,
+  sessionId: string,
+  path: string,
+  bounds?: { maxBytes: number },
+): Promise<MachineAnswer> {
+  const machineId = machineIdForSession(sessionId);
+  if (!machineId) return refusal('Unknown machine for session');
+  return foldFailure(() => askMachine(machineId, method, { sessionId, path, ...bounds }), refusal);
+}

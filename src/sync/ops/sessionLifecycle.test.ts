@@ -1,0 +1,72 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { apiSocket } from '../apiSocket';
+import { sessionVisibilityGuard } from '../session/visibilityGuard';
+import { storage } from '../store/storage';
+import { sessionRow } from '../store/testRecords';
+import {
+  machineReconnectSession,
+  sessionAbort,
+  sessionArchive,
+  sessionCompact,
+  sessionDelete,
+  sessionKill,
+} from './sessionLifecycle';
+
+const askMachine = vi.spyOn(apiSocket, 'machineRPC');
+const askSession = vi.spyOn(apiSocket, 'sessionRPC');
+const held = (id: string) => storage.getState().sessions.get(id);
+
+beforeEach(() => {
+  askMachine.mockReset();
+  askSession.mockReset().mockRejectedValue(new Error('asleep'));
+  storage.getState().applySessions([sessionRow()]);
+});
+
+test.each([
+  ['killed', sessionKill, 'kill-session'],
+  ['stopped', sessionAbort, 'close-session'],
+  ['compacted', sessionCompact, 'compact-session'],
+])('a session that does not answer is %s by its machine', async (_, operation, method) => {
+  askMachine.mockResolvedValue({ success: true });
+  await operation('a');
+  expect(askMachine.mock.lastCall?.slice(0, 3)).toEqual(['m', method, { sessionId: 'a' }]);
+});
+
+test('without a machine to ask, the first failure counts', async () => {
+  await expect(sessionAbort('unknown')).rejects.toThrow('asleep');
+  await expect(sessionCompact('unknown')).rejects.toThrow('asleep');
+  expect(await sessionKill('unknown')).toEqual({ success: false, message: 'asleep' });
+  expect(await sessionDelete('unknown')).toMatchObject({ success: false });
+  expect(askMachine).not.toHaveBeenCalled();
+
+  askMachine.mockResolvedValue({ success: false });
+  await expect(sessionAbort('a')).rejects.toThrow('Failed to close session');
+});
+
+test('a session stays until its machine has agreed', async () => {
+  askMachine.mockResolvedValue({ success: false, message: 'busy' });
+  expect(await sessionArchive('a')).toEqual({ success: false, message: 'busy' });
+  expect(await sessionDelete('a')).toEqual({ success: false, message: 'busy' });
+  expect(held('a')).toBeDefined();
+  expect(sessionVisibilityGuard.accepts('a')).toBe(true);
+
+  askMachine.mockResolvedValue({});
+  expect(await sessionDelete('unknown', 'm', { clearDutyBinding: true })).toMatchObject({ success: true });
+  expect(askMachine.mock.lastCall?.[2]).toEqual({ sessionId: 'unknown', clearDutyBinding: true });
+  expect(sessionVisibilityGuard.accepts('unknown')).toBe(false);
+});
+
+test('a session counts as awake once its machine says so', async () => {
+  storage
+    .getState()
+    .applySessions([sessionRow({ connected: false }), sessionRow({ id: 'b', connected: false })]);
+  askMachine.mockResolvedValueOnce({ status: 'session_replaced', newSessionId: 'b' });
+  await machineReconnectSession('m', 'a');
+  expect([held('a')?.connected, held('b')?.connected]).toEqual([false, false]);
+  askMachine.mockResolvedValueOnce({ status: 'reconnected' });
+  await machineReconnectSession('m', 'a');
+  expect(held('a')?.connected).toBe(true);
+  askMachine.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce({ success: false });
+  expect(await machineReconnectSession('m', 'a')).toEqual({ status: 'error' });
+  expect(await machineReconnectSession('m', 'a')).toMatchObject({ status: 'error' });
+});

@@ -1,0 +1,177 @@
+/** Waking, stopping and removing sessions. The store follows only once the machine has agreed. */
+import { z } from 'zod';
+import { isSessionOnThisMachine } from '../daemonTransport';
+import { sessionVisibilityGuard } from '../session/visibilityGuard';
+import { enginePort } from '../store/enginePort';
+import { storage } from '../store/storage';
+import {
+  askMachine,
+  askSession,
+  failureText,
+  foldFailure,
+  type MachineAnswer,
+  machineIdForSession,
+  readRows,
+} from './envelope';
+import { optionalText } from './payload';
+
+/** What the agent is told when the user stops it. */
+const ABORT_REASON =
+  "The user doesn't want to proceed with this tool use. The tool use was rejected (eg. if it was a file edit, the new_string was NOT written to the file). STOP what you are doing and wait for the user to tell you how to proceed.";
+
+const ReconnectAnswerSchema = z.looseObject({
+  status: z.enum(['already_connected', 'reconnected', 'session_replaced', 'error']).catch('error'),
+  /** The session that goes on in place of the asked one. */
+  newSessionId: optionalText,
+});
+
+export type ReconnectAnswer = z.infer<typeof ReconnectAnswerSchema>;
+
+/** The outcome of an operation, with the reason when it failed. */
+export type Outcome = { success: boolean; message?: string };
+
+const failed = (message: string): Outcome => ({ success: false, message });
+
+/** Sees that the session has an agent. With a model id, the agent comes back on that model. */
+export async function machineReconnectSession(
+  machineId: string,
+  sessionId: string,
+  modelId?: string,
+): Promise<ReconnectAnswer> {
+  const answer = await foldFailure(
+    async () =>
+      ReconnectAnswerSchema.parse(await askMachine(machineId, 'reconnect-session', { sessionId, modelId })),
+    (): ReconnectAnswer => ({ status: 'error' }),
+  );
+  if (answer.status === 'already_connected' || answer.status === 'reconnected') {
+    const { sessions, applySessions } = storage.getState();
+    const session = sessions.get(answer.newSessionId ?? sessionId);
+    const activeAt = Math.max(Date.now(), session?.activeAt ?? 0);
+    if (session) applySessions([{ ...session, connected: true, activeAt }]);
+  }
+  return answer;
+}
+
+/** Ends the session's agent, which also archives the session on its machine. */
+export async function sessionKill(sessionId: string): Promise<MachineAnswer> {
+  try {
+    return await askSession(sessionId, 'killSession');
+  } catch (error) {
+    const machineId = machineIdForSession(sessionId);
+    if (!machineId) return failed(failureText(error));
+    return foldFailure(
+      () => askMachine(machineId, 'kill-session', { sessionId }),
+      failed,
+      'Machine RPC failed',
+    );
+  }
+}
+
+/** `beforeRemove` runs while the store still has the session. */
+export async function sessionArchive(
+  sessionId: string,
+  options: { beforeRemove?: () => void } = {},
+): Promise<Outcome> {
+  const { success, message } = await sessionKill(sessionId);
+  if (success === false) return { success, message };
+  sessionVisibilityGuard.markArchived(sessionId);
+  options.beforeRemove?.();
+  storage.getState().deleteSession(sessionId);
+  return { success: true };
+}
+
+export async function sessionUnarchive(sessionId: string, machineId: string): Promise<Outcome> {
+  return foldFailure(async () => {
+    const { success, error } = await askMachine(machineId, 'unarchive-session', { sessionId });
+    if (success === false) return { success, message: error };
+    sessionVisibilityGuard.markUnarchived(sessionId);
+    enginePort.refreshSessions();
+    return { success: true };
+  }, failed);
+}
+
+/** `machineId` serves only a session whose own machine is not known. */
+export async function sessionDelete(
+  sessionId: string,
+  machineId?: string | null,
+  /** `clearDutyBinding` also takes the session's inbox source off it. */
+  options: { clearDutyBinding?: boolean } = {},
+): Promise<Outcome> {
+  const target = machineIdForSession(sessionId) ?? machineId;
+  if (!target) return failed('Missing machineId on session — cannot route delete to daemon');
+  return foldFailure(async () => {
+    const params = { sessionId, clearDutyBinding: options.clearDutyBinding || undefined };
+    const { success = true, message } = await askMachine(target, 'delete-session', params);
+    if (success) {
+      sessionVisibilityGuard.markDeleted(sessionId);
+      storage.getState().deleteSession(sessionId);
+    }
+    return { success, message };
+  }, failed);
+}
+
+/** Stops the running turn; an agent that doesn't hear is closed. */
+export async function sessionAbort(sessionId: string): Promise<void> {
+  try {
+    await askSession(sessionId, 'abort', { reason: ABORT_REASON });
+  } catch (error) {
+    const machineId = machineIdForSession(sessionId);
+    if (!machineId) throw error;
+    const { success, message } = await askMachine(machineId, 'close-session', { sessionId });
+    if (success === false) throw new Error(message || 'Failed to close session');
+  }
+}
+
+const CompactAnswerSchema = z.looseObject({
+  compacted: z.boolean().catch(false),
+  /** The size of the context, in tokens. */
+  before: z.number().optional().catch(undefined),
+  after: z.number().optional().catch(undefined),
+  /** Why nothing was compacted. */
+  reason: optionalText,
+});
+
+export type CompactAnswer = z.infer<typeof CompactAnswerSchema>;
+
+export async function sessionCompact(sessionId: string): Promise<CompactAnswer> {
+  try {
+    return CompactAnswerSchema.parse(await askSession(sessionId, 'compact'));
+  } catch (error) {
+    const machineId = machineIdForSession(sessionId);
+    if (!machineId) throw error;
+    return CompactAnswerSchema.parse(await askMachine(machineId, 'compact-session', { sessionId }));
+  }
+}
+
+export function sessionIsOnThisMachine(sessionId: string): Promise<boolean> {
+  return isSessionOnThisMachine(sessionId);
+}
+
+const WorktreeSchema = z.looseObject({
+  path: z.string(),
+  branch: optionalText,
+  isMain: z.boolean().optional().catch(undefined),
+  isCurrent: z.boolean().optional().catch(undefined),
+});
+
+export type Worktree = z.infer<typeof WorktreeSchema>;
+
+/** The working trees of the repository in which the session works. */
+export async function machineListWorktrees(machineId: string, sessionId: string): Promise<Worktree[]> {
+  return foldFailure(
+    async () => {
+      const { success, worktrees } = await askMachine(machineId, 'list-workdir-worktrees', { sessionId });
+      return success === true ? readRows(worktrees, WorktreeSchema) : [];
+    },
+    () => [],
+  );
+}
+
+/** Opens the folder in the machine's file manager; with `dryRun` it is only looked for. `exists` false tells that it is gone. */
+export function machineOpenDirectory(
+  machineId: string,
+  path: string,
+  options: { dryRun?: boolean } = {},
+): Promise<MachineAnswer> {
+  return askMachine(machineId, 'open-directory', { path, dryRun: options.dryRun });
+}

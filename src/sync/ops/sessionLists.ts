@@ -1,0 +1,163 @@
+/** What a machine tells of its sessions: the lists, single sessions, and what was said and made in them. */
+import { z } from 'zod';
+import { errorText } from '@/utils/errorText';
+import { apiSocket } from '../apiSocket';
+import { classifyGetSessionPayload, type SessionProbeResult } from '../sessionExistence';
+import { machineHasCapability, SESSION_SEARCH_CAPABILITY } from '../socket/daemonCapabilities';
+import type { IncomingSession, SessionArtifact } from '../store/types';
+import { persistedSessionArtifact } from '../transcript/records/recordReaders';
+import {
+  askMachine,
+  askMachineForList,
+  foldFailure,
+  machineIdForSession,
+  readRows,
+  unwrapOrThrow,
+} from './envelope';
+import { LIST_RPC_OMIT } from './listRpcProjection';
+import { listOf } from './payload';
+import { readSessionRow } from './sessionRow';
+
+/** A machine that can't be read has no sessions for now. */
+export function machineListSessions(machineId: string): Promise<IncomingSession[]> {
+  return foldFailure(
+    () => machineListSessionsOrThrow(machineId),
+    () => [],
+  );
+}
+
+export async function machineListSessionsOrThrow(machineId: string): Promise<IncomingSession[]> {
+  const omit = LIST_RPC_OMIT['list-sessions'];
+  return readSessions(
+    await askMachineForList(machineId, 'list-sessions', 'sessions', {}, { omit }),
+    machineId,
+  );
+}
+
+export async function machineListArchivedSessionsStrict(machineId: string): Promise<IncomingSession[]> {
+  return readSessions(await askMachineForList(machineId, 'list-archived-sessions', 'sessions'), machineId);
+}
+
+/** Null when the machine does not know the session. */
+export async function machineGetSession(
+  machineId: string,
+  sessionId: string,
+): Promise<IncomingSession | null> {
+  const result = await askForSession(machineId, sessionId);
+  if (result.kind === 'unknown') throw new Error(result.reason);
+  return result.kind === 'found' ? readSessionRow(result.session, machineId) : null;
+}
+
+export async function machineProbeSession(machineId: string, sessionId: string): Promise<SessionProbeResult> {
+  try {
+    return await askForSession(machineId, sessionId);
+  } catch (error) {
+    return { kind: 'unknown', machineId, reason: errorText(error) };
+  }
+}
+
+const SearchHitSchema = z.looseObject({
+  messageId: z.string(),
+  /** "user", "agent" or "external". */
+  kind: z.string().catch(''),
+  /** Who delivered an external message. */
+  source: z.string().optional().catch(undefined),
+  /** A text or a number that reads as a date. */
+  timestamp: z.union([z.string(), z.number()]).optional().catch(undefined),
+  snippet: z.string().catch(''),
+});
+
+const SearchResultSchema = z.looseObject({
+  sessionId: z.string(),
+  title: z.string().catch(''),
+  archived: z.boolean().catch(false),
+  /** All matches; `hits` holds those that the machine chose to send. */
+  hitCount: z.number().catch(0),
+  hits: listOf(SearchHitSchema),
+});
+
+export type SessionSearchHit = z.infer<typeof SearchHitSchema>;
+export type SessionSearchResult = z.infer<typeof SearchResultSchema>;
+
+export type SessionSearchAnswer = {
+  results: SessionSearchResult[];
+  /** The machine stopped early: older matches are missing. */
+  truncated: boolean;
+  scannedSessions: number;
+};
+
+export async function machineSearchSessions(
+  machineId: string,
+  query: { query: string; limit?: number },
+): Promise<SessionSearchAnswer> {
+  const answer = unwrapOrThrow(
+    await askMachine(machineId, 'search-sessions', query),
+    'search-sessions failed',
+  );
+  const { results, truncated, scannedSessions } = answer;
+  return {
+    results: readRows(results, SearchResultSchema),
+    truncated: truncated === true,
+    scannedSessions: typeof scannedSessions === 'number' ? scannedSessions : 0,
+  };
+}
+
+export function machineSupportsSessionSearch(machineId: string | null | undefined): boolean {
+  return machineHasCapability(machineId, SESSION_SEARCH_CAPABILITY);
+}
+
+const MessageTextSchema = z.object({
+  id: z.string(),
+  role: z.string(),
+  text: z.string(),
+  createdAt: z.number(),
+});
+
+export type SessionMessageText = Omit<z.infer<typeof MessageTextSchema>, 'id'>;
+
+/** Null when no message came. */
+export async function machineGetSessionMessageText(
+  machineId: string,
+  sessionId: string,
+  messageId: string,
+): Promise<SessionMessageText | null> {
+  const { messages } = unwrapOrThrow(
+    await askMachine(machineId, 'get-session-messages', { sessionId, messageIds: [messageId] }),
+    'get-session-messages failed',
+  );
+  const rows = readRows(messages, MessageTextSchema);
+  const row = rows.find(({ id }) => id === messageId) ?? rows[0];
+  return row ? { role: row.role, text: row.text, createdAt: row.createdAt } : null;
+}
+
+/** Takes the message and all that follows it out of the transcript; gives how many messages went. */
+export async function machineRewindSession(
+  machineId: string,
+  sessionId: string,
+  messageId: string,
+): Promise<number> {
+  const { removed } = unwrapOrThrow(
+    await askMachine(machineId, 'rewind-session', { sessionId, beforeMessageId: messageId }),
+    'rewind-session failed',
+  );
+  return typeof removed === 'number' ? removed : 0;
+}
+
+/** The files that the session's agents made or changed. */
+export async function listSessionArtifacts(sessionId: string): Promise<SessionArtifact[]> {
+  const machineId = machineIdForSession(sessionId);
+  if (!machineId) throw new Error(`No machineId for session ${sessionId}`);
+  const { success, error, artifacts } = await askMachine(machineId, 'list-session-artifacts', { sessionId });
+  if (success !== true || !Array.isArray(artifacts)) {
+    throw new Error(error || 'list-session-artifacts failed');
+  }
+  return artifacts.flatMap((artifact) => persistedSessionArtifact(sessionId, { artifact }) ?? []);
+}
+
+async function askForSession(machineId: string, id: string): Promise<SessionProbeResult> {
+  return classifyGetSessionPayload(machineId, await apiSocket.machineRPC(machineId, 'get-session', { id }));
+}
+
+function readSessions(rows: readonly unknown[], machineId: string): IncomingSession[] {
+  return rows.flatMap((row) => readSessionRow(row, machineId) ?? []);
+}

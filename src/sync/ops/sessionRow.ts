@@ -1,0 +1,127 @@
+/**
+ * Reads a session as a machine hands it over. Machines of many versions send them, so a field that can't be read counts
+ * as missing; only a row without an id is none. Lists hold thousands of rows, which is why fields are merely looked at.
+ */
+import { AgentStateSchema } from '../session/agentState';
+import { type Metadata, MetadataSchema } from '../session/sessionMetadata';
+import { isJsonObject } from '../settings/records';
+import type { IncomingSession } from '../store/types';
+import {
+  anything,
+  bySchema,
+  closedRecord,
+  flag,
+  listOf,
+  number,
+  oneOf,
+  openRecord,
+  REFUSED,
+  type Reader,
+  text,
+} from '../transcript/records/fieldReaders';
+
+/** A session that doesn't tell where it works is listed under the home folder of its machine. */
+const UNKNOWN_PATH = '~';
+
+const or = <T, D>(read: Reader<T>, otherwise: D): Reader<T | D> => {
+  return (value) => {
+    const field = read(value);
+    return field === REFUSED ? otherwise : field;
+  };
+};
+const maybe = <T>(read: Reader<T>) => or(read, undefined);
+/** For fields in which null is a word of its own. */
+const maybeNull = <T>(read: Reader<T>): Reader<T | null | undefined> => {
+  const readGiven = maybe(read);
+  return (value) => (value === null ? null : readGiven(value));
+};
+
+const readProjection = openRecord({
+  title: maybeNull(text),
+  surface: maybeNull(openRecord({ kind: maybeNull(text) })),
+  /** All or nothing: without a word on one of the places, the session's kind decides about all of them. */
+  visibility: maybeNull(
+    openRecord({
+      showInHistory: flag,
+      showInWorkItems: flag,
+      showInBackgroundRuns: flag,
+      archived: flag,
+      ephemeral: flag,
+    }),
+  ),
+  lineage: maybeNull(openRecord({ parentThreadId: maybeNull(text) })),
+  legacy: maybeNull(openRecord({ ownerSessionId: maybeNull(text) })),
+});
+
+const readRow = openRecord({
+  id: text,
+  seq: or(number, 0),
+  createdAt: or(number, 0),
+  updatedAt: or(number, 0),
+  active: or(flag, false),
+  activeAt: or(number, 0),
+  connected: maybe(flag),
+  metadata: anything,
+  metadataVersion: or(number, 0),
+  agentState: or(bySchema(AgentStateSchema), null),
+  agentStateVersion: or(number, 0),
+  projection: maybeNull(readProjection),
+  presence: maybe(number),
+  thinking: maybe(flag),
+  thinkingAt: maybe(number),
+  thinkingStatus: maybe(oneOf('compressing', 'requires_action')),
+  draft: maybe(text),
+  permissionMode: maybe(text),
+  runtimeEffort: maybe(text),
+  fastMode: maybe(flag),
+  sandboxPolicy: maybe(text),
+  promptSuggestions: maybe(listOf(text)),
+  latestUsage: maybe(
+    closedRecord({
+      inputTokens: number,
+      outputTokens: number,
+      cacheCreation: number,
+      cacheRead: number,
+      contextSize: number,
+      timestamp: number,
+    }),
+  ),
+  contextTokens: maybe(number),
+  contextWindowTokens: maybe(number),
+  autoCompactTokenLimit: maybe(number),
+  compressionThreshold: maybe(number),
+  goalStatus: maybeNull(text),
+  lastTurnError: maybe(flag),
+  unread: maybe(flag),
+  lastReplyTurnId: maybeNull(text),
+  activeSubagentCount: maybe(number),
+  backgroundRunCount: maybe(number),
+  lastMessagePreview: maybeNull(closedRecord({ text, at: number, seq: number })),
+  lastUserMessageAt: maybe(number),
+  source: maybe(text),
+  ownerSessionId: maybe(text),
+  parentSessionId: maybe(text),
+  wobbaId: maybe(text),
+});
+
+/** Null for what is no session. */
+export function readSessionRow(value: unknown, machineId: string): IncomingSession | null {
+  const row = readRow(value);
+  if (row === REFUSED || !row.id) return null;
+  return { ...row, metadata: readMetadata(row.metadata, machineId) };
+}
+
+export function readMetadata(value: unknown, machineId: string): Metadata {
+  const given = isJsonObject(value) ? value : {};
+  // Nearly every record passes as it came, and is checked several times faster than a copy.
+  const asGiven = MetadataSchema.safeParse(given);
+  if (asGiven.data?.machineId) return asGiven.data;
+
+  const known = { path: UNKNOWN_PATH, host: machineId, machineId };
+  const whole = MetadataSchema.safeParse({ ...known, ...given });
+  if (whole.success) return whole.data;
+  // One field in a form that this app doesn't know must not cost the session its name and its place.
+  const unread = new Set(whole.error.issues.map(({ path: [field] }) => field));
+  const readable = Object.entries(given).filter(([field]) => !unread.has(field));
+  return MetadataSchema.parse({ ...known, ...Object.fromEntries(readable) });
+}

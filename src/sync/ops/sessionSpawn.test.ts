@@ -1,0 +1,99 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import * as storefrontPolicy from '@/config/storefrontPolicy';
+import { apiSocket } from '../apiSocket';
+import { saveLastSelectedModelId } from '../models/lastSelectedModel';
+import { storage } from '../store/storage';
+import { sessionRow } from '../store/testRecords';
+import { machineCreateThread, machineSpawnNewSession, resolveStoreSafeDefaultModel } from './sessionSpawn';
+
+vi.mock('@/config/storefrontPolicy', { spy: true });
+
+const call = vi.spyOn(apiSocket, 'machineRPC');
+const held = (id: string) => storage.getState().sessions.get(id);
+
+beforeEach(() => {
+  call.mockReset();
+  vi.mocked(storefrontPolicy.managedModelsVisible).mockReturnValue(true);
+  saveLastSelectedModelId('m', 'last');
+});
+
+test('a new session is listed at once, and its machine cannot put it back to sleep', async () => {
+  const row = { ...sessionRow({ id: 'b', active: false, activeAt: 1 }), lastReplyTurnId: 't' };
+  let tellSession: (answer: unknown) => void = () => {};
+  call
+    .mockResolvedValueOnce({ type: 'success', sessionId: 'b' })
+    .mockReturnValueOnce(new Promise((resolve) => (tellSession = resolve)));
+  await machineSpawnNewSession({ machineId: 'm', directory: '/beds', token: undefined });
+  expect(call.mock.calls[0]).toEqual([
+    'm',
+    'spawn-pellu-session',
+    { type: 'spawn-in-directory', directory: '/beds', approvedNewDirectoryCreation: false, modelId: 'last' },
+    undefined,
+  ]);
+  const metadata = { path: '/beds', host: 'local-shell', machineId: 'm', vendor: 'norvo', modelId: 'last' };
+  expect(held('b')).toMatchObject({ active: true, metadata });
+
+  const spawnedAt = held('b')?.activeAt;
+  tellSession({ success: true, session: row });
+  await vi.waitFor(() => expect(held('b')?.lastReplyTurnId).toBe('t'));
+  expect(held('b')).toMatchObject({ active: true, activeAt: spawnedAt });
+});
+
+test('a session that goes on in place keeps its vendor and what the store knows of it', async () => {
+  const metadata = { path: '/old', host: 'desk', machineId: 'm', vendor: 'other', name: 'Beds' };
+  storage.getState().applySessions([sessionRow({ id: 'c', connected: false, metadata, unread: true })]);
+  call.mockResolvedValueOnce({ type: 'success', sessionId: 'c' }).mockRejectedValueOnce(new Error('offline'));
+  await machineSpawnNewSession({ machineId: 'n', directory: '/new' });
+  expect(held('c')).toMatchObject({
+    presence: 'online',
+    unread: true,
+    metadata: { ...metadata, machineId: 'n', flavor: 'other' },
+  });
+});
+
+test.each([
+  ['no session', { type: 'success' }, { type: 'success' }],
+  [
+    'a question',
+    { type: 'requestToApproveDirectoryCreation' },
+    { type: 'requestToApproveDirectoryCreation' },
+  ],
+  ['no sense', null, { type: 'error' }],
+  ['a failure', new Error('offline'), { type: 'error', errorMessage: 'offline' }],
+])('an answer with %s adds no session', async (_, answer, result) => {
+  const before = storage.getState().sessions;
+  if (answer instanceof Error) call.mockRejectedValue(answer);
+  else call.mockResolvedValue(answer);
+  expect(await machineSpawnNewSession({ machineId: 'm', directory: '/x' })).toEqual(result);
+  expect(storage.getState().sessions).toBe(before);
+});
+
+test('only a default model that cannot be used is a failure that the user hears of', async () => {
+  const refusal = { kind: 'defaultModelInvalid', profileId: 'p', reason: 'notSignedIn' };
+  call.mockResolvedValueOnce({ success: false, error: refusal });
+  await expect(machineCreateThread('m', {})).rejects.toMatchObject({
+    name: 'DefaultModelInvalidSessionError',
+    detail: { profileId: 'p' },
+  });
+  call.mockResolvedValueOnce({ success: false, error: 'full' }).mockRejectedValueOnce(new Error('offline'));
+  expect(await machineCreateThread('m', {})).toBeNull();
+  expect(await machineCreateThread('m', {})).toBeNull();
+});
+
+test.each([
+  ['the last one', ['first', 'last'], 'first', 'last'],
+  ["the machine's default", ['first', 'second'], 'second', 'second'],
+  ['the first one', ['first', 'second'], 'gone', 'first'],
+  ['what there is', [], '', 'last'],
+])(
+  'where managed models are hidden, a new session gets %s that is listed',
+  async (_, ids, defaultProfileId, expected) => {
+    vi.mocked(storefrontPolicy.managedModelsVisible).mockReturnValue(false);
+    const profiles = ids.map((id) => ({ id, name: id, chat: { model: id } }));
+    call.mockResolvedValueOnce({ profiles, defaultProfileId });
+    expect(await resolveStoreSafeDefaultModel('m')).toBe(expected);
+    expect(await resolveStoreSafeDefaultModel('m', 'other')).toBeUndefined();
+    call.mockRejectedValueOnce(new Error('offline'));
+    expect(await resolveStoreSafeDefaultModel('m')).toBe('last');
+  },
+);

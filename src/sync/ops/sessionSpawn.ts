@@ -1,0 +1,220 @@
+/** Starts sessions on a machine: in a folder, as a thread, or as a fork of another thread. */
+import { z } from 'zod';
+import { managedModelsVisible } from '@/config/storefrontPolicy';
+import { apiSocket } from '../apiSocket';
+import { DefaultModelInvalidSessionError, parseDefaultModelInvalidError } from '../models/defaultModel';
+import { pinnedModelIdForNewSession } from '../models/lastSelectedModel';
+import { storage } from '../store/storage';
+import type { IncomingSession } from '../store/types';
+import type { InitialGoal } from '../submissions/sendPayload';
+import {
+  askMachine,
+  foldFailure,
+  type MachineAnswer,
+  readAnswer,
+  refusal,
+  throwIfRefused,
+  withoutMissing,
+} from './envelope';
+import { machineListModels } from './models';
+import { optionalText } from './payload';
+import { machineGetSession } from './sessionLists';
+import { readSessionRow } from './sessionRow';
+
+const OWN_VENDOR = 'norvo';
+const UNNAMED_HOST = 'local-shell';
+
+export type SpawnSessionOptions = {
+  machineId: string;
+  /** An absolute path. */
+  directory: string;
+  /** The folder may be made if there is none. */
+  approvedNewDirectoryCreation?: boolean;
+  token?: string;
+  /** The vendor whose agent runs the session. */
+  agent?: string;
+  modelId?: string;
+  reasoningEffort?: string;
+  initialGoal?: InitialGoal;
+  environmentVariables?: Readonly<Record<string, string>>;
+  permissionMode?: string;
+};
+
+const SpawnAnswerSchema = z.looseObject({
+  /** "success", "error", or "requestToApproveDirectoryCreation" when the folder is missing and may not be made. */
+  type: z.string().catch('error'),
+  sessionId: optionalText,
+  directory: optionalText,
+  errorMessage: optionalText,
+});
+
+export type SpawnSessionResult = z.infer<typeof SpawnAnswerSchema>;
+
+/** The new session is in the store as soon as this completes. */
+export function machineSpawnNewSession(options: SpawnSessionOptions): Promise<SpawnSessionResult> {
+  return foldFailure(
+    async () => {
+      const { machineId, approvedNewDirectoryCreation = false, ...asked } = options;
+      const modelId = options.modelId || (await resolveStoreSafeDefaultModel(machineId, options.agent));
+      const answer = SpawnAnswerSchema.parse(
+        await askMachine(machineId, 'spawn-pellu-session', {
+          ...asked,
+          type: 'spawn-in-directory',
+          approvedNewDirectoryCreation,
+          modelId,
+        }),
+      );
+      if (answer.type === 'success' && answer.sessionId) {
+        const spawnedAt = Date.now();
+        seedSession(answer.sessionId, { ...options, modelId }, spawnedAt);
+        void fetchSpawnedSession(machineId, answer.sessionId, spawnedAt);
+      }
+      return answer;
+    },
+    (errorMessage): SpawnSessionResult => ({ type: 'error', errorMessage }),
+    'Failed to spawn session',
+  );
+}
+
+export type ThreadInput = Readonly<Record<string, unknown>> & {
+  agent?: string;
+  workdir?: string;
+  modelId?: string;
+};
+
+/**
+ * Null when the machine made no thread. Only a default model that can't be used is thrown, as the user can do something
+ * about it.
+ */
+export async function machineCreateThread(
+  machineId: string,
+  input: ThreadInput,
+): Promise<IncomingSession | null> {
+  const answer = await foldFailure(
+    async () => {
+      const modelId = input.modelId || (await resolveStoreSafeDefaultModel(machineId, input.agent));
+      return apiSocket.machineRPC(machineId, 'create-thread', withoutMissing({ ...input, modelId }));
+    },
+    () => null,
+  );
+  const invalidDefault = parseDefaultModelInvalidError(answer);
+  if (invalidDefault) throw new DefaultModelInvalidSessionError(invalidDefault);
+  return readThread(readAnswer(answer), machineId);
+}
+
+/** Begins a thread that knows what the other one said, up to the message where one is named. */
+export function machineCreateForkThreadDetailed(
+  machineId: string,
+  parentThreadId: string,
+  options: { title?: string; messageId?: string; workdir?: string } = {},
+): Promise<{ session: IncomingSession | null; error?: string }> {
+  return foldFailure(
+    async () => {
+      const answer = await askMachine(machineId, 'create-fork-thread', { parentThreadId, ...options });
+      const session = readThread(answer, machineId);
+      return session ? { session } : { session, error: answer.error };
+    },
+    (error) => ({ session: null, error }),
+  );
+}
+
+export function machineSendThreadMessage(
+  machineId: string,
+  threadId: string,
+  message: string,
+): Promise<MachineAnswer> {
+  return foldFailure(() => askMachine(machineId, 'send-thread-message', { threadId, message }), refusal);
+}
+
+const FreshStartSchema = z.looseObject({
+  /** "empty" when the conversation had not begun yet. */
+  outcome: z.string().catch(''),
+  sessionId: optionalText,
+});
+
+export type FreshStart = z.infer<typeof FreshStartSchema>;
+
+/** Begins a persona's main conversation anew. While its agent is replying the failure's text holds "CONVERSATION_BUSY". */
+export async function machineConversationStartFresh(
+  machineId: string,
+  threadId: string,
+): Promise<FreshStart> {
+  const answer = await askMachine(machineId, 'conversation-start-fresh', { threadId });
+  return FreshStartSchema.parse(throwIfRefused(answer, 'conversation-start-fresh failed'));
+}
+
+/**
+ * The model of a new session for which none was chosen: the one last used on the machine. Where the platform's models
+ * may not be offered it must be one that the user can see.
+ */
+export async function resolveStoreSafeDefaultModel(
+  machineId: string,
+  vendor?: string,
+): Promise<string | undefined> {
+  const pinned = pinnedModelIdForNewSession(machineId, vendor);
+  if (managedModelsVisible() || (vendor && vendor !== OWN_VENDOR)) return pinned;
+  try {
+    const { models, defaultModelId } = await machineListModels(machineId);
+    const isListed = (id: string | undefined) => models.some((model) => model.id === id);
+    return [pinned, defaultModelId].find(isListed) ?? models[0]?.id ?? pinned;
+  } catch {
+    return pinned;
+  }
+}
+
+/** Lists show the session before the machine has told of it. */
+function seedSession(
+  sessionId: string,
+  { machineId, directory, agent, modelId }: SpawnSessionOptions,
+  now: number,
+): void {
+  const { sessions, applySessions } = storage.getState();
+  const held = sessions.get(sessionId);
+  const { vendor, flavor } = held?.metadata ?? {};
+  applySessions([
+    {
+      seq: 0,
+      createdAt: now,
+      metadataVersion: 0,
+      agentState: null,
+      agentStateVersion: 0,
+      ...held,
+      id: sessionId,
+      updatedAt: now,
+      active: true,
+      connected: undefined,
+      activeAt: now,
+      metadata: {
+        path: directory,
+        host: UNNAMED_HOST,
+        ...held?.metadata,
+        machineId,
+        vendor: agent || vendor || flavor || OWN_VENDOR,
+        flavor: agent || flavor || vendor || OWN_VENDOR,
+        ...(modelId && { modelId }),
+      },
+    },
+  ]);
+}
+
+/** A machine that has just begun a session may still tell of it as asleep. */
+async function fetchSpawnedSession(machineId: string, sessionId: string, spawnedAt: number): Promise<void> {
+  const row = await foldFailure(
+    () => machineGetSession(machineId, sessionId),
+    () => null,
+  );
+  if (!row) return;
+  const { sessions, applySessions } = storage.getState();
+  const held = sessions.get(sessionId);
+  applySessions([
+    {
+      ...row,
+      active: row.active || held?.active === true,
+      activeAt: Math.max(row.activeAt, held?.activeAt ?? 0, spawnedAt),
+    },
+  ]);
+}
+
+function readThread({ success, thread, session }: MachineAnswer, machineId: string): IncomingSession | null {
+  return success === true ? readSessionRow(thread ?? session, machineId) : null;
+}

@@ -1,0 +1,135 @@
+/** The instructions that agents load: a machine's own skills, an organisation's, and those of the skill hub. */
+import { z } from 'zod';
+import type { MachineRpcOptions } from '../socket/relayedCalls';
+import {
+  askMachine,
+  failureText,
+  foldFailure,
+  type MachineAnswer,
+  refusal,
+  throwIfRefused,
+  unwrapOrThrow,
+} from './envelope';
+import { LIST_RPC_OMIT } from './listRpcProjection';
+import { listOf, optionalText, withPayload } from './payload';
+
+const LITE_LIST_FRESH_MS = 60_000;
+
+const SkillSchema = z.looseObject({
+  id: z.string(),
+  name: z.string().catch(''),
+  enabled: z.boolean().catch(false),
+  /** What the agent reads; left out of the light list. */
+  instructions: optionalText,
+});
+
+export type Skill = z.infer<typeof SkillSchema>;
+
+const SkillListSchema = z.object({ skills: listOf(SkillSchema) });
+const HubListSchema = z.object({
+  skills: listOf(z.looseObject({ slug: z.string(), name: z.string().catch('') })),
+});
+
+/** After a failure `skills` is empty, and `error` says why. */
+export type SkillList = MachineAnswer & z.infer<typeof SkillListSchema>;
+
+const fullCalls = new Map<string, Promise<SkillList>>();
+const liteLists = new Map<string, { startedAt: number; answer: Promise<SkillList> }>();
+
+/** Screens that open at once share one call. */
+export function machineListSkills(machineId: string): Promise<SkillList> {
+  const running = fullCalls.get(machineId);
+  if (running) return running;
+  const call = askForSkills(machineId)
+    .catch(asFailedList)
+    .finally(() => fullCalls.delete(machineId));
+  fullCalls.set(machineId, call);
+  return call;
+}
+
+/** The list without instructions, which is asked for wherever a message is written: one answer serves for a while. */
+export async function machineListSkillsLite(machineId: string): Promise<SkillList> {
+  const kept = freshLiteList(machineId);
+  const answer = kept && (await kept.catch(() => null));
+  // Whoever waited for a call that failed tries once more, all of them with one new call.
+  return answer ?? (freshLiteList(machineId) ?? startLiteList(machineId)).catch(asFailedList);
+}
+
+export function invalidateSkillListLite(machineId: string): void {
+  liteLists.delete(machineId);
+}
+
+/** The whole skill; null when the machine has none with this id. */
+export async function machineGetSkillDetails(machineId: string, skillId: string): Promise<Skill | null> {
+  const answer = await askMachine(machineId, 'get-skill', { skillId });
+  return SkillSchema.safeParse(throwIfRefused(answer, 'get-skill failed').skill).data ?? null;
+}
+
+/** The reason names where the change came from. */
+export const machineSetSkillEnabled = (
+  machineId: string,
+  skillId: string,
+  enabled: boolean,
+  reason: string,
+) => foldFailure(() => askMachine(machineId, 'set-skill-enabled', { skillId, enabled, reason }), refusal);
+
+/** Of a built-in skill it deletes the user's own version, and the built-in one is back. */
+export const machineDeleteSkill = (machineId: string, skillId: string) =>
+  askMachine(machineId, 'delete-skill', { skillId });
+
+export async function machineEnterpriseSkillsStatus(machineId: string): Promise<unknown> {
+  const answer = await askMachine(machineId, 'enterprise-skills-status');
+  return unwrapOrThrow(answer, 'enterprise-skills-status failed').status;
+}
+
+/** The machine fetches the organisation's skills now; `status` tells how that went. */
+export const machineEnterpriseSkillsSync = (machineId: string) =>
+  askMachine(machineId, 'enterprise-skills-sync');
+
+export const machineSkillhubFeatured = (machineId: string) =>
+  withPayload(
+    foldFailure(() => askMachine(machineId, 'skillhub-featured'), refusal),
+    HubListSchema,
+  );
+
+export const machineSkillhubSearch = (machineId: string, query: string, limit = 30) =>
+  withPayload(
+    foldFailure(() => askMachine(machineId, 'skillhub-search', { query, limit }), refusal),
+    HubListSchema,
+  );
+
+/** Fails on a skill of that name that the user changed or that is another one, unless told to replace it. */
+export const machineSkillhubInstall = (
+  machineId: string,
+  slug: string,
+  displayName: string,
+  onConflict?: 'replace',
+) => foldFailure(() => askMachine(machineId, 'skillhub-install', { slug, displayName, onConflict }), refusal);
+
+function freshLiteList(machineId: string): Promise<SkillList> | undefined {
+  const held = liteLists.get(machineId);
+  return held && Date.now() - held.startedAt < LITE_LIST_FRESH_MS ? held.answer : undefined;
+}
+
+function startLiteList(machineId: string): Promise<SkillList> {
+  const answer = askForSkills(machineId, { omit: LIST_RPC_OMIT['list-skills'] });
+  const entry = { startedAt: Date.now(), answer };
+  liteLists.set(machineId, entry);
+  // Attached before anyone waits, so that a failed call is gone when they look again.
+  answer.catch(() => {
+    if (liteLists.get(machineId) === entry) liteLists.delete(machineId);
+  });
+  return answer;
+}
+
+async function askForSkills(machineId: string, options?: MachineRpcOptions): Promise<SkillList> {
+  const asked = askMachine(machineId, 'list-skills', {}, options);
+  return withPayload(
+    asked.then((answer) => throwIfRefused(answer, 'list-skills failed')),
+    SkillListSchema,
+  );
+}
+
+function asFailedList(error: unknown): SkillList {
+  return { skills: [], error: failureText(error) };
+}

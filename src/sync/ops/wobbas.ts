@@ -1,0 +1,74 @@
+/** The agent personas that live on a machine, and the task threads they work in. */
+import { z } from 'zod';
+import type { RpcParams } from '../socket/localHost';
+import { askMachine, askMachineForList, type MachineAnswer, readRows, unwrapOrThrow } from './envelope';
+import { listOf, optionalText, withPayload } from './payload';
+
+/** Further fields stay as the machine sent them. */
+const WobbaSchema = z.looseObject({
+  id: z.string().min(1),
+  name: z.string().catch(''),
+  isDefault: z.boolean().catch(false),
+});
+
+export type MachineWobba = z.infer<typeof WobbaSchema>;
+
+const ThreadsSchema = z.object({
+  threads: listOf(z.looseObject({ threadId: z.string() })),
+  touchedWorkspaces: z.array(z.unknown()).optional().catch(undefined),
+});
+const NewThreadSchema = z.object({ threadId: optionalText });
+
+export type NewWobba = {
+  name: string;
+  color: string;
+  memoryMode: 'shared' | 'independent';
+  /** An absolute path. */
+  workdir?: string;
+};
+
+export async function machineWobbaList(machineId: string): Promise<MachineWobba[]> {
+  return readRows(await askMachineForList(machineId, 'wobba-list', 'wobbas'), WobbaSchema);
+}
+
+/** Without an id it opens the machine's default persona. */
+export const machineWobbaOpen = (machineId: string, wobbaId?: string) =>
+  askForWobba(machineId, 'wobba-open', { wobbaId });
+
+export const machineWobbaCreate = (machineId: string, wobba: NewWobba) =>
+  askForWobba(machineId, 'wobba-create', wobba);
+
+export const machineWobbaUpdate = (machineId: string, change: RpcParams & { wobbaId: string }) =>
+  askForWobba(machineId, 'wobba-update', change);
+
+/** The refusal to delete the default persona holds "wobba_delete_default". */
+export async function machineWobbaDelete(machineId: string, wobbaId: string): Promise<void> {
+  await askAndCheck(machineId, 'wobba-delete', { wobbaId });
+}
+
+export async function machineWobbaThreads(machineId: string, wobbaId: string) {
+  return ThreadsSchema.parse(await askAndCheck(machineId, 'wobba-threads', { wobbaId }));
+}
+
+export const machineWobbaTaskCreate = (
+  machineId: string,
+  task: { wobbaId: string; projectDir: string; firstMessage?: string },
+) => withPayload(askMachine(machineId, 'wobba-task-create', task), NewThreadSchema);
+
+/** Its threads are stopped and its open questions withdrawn. */
+export async function machineWobbaTaskRemove(
+  machineId: string,
+  task: { wobbaId: string; todoId: string },
+): Promise<void> {
+  await askAndCheck(machineId, 'wobba-task-remove', task);
+}
+
+async function askForWobba(machineId: string, method: string, params: RpcParams): Promise<MachineWobba> {
+  const { data } = WobbaSchema.safeParse((await askAndCheck(machineId, method, params)).wobba);
+  if (!data) throw new Error(`${method} gave no persona`);
+  return data;
+}
+
+async function askAndCheck(machineId: string, method: string, params: RpcParams): Promise<MachineAnswer> {
+  return unwrapOrThrow(await askMachine(machineId, method, params), `${method} failed`);
+}

@@ -1,0 +1,131 @@
+import { beforeEach, expect, test } from 'vitest';
+import { getSessionLiveStream, storage } from '../store/storage';
+import { sessionRow } from '../store/testRecords';
+import { runtimeNoticeText } from '../transcript/live/liveNotices';
+import { addLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { isActiveLocalChannelSession, type LocalSendOutcome, sendOverLocalChannel } from './localChannelSend';
+import type { DirectMessage } from './sendMessageLocal';
+
+const message: DirectMessage = { sessionId: 'a', localId: 'm', text: 'hi', permissionMode: 'default' };
+
+addLiveSubscriber('a');
+
+beforeEach(() => {
+  storage.setState(storage.getInitialState(), true);
+  storage.getState().applySessions([sessionRow({ thinking: true })]);
+});
+
+/** A send whose host says what the test wants. */
+function send() {
+  let say = (_event: unknown) => {};
+  let end = (_failure?: string) => {};
+  const args: Record<string, unknown>[] = [];
+  let deliveries = 0;
+  const outcome = sendOverLocalChannel(
+    message,
+    () => {
+      deliveries += 1;
+    },
+    (_command, sent, onEvent) => {
+      args.push(sent);
+      say = onEvent;
+      return new Promise((resolve, reject) => {
+        // The host refuses with plain texts.
+        end = (failure) => (failure === undefined ? resolve(null) : reject(failure));
+      });
+    },
+  );
+  return {
+    outcome,
+    args,
+    deliveries: () => deliveries,
+    hear: (event: string, data?: object) => say({ event, data }),
+    end: (failure?: string) => end(failure),
+  };
+}
+
+const liveText = () => getSessionLiveStream('a')?.text ?? '';
+
+test('the reply streams in, message by message, until the command completes', async () => {
+  const { args, hear, end, outcome, deliveries } = send();
+  expect(args[0]).toMatchObject({
+    sessionId: 'a',
+    localId: 'm',
+    displayText: null,
+    images: null,
+    model: null,
+  });
+  expect(isActiveLocalChannelSession('a')).toBe(true);
+  hear('delivered');
+  expect(deliveries()).toBe(1);
+  hear('stream-start');
+  hear('thinking-delta', { text: 'Hm' });
+  expect(getSessionLiveStream('a')).toMatchObject({ active: true, thinking: 'Hm' });
+  hear('text-delta', { text: 'One', messageId: '1' });
+  hear('text-delta', { text: 'Two', messageId: '2' });
+  expect(liveText()).toBe('One');
+  hear('text-delta', { text: ' and more', messageId: '2' });
+  hear('finished');
+  expect(liveText()).toBe('Two and more');
+  expect(storage.getState().sessions.get('a')?.thinking).toBe(false);
+  end();
+  expect(await outcome).toBe('accepted');
+  expect(isActiveLocalChannelSession('a')).toBe(false);
+});
+
+test('text that comes after the transcript has taken in its message is dropped; the next message shows', () => {
+  const { hear, end } = send();
+  hear('stream-start');
+  hear('text-delta', { text: 'One', messageId: '1' });
+  hear('stream-end');
+  storage.getState().applyLiveStream('a', { kind: 'canonical-message', messageId: '1' });
+  hear('text-delta', { text: ' late', messageId: '1' });
+  hear('stream-end');
+  expect(liveText()).toBe('');
+  hear('text-delta', { text: 'Two', messageId: '2' });
+  hear('stream-end');
+  expect(liveText()).toBe('Two');
+  end();
+});
+
+test('two messages sent in one turn show its reply once', async () => {
+  const first = send();
+  const second = send();
+  const both = (event: string, data?: object) => {
+    first.hear(event, data);
+    second.hear(event, data);
+  };
+  both('text-delta', { text: 'One', messageId: '1' });
+  both('stream-end');
+  expect(liveText()).toBe('One');
+  second.end('lost');
+  await second.outcome;
+  expect(isActiveLocalChannelSession('a')).toBe(true);
+  first.hear('text-delta', { text: '!', messageId: '1' });
+  first.end();
+  await first.outcome;
+  expect(liveText()).toBe('One!');
+});
+
+test('an error that the user can put right is shown, another one ends the live text', () => {
+  const { hear, end } = send();
+  const notice = () => runtimeNoticeText(getSessionLiveStream('a')?.notice ?? '');
+  hear('retry', { attempt: 1, max_attempts: 3, delay_ms: 500, message: 'busy' });
+  expect(notice()).toContain('busy');
+  hear('error', { message: 'Sign in', recoverable: true });
+  expect(notice()).toContain('Sign in');
+  hear('error', { message: 'Broken' });
+  expect(getSessionLiveStream('a')).toBeNull();
+  end();
+});
+
+test.each<[heard: string[], failure: string, LocalSendOutcome]>([
+  [['stream-start'], 'RPC request timed out after 30000ms', 'accepted'],
+  [[], 'Local: RPC request timed out after 30000ms', 'timed-out'],
+  [['retry'], 'unknown command', 'fallback'],
+])('a command that fails after %j with "%s" counts as %s', async (heard, failure, expected) => {
+  const { hear, end, outcome } = send();
+  for (const event of heard) hear(event);
+  end(failure);
+  expect(await outcome).toBe(expected);
+});

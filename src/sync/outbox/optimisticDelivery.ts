@@ -1,0 +1,189 @@
+/**
+ * Shows each outgoing message in the transcript from the moment it is sent, and keeps what its bubble says of the
+ * delivery honest until the machine's own record, which has the same id, takes the bubble's place.
+ */
+import { type Clock, systemClock } from '@/utils/clock';
+import { storage } from '../store/storage';
+import { buildOutboxSendPayload } from '../submissions/sendPayload';
+import type { Submission } from '../submissions/submissions';
+import type { MessageMeta } from '../transcript/records/messageMeta';
+import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
+import type { ReducerMessage } from '../transcript/reducer/reducerTypes';
+import type { PendingQueueSync } from './pendingQueueSync';
+import { type UserRecord, userContent, userRecord } from './userRecord';
+
+/** How long a message may go without a sign of its arrival. */
+export const ACK_TIMEOUT_MS = 30_000;
+/** How long one that the machine has taken may still go without its record, before each further look. */
+export const ACCEPTED_RECONCILE_BACKOFF_MS: readonly number[] = [60_000, 120_000];
+
+type DeliveryState = NonNullable<MessageMeta['deliveryState']>;
+
+/** Brings the transcript up to date. Gives the message's own record when the machine has it. */
+export type VerifyDelivery = (sessionId: string, id: string) => Promise<NormalizedMessage | undefined>;
+
+/** One message's wait for its record. */
+type Watch = { endPause: () => void };
+
+export class OptimisticDelivery {
+  private readonly watches = new Map<string, Watch>();
+  /** The messages that the machine says it has. */
+  private readonly accepted = new Set<string>();
+  /** The messages that went past the outbox and whose records have not come. */
+  private readonly direct = new Set<string>();
+
+  constructor(
+    private readonly submissions: PendingQueueSync,
+    private readonly verify: VerifyDelivery,
+    private readonly clock: Clock = systemClock,
+  ) {}
+
+  /** Brings the bubbles in line with the session's submissions. Where a page took them away, they come back. */
+  projectSubmissions(sessionId: string, submissions: readonly Submission[]): void {
+    for (const submission of submissions) {
+      const { id, state } = submission;
+      if (state === 'sending') this.watch(sessionId, id);
+      else this.endWatch(sessionId, id);
+      switch (state) {
+        case 'queued':
+        case 'withdrawing':
+        case 'forgotten':
+          storage.getState().removeOptimisticUserMessage(sessionId, id);
+          break;
+        case 'sending':
+        case 'failed':
+        case 'unconfirmed':
+          showBubble(sessionId, submission, state);
+      }
+    }
+  }
+
+  /** The machine has the message; its record may take longer. */
+  noteAccepted(sessionId: string, id: string): void {
+    // It was given up while the answer was still on its way.
+    if (this.submissions.stateOf(sessionId, id) === 'failed') this.submissions.noteSending(sessionId, id);
+    // The record may have come before the answer: then nothing is waited for.
+    if (this.submissions.stateOf(sessionId, id) === 'sending') this.accepted.add(keyOf(sessionId, id));
+  }
+
+  /** Called with records before they are written: settles the messages whose own records are among them. */
+  onUpsert(sessionId: string, records: readonly NormalizedMessage[]): void {
+    for (const record of records) {
+      if (record.role !== 'user' || record.meta?.deliveryState) continue;
+      this.direct.delete(keyOf(sessionId, record.id));
+      if (!this.submissions.has(sessionId, record.id)) continue;
+      // A forgotten submission takes its bubble along, and with it what only the bubble knows of the message.
+      if (userRow(sessionId, record.id)?.meta?.deliveryState) write(sessionId, record);
+      this.submissions.noteForgotten(sessionId, record.id);
+    }
+  }
+
+  /**
+   * Shows a message that goes past the outbox, in the form in which it will stay. The returned function marks it as
+   * failed, unless its record has come, and puts it back where a page has taken it away.
+   */
+  showDirectMessage(sessionId: string, record: UserRecord): () => void {
+    const key = keyOf(sessionId, record.id);
+    this.onUpsert(sessionId, [record]);
+    write(sessionId, record);
+    this.direct.add(key);
+    return () => {
+      if (!this.direct.delete(key) || !storage.getState().sessions.has(sessionId)) return;
+      write(sessionId, { ...record, meta: { ...record.meta, deliveryState: 'failed' } });
+    };
+  }
+
+  /** A watched message stays so when its bubble has to be made anew: it has waited all the while. */
+  private watch(sessionId: string, id: string): void {
+    const key = keyOf(sessionId, id);
+    if (this.watches.has(key)) return;
+    const watch: Watch = { endPause: () => {} };
+    this.watches.set(key, watch);
+    void this.awaitRecord(sessionId, id, watch);
+  }
+
+  private async awaitRecord(sessionId: string, id: string, watch: Watch): Promise<void> {
+    const key = keyOf(sessionId, id);
+    for (const pauseMs of [ACK_TIMEOUT_MS, ...ACCEPTED_RECONCILE_BACKOFF_MS]) {
+      await new Promise<void>((resolve) => {
+        watch.endPause = this.clock.after(pauseMs, resolve);
+      });
+      // Of a session that is gone there is nothing to look at. Should it come back, its bubbles begin anew.
+      if (!storage.getState().sessions.has(sessionId)) {
+        this.endWatch(sessionId, id);
+        return;
+      }
+      // When the machine can't be asked, the verdict rests on what is known.
+      const record = await this.verify(sessionId, id).catch(() => undefined);
+      // Whatever happened to the message meanwhile counts for more than this wait.
+      if (this.watches.get(key) !== watch) return;
+      if (record) this.onUpsert(sessionId, [record]);
+      else if (!this.accepted.has(key)) this.submissions.noteFailed(sessionId, id);
+      if (this.watches.get(key) !== watch) return;
+    }
+    this.endWatch(sessionId, id);
+    this.submissions.noteUnconfirmed(sessionId, id);
+  }
+
+  private endWatch(sessionId: string, id: string): void {
+    const key = keyOf(sessionId, id);
+    this.watches.get(key)?.endPause();
+    this.watches.delete(key);
+    this.accepted.delete(key);
+  }
+}
+
+/** Ids are unique only within their session. */
+function keyOf(sessionId: string, id: string): string {
+  return `${sessionId}\u0000${id}`;
+}
+
+function userRow(sessionId: string, id: string): ReducerMessage | undefined {
+  const state = storage.getState().sessionMessages.get(sessionId)?.reducerState;
+  const row = state?.messages.get(state.messageIds.get(id) ?? '');
+  return row?.role === 'user' ? row : undefined;
+}
+
+function showBubble(
+  sessionId: string,
+  { id, payload, failureReason }: Submission,
+  deliveryState: DeliveryState,
+): void {
+  const delivery = { deliveryState, ...(failureReason && { deliveryError: failureReason }) };
+  const row = userRow(sessionId, id);
+  if (row) {
+    rewriteBubble(sessionId, row, delivery);
+    return;
+  }
+  const session = storage.getState().sessions.get(sessionId);
+  if (!session) return;
+  const { text, skills, goalMode, goalBudget, attachments, images, replyTo } = payload;
+  const sent = buildOutboxSendPayload(text, skills, goalMode, goalBudget, attachments, images);
+  write(sessionId, userRecord(id, { ...sent, images, replyTo }, session, delivery));
+}
+
+/** Leaves the machine's own record as it is. */
+function rewriteBubble(
+  sessionId: string,
+  { realID, createdAt, text, images = [], meta: held = {} }: ReducerMessage,
+  delivery: Pick<MessageMeta, 'deliveryState' | 'deliveryError'>,
+): void {
+  const { deliveryState, deliveryError, ...meta } = held;
+  const isSame = deliveryState === delivery.deliveryState && deliveryError === delivery.deliveryError;
+  if (!deliveryState || isSame) return;
+  const inlineImages = images.flatMap(({ media_type = 'image/png', data }) => {
+    return data === undefined ? [] : { media_type, data };
+  });
+  write(sessionId, {
+    id: realID,
+    createdAt,
+    role: 'user',
+    isSidechain: false,
+    content: userContent(text ?? '', inlineImages),
+    meta: { ...meta, ...delivery },
+  });
+}
+
+function write(sessionId: string, record: NormalizedMessage): void {
+  storage.getState().upsertSessionMessages(sessionId, [record]);
+}

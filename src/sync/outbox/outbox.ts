@@ -1,0 +1,65 @@
+/** The way of the user's messages from the composer to the agent, as the sync engine offers it. */
+import type { Clock } from '@/utils/clock';
+import type { SyncMembers } from '../engine/syncMembers';
+import { storage } from '../store/storage';
+import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
+import { OptimisticDelivery, type VerifyDelivery } from './optimisticDelivery';
+import { createOutboxOperations, findUserRecords } from './outboxOperations';
+import { pendingQueueSync } from './pendingQueueSync';
+import { MessageSender } from './sendMessage';
+
+type Members = Pick<
+  SyncMembers,
+  | 'getCredentials'
+  | 'loadSessionMessageDetails'
+  | 'loadVisibleSessionMessages'
+  | 'reloadSessionMessages'
+  | 'residentTailContinuable'
+  | 'transcriptCursor'
+  | 'transcriptScopes'
+>;
+
+/**
+ * @param sync may still be in the making: it is not used before the first message is sent or looked for
+ * @returns among the operations `endOutbox`, which only tests need, since the engine never ends
+ */
+export function createOutbox(sync: Members, clock?: Clock) {
+  const optimisticDelivery = new OptimisticDelivery(pendingQueueSync, verifyThrough(sync), clock);
+  const operations = createOutboxOperations(sync, pendingQueueSync, optimisticDelivery);
+  const sender = new MessageSender(sync, optimisticDelivery, clock);
+  pendingQueueSync.setCanonicalProbe(operations.findCanonicalUserMessageIds);
+
+  const endOutbox = storage.subscribe(({ sessionSubmissions }, { sessionSubmissions: previous }) => {
+    if (sessionSubmissions === previous) return;
+    for (const [sessionId, submissions] of sessionSubmissions) {
+      if (submissions !== previous.get(sessionId)) {
+        optimisticDelivery.projectSubmissions(sessionId, submissions);
+      }
+    }
+  });
+
+  return {
+    ...operations,
+    optimisticDelivery,
+    sendMessage: sender.sendMessage,
+    /** Every record that joins a transcript by itself goes this way. */
+    upsertSessionMessages: (sessionId: string, records: readonly NormalizedMessage[]): void => {
+      optimisticDelivery.onUpsert(sessionId, records);
+      storage.getState().upsertSessionMessages(sessionId, records);
+    },
+    endOutbox,
+  };
+}
+
+/** The catch-up and the load may both end before the transcript has come, so that the record is asked for by its id. */
+function verifyThrough(sync: Members): VerifyDelivery {
+  return async (sessionId, id) => {
+    if (!sync.residentTailContinuable(sessionId) || !sync.transcriptCursor.catchUp(sessionId)) {
+      const reason = 'verify-before-fail';
+      const options = { force: true, silent: true, preserveViewport: true, reason };
+      await sync.loadVisibleSessionMessages(sessionId, options);
+    }
+    const [record] = await findUserRecords(sync, sessionId, [id]);
+    return record;
+  };
+}

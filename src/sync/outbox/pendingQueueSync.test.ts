@@ -1,0 +1,91 @@
+import { beforeEach, expect, test } from 'vitest';
+import { storage } from '../store/storage';
+import type { OutboxMessage } from '../submissions/outboxMessage';
+import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
+import { composed, shown } from './outbox.fixture';
+import { hasLocalSubmissions, PendingQueueSync } from './pendingQueueSync';
+
+const submissions = () => shown().submissions;
+
+/** A machine's queue and transcript that answer when the test wants. */
+function setUp() {
+  const reads = requestsByHand<[sessionId: string], OutboxMessage[]>();
+  const looks = requestsByHand<[sessionId: string, ids: readonly string[]], string[]>();
+  const queue = new PendingQueueSync(reads.ask);
+  queue.setCanonicalProbe(looks.ask);
+  const read = async (...ids: string[]) => {
+    queue.invalidate('a');
+    await settled();
+    reads.next().answer(ids.map((id) => composed(id)));
+    await settled();
+  };
+  return { queue, reads, looks, read };
+}
+
+beforeEach(() => {
+  storage.setState(storage.getInitialState(), true);
+});
+
+test('requests during a read make one more, and a read that fails changes nothing', async () => {
+  const { queue, reads } = setUp();
+  queue.addLocal('a', composed('m'), 'queued');
+  queue.invalidate('a');
+  await settled();
+  const done = queue.invalidateAndAwait('a');
+  queue.invalidate('a');
+  reads.next().fail();
+  await settled();
+  reads.next().answer([composed('m'), composed('n')]);
+  await done;
+  await settled();
+  expect(reads.waiting).toEqual([]);
+  expect(submissions()).toEqual(['m queued', 'n queued']);
+  queue.invalidate('');
+});
+
+test('an answer can not undo what was done while it was on its way', async () => {
+  const { queue, reads, read } = setUp();
+  await read('withdrawn', 'steered', 'left');
+  queue.invalidate('a');
+  await settled();
+  queue.beginWithdrawal('a', 'withdrawn');
+  queue.noteForgotten('a', 'withdrawn');
+  queue.noteSending('a', 'steered');
+  queue.addLocal('a', composed('new'), 'queued');
+  reads.next().answer([composed('withdrawn'), composed('steered'), composed('left')]);
+  await settled();
+  expect(submissions()).toEqual(['withdrawn forgotten', 'steered sending', 'left queued', 'new queued']);
+});
+
+test('a message that left the queue is done with once the transcript holds it', async () => {
+  const { looks, read } = setUp();
+  await read('m', 'n');
+  await read('n');
+  expect(looks.waiting[0]?.args).toEqual(['a', ['m']]);
+  looks.next().fail();
+  await settled();
+  expect(submissions()).toEqual(['m queued', 'n queued']);
+  await read('m', 'n');
+  await read('n');
+  looks.next().answer(['m', 'n']);
+  await settled();
+  expect(submissions()).toEqual(['m forgotten', 'n queued']);
+  expect(hasLocalSubmissions('a')).toBe(true);
+  expect(hasLocalSubmissions('b')).toBe(false);
+});
+
+test('a session that was stopped hears no old answer, and later reads count as newer than what it holds', async () => {
+  const { queue, reads, read } = setUp();
+  await read('m', 'n');
+  await read('m', 'n');
+  queue.noteForgotten('a', 'm');
+  queue.invalidate('a');
+  await settled();
+  queue.stop('a');
+  reads.next().answer([]);
+  await settled();
+  expect(submissions()).toEqual(['m forgotten', 'n queued']);
+  await read('n');
+  expect(submissions()).toEqual(['n queued']);
+  expect(queue.currentSeq('a')).toBe(4);
+});

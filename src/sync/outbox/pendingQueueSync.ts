@@ -1,0 +1,135 @@
+/** Keeps what each session has on its way out in step with the queue that its machine keeps. */
+import { InvalidateSync } from '../engine/invalidateSync';
+import { sessionQueueList } from '../ops/messageQueue';
+import { storage } from '../store/storage';
+import type { OutboxMessage } from '../submissions/outboxMessage';
+import {
+  addLocalSubmission,
+  beginWithdrawal,
+  forgetSubmission,
+  markFailed,
+  markSending,
+  markUnconfirmed,
+  mergeHostQueue,
+  queuedPayloads,
+  rollbackToQueued,
+  type Submission,
+  type SubmissionState,
+} from '../submissions/submissions';
+
+/** Gives those of the ids whose messages the session's transcript holds. */
+export type CanonicalProbe = (sessionId: string, ids: readonly string[]) => Promise<readonly string[]>;
+
+export class PendingQueueSync {
+  private readonly loops = new Map<string, InvalidateSync>();
+  /** The newest read of each session's queue. It outlives the loop, since the submissions do. */
+  private readonly readSeqs = new Map<string, number>();
+  private probe: CanonicalProbe | null = null;
+
+  constructor(private readonly listQueue = sessionQueueList) {}
+
+  setCanonicalProbe(probe: CanonicalProbe): void {
+    this.probe = probe;
+  }
+
+  /** Asks for a read of the queue. */
+  invalidate(sessionId: string): void {
+    if (sessionId) this.loop(sessionId).invalidate();
+  }
+
+  async invalidateAndAwait(sessionId: string): Promise<void> {
+    if (sessionId) await this.loop(sessionId).invalidateAndAwait();
+  }
+
+  addLocal(sessionId: string, message: OutboxMessage, state: 'queued' | 'sending'): void {
+    this.change(sessionId, (held) => addLocalSubmission(held, message, state, this.currentSeq(sessionId)));
+  }
+
+  beginWithdrawal(sessionId: string, id: string): void {
+    this.change(sessionId, (held) => beginWithdrawal(held, id));
+  }
+
+  noteSending(sessionId: string, id: string): void {
+    this.change(sessionId, (held) => markSending(held, id, this.currentSeq(sessionId)));
+  }
+
+  rollbackToQueued(sessionId: string, id: string): void {
+    this.change(sessionId, (held) => rollbackToQueued(held, id));
+  }
+
+  noteFailed(sessionId: string, id: string, reason?: string): void {
+    this.change(sessionId, (held) => markFailed(held, id, reason));
+  }
+
+  noteUnconfirmed(sessionId: string, id: string): void {
+    this.change(sessionId, (held) => markUnconfirmed(held, id));
+  }
+
+  noteForgotten(sessionId: string, id: string): void {
+    this.change(sessionId, (held) => forgetSubmission(held, id, this.currentSeq(sessionId)));
+  }
+
+  /** In whatever state. */
+  has(sessionId: string, id: string): boolean {
+    return this.stateOf(sessionId, id) !== undefined;
+  }
+
+  stateOf(sessionId: string, id: string): SubmissionState | undefined {
+    return submissionsOf(sessionId).find((submission) => submission.id === id)?.state;
+  }
+
+  currentSeq(sessionId: string): number {
+    return this.readSeqs.get(sessionId) ?? 0;
+  }
+
+  /** A read that is under way changes nothing any more. */
+  stop(sessionId: string): void {
+    this.loops.get(sessionId)?.stop();
+    this.loops.delete(sessionId);
+  }
+
+  private loop(sessionId: string): InvalidateSync {
+    const held = this.loops.get(sessionId);
+    if (held) return held;
+    const loop = new InvalidateSync(() => this.read(sessionId, () => this.loops.get(sessionId) === loop));
+    this.loops.set(sessionId, loop);
+    return loop;
+  }
+
+  /** A read that fails is not repeated: the many that ask for one will ask again. */
+  private async read(sessionId: string, isCurrent: () => boolean): Promise<void> {
+    const readSeq = this.currentSeq(sessionId) + 1;
+    this.readSeqs.set(sessionId, readSeq);
+    const queue = await this.listQueue(sessionId).catch(() => null);
+    if (!queue || !isCurrent()) return;
+    this.change(sessionId, (held) => mergeHostQueue(held, queue, readSeq));
+
+    const listed = new Set(queue.map(({ id }) => id));
+    const gone = queuedPayloads(submissionsOf(sessionId)).flatMap(({ id }) => (listed.has(id) ? [] : id));
+    if (gone.length === 0 || !this.probe) return;
+    const arrived = await this.probe(sessionId, gone).catch(() => []);
+    if (!isCurrent()) return;
+    for (const id of arrived) {
+      if (gone.includes(id)) this.noteForgotten(sessionId, id);
+    }
+  }
+
+  private change(
+    sessionId: string,
+    transition: (held: readonly Submission[] | undefined) => readonly Submission[],
+  ): void {
+    const { sessionSubmissions, applySubmissions } = storage.getState();
+    applySubmissions(sessionId, transition(sessionSubmissions.get(sessionId)));
+  }
+}
+
+export const pendingQueueSync = new PendingQueueSync();
+
+/** Whether the session has messages from here that are not done with. */
+export function hasLocalSubmissions(sessionId: string): boolean {
+  return submissionsOf(sessionId).some(({ state }) => state !== 'forgotten');
+}
+
+function submissionsOf(sessionId: string): readonly Submission[] {
+  return storage.getState().sessionSubmissions.get(sessionId) ?? [];
+}

@@ -1,0 +1,200 @@
+/**
+ * Hands a message to the agent of a session at once, whether it is idle or in the middle of a turn: by the daemon beside
+ * the app, else by the session's own operation. Pages in the browser pane leave it to the main window.
+ */
+import { hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
+import { isCefPaneRoute, postPaneBridgeMessage } from '@/platform/paneBridge';
+import { type Clock, systemClock } from '@/utils/clock';
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+import { randomUUID } from '@/utils/randomUUID';
+import { isTauri } from '@/utils/tauri';
+import { apiSocket } from '../apiSocket';
+import { resolveMachineTransport } from '../daemonTransport';
+import { publishAppEvent } from '../engine/appEvents';
+import type { SyncMembers } from '../engine/syncMembers';
+import { machineReconnectSession } from '../ops/sessionLifecycle';
+import { storage } from '../store/storage';
+import { sendOverLocalChannel } from './localChannelSend';
+import type { OptimisticDelivery } from './optimisticDelivery';
+import { type DirectMessage, submitSendMessageLocal } from './sendMessageLocal';
+import { systemPrompt } from './systemPrompt';
+import { type SentImage, type SentMessage, userRecord } from './userRecord';
+
+/** The transcript shows the message and the beginning of the reply even when the events about them are lost. */
+const RELOADS_AFTER_MS: readonly number[] = [0, 5_000];
+/** A phone's own daemon works while the app sleeps. */
+const RELOADS_ON_PHONE_HOST_AFTER_MS: readonly number[] = [0, 1_500, 3_500, 6_500, 10_000, 16_000, 24_000];
+
+const RECOVERY_WAIT_MS = 15_000;
+
+export type SendMessageOptions = Pick<SentMessage, 'replyTo' | 'attachments'> &
+  Pick<DirectMessage, 'initialGoal'> & {
+    /** The message's id; without one it gets a new one. */
+    localId?: string;
+    /** The outbox shows the message already. */
+    skipOptimistic?: boolean;
+    /** Fails once the caller has no right to send any more. */
+    assertAuthority?: () => void;
+  };
+
+/** "unsent": no machine is known to have the message. */
+type SendOutcome = 'accepted' | 'handed-over' | 'unsent';
+
+type Members = Pick<SyncMembers, 'getCredentials' | 'reloadSessionMessages' | 'transcriptScopes'>;
+
+export class MessageSender {
+  constructor(
+    private readonly sync: Members,
+    private readonly delivery: Pick<OptimisticDelivery, 'noteAccepted' | 'showDirectMessage'>,
+    private readonly clock: Clock = systemClock,
+  ) {}
+
+  /** `accepted`: a machine has the message. Fails with the error of the last road. */
+  readonly sendMessage = async (
+    sessionId: string,
+    text: string,
+    displayText?: string,
+    images?: readonly SentImage[],
+    options: SendMessageOptions = {},
+  ): Promise<{ accepted: boolean }> => {
+    const { localId = randomUUID(), skipOptimistic, assertAuthority, ...details } = options;
+    const assertIdentity = apiSocket.captureIdentityGuard();
+    const guard = () => {
+      assertIdentity();
+      assertAuthority?.();
+    };
+    guard();
+    const session = storage.getState().sessions.get(sessionId);
+    if (!session) return { accepted: false };
+
+    const { permissionMode = 'default' } = session;
+    const message: DirectMessage = {
+      sessionId,
+      localId,
+      text,
+      displayText,
+      images,
+      permissionMode,
+      ...details,
+    };
+    const meta = { model: null, fallbackModel: null, appendSystemPrompt: systemPrompt };
+    const markFailed = skipOptimistic
+      ? () => {}
+      : this.delivery.showDirectMessage(sessionId, userRecord(localId, message, session, meta));
+    try {
+      const outcome = await this.sendByAnyRoad(message, session.metadata?.machineId, guard);
+      if (outcome === 'unsent') markFailed();
+      return { accepted: outcome === 'accepted' };
+    } catch (error) {
+      markFailed();
+      throw error;
+    }
+  };
+
+  /** Completes when the agent has the message. The label tells in the log by which road it went. */
+  private async submitMessageViaSessionRpc(
+    message: DirectMessage,
+    label: string,
+    guard?: () => void,
+  ): Promise<void> {
+    const { sessionId } = message;
+    await submitSendMessageLocal(
+      (method, params) => apiSocket.sessionRPC(sessionId, method, params, guard),
+      () => apiSocket.waitUntilConnected(RECOVERY_WAIT_MS),
+      message,
+      guard,
+    );
+    log.log(`[${label}] send-message-local accepted for session ${sessionId}`);
+    this.schedulePostSubmitMessageReloads(sessionId);
+  }
+
+  /** False when this is no page of the browser pane, or the main window can't be reached. */
+  private submitMessageViaCefPaneBridge(message: DirectMessage): boolean {
+    if (!isCefPaneRoute()) return false;
+    const { sessionId, text, images = [], localId, initialGoal } = message;
+    const payload = { requestId: randomUUID(), sessionId, text, images, localId, initialGoal, t: Date.now() };
+    if (!postPaneBridgeMessage('send-message', payload)) return false;
+    log.log(`[PaneBridge] message for session ${sessionId} handed to the main window`);
+    this.schedulePostSubmitMessageReloads(sessionId);
+    return true;
+  }
+
+  private schedulePostSubmitMessageReloads(sessionId: string): void {
+    const epoch = this.sync.transcriptScopes.captureEpoch();
+    const isPhoneHost = hasEmbeddedAndroidDaemon();
+    const reload = () => {
+      if (!this.sync.transcriptScopes.ownsEpoch(epoch)) return;
+      this.sync.reloadSessionMessages(sessionId);
+      if (isPhoneHost) publishAppEvent('norvo:secret-prompt-updated', { action: 'refetch' });
+    };
+    for (const delayMs of isPhoneHost ? RELOADS_ON_PHONE_HOST_AFTER_MS : RELOADS_AFTER_MS) {
+      if (delayMs === 0) reload();
+      else this.clock.after(delayMs, reload);
+    }
+  }
+
+  /** The guard is asked after every wait: a message must not go out for another account than it was written in. */
+  private async sendByAnyRoad(
+    message: DirectMessage,
+    machineId: string | undefined,
+    guard: () => void,
+  ): Promise<SendOutcome> {
+    if (this.submitMessageViaCefPaneBridge(message)) return 'handed-over';
+    const { selectedMachineIdFilter } = storage.getState().localSettings;
+    const route = await resolveMachineTransport(machineId || selectedMachineIdFilter);
+    guard();
+    if (isTauri() && route.kind === 'local-ipc') {
+      const outcome = await this.sendBesideApp(message, machineId, guard);
+      if (outcome) return outcome;
+      guard();
+    }
+
+    await wakeSession(message.sessionId, machineId);
+    guard();
+    try {
+      await this.submitMessageViaSessionRpc(message, 'RemoteRPC', guard);
+      return 'accepted';
+    } catch (error) {
+      guard();
+      if (this.submitMessageViaCefPaneBridge(message)) return 'handed-over';
+      log.log(`[RemoteRPC] send-message-local failed for ${message.sessionId}: ${errorText(error)}`);
+      throw error;
+    }
+  }
+
+  /** Null when the message is to go by the server's relay. */
+  private async sendBesideApp(
+    message: DirectMessage,
+    machineId: string | undefined,
+    guard: () => void,
+  ): Promise<SendOutcome | null> {
+    const { sessionId, localId } = message;
+    await wakeSession(sessionId, machineId);
+    guard();
+    const outcome = await sendOverLocalChannel(message, () => this.delivery.noteAccepted(sessionId, localId));
+    switch (outcome) {
+      case 'accepted':
+        this.sync.reloadSessionMessages(sessionId);
+        return 'accepted';
+      case 'timed-out':
+        return 'unsent';
+      case 'fallback':
+        try {
+          await this.submitMessageViaSessionRpc(message, 'LocalRPC fallback', guard);
+          return 'accepted';
+        } catch {
+          guard();
+          if (this.submitMessageViaCefPaneBridge(message)) return 'handed-over';
+          return this.sync.getCredentials() ? null : 'unsent';
+        }
+    }
+  }
+}
+
+/** The message may arrive even so. */
+async function wakeSession(sessionId: string, machineId: string | undefined): Promise<void> {
+  if (!machineId) return;
+  const { status } = await machineReconnectSession(machineId, sessionId);
+  if (status === 'error') log.log(`reconnect-session failed for ${sessionId}`);
+}

@@ -1,0 +1,75 @@
+/** Hands a message to the agent of a session, past the machine's queue. */
+import { errorText } from '@/utils/errorText';
+import { randomUUID } from '@/utils/randomUUID';
+import { readAnswer, throwIfRefused } from '../ops/envelope';
+import { CLIENT_CAPABILITIES } from '../ops/messageQueue';
+import type { RpcParams } from '../socket/localHost';
+import type { InitialGoal } from '../submissions/sendPayload';
+import type { SentMessage } from './userRecord';
+
+/** The machine answers as soon as the agent has the message, and not when the turn is over. */
+export const SEND_ACK_ON_DELIVERED = 'delivered';
+
+const METHOD = 'send-message-local';
+
+/** The machine takes a message only once, so that it may be sent again by another road. */
+export type DirectMessage = SentMessage & {
+  sessionId: string;
+  localId: string;
+  permissionMode: string;
+  initialGoal?: InitialGoal;
+};
+
+export function buildSendMessageLocalParams(message: DirectMessage): RpcParams {
+  const { text, images = [], permissionMode, initialGoal, replyTo, displayText, attachments } = message;
+  return {
+    requestId: randomUUID(),
+    text,
+    images,
+    permission_mode: permissionMode,
+    ...(initialGoal && { initialGoal }),
+    ...(replyTo && { replyTo }),
+    ...(displayText !== undefined && { displayText }),
+    ...(attachments?.length && { attachments }),
+    id: message.localId,
+    clientCapabilities: CLIENT_CAPABILITIES,
+    ackOn: SEND_ACK_ON_DELIVERED,
+  };
+}
+
+export async function submitSendMessageLocal(
+  call: (method: string, params: RpcParams) => Promise<unknown>,
+  waitUntilConnected: () => Promise<void>,
+  message: DirectMessage,
+  guard?: () => void,
+): Promise<void> {
+  const params = buildSendMessageLocalParams(message);
+  const answer = await submitAfterSocketRecovery(() => call(METHOD, params), waitUntilConnected, guard);
+  throwIfRefused(readAnswer(answer), `${METHOD} failed`);
+}
+
+/** Tries once more when the connection was lost on the way. The guard fails once the message must not be sent any more. */
+export async function submitAfterSocketRecovery<T>(
+  attempt: () => Promise<T>,
+  waitUntilConnected: () => Promise<void>,
+  guard: () => void = () => {},
+): Promise<T> {
+  guard();
+  try {
+    return await attempt();
+  } catch (error) {
+    guard();
+    if (!isTransientSocketFailure(error)) throw error;
+  }
+  await waitUntilConnected();
+  guard();
+  return attempt();
+}
+
+/** "socket has been disconnected" is the socket library's word for an answer that the connection's end cut off. */
+const TRANSIENT_FAILURE =
+  /Socket not connected|socket has been disconnected|RPC source retired|Session RPC identity retired|Target socket disconnected|timeout|timed out|transport close|ping timeout/i;
+
+export function isTransientSocketFailure(error: unknown): boolean {
+  return TRANSIENT_FAILURE.test(errorText(error));
+}

@@ -1,0 +1,58 @@
+/** Asks a machine's daemon what it is, so that features know what it can do. */
+import { z } from 'zod';
+import { errorText } from '@/utils/errorText';
+import { apiSocket } from '../apiSocket';
+import { isMachineNotConnectedError } from '../machines/machineSnapshotFreshness';
+import { storage } from '../store/storage';
+import type { DaemonInfo } from '../store/types';
+import { MachineOfflineError } from './relayedCalls';
+
+export const DAEMON_HELLO_RETRY_DELAYS_MS: readonly number[] = [250, 500, 1_000, 2_000, 4_000, 8_000];
+
+const UNKNOWN_VERSION = 'unknown';
+/** The daemon is older than the question. */
+const UNKNOWN_METHOD = /unknown\s+method/i;
+
+const HelloAnswerSchema = z
+  .object({
+    daemon_version: z.string().catch(UNKNOWN_VERSION),
+    capabilities: z
+      .array(z.unknown())
+      .catch([])
+      .transform((texts) => texts.filter((text) => typeof text === 'string')),
+  })
+  .catch({ daemon_version: UNKNOWN_VERSION, capabilities: [] });
+
+const running = new Map<string, Promise<void>>();
+
+/** Completes when the question has been settled one way or the other. A machine that is away leaves no entry. */
+export function fetchDaemonHello(machineId: string): Promise<void> {
+  const held = running.get(machineId);
+  if (held) return held;
+  const hello = sayHello(machineId).finally(() => running.delete(machineId));
+  running.set(machineId, hello);
+  return hello;
+}
+
+async function sayHello(machineId: string): Promise<void> {
+  for (const pauseMs of [...DAEMON_HELLO_RETRY_DELAYS_MS, null]) {
+    try {
+      storage.getState().applyDaemonInfo(machineId, await askDaemon(machineId));
+      return;
+    } catch (error) {
+      if (pauseMs === null || error instanceof MachineOfflineError || isMachineNotConnectedError(error))
+        return;
+      await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    }
+  }
+}
+
+async function askDaemon(machineId: string): Promise<DaemonInfo> {
+  try {
+    const answer = HelloAnswerSchema.parse(await apiSocket.machineRPC(machineId, '__rpc.hello', {}));
+    return { version: answer.daemon_version, capabilities: answer.capabilities };
+  } catch (error) {
+    if (!UNKNOWN_METHOD.test(errorText(error))) throw error;
+    return { version: UNKNOWN_VERSION, capabilities: [] };
+  }
+}

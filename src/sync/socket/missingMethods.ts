@@ -1,0 +1,37 @@
+/**
+ * The operations that an old daemon has said it lacks, so that a screen which asks for one many times over waits for
+ * the refusal once. Only for moments: the daemon may be updated.
+ */
+import { errorText } from '@/utils/errorText';
+import { elapsedSince } from './connectionDetail';
+
+const MISSING_METHOD_MEMORY_MS = 10_000;
+
+/** The relay's "not available" says nothing of the kind: the machine may just not be connected. */
+const UNKNOWN_METHOD = /unknown\s+method/i;
+
+export class MissingMethodMemory {
+  private readonly refusals = new Map<string, { error: unknown; at: number }>();
+
+  /** The error with which the call would fail, or undefined. */
+  recall(machineId: string, method: string): unknown {
+    const refusal = this.refusals.get(keyOf(machineId, method));
+    if (!refusal || elapsedSince(refusal.at) >= MISSING_METHOD_MEMORY_MS) return undefined;
+    return refusal.error;
+  }
+
+  noteFailure(machineId: string, method: string, error: unknown): void {
+    if (!UNKNOWN_METHOD.test(errorText(error))) return;
+    this.refusals.set(keyOf(machineId, method), { error, at: Date.now() });
+  }
+
+  clear(): void {
+    this.refusals.clear();
+  }
+}
+
+export const missingMethods = new MissingMethodMemory();
+
+function keyOf(machineId: string, method: string): string {
+  return `${machineId}:${method}`;
+}

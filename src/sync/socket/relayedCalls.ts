@@ -1,0 +1,266 @@
+/** Calls to machines and sessions: by the daemon beside the app where it can serve them, else by the server's relay. */
+import { errorText } from '@/utils/errorText';
+import { isConfirmedLocal, logTransportFallback, resolveMachineTransport } from '../daemonTransport';
+import { MIGRATION_METHODS, requireMigrationEnabled } from '../ops/migrationGate';
+import { sessionWakeGate } from '../sessionWakeGate';
+import { attachActionIdToParams } from './actionIds';
+import type { TransportRpcObservation } from './clientFlightRecorder';
+import { localRpc, type RpcParams } from './localHost';
+import { missingMethods } from './missingMethods';
+import { observedCall } from './observedCall';
+import {
+  isMissingHandlerError,
+  isRetryableRelayError,
+  normalizeRelayedAnswer,
+  normalizeSessionRpcId,
+  offlineMachineAnswer,
+  operationName,
+  type RpcAcknowledgement,
+  type RpcCallRecord,
+  type RpcListFilter,
+  refusalText,
+  scopeMethod,
+} from './rpcAnswers';
+import { isMachineKnownOffline, resolveSessionMachineId } from './sessionMachine';
+
+/** How long one machine call goes on trying the relay. */
+export const MACHINE_RPC_RETRY_BUDGET_MS = 35_000;
+
+const RELAY_ATTEMPTS = 10;
+const RETRY_PAUSE_STEP_MS = 500;
+const RETRY_PAUSE_MAX_MS = 2_500;
+const RETRY_MIN_LEFT_MS = 250;
+const RETRY_SOCKET_WAIT_MS = 15_000;
+const ACKNOWLEDGEMENT_TIMEOUT_MS = 30_000;
+/** The machine downloads the plugin before it answers. */
+const PLUGIN_INSTALL_METHOD = 'install-host-plugin-from-artifacts';
+const PLUGIN_INSTALL_TIMEOUT_MS = 300_000;
+
+/** The relay trims the answer by these; a local daemon gives all of it. */
+export type MachineRpcOptions = { omit?: readonly string[]; where?: RpcListFilter };
+
+/** The socket client, as the calls use it. */
+export type CallSocket = {
+  canUseServerConnection(): boolean;
+  waitForSocketConnected(timeoutMs?: number): Promise<void>;
+  captureIdentityGuard(): () => void;
+  captureConnection(): () => boolean;
+  emitRpcCall(call: RpcCallRecord, timeoutMs?: number): Promise<RpcAcknowledgement>;
+};
+
+/** The server knows that the machine is gone: trying again is no use. */
+export class MachineOfflineError extends Error {
+  override name = 'MachineOfflineError';
+  readonly code = 'machine-offline';
+
+  constructor(
+    readonly machineId: string,
+    /** Epoch ms, where the server told it. */
+    readonly lastActiveAt: number | null,
+  ) {
+    super(`Target machine is offline: ${machineId}`);
+  }
+}
+
+/** Every wait is followed by a look at who is signed in: an answer for another account must reach nobody. */
+export async function callMachine(
+  socket: CallSocket,
+  machineId: string,
+  method: string,
+  params: RpcParams,
+  options?: MachineRpcOptions,
+): Promise<unknown> {
+  const assertIdentity = socket.captureIdentityGuard();
+  if (MIGRATION_METHODS.has(operationName(method))) requireMigrationEnabled();
+  const route = await resolveMachineTransport(machineId);
+  assertIdentity();
+
+  let localFailure: Error | null = null;
+  if (route.kind === 'local-ipc') {
+    try {
+      const answer = await localRpc(machineId, method, params);
+      assertIdentity();
+      return answer;
+    } catch (error) {
+      assertIdentity();
+      localFailure = asLocalFailure(error);
+      logTransportFallback(`machineRPC ${machineId}:${method}`, 'remote-rpc', route.reason, error);
+    }
+  }
+  if (!socket.canUseServerConnection()) {
+    const answer = offlineMachineAnswer(method);
+    if (answer !== undefined) return answer;
+    throw localFailure ?? new Error('Server unavailable');
+  }
+  await socket.waitForSocketConnected();
+  assertIdentity();
+  const relay = () =>
+    rpcCallViaSocket(socket, {
+      kind: 'machineRPC',
+      scopeId: machineId,
+      method,
+      params,
+      targetMachineId: machineId,
+      ...options,
+    });
+  return relayWithRetries(relay, { socket, machineId, method, assertIdentity });
+}
+
+/** A machine that comes back within the budget still answers; one that is known to be gone is asked once. */
+async function relayWithRetries(
+  relay: () => Promise<unknown>,
+  {
+    socket,
+    machineId,
+    method,
+    assertIdentity,
+  }: { socket: CallSocket; machineId: string; method: string; assertIdentity: () => void },
+): Promise<unknown> {
+  const refusal = missingMethods.recall(machineId, method);
+  if (refusal !== undefined) throw refusal;
+  const attempts = isMachineKnownOffline(machineId) ? 1 : RELAY_ATTEMPTS;
+  const deadline = Date.now() + MACHINE_RPC_RETRY_BUDGET_MS;
+  const leftMs = () => deadline - Date.now();
+  for (let attempt = 1; ; attempt += 1) {
+    try {
+      return await relay();
+    } catch (error) {
+      assertIdentity();
+      if (error instanceof MachineOfflineError) throw error;
+      missingMethods.noteFailure(machineId, method, error);
+      if (!isRetryableRelayError(error) || attempt >= attempts || leftMs() <= RETRY_MIN_LEFT_MS) throw error;
+      // Without a connection the next attempt fails by itself.
+      await socket.waitForSocketConnected(Math.min(RETRY_SOCKET_WAIT_MS, leftMs())).catch(() => {});
+      const pauseMs = Math.min(RETRY_PAUSE_STEP_MS * attempt, RETRY_PAUSE_MAX_MS, leftMs());
+      if (pauseMs > 0) await new Promise((resolve) => setTimeout(resolve, pauseMs));
+      assertIdentity();
+      if (leftMs() <= 0) throw error;
+    }
+  }
+}
+
+/** `check` is the caller's own guard: it fails once the call is no longer wanted. */
+export async function callSession(
+  socket: CallSocket,
+  sessionId: string,
+  method: string,
+  params: RpcParams,
+  check?: () => void,
+): Promise<unknown> {
+  check?.();
+  const isSameConnection = socket.captureConnection();
+  const assertCurrent = () => {
+    check?.();
+    if (!isSameConnection()) throw new Error('Session RPC identity retired before dispatch');
+  };
+  const { sessionId: scopeId } = normalizeSessionRpcId(sessionId);
+  const machineId = await resolveSessionMachineId(sessionId);
+  assertCurrent();
+  const route = await resolveMachineTransport(machineId);
+  assertCurrent();
+
+  if (route.kind === 'local-ipc') {
+    try {
+      const wakingMachineId = machineId ?? route.machineId;
+      return await callSessionLocally(socket, { scopeId, method, params, wakingMachineId, assertCurrent });
+    } catch (error) {
+      assertCurrent();
+      // The session lives here, or nobody knows where else: the relay can't help.
+      if (isConfirmedLocal(route) || !machineId || !socket.canUseServerConnection()) {
+        throw asLocalFailure(error);
+      }
+      logTransportFallback(`sessionRPC ${scopeId}:${method}`, 'remote-rpc', route.reason, error);
+    }
+  }
+  if (!socket.canUseServerConnection()) throw new Error('Server unavailable');
+  await socket.waitForSocketConnected();
+  assertCurrent();
+  return rpcCallViaSocket(socket, {
+    kind: 'sessionRPC',
+    scopeId,
+    method,
+    params,
+    targetMachineId: machineId,
+  });
+}
+
+/** The daemon has no handler for a session that sleeps: it is woken, and the call made once more. */
+async function callSessionLocally(
+  socket: CallSocket,
+  {
+    scopeId,
+    method,
+    params,
+    wakingMachineId,
+    assertCurrent,
+  }: {
+    scopeId: string;
+    method: string;
+    params: RpcParams;
+    wakingMachineId: string | undefined;
+    assertCurrent: () => void;
+  },
+): Promise<unknown> {
+  const call = async () => {
+    const answer = await localRpc(scopeId, method, params, 'sessionRPC');
+    assertCurrent();
+    return answer;
+  };
+  try {
+    return await call();
+  } catch (error) {
+    assertCurrent();
+    if (!wakingMachineId || !isMissingHandlerError(error)) throw error;
+    await sessionWakeGate.wake(scopeId, () =>
+      callMachine(socket, wakingMachineId, 'reconnect-session', { sessionId: scopeId }),
+    );
+    assertCurrent();
+    return call();
+  }
+}
+
+async function rpcCallViaSocket(
+  socket: CallSocket,
+  {
+    kind,
+    scopeId,
+    method,
+    params,
+    targetMachineId,
+    omit,
+    where,
+  }: MachineRpcOptions & {
+    kind: TransportRpcObservation['kind'];
+    scopeId: string;
+    method: string;
+    params: RpcParams;
+    targetMachineId: string | null;
+  },
+): Promise<unknown> {
+  const { actionId, paramsWithActionId } = attachActionIdToParams(params);
+  const call: RpcCallRecord = {
+    method: scopeMethod(scopeId, method),
+    params: paramsWithActionId,
+    ...(targetMachineId && { targetMachineId }),
+    ...(omit?.length && { omit }),
+    ...(where && { where }),
+  };
+  const timeoutMs =
+    operationName(method) === PLUGIN_INSTALL_METHOD ? PLUGIN_INSTALL_TIMEOUT_MS : ACKNOWLEDGEMENT_TIMEOUT_MS;
+  return observedCall(
+    { actionId, transport: 'remote-socket', kind, scopeId, method, request: call, rawParams: params },
+    async () => {
+      const acknowledgement = await socket.emitRpcCall(call, timeoutMs);
+      if (acknowledgement.ok) return normalizeRelayedAnswer(acknowledgement.result);
+      if (acknowledgement.code === 'machine-offline' && targetMachineId) {
+        throw new MachineOfflineError(targetMachineId, acknowledgement.lastActiveAt);
+      }
+      throw new Error(refusalText(acknowledgement, call.method));
+    },
+  );
+}
+
+/** The desktop host's refusals are plain texts. */
+function asLocalFailure(error: unknown): Error {
+  return error instanceof Error ? error : new Error(`Local RPC failed: ${errorText(error)}`);
+}

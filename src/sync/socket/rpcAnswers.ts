@@ -1,0 +1,127 @@
+/** The rules of calls to machines and sessions: how they are addressed, what answers and failures mean. */
+import { z } from 'zod';
+import { errorText } from '@/utils/errorText';
+import { isJsonObject } from '../settings/records';
+
+/** What "rpc-call" carries to the relay. */
+export type RpcCallRecord = {
+  /** The machine or session, a colon and the operation. */
+  method: string;
+  params: unknown;
+  /** The machine that must answer. */
+  targetMachineId?: string;
+  /** Paths of the answer that the relay leaves out. */
+  omit?: readonly string[];
+  where?: RpcListFilter;
+  /** The answer that the app holds already. */
+  cond?: { etag: string | null };
+};
+
+/** Of the list at `path` the relay keeps the elements whose field `key` has one of the values. */
+export type RpcListFilter = { path: string; key: string; values: readonly unknown[] };
+
+const RpcAcknowledgementSchema = z
+  .object({
+    ok: z.boolean().catch(false),
+    result: z.unknown().optional(),
+    error: z.string().optional().catch(undefined),
+    message: z.string().optional().catch(undefined),
+    /** "machine-offline" when the server knows that the machine is gone. */
+    code: z.string().optional().catch(undefined),
+    lastActiveAt: z.number().nullable().catch(null),
+    /** Names the answer; `notModified` stands for the one that was named in the call. */
+    etag: z.string().optional().catch(undefined),
+    notModified: z.boolean().optional().catch(undefined),
+  })
+  .catch({ ok: false, result: undefined, lastActiveAt: null });
+
+export type RpcAcknowledgement = z.infer<typeof RpcAcknowledgementSchema>;
+
+const MACHINE_ID_PREFIX = 'norvo-';
+/** The machine is not connected to the server yet, or its connection dropped during the call. */
+const RETRYABLE_ERROR = /RPC method not available|Target socket disconnected/i;
+const MISSING_HANDLER = /No handler registered|Unknown method|handler not registered/i;
+
+export function hasScopePrefix(scopeId: string, method: string): boolean {
+  return method.startsWith(`${scopeId}:`);
+}
+
+/** The name under which a call travels: the machine or session, a colon and the operation. */
+export function scopeMethod(scopeId: string, method: string): string {
+  return hasScopePrefix(scopeId, method) ? method : `${scopeId}:${method}`;
+}
+
+export function operationName(method: string): string {
+  return method.slice(method.lastIndexOf(':') + 1);
+}
+
+/** A session's id may carry its machine in front. */
+export function normalizeSessionRpcId(id: string): { sessionId: string; embeddedMachineId: string | null } {
+  const colon = id.indexOf(':');
+  const carriesMachine = id.startsWith(MACHINE_ID_PREFIX) && colon > 0 && colon < id.length - 1;
+  return carriesMachine
+    ? { sessionId: id.slice(colon + 1), embeddedMachineId: id.slice(0, colon) }
+    : { sessionId: id, embeddedMachineId: null };
+}
+
+export function readRpcAcknowledgement(acknowledgement: unknown): RpcAcknowledgement {
+  return RpcAcknowledgementSchema.parse(acknowledgement);
+}
+
+/** Why the relay or the machine refused a call. */
+export function refusalText({ error, message }: RpcAcknowledgement, method: string): string {
+  return error || message || `RPC call failed: ${method}`;
+}
+
+/** Machines answer with plain values, with the text of a JSON value, or with one in an envelope. */
+export function readPlainAnswer(answer: unknown): unknown {
+  if (typeof answer === 'string') return /^\s*[{[]/.test(answer) ? parsedOrText(answer) : answer;
+  if (!isJsonObject(answer) || answer.t !== 'plaintext') return answer;
+  return typeof answer.c === 'string' ? parsedOrText(answer.c) : answer.c;
+}
+
+export function normalizeRelayedAnswer(answer: unknown): unknown {
+  if (!isJsonObject(answer) || answer.t !== 'encrypted') return readPlainAnswer(answer);
+  return typeof answer.c === 'string' ? answer.c : null;
+}
+
+/** What the app goes on with while neither a daemon nor the server can be asked; undefined for most operations. */
+export function offlineMachineAnswer(method: string): unknown {
+  switch (method) {
+    case 'list-agents':
+      return { agents: [] };
+    case 'list_available_vendors': {
+      const all = {
+        setModel: true,
+        setPermissionMode: true,
+        setSandboxPolicy: true,
+        abort: true,
+        compact: true,
+      };
+      return [
+        { name: 'norvo', available: true, capabilities: { ...all, setPermissionMode: false } },
+        { name: 'claude', available: true, capabilities: all },
+        { name: 'codex', available: false, capabilities: { ...all, setModel: false, compact: false } },
+      ];
+    }
+    default:
+      return undefined;
+  }
+}
+
+export function isRetryableRelayError(error: unknown): boolean {
+  return RETRYABLE_ERROR.test(errorText(error));
+}
+
+/** The daemon runs, but the session is asleep. */
+export function isMissingHandlerError(error: unknown): boolean {
+  return MISSING_HANDLER.test(errorText(error));
+}
+
+function parsedOrText(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}

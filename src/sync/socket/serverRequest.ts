@@ -1,0 +1,123 @@
+/** Requests to the server's HTTP interface that keep the socket on the same token. */
+import { z } from 'zod';
+import { AuthExpiredError } from '@/auth/refreshExchange';
+import { ensureFreshAccess, forceRefresh } from '@/auth/tokenRefresh';
+import { TokenStorage } from '@/auth/tokenStorage';
+import { abortReason, createScopedAbort, raceWithSignal } from '@/net/abort';
+import { bindResponseLifecycle, DEFAULT_HTTP_TIMEOUT_MS } from '@/net/publicFetch';
+import { insideDesktopHost, invokeDesktopHost } from '@/platform/desktopHost';
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+import { getLocalHostInfo } from './localHost';
+
+export type ServerRequestOptions = RequestInit & { timeoutMs?: number };
+
+/** The socket client, as a request uses it. */
+export type RequestingSocket = {
+  updateToken(token: string): void;
+  markAuthExpired(reason: string): void;
+  disconnect(): void;
+};
+
+/** Machines name themselves by this in every request. */
+const MACHINE_ID_HEADER = 'X-Norvo-Machine-Id';
+
+const HostAnswerSchema = z.object({
+  status: z.number(),
+  headers: z.record(z.string(), z.string()).catch({}),
+  body: z.string().nullish(),
+});
+
+/** Resolves whatever the status. The deadline holds until the answer's body has been read. */
+export async function performServerRequest(
+  socket: RequestingSocket,
+  endpoint: string,
+  path: string,
+  { timeoutMs = DEFAULT_HTTP_TIMEOUT_MS, signal: parent, ...request }: ServerRequestOptions = {},
+): Promise<Response> {
+  const { signal, cleanup } = createScopedAbort(parent, timeoutMs);
+  const inTime = <T>(pending: Promise<T>) => raceWithSignal(pending, signal);
+  /** The expiry of the sign-in and the passed deadline end the request; after any other failure there is a way on. */
+  const stopIfOver = (error: unknown, step: string) => {
+    if (error instanceof AuthExpiredError) socket.markAuthExpired(step);
+    if (error instanceof AuthExpiredError || signal?.aborted) throw error;
+  };
+
+  try {
+    if (signal?.aborted) throw abortReason(signal);
+    const token = await inTime(ensureFreshAccess()).catch((error: unknown) => {
+      stopIfOver(error, 'ensureFreshAccess');
+      return TokenStorage.peekCredentials()?.accessToken;
+    });
+    if (!token?.trim()) {
+      socket.disconnect();
+      throw new Error('No authentication credentials');
+    }
+    socket.updateToken(token);
+    const machineId =
+      TokenStorage.peekCredentials()?.machineId ?? (await inTime(getLocalHostInfo()))?.machineId;
+
+    const send = (accessToken: string) => {
+      const headers = new Headers(request.headers);
+      headers.set('Authorization', `Bearer ${accessToken}`);
+      if (machineId) headers.set(MACHINE_ID_HEADER, machineId);
+      return sendRequest(endpoint, path, { ...request, headers, signal });
+    };
+    let response = await send(token);
+    if (response.status === 401) {
+      const renewed = await inTime(forceRefresh()).catch((error: unknown) => {
+        stopIfOver(error, 'request-401');
+        return null;
+      });
+      // The token comes back as it was when it could not be renewed for now: the refusal then stands.
+      if (renewed && renewed.accessToken !== token) {
+        socket.updateToken(renewed.accessToken);
+        // The refusal is not read, and its connection is free once its body is given up.
+        response.body?.cancel().catch(() => {});
+        response = await send(renewed.accessToken);
+      }
+    }
+    return bindResponseLifecycle(response, signal, cleanup);
+  } catch (error) {
+    cleanup();
+    throw error;
+  }
+}
+
+type OutgoingRequest = RequestInit & { headers: Headers; signal: AbortSignal | undefined };
+
+/** On a desktop the host makes the request, by its own way through the network. */
+async function sendRequest(endpoint: string, path: string, request: OutgoingRequest): Promise<Response> {
+  const { signal, body } = request;
+  if (insideDesktopHost() && path.startsWith('/v1/') && (typeof body === 'string' || !body)) {
+    try {
+      return await raceWithSignal(sendByHost(endpoint, path, request), signal);
+    } catch (error) {
+      if (signal?.aborted) throw error;
+      frontendLog(`[apiSocket] daemon cloud request failed path=${path}: ${errorText(error)}`, 'warn');
+    }
+  }
+  return raceWithSignal(fetch(endpoint + path, request), signal);
+}
+
+async function sendByHost(
+  endpoint: string,
+  path: string,
+  { method = 'GET', headers, body }: OutgoingRequest,
+): Promise<Response> {
+  const answer = HostAnswerSchema.parse(
+    await invokeDesktopHost('norvo_cloud_http_request', {
+      args: { endpoint, path, method, headers: headersInitToRecord(headers), body: body ?? undefined },
+    }),
+  );
+  // An empty body is none: some statuses can't have one.
+  return new Response(answer.body || null, { status: answer.status, headers: answer.headers });
+}
+
+export function headersInitToRecord(headers?: HeadersInit): Record<string, string> {
+  const record: Record<string, string> = {};
+  new Headers(headers).forEach((value, name) => {
+    record[name] = value;
+  });
+  return record;
+}

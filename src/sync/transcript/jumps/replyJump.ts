@@ -1,0 +1,34 @@
+/** Leads from the quote in a reply to the quoted message, when the conversation is on screen. */
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+
+/** True when it takes the jump. */
+type ReplyJumpHandler = (messageId: string) => boolean;
+
+const handlers = new Map<string, ReplyJumpHandler>();
+
+export function registerReplyJump(sessionId: string, handler: ReplyJumpHandler): () => void {
+  handlers.set(sessionId, handler);
+  return () => {
+    if (handlers.get(sessionId) === handler) handlers.delete(sessionId);
+  };
+}
+
+/** False when nobody takes the jump. */
+export function requestReplyJump(sessionId: string, messageId: string | null | undefined): boolean {
+  if (!messageId) return false;
+  try {
+    return handlers.get(sessionId)?.(messageId) ?? false;
+  } catch (error) {
+    log.log(`reply jump failed: ${errorText(error)}`);
+    return false;
+  }
+}
+
+/** Where the message stands, by the row's own id or that of its record; -1 when it is not there. */
+export function indexOfMessage(
+  rows: readonly { id: string; realID?: string | undefined }[],
+  messageId: string,
+): number {
+  return rows.findIndex(({ id, realID }) => id === messageId || realID === messageId);
+}

@@ -1,0 +1,51 @@
+/** Asks for a conversation's newest messages: when it is opened, and when a notification about it was tapped. */
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+import { cancelMessageJump, messageJumpHoldsTail } from './messageJump';
+
+type SessionHandler = (sessionId: string) => void;
+
+let showSession: SessionHandler = () => {};
+let catchUpTapped: SessionHandler = () => {};
+const restoreListeners = new Map<string, Set<() => void>>();
+
+/** The engine's part in a restore: it brings the transcript up to date. */
+export function setSessionTailVisibleHandler(handler: SessionHandler): void {
+  showSession = handler;
+}
+
+/** For the view that shows the session: it goes to the end of its list. */
+export function subscribeSessionTailRestore(sessionId: string, listener: () => void): () => void {
+  if (!sessionId) return () => {};
+  const listeners = restoreListeners.get(sessionId) ?? new Set();
+  restoreListeners.set(sessionId, listeners.add(listener));
+  return () => {
+    if (listeners.delete(listener) && listeners.size === 0) restoreListeners.delete(sessionId);
+  };
+}
+
+/** Ignored while the user is being led to an older message. */
+export function requestSessionTailRestore(id: string, now = Date.now()): void {
+  const sessionId = id.trim();
+  if (!sessionId || messageJumpHoldsTail(sessionId, now)) return;
+  cancelMessageJump(sessionId);
+  attempt(() => showSession(sessionId));
+  for (const listener of [...(restoreListeners.get(sessionId) ?? [])]) attempt(listener);
+}
+
+export function setPushTapHandler(handler: SessionHandler): void {
+  catchUpTapped = handler;
+}
+
+export function notePushTapped(sessionId: string): void {
+  attempt(() => catchUpTapped(sessionId));
+}
+
+/** Whoever opens a conversation must not fail by what hangs on it. */
+function attempt(run: () => void): void {
+  try {
+    run();
+  } catch (error) {
+    log.log(`showing a session's newest messages failed: ${errorText(error)}`);
+  }
+}

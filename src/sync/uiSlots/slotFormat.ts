@@ -1,0 +1,34 @@
+/**
+ * How the user's own interface entries lie in the account's key-value store: for each definition a manifest, and a value
+ * for each of its pages.
+ */
+import { decodeBase64 } from '@/encryption/base64';
+
+export const UI_SLOT_KV_PREFIX = 'uiplug/v1/';
+export const UI_SLOT_SCHEMA_VERSION = 1;
+
+const SLUG = /^[a-z0-9][a-z0-9-]{0,31}$/;
+const PAGE_ID = /^[a-z0-9][a-z0-9_-]{0,47}$/;
+
+export type SlotKey = { slug: string; kind: 'manifest' } | { slug: string; kind: 'page'; pageId: string };
+
+/** Null for keys that hold something else. */
+export function parseKey(key: string): SlotKey | null {
+  if (!key.startsWith(UI_SLOT_KV_PREFIX)) return null;
+  const [slug = '', kind, pageId, ...rest] = key.slice(UI_SLOT_KV_PREFIX.length).split('/');
+  if (!SLUG.test(slug) || rest.length > 0) return null;
+  if (kind === 'manifest' && pageId === undefined) return { slug, kind };
+  return kind === 'page' && pageId !== undefined && PAGE_ID.test(pageId) ? { slug, kind, pageId } : null;
+}
+
+/** Values are JSON in Base64. Undefined when it can't be read. */
+export function decodeKvValue(value: unknown): unknown {
+  if (typeof value !== 'string') return undefined;
+  const packed = value.replace(/\s+/g, '');
+  if (packed.length % 4 !== 0) return undefined;
+  try {
+    return JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(decodeBase64(packed)));
+  } catch {
+    return undefined;
+  }
+}
