@@ -8,8 +8,10 @@ export default defineConfig({
     alias: [
       { find: /^@\//, replacement: `${path('./src')}/` },
       { find: /^react-native$/, replacement: 'react-native-web' },
+      // Its main file is built for phones only.
+      { find: /^react-native-svg$/, replacement: 'react-native-svg/lib/module/index.js' },
     ],
-    extensions: ['.web.tsx', '.web.ts', '.tsx', '.ts', '.jsx', '.js', '.json'],
+    extensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.jsx', '.js', '.json'],
   },
   define: { __DEV__: 'false' },
   test: {

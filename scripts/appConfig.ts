@@ -18,7 +18,7 @@ const config: ExpoConfig = {
   android: { package: applicationId },
   web: { bundler: 'metro', output: 'single', name: WINDOW_TITLE },
   plugins: [
-    ['expo-router', { root: 'src/app', asyncRoutes: { web: true, default: 'development' } }],
+    ['expo-router', { root: 'src/app', asyncRoutes: { web: true, default: 'development' }, sitemap: false }],
     'expo-font',
     'expo-localization',
     'expo-secure-store',

@@ -16,6 +16,8 @@ export type SessionMetadata = {
   pinned?: boolean;
   manualSortKey?: number;
   manualSortAt?: number;
+  /** Where the history ends that a fork took over from its parent. */
+  contextSnapshot?: { visibleHistoryMaterialized: true; inheritedVisibleLastMessageId: string };
 };
 
 export type PermissionRequest = { tool: string; arguments: unknown; createdAt: number };

@@ -57,6 +57,28 @@ test('a socket needs a good token, and takes a newer one of the same account in 
   expect(await client.socket.emitWithAck('auth:update', { token: foreign })).toMatchObject({ ok: false });
 });
 
+test('a live stream reaches the clients that look at it, and those that never told what they look at', async () => {
+  const streamed = async (sessionIds: unknown) => {
+    const { socket, pushed } = await running.connect();
+    const answer = sessionIds && (await socket.emitWithAck('session-interest', { sessionIds }));
+    return { socket, pushed, answer };
+  };
+  const [silent, watching, elsewhere] = [
+    await streamed(null),
+    await streamed([SESSION_ID]),
+    await streamed([]),
+  ];
+  expect([watching.answer, elsewhere.answer]).toEqual([{ ok: true }, { ok: true }]);
+
+  running.push.session('message-appended', { sid: SESSION_ID, message: 'piece', transient: true });
+  running.push.session('message-appended', { sid: SESSION_ID, message: 'row' });
+  const heard = async ({ pushed }: TestClient) => {
+    await vi.waitFor(() => expect(pushed.at(-1)?.[1]).toMatchObject({ message: 'row' }));
+    return pushed.filter(([event]) => event === 'message-appended').length;
+  };
+  expect([await heard(silent), await heard(watching), await heard(elsewhere)]).toEqual([2, 2, 1]);
+});
+
 test('a client is warned before its token ends, and its socket ends with the token', async () => {
   const short = await startTestPlatform({ tokens: { accessMs: 400 } });
   const { socket, pushed } = await short.connect();

@@ -2,10 +2,17 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type DefaultEventsMap, Server, type Socket } from 'socket.io';
+import { z } from 'zod';
 import type { MachineLink } from './machineLink';
 import type { SocketGate } from './socketGate';
 
 export type SignedIn = { userId: string; expiresAt: number };
+
+type ClientData = {
+  signedIn: SignedIn;
+  /** The sessions that the client looks at; missing until it tells. */
+  watched?: ReadonlySet<string>;
+};
 
 export type Realtime = ReturnType<typeof openRealtime>;
 
@@ -18,6 +25,9 @@ const NEAR_EXPIRY_MS = 60_000;
 /** The longest wait that a timer takes. */
 const TIMER_MAX_MS = 2 ** 31 - 1;
 
+const InterestSchema = z.object({ sessionIds: z.array(z.string()) });
+const StreamedPieceSchema = z.object({ sid: z.string(), transient: z.literal(true) });
+
 export function openRealtime({
   gate,
   authenticate,
@@ -27,7 +37,7 @@ export function openRealtime({
   authenticate: (token: unknown) => SignedIn | null;
   machines: () => MachineLink;
 }) {
-  const io = new Server<DefaultEventsMap, DefaultEventsMap, DefaultEventsMap, { signedIn: SignedIn }>({
+  const io = new Server<DefaultEventsMap, DefaultEventsMap, DefaultEventsMap, ClientData>({
     path: SOCKET_PATH,
     serveClient: false,
     maxHttpBufferSize: MESSAGE_MAX_BYTES,
@@ -56,7 +66,12 @@ export function openRealtime({
       });
 
     answer('ping', () => ({ ok: true }));
-    answer('session-interest', () => ({ ok: true }));
+    answer('session-interest', (payload) => {
+      const interest = InterestSchema.safeParse(payload);
+      if (!interest.success) return { ok: false, error: 'Invalid session interest' };
+      socket.data.watched = new Set(interest.data.sessionIds);
+      return { ok: true };
+    });
     answer('rpc-call', (call) => machines().call(signedIn.userId, call));
     answer('machine-update-metadata', (change) => machines().changeMetadata(signedIn.userId, change));
     answer('auth:update', (payload) => {
@@ -70,8 +85,17 @@ export function openRealtime({
   });
 
   return {
+    /** A piece of a live stream is spared the clients that look at other sessions. */
     send(userId: string, event: string, payload: unknown): void {
-      io.to(userId).emit(event, payload);
+      const piece = StreamedPieceSchema.safeParse(payload).data;
+      if (!piece) {
+        io.to(userId).emit(event, payload);
+        return;
+      }
+      for (const socket of io.sockets.sockets.values()) {
+        const { signedIn, watched } = socket.data;
+        if (signedIn.userId === userId && watched?.has(piece.sid) !== false) socket.emit(event, payload);
+      }
     },
 
     async request(request: IncomingMessage, response: ServerResponse): Promise<void> {

@@ -1,7 +1,8 @@
 /**
- * What signing in and out does on the floors above: the sync engine, the managed model keys, the file
- * cache and the app's reload install their operations here when they load.
+ * What signing in and out does elsewhere: the sync engine, the managed model keys and the app's reload install
+ * their operations here when they load.
  */
+import { clearFileCache } from '@/sync/cache/fileCacheStore';
 import type { AuthCredentials } from './credentials';
 
 export type AuthPorts = {
@@ -20,7 +21,7 @@ export const authPorts: AuthPorts = {
   syncCreate: async () => {},
   prefetchManagedLlmKeys: async () => {},
   clearManagedLlmKeys: async () => {},
-  clearFileCache: async () => {},
+  clearFileCache,
   reloadApp: async () => {},
 };
 

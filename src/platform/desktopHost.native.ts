@@ -10,6 +10,21 @@ export async function invokeDesktopHost<T = unknown>(
   throw new Error('not tauri');
 }
 
+export async function streamDesktopHost(
+  _command: string,
+  _args: Record<string, unknown>,
+  _onEvent: (event: unknown) => void,
+): Promise<unknown> {
+  throw new Error('not tauri');
+}
+
+export async function subscribeDesktopHost<T = unknown>(
+  _event: string,
+  _handler: (payload: T) => void,
+): Promise<() => void> {
+  throw new Error('not tauri');
+}
+
 export function listenDesktopHost<T = unknown>(_event: string, _handler: (payload: T) => void): () => void {
   return () => {};
 }

@@ -1,5 +1,5 @@
 /** The bridge to the desktop host shell: named commands and events. Outside the shell every command fails. */
-import { isTauri as insideShell, invoke } from '@tauri-apps/api/core';
+import { Channel, isTauri as insideShell, invoke } from '@tauri-apps/api/core';
 import { listen } from '@tauri-apps/api/event';
 
 export function insideDesktopHost(): boolean {
@@ -14,11 +14,30 @@ export async function invokeDesktopHost<T = unknown>(
   return invoke<T>(command, args);
 }
 
+/** A command that tells of its progress: the handler hears each event in order. */
+export async function streamDesktopHost(
+  command: string,
+  args: Record<string, unknown>,
+  onEvent: (event: unknown) => void,
+): Promise<unknown> {
+  if (!insideDesktopHost()) throw new Error('not tauri');
+  return invoke(command, { ...args, onEvent: new Channel(onEvent) });
+}
+
+/** Completes once the host has confirmed the listener: from then on no event is missed. Gives what ends it. */
+export async function subscribeDesktopHost<T = unknown>(
+  event: string,
+  handler: (payload: T) => void,
+): Promise<() => void> {
+  if (!insideDesktopHost()) throw new Error('not tauri');
+  return listen<T>(event, ({ payload }) => handler(payload));
+}
+
 /** Ends with the returned function, also when that is called before the host has confirmed the listener. */
 export function listenDesktopHost<T = unknown>(event: string, handler: (payload: T) => void): () => void {
   if (!insideDesktopHost()) return () => {};
   let ended = false;
-  const registered = listen<T>(event, ({ payload }) => {
+  const registered = subscribeDesktopHost<T>(event, (payload) => {
     if (!ended) handler(payload);
   });
   // A host that refuses the listener never calls it: there is nothing to end then.

@@ -87,7 +87,9 @@ export const controlOperations = (parts: MachineParts): Operations => {
       return { success: true };
     }),
 
-    /** Every event goes to every client here, so that there is nothing to choose. */
-    'set-session-live-subscriptions': operation(NO_PARAMS, () => ({ success: true })),
+    /** The machine can't tell its clients apart; the server knows who looks at what, and chooses. */
+    'set-session-live-subscriptions': operation(z.object({ sessionIds: z.array(z.string()) }), () => ({
+      success: true,
+    })),
   };
 };

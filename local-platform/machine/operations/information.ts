@@ -14,6 +14,7 @@ const CAPABILITIES = [
   'message-reply.v1',
   'message-reactions.v1',
   'attachment-upload',
+  'session-file-read-cold-v1',
   'goal-control',
 ];
 

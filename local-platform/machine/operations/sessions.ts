@@ -77,6 +77,44 @@ export const sessionOperations = (parts: MachineParts): Operations => {
       },
     ),
 
+    'create-fork-thread': operation(
+      z.object({
+        parentThreadId: z.string(),
+        title: z.string().optional(),
+        /** The last message that the fork takes over; without it the fork has them all. */
+        messageId: z.string().optional(),
+        workdir: z.string().optional(),
+      }),
+      ({ parentThreadId, title, messageId, workdir }) => {
+        const { metadata, permissionMode, runtimeEffort } = sessions.view(parentThreadId);
+        const history = sessions.transcript(parentThreadId);
+        const last = messageId === undefined ? history.count - 1 : history.indexOf(messageId);
+        const lastRow = history.at(last);
+        if (messageId !== undefined && !lastRow) return { success: false, error: 'message not found' };
+
+        const path = workdir === undefined ? metadata.path : folder.resolve(workdir);
+        const { id } = create(path, { modelId: metadata.modelId, permissionMode, runtimeEffort });
+        const transcript = sessions.transcript(id);
+        for (let index = 0; index <= last; index += 1) {
+          const row = history.at(index);
+          if (row) transcript.append(row, row.createdAt);
+        }
+        sessions.changeMetadata(id, {
+          ...(title && { name: title }),
+          ...(lastRow && {
+            contextSnapshot: {
+              visibleHistoryMaterialized: true,
+              inheritedVisibleLastMessageId: lastRow.id,
+            },
+          }),
+        });
+        return { success: true, thread: sessions.view(id) };
+      },
+    ),
+
+    /** Every repository here has only the folder in which it lies. */
+    'list-workdir-worktrees': sessionOperation(NO_PARAMS, () => ({ success: true, worktrees: [] })),
+
     'reconnect-session': sessionOperation(
       z.object({ modelId: z.string().optional() }),
       (sessionId, { modelId }) => {

@@ -1,11 +1,11 @@
 import { z } from 'zod';
 import type { Reaction } from '../sessionRecord';
-import type { SessionBook } from '../sessions';
 import { DETAIL_MAX_ROWS, readNewer, readPage, readRows, readWindow } from '../transcript/reads';
 import { searchSessions } from '../transcript/search';
+import type { Transcript } from '../transcript/transcript';
 import { type MachineParts, type Operations, operation, sessionOperation } from './operation';
 
-const readSchema = z.object({
+export const transcriptReadSchema = z.object({
   limit: z.number().optional(),
   offset: z.number().optional(),
   aroundMessageId: z.string().optional(),
@@ -19,8 +19,7 @@ const readSchema = z.object({
 });
 
 /** Clients read a transcript in five ways by one operation; their parameters tell which. */
-function read(sessions: SessionBook, sessionId: string, request: z.output<typeof readSchema>) {
-  const transcript = sessions.transcript(sessionId);
+export function readTranscript(transcript: Transcript, request: z.output<typeof transcriptReadSchema>) {
   const { messageIds, afterSeq, skeleton } = request;
   if (messageIds) return { messages: readRows(transcript, messageIds) };
   if (afterSeq !== undefined) return readNewer(transcript, { ...request, afterSeq });
@@ -29,11 +28,11 @@ function read(sessions: SessionBook, sessionId: string, request: z.output<typeof
 }
 
 export const transcriptOperations = ({ sessions, turns, clock }: MachineParts): Operations => ({
-  'get-session-messages': sessionOperation(readSchema, (sessionId, request) => {
+  'get-session-messages': sessionOperation(transcriptReadSchema, (sessionId, request) => {
     const { plan, reactions } = sessions.record(sessionId);
     return {
       success: true,
-      ...read(sessions, sessionId, request),
+      ...readTranscript(sessions.transcript(sessionId), request),
       reactions,
       ...(plan ? { plan } : {}),
     };

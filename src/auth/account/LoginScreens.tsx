@@ -5,7 +5,7 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
 import { Button } from '@/components/ui/Button';
-import { TextField } from '@/components/ui/FormField';
+import { FormField, TextField } from '@/components/ui/FormField';
 import { Text } from '@/components/ui/Text';
 import { SHORT_NAME } from '@/config/branding';
 import { t } from '@/text';
@@ -48,26 +48,28 @@ export function Login() {
       <View style={styles.panel}>
         <Text style={styles.name}>{SHORT_NAME}</Text>
         <Text style={styles.title}>{t('i18nAuth.signIn')}</Text>
-        <TextField
-          label={t('i18nAuth.email')}
-          value={email}
-          onChangeText={setEmail}
-          onSubmitEditing={signIn}
-          autoCapitalize="none"
-          autoComplete="email"
-          autoCorrect={false}
-          keyboardType="email-address"
-          testID="login-email-input"
-        />
-        <TextField
-          label={t('i18nAuth.password')}
-          value={password}
-          onChangeText={setPassword}
-          onSubmitEditing={signIn}
-          autoComplete="current-password"
-          secureTextEntry
-          testID="login-password-input"
-        />
+        <FormField label={t('i18nAuth.email')}>
+          <TextField
+            value={email}
+            onChangeText={setEmail}
+            onSubmitEditing={signIn}
+            autoCapitalize="none"
+            autoComplete="email"
+            autoCorrect={false}
+            keyboardType="email-address"
+            testID="login-email-input"
+          />
+        </FormField>
+        <FormField label={t('i18nAuth.password')}>
+          <TextField
+            value={password}
+            onChangeText={setPassword}
+            onSubmitEditing={signIn}
+            autoComplete="current-password"
+            secureTextEntry
+            testID="login-password-input"
+          />
+        </FormField>
         {error !== null && (
           <Text style={styles.error} accessibilityRole="alert">
             {error}

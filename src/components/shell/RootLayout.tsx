@@ -5,6 +5,9 @@ import { useEffect } from 'react';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { AuthProvider } from '@/auth/AuthContext';
 import { installAuthPorts } from '@/auth/authPorts';
+import { ToastHost } from '@/components/ui/toast/ToastHost';
+import { ModalProvider } from '@/modal';
+import { isCefPaneRoute } from '@/platform/paneBridge';
 import { reloadApp } from '@/platform/reloadApp';
 import { hideSplash, keepSplash } from '@/platform/splash';
 import { bootstrapThemeSpec } from '@/theme/themeBootstrap';
@@ -13,6 +16,7 @@ import { BootWaitingView } from './BootWaitingView';
 import { useBootResult } from './boot/useBootResult';
 import { GestureRoot } from './GestureRoot';
 import { StartupFailureNotice } from './StartupFailureNotice';
+import { WindowTitleBar } from './windowChrome/WindowTitleBar';
 
 /** Lets the first screen be drawn beneath before the start-up screen goes. */
 const SPLASH_DELAY_MS = 100;
@@ -39,10 +43,14 @@ export function RootLayout() {
       <GestureRoot>
         <AuthProvider initialCredentials={result.credentials} initialLocalMode={result.localMode}>
           <StatusBar style="auto" />
-          {result.failure !== null && <StartupFailureNotice detail={result.failure} retry={restart} />}
-          <Slot />
+          <ModalProvider>
+            {result.failure !== null && <StartupFailureNotice detail={result.failure} retry={restart} />}
+            <Slot />
+            {!isCefPaneRoute() && <ToastHost />}
+          </ModalProvider>
         </AuthProvider>
       </GestureRoot>
+      {!isCefPaneRoute() && <WindowTitleBar />}
     </SafeAreaProvider>
   );
 }

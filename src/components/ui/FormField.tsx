@@ -1,22 +1,69 @@
-/** A labelled text field. */
-import { TextInput, type TextInputProps, View } from 'react-native';
+/** A text input in its border, and the labelled column that any control of a form stands in. */
+import { type ReactNode, type Ref, use } from 'react';
+import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
+import { ControlLabel } from './controlLabel';
 import { Text } from './Text';
 
-export type TextFieldProps = TextInputProps & { label: string };
+const MULTILINE_MIN_HEIGHT = 72;
 
-export function TextField({ label, style, ...rest }: TextFieldProps) {
-  const { theme } = useUnistyles();
+export type FormFieldProps = {
+  label?: string;
+  children?: ReactNode;
+  hint?: string;
+  /** Stands in the hint's place. */
+  error?: string;
+  style?: StyleProp<ViewStyle>;
+};
+
+export function FormField({ label, children, hint, error, style }: FormFieldProps) {
   return (
-    <View style={styles.field}>
-      <Text style={styles.label}>{label}</Text>
+    <View style={[styles.field, style]}>
+      {!!label && <Text style={styles.label}>{label}</Text>}
+      <ControlLabel value={label}>{children}</ControlLabel>
+      {error ? (
+        <Text style={[styles.note, styles.error]} accessibilityRole="alert">
+          {error}
+        </Text>
+      ) : (
+        !!hint && <Text style={styles.note}>{hint}</Text>
+      )}
+    </View>
+  );
+}
+
+export type TextFieldProps = TextInputProps & {
+  ref?: Ref<TextInput>;
+  /** Anything truthy marks the border; the words belong to the `FormField` around it. */
+  error?: unknown;
+  containerStyle?: StyleProp<ViewStyle>;
+};
+
+export function TextField({ multiline = false, error, containerStyle, style, ...rest }: TextFieldProps) {
+  const { theme } = useUnistyles();
+  const label = use(ControlLabel);
+  const look = theme.dark
+    ? { backgroundColor: 'rgba(255,255,255,0.06)', borderColor: 'rgba(255,255,255,0.11)' }
+    : { backgroundColor: 'rgba(0,0,0,0.045)', borderColor: 'rgba(0,0,0,0.09)' };
+  return (
+    <View
+      style={[
+        styles.shell,
+        look,
+        multiline && styles.multilineShell,
+        !!error && { borderColor: theme.colors.warningCritical },
+        containerStyle,
+      ]}
+    >
       <TextInput
-        {...rest}
         accessibilityLabel={label}
+        aria-invalid={!!error}
         placeholderTextColor={theme.colors.input.placeholder}
-        style={[styles.input, style]}
+        {...rest}
+        multiline={multiline}
+        style={[styles.input, multiline && styles.multilineInput, style]}
       />
     </View>
   );
@@ -25,15 +72,30 @@ export function TextField({ label, style, ...rest }: TextFieldProps) {
 const styles = StyleSheet.create((theme) => ({
   field: { gap: ui.space[2] },
   label: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
+  note: { ...ui.type.caption, color: theme.colors.textSecondary },
+  error: { color: theme.colors.warningCritical },
+  shell: {
+    width: '100%',
+    minHeight: ui.control.input,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderRadius: ui.radius.control,
+    overflow: 'hidden',
+  },
+  multilineShell: { minHeight: MULTILINE_MIN_HEIGHT },
   input: {
-    ...ui.type.input,
+    ...ui.type.body,
     ...Typography.default(),
+    flex: 1,
+    width: '100%',
     minHeight: ui.control.input,
     paddingHorizontal: ui.space[3],
-    borderRadius: ui.radius.control,
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.colors.divider,
-    backgroundColor: theme.colors.input.background,
-    color: theme.colors.input.text,
+    paddingVertical: ui.space[2],
+    color: theme.colors.text,
+    outlineWidth: 0,
+  },
+  multilineInput: {
+    minHeight: MULTILINE_MIN_HEIGHT,
+    paddingVertical: ui.space[3],
+    textAlignVertical: 'top',
   },
 }));

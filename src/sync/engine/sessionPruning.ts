@@ -34,7 +34,7 @@ export function isHeldByUi(sessionId: string): boolean {
   return isExplicitSession(sessionId) || hasLiveSubscriber(sessionId) || hasTranscriptMemoryPin(sessionId);
 }
 
-/** Sessions that have ended stay: machines leave them out of their lists after a while. */
+/** Only live sessions go: one that has ended may merely have left the list. */
 export function staleSessionIdsToPrune(
   sessions: Iterable<Session>,
   machineId: string,
@@ -50,8 +50,6 @@ export function staleSessionIdsToPrune(
 }
 
 /**
- * Gives the sessions that went.
- *
  * @param heldWhenAsked the store's sessions at the moment when the machine was asked: one that came later may have begun
  * after the machine had made its list
  */
@@ -60,7 +58,7 @@ export function pruneSessionsMissingFromList(
   machineId: string,
   listedIds: ReadonlySet<string>,
   heldWhenAsked: StorageState['sessions'],
-): string[] {
+): void {
   const staleIds = staleSessionIdsToPrune(
     storage.getState().sessions.values(),
     machineId,
@@ -68,5 +66,4 @@ export function pruneSessionsMissingFromList(
     (id) => heldWhenAsked.has(id) && sessionVisibilityGuard.accepts(id) && !isHeldByUi(id),
   );
   for (const id of staleIds) forgetSession(sync, id);
-  return staleIds;
 }

@@ -22,7 +22,7 @@ const NOW = Date.UTC(2030, 0, 1);
 
 export type OpenLoading = ReturnType<typeof openLoading>;
 
-export function openLoading({ capabilities = WINDOWS, rows = 0 } = {}) {
+export function openLoading({ capabilities = WINDOWS, rows = 0, refreshSessions = async () => {} } = {}) {
   storage.setState(storage.getInitialState(), true);
   const store = storage.getState();
   store.applySessions([sessionRow()]);
@@ -55,7 +55,7 @@ export function openLoading({ capabilities = WINDOWS, rows = 0 } = {}) {
       projectSubmissions: () => {},
     },
     invalidatePendingQueue: () => {},
-    sessionsSync: { invalidate: () => {}, invalidateAndAwait: async () => {} },
+    sessionsSync: { invalidate: () => {}, invalidateAndAwait: refreshSessions },
   });
 
   return {

@@ -27,17 +27,21 @@ describe.each([
   });
 
   test('goes on from the message that the user was led to', async () => {
-    const { loading, shown, span } = openLoading({
+    const { loading, shown, span, say } = openLoading({
       capabilities: [...capabilities, 'session-message-anchor.v1'],
       rows: 2000,
     });
     await loading.loadVisibleSessionMessages('a');
     await loading.loadMessagesAround('a', 'a-695');
     const [first, last] = span();
-    expect(shown().hasNewerMessages).toBe(true);
+    const live = say('live') ?? expect.fail('the row is new');
+    storage.getState().upsertSessionMessages('a', normalizedOf(parsedChronological([live], 'oldest-first')));
+    expect([span(), shown().hasNewerMessages]).toEqual([[first, last], true]);
     await loading.loadOlderMessages('a');
     expect(span()[0]).toBeLessThan(first);
     expect(span()[1]).toBeLessThanOrEqual(last);
+    await loading.loadLatestMessages('a');
+    expect(shown().messages.at(-1)?.realID).toBe('live');
   });
 
   test.each([0, 300])('gives back what a growing window has lost, after %i older records', async (rows) => {

@@ -153,9 +153,10 @@ export class TranscriptPageLoader {
     { beforePublish }: Pick<LoadSessionMessagesOptions, 'beforePublish'> = {},
   ): Promise<boolean> {
     const store = storage.getState();
-    const resident = store.sessionMessages.get(sessionId);
-    if (!resident?.hasOlderMessages || resident.isLoadingOlder || !machineIdForSession(sessionId))
-      return false;
+    const { hasOlderMessages, isLoadingOlder, isCachePlaceholder } = residentTranscript(sessionId);
+    // Messages from the device are soon replaced, and may lack some of those that came since.
+    const canGoOn = hasOlderMessages && !isLoadingOlder && !isCachePlaceholder;
+    if (!canGoOn || !machineIdForSession(sessionId)) return false;
     const requestToken = this.sync.pageRequests.beginOlder(sessionId);
     if (!requestToken) return false;
     this.olderLoads.set(sessionId, requestToken);
@@ -225,7 +226,7 @@ export class TranscriptPageLoader {
     const { sessionId, machineId, visibleBubbleTarget, requestToken, resetViewport } = load;
     const { rows, window } = gathered;
     const isCut = protocol === 'page' && visibleBubbleTarget !== undefined;
-    const revision = publishTranscriptPage(this.sync, {
+    const { revision, isOutrun } = publishTranscriptPage(this.sync, {
       ...load,
       ...gathered,
       kind,
@@ -235,6 +236,7 @@ export class TranscriptPageLoader {
     });
     if (!load.owns()) return;
     this.sync.transcriptCursor.pageLoaded(sessionId, revision);
+    if (isOutrun) this.sync.transcriptCursor.catchUp(sessionId);
     if (window) this.tellWindowRules(sessionId, rows, window, beforeSeq, revision);
     storage.getState().setSessionMessagesStatus(sessionId, { relayError: null });
     if (kind !== 'tail') return;

@@ -10,6 +10,7 @@ import {
   viewportOnLoadOlder,
   viewportOnOpenSession,
 } from '../transcript/loading/pagePlanning';
+import { residentNewestAt } from '../transcript/loading/transcriptFreshness';
 import { normalizePersistedSessionMessages } from '../transcript/records/replayPersistedRows';
 import type { LivePlan } from '../transcript/reducer/reducerTypes';
 import type { GatheredRecords } from './gatherRecords';
@@ -29,11 +30,17 @@ export type TranscriptPage = GatheredRecords & {
   beforePublish?: () => void;
 };
 
-/** Gives the revision from which the cursor goes on, or null. */
+export type PublishedPage = {
+  /** The cursor goes on from here; null leaves it where it is. */
+  revision: number | null;
+  /** The page took the place of live messages that came after its machine had answered. */
+  isOutrun: boolean;
+};
+
 export function publishTranscriptPage(
   { applySessions, optimisticDelivery }: Pick<SyncMembers, 'applySessions' | 'optimisticDelivery'>,
   page: TranscriptPage,
-): number | null {
+): PublishedPage {
   const { sessionId, kind, rows, shownCount, window, resetViewport } = page;
   const store = storage.getState();
   const resident = residentTranscript(sessionId);
@@ -57,7 +64,7 @@ export function publishTranscriptPage(
   const messages = replayed.filter(({ id }) => !cutIds.has(id));
   if (page.isUnasked && replaceResident && resident.hasNewerMessages && !epochReset) {
     optimisticDelivery.onUpsert(sessionId, messages);
-    return revision;
+    return { revision, isOutrun: false };
   }
 
   page.beforePublish?.();
@@ -97,5 +104,9 @@ export function publishTranscriptPage(
     ...(window && { ledgerEpoch: window.ledgerEpoch }),
     ...(kind === 'anchor' && { hasNewerMessages: page.hasNewer, windowDirection: 'older' }),
   });
-  return revision;
+  const newestAt = rows[0]?.createdAt ?? 0;
+  return {
+    revision,
+    isOutrun: kind === 'tail' && replaceResident && residentNewestAt(resident.messages) > newestAt,
+  };
 }

@@ -104,14 +104,17 @@ function writeWindow(
   });
   optimisticDelivery.onUpsert(sessionId, messages);
   const store = storage.getState();
-  store.applySessionMessagesLocal(sessionId, messages, hasOlder, {
+  store.upsertSessionMessages(sessionId, messages, {
     source: 'network',
     isFirstPage: isNewest,
+    pageBoundary: true,
   });
   store.updateMessagesPagination(sessionId, {
     ledgerEpoch,
     nextBeforeSeq,
+    hasOlderMessages: hasOlder,
     hasNewerMessages: hasNewer,
+    isLoadingOlder: false,
     ...(isNewest && { deliveredRowCount: entries.length }),
   });
   if (!isNewest) return;

@@ -6,6 +6,7 @@ import { sessionRow, textRecord } from '../store/testRecords';
 import type { IncomingSession } from '../store/types';
 import { cancelMessageJump, requestMessageJump } from '../transcript/jumps/messageJump';
 import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { normalizedOf, parsedChronological } from '../transcript/records/persistedRows';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { openLoading } from './loading.fixture';
 
@@ -85,6 +86,32 @@ test('a session that moves to another machine is loaded from there', async () =>
   stop();
 });
 
+test.each([
+  [
+    'another account is signed in',
+    () => storage.setState(({ profile }) => ({ profile: { ...profile, id: 'other' } })),
+  ],
+  [
+    'it moves to another machine',
+    () => update({ metadata: { path: '/work', host: 'desk', machineId: 'other' } }),
+  ],
+])('what is still on its way for a session is dropped when %s', async (_, change) => {
+  const { loading, say, hold, answer, texts } = openLoading();
+  const stop = storage.subscribe((state, previous) => loading.transcriptIdentityChanged(previous, state));
+  say('hello');
+  await loading.loadVisibleSessionMessages('a');
+  hold();
+  say('news');
+  const latest = loading.loadLatestMessages('a');
+  await settled();
+  expect(loading.transcriptSyncRunner.state('a').phase).toBe('first_painted');
+  change();
+  expect(loading.transcriptSyncRunner.state('a').phase).toBe('closed');
+  await answer();
+  expect([await latest, texts()]).toEqual([false, ['hello']]);
+  stop();
+});
+
 test('a session that is not known can’t be loaded', async () => {
   const { loading, asked } = openLoading();
   await loading.loadVisibleSessionMessages('gone');
@@ -98,7 +125,7 @@ test('a session that is not known can’t be loaded', async () => {
 describe('messages from the device', () => {
   const cached: MessageCacheEntry = {
     messages: [{ id: 'cached', seq: 1, createdAt: 1, role: 'user', text: 'cached' }],
-    meta: { lastAccessedAt: 1, maxSeq: 1 },
+    meta: { lastAccessedAt: 1, maxSeq: 1, hasOlderMessages: true },
   };
   const read = async () => {
     cacheReads.next().answer(cached);
@@ -112,6 +139,7 @@ describe('messages from the device', () => {
     void loading.loadVisibleSessionMessages('a');
     await read();
     expect([texts(), shown().isCachePlaceholder, shown().isLoaded]).toEqual([['cached'], true, false]);
+    expect(await loading.loadOlderMessages('a')).toBe(false);
     await answer();
     expect([texts(), shown().isCachePlaceholder, shown().isLoaded]).toEqual([['hello'], false, true]);
   });
@@ -176,5 +204,44 @@ describe('with a cursor', () => {
     expect(asked()[1]).toMatchObject({ params: { afterSeq: 1, expectedEpoch: 1 } });
     expect(asked()).toHaveLength(2);
     detach();
+  });
+
+  test('live messages that overtook their page are read again', async () => {
+    const { loading, say, hold, answer, texts } = openLoading();
+    const hello = say('hello');
+    addLiveSubscriber('a');
+    hold();
+    void loading.loadVisibleSessionMessages('a');
+    await settled();
+    const late = say('late') ?? expect.fail('the row is new');
+    const records = normalizedOf(parsedChronological([late], 'oldest-first'));
+    storage.getState().upsertSessionMessages('a', records);
+    await answer({ messages: [hello], rev: 1, headSeq: 1 });
+    await answer();
+    expect(texts()).toEqual(['hello', 'late']);
+  });
+
+  test('an empty transcript is loaded again when the list tells that it has grown', async () => {
+    const lists = requestsByHand<[], void>();
+    const { loading, say, hold, answer, machine, asked, texts } = openLoading({ refreshSessions: lists.ask });
+    addLiveSubscriber('a');
+    hold();
+    void loading.loadVisibleSessionMessages('a');
+    await settled();
+    await answer({ rev: null });
+    machine.answersAtOnce = true;
+    const refresh = async () => {
+      loading.refreshOpenSessionMessages('app-active');
+      loading.refreshOpenSessionMessages('app-active');
+      expect(lists.waiting).toHaveLength(1);
+      lists.next().answer();
+      await settled();
+    };
+    await refresh();
+    expect(asked()).toHaveLength(1);
+    say('hello');
+    update({ seq: 2 });
+    await refresh();
+    expect([asked().length, texts()]).toEqual([2, ['hello']]);
   });
 });

@@ -98,14 +98,17 @@ function showMessages(
   pageBoundary = false,
 ): SessionMessages {
   const { messages: existing, windowDirection: direction } = base;
+  // Between a window that lies further back and what is written at the transcript's end, messages are missing.
+  const isBehind = base.hasNewerMessages && !pageBoundary;
+  const joining = isBehind ? shown.filter((message) => belongsToWindow(base, message)) : shown;
   const merged = reconcileRowIdentity(
     previous.messages,
-    mergeDisplayMessages(existing, stripCompletedToolDetails(shown)),
+    mergeDisplayMessages(existing, stripCompletedToolDetails(joining)),
   );
   const window = pageBoundary
     ? { ...selectTimelineWindow(merged, direction), rewindowed: true }
     : selectIncrementalTimelineWindow({ existing, merged, direction, olderEdgeCut: base.hasOlderMessages });
-  if (window.trimmedOlder || window.trimmedNewer) {
+  if (window.trimmedOlder || window.trimmedNewer || joining.length < shown.length) {
     compactReducerStateToMessages(base.reducerState, window.messages);
   }
 
@@ -119,9 +122,17 @@ function showMessages(
   if (!window.rewindowed) return shownWindow;
   return {
     ...shownWindow,
-    hasNewerMessages: window.trimmedNewer,
+    hasNewerMessages: isBehind || window.trimmedNewer,
     oldestSeq: nextOlderCanonicalOffset(canonicalIdTally, window.residentCanonicalIds),
   };
+}
+
+/** What the user has just sent is shown wherever the window lies. */
+function belongsToWindow({ messages, messagesMap }: SessionMessages, message: DisplayMessage): boolean {
+  const newestAt = messages.at(-1)?.createdAt ?? 0;
+  return (
+    messagesMap.has(message.id) || message.createdAt <= newestAt || message.meta?.deliveryState !== undefined
+  );
 }
 
 /** A transcript that starts anew keeps its plan, which may have been told long before its first page. */

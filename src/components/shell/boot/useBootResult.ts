@@ -5,11 +5,12 @@ import { TokenStorage } from '@/auth/tokenStorage';
 import { isDesktopLocalModeEnabled } from '@/config/localMode';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
 import { _clearServerEditionCache } from '@/config/serverEdition';
+import { loadSync, syncInitLocalMode, syncRestore } from '@/sync/lazySync';
 import { subscribeServerConfig } from '@/sync/server/serverConfig';
-import { syncInitLocalMode, syncRestore } from '@/sync/sync';
 import { textsReady } from '@/text';
 import { errorText } from '@/utils/errorText';
-import { isLocalModeBoot, resolveBootMode, resolveStartupFailure } from './bootMode';
+import { idleTask } from '@/utils/whenIdle';
+import { type BootMode, isLocalModeBoot, resolveBootMode, resolveStartupFailure } from './bootMode';
 import { loadFonts } from './loadFonts';
 
 export type BootResult = {
@@ -23,7 +24,7 @@ export async function runBoot(): Promise<BootResult> {
   let credentials: AuthCredentials | null = null;
   let localMode = false;
   try {
-    await Promise.all([loadFonts(), textsReady()]);
+    const looks = Promise.all([loadFonts(), textsReady()]);
     credentials = await TokenStorage.getCredentials();
     const mode = resolveBootMode({
       hasCredentials: credentials !== null,
@@ -31,8 +32,7 @@ export async function runBoot(): Promise<BootResult> {
       localModeEligible: isDesktopLocalModeEnabled(),
     });
     localMode = isLocalModeBoot(mode);
-    if (mode === 'cloud-restore' && credentials) await syncRestore(credentials);
-    if (mode === 'local-mode') await syncInitLocalMode(credentials);
+    await Promise.all([looks, startSync(mode, credentials)]);
     return { credentials, localMode, failure: null };
   } catch (error) {
     const outcome = resolveStartupFailure({ credentials, localMode });
@@ -42,6 +42,13 @@ export async function runBoot(): Promise<BootResult> {
       failure: errorText(error),
     };
   }
+}
+
+async function startSync(mode: BootMode, credentials: AuthCredentials | null): Promise<void> {
+  if (mode === 'cloud-restore' && credentials) await syncRestore(credentials);
+  else if (mode === 'local-mode') await syncInitLocalMode(credentials);
+  // Whoever signs in should not wait for the engine. When it can't be had now, the sign-in asks for it again.
+  else idleTask(() => void loadSync().catch(() => {}));
 }
 
 export function useBootResult(): { result: BootResult | null; restart: () => void } {

@@ -8,11 +8,13 @@ import { Login } from '@/auth/account/LoginScreens';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
+import { dragRegionProps } from '@/platform/desktopWindow';
 import { useAllMachines } from '@/sync/store/machineHooks';
 import { useIsDataReady, useSocketStatus } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { isFramelessTopBar } from '../windowChrome/hostWindow';
 import { MachineRow } from './MachineRow';
 
 export function Home() {
@@ -25,15 +27,16 @@ function Machines() {
   const machines = useAllMachines();
   const ready = useIsDataReady();
   const { status } = useSocketStatus();
+  const isTitleBar = isFramelessTopBar();
   return (
     <ScrollView
       style={styles.page}
       contentContainerStyle={[
         styles.content,
-        { paddingTop: top + ui.space[6], paddingBottom: bottom + ui.space[6] },
+        { paddingTop: top + ui.space[isTitleBar ? 10 : 6], paddingBottom: bottom + ui.space[6] },
       ]}
     >
-      <View style={styles.header}>
+      <View style={styles.header} {...(isTitleBar && dragRegionProps())}>
         <View style={styles.heading}>
           <Text style={styles.title} accessibilityRole="header">
             {t('settings.machines')}

@@ -1,15 +1,37 @@
-/** The navigation stack of all screens. */
-import { Stack } from 'expo-router';
+/** The navigation stack in which every screen of the app lives. */
+import { type NativeStackNavigationOptions, Stack } from 'expo-router';
 import { useUnistyles } from 'react-native-unistyles';
+import { useIsTablet } from '@/hooks/useDeviceClass';
+import { useLanguage } from '@/text';
+import type { Theme } from '@/theme/themeTypes';
+import { semiBoldText } from '@/theme/typography';
+import { createHeader } from '../header/createHeader';
+import { stackScreens } from './stackScreens';
+import { useStorefrontRedirect } from './useStorefrontRedirect';
 
 export function AppStack() {
   const { theme } = useUnistyles();
+  const split = useIsTablet();
+  useLanguage();
+  useStorefrontRedirect();
+
+  const defaults = defaultOptions(theme);
+  const screens = stackScreens(split);
   return (
     <Stack
-      screenOptions={{
-        headerShown: false,
-        contentStyle: { backgroundColor: theme.colors.groupped.background },
-      }}
+      initialRouteName="index"
+      screenOptions={({ route }) => ({ ...defaults, ...screens.get(route.name) })}
     />
   );
+}
+
+function defaultOptions({ colors }: Theme): NativeStackNavigationOptions {
+  return {
+    header: createHeader,
+    headerShadowVisible: false,
+    headerStyle: { backgroundColor: colors.header.background },
+    headerTintColor: colors.header.tint,
+    headerTitleStyle: { color: colors.header.tint, ...semiBoldText() },
+    contentStyle: { backgroundColor: colors.surface },
+  };
 }

@@ -1,0 +1,25 @@
+/** The window's layout at every frame while an edge is dragged, beside a copy of the same inputs by way of JSON. */
+import { layoutInput } from '@/components/shell/layout/layoutInput.fixture';
+import { layoutWriter } from '@/components/shell/layout/windowLayoutStore';
+import { type Measurement, medianMs } from './measure';
+
+const ROUNDS = 9;
+const FRAMES = 10_000;
+
+export const measurements: Measurement[] = [
+  {
+    name: `window layout, ${FRAMES} frames of an edge drag`,
+    run: async () => {
+      const inputs = Array.from({ length: FRAMES }, (_, frame) =>
+        layoutInput({ pane: { open: true }, drag: { sidebarWidth: null, paneWidth: 460 + (frame % 500) } }),
+      );
+      const copy = await medianMs(ROUNDS, () => {
+        for (const input of inputs) JSON.parse(JSON.stringify(input));
+      });
+      const layout = await medianMs(ROUNDS, () => {
+        for (const input of inputs) layoutWriter.apply(input);
+      });
+      return { time: `${layout.toFixed(1)} ms`, 'times a JSON copy': (layout / copy).toFixed(2) };
+    },
+  },
+];

@@ -1,0 +1,68 @@
+/**
+ * Writes the shapes of the icons that the app uses into src/components/ui/icons/shapes/.
+ *
+ * To add an icon of the ionicons package, put its name into iconNames.json there and run `node scripts/icons.mjs`.
+ */
+import { spawnSync } from 'node:child_process';
+import { readFileSync, writeFileSync } from 'node:fs';
+
+const ICONS = 'src/components/ui/icons';
+const DRAWINGS = 'node_modules/ionicons/dist/svg';
+
+for (const [group, names] of Object.entries(JSON.parse(readFileSync(`${ICONS}/iconNames.json`, 'utf8')))) {
+  const shapes = [...names].sort().map((name) => `'${name}': ${JSON.stringify(iconShape(name))},`);
+  writeFileSync(
+    `${ICONS}/shapes/${group}.ts`,
+    `/** Written by scripts/icons.mjs. */
+    import type { IconShape } from '../iconShapes';
+
+    export const ${group}Icons = { ${shapes.join('\n')} } satisfies Record<string, IconShape>;`,
+  );
+}
+spawnSync('node_modules/.bin/biome', ['check', '--write', ICONS], { stdio: 'inherit' });
+
+/** Joins the elements of a drawing into one path for each width of stroke; width 0 stands for a filled one. */
+function iconShape(name) {
+  const paths = new Map();
+  const add = (strokeWidth, path) => paths.set(strokeWidth, (paths.get(strokeWidth) ?? '') + path);
+  const drawing = readFileSync(`${DRAWINGS}/${name}.svg`, 'utf8');
+  const isUnfilled = /^<svg[^>]* fill="none"/.test(drawing);
+  for (const [, element, text] of drawing.matchAll(/<(?!svg)(\w+)([^>]*)>/g)) {
+    const attributes = Object.fromEntries(
+      Array.from(text.matchAll(/([\w-]+)="(.*?)"/g), ([, ...pair]) => pair),
+    );
+    const path = elementPath(element, attributes);
+    if (!isUnfilled && attributes.fill !== 'none') add(0, path);
+    if (attributes.stroke) add(Number.parseFloat(attributes['stroke-width']), path);
+  }
+  return [...paths];
+}
+
+function elementPath(element, attributes) {
+  const [cx, cy, r, rx, ry, x, y, width, height] = 'cx cy r rx ry x y width height'
+    .split(' ')
+    .map((name) => Number(attributes[name] ?? 0));
+  switch (element) {
+    case 'path':
+      // A relative first step would start where the path before it ends.
+      return attributes.d.replace(/^m/, 'M0 0m');
+    case 'circle':
+      return ellipse(cx, cy, r, r);
+    case 'ellipse':
+      return ellipse(cx, cy, rx, ry);
+    case 'rect':
+      return rectangle(x, y, width, height, rx);
+    default:
+      throw new Error(`No rule turns <${element}> into a path.`);
+  }
+}
+
+function ellipse(x, y, rx, ry) {
+  return `M${x - rx} ${y}a${rx} ${ry} 0 1 1 ${2 * rx} 0a${rx} ${ry} 0 1 1 ${-2 * rx} 0z`;
+}
+
+function rectangle(x, y, width, height, radius) {
+  const corner = (toX, toY) => `a${radius} ${radius} 0 0 1 ${toX * radius} ${toY * radius}`;
+  const [across, down] = [width - 2 * radius, height - 2 * radius];
+  return `M${x + radius} ${y}h${across}${corner(1, 1)}v${down}${corner(-1, 1)}h${-across}${corner(-1, -1)}v${-down}${corner(1, -1)}z`;
+}

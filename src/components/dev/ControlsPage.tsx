@@ -1,0 +1,40 @@
+/** Every shared control on one page, for whoever builds or changes one. A family is a section with a file of its own. */
+import { ScrollView } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
+import { AvatarControls } from './controls/AvatarControls';
+import { ButtonControls } from './controls/ButtonControls';
+import { FieldControls } from './controls/FieldControls';
+import { HoverControls } from './controls/HoverControls';
+import { IconControls } from './controls/IconControls';
+import { ListControls } from './controls/ListControls';
+import { OverlayControls } from './controls/OverlayControls';
+import { PageControls } from './controls/PageControls';
+import { QRCodeControls } from './controls/QRCodeControls';
+
+export function ControlsPage() {
+  return (
+    <ScrollView testID="controls-page" style={styles.page} contentContainerStyle={styles.content}>
+      <ButtonControls />
+      <FieldControls />
+      <ListControls />
+      <PageControls />
+      <IconControls />
+      <AvatarControls />
+      <QRCodeControls />
+      <HoverControls />
+      <OverlayControls />
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  content: {
+    width: '100%',
+    maxWidth: ui.content.wide,
+    alignSelf: 'center',
+    padding: ui.space[5],
+    gap: ui.space[8],
+  },
+}));

@@ -1,0 +1,87 @@
+/** The header that the navigation stack draws over each of its screens. */
+import { type NativeStackHeaderProps, router } from 'expo-router';
+import type { StyleProp, TextStyle } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { DefaultBackButton, Header } from './Header';
+import { headerBackFallbackHref, resolveHeaderBack } from './headerBack';
+
+/** What the router hands a header; a screen's options may hold two more than the router knows. */
+type StackHeaderProps = NativeStackHeaderProps & {
+  options: { headerSubtitle?: string; headerSubtitleStyle?: StyleProp<TextStyle> };
+};
+
+export function createHeader(props: StackHeaderProps) {
+  return props.options.headerShown === false ? null : <StackHeader {...props} />;
+}
+
+/** For screens that are reached from within another: a way back is offered even where none lies below. */
+export function createDrillDownHeader(props: StackHeaderProps) {
+  return props.options.headerShown === false ? null : <StackHeader {...props} alwaysBack />;
+}
+
+function StackHeader({
+  back,
+  options,
+  route,
+  navigation,
+  alwaysBack = false,
+}: StackHeaderProps & { alwaysBack?: boolean }) {
+  const tintColor = options.headerTintColor;
+  const way = resolveHeaderBack({
+    hasPrevious: back !== undefined,
+    alwaysOffered: alwaysBack,
+    hiddenByOptions: options.headerBackVisible === false,
+  });
+  const goBack = () => {
+    if (way === 'back') navigation.goBack();
+    else router.replace(headerBackFallbackHref(route.name, route.params));
+  };
+  const slot = { canGoBack: back !== undefined, tintColor };
+  return (
+    <Header
+      title={titleElement()}
+      subtitle={options.headerSubtitle}
+      headerSubtitleStyle={options.headerSubtitleStyle}
+      headerLeft={() =>
+        options.headerLeft
+          ? options.headerLeft(slot)
+          : way !== 'hidden' && <DefaultBackButton tintColor={tintColor} onPress={goBack} />
+      }
+      headerRight={() => options.headerRight?.(slot)}
+      headerStyle={options.headerStyle}
+      headerShadowVisible={options.headerShadowVisible}
+      headerTransparent={options.headerTransparent}
+    />
+  );
+
+  function titleElement() {
+    if (typeof options.headerTitle === 'function') {
+      return options.headerTitle({ children: route.name, tintColor });
+    }
+    const text = options.headerTitle || options.title;
+    return (
+      !!text && (
+        <Text
+          accessibilityRole="header"
+          numberOfLines={1}
+          style={[styles.title, tintColor != null && { color: tintColor }, options.headerTitleStyle]}
+        >
+          {text}
+        </Text>
+      )
+    );
+  }
+}
+
+const styles = StyleSheet.create((theme) => ({
+  title: {
+    ...ui.type.heading,
+    ...semiBoldText(),
+    flexShrink: 1,
+    textAlign: 'left',
+    color: theme.colors.header.tint,
+  },
+}));

@@ -1,0 +1,74 @@
+/** The widths by which a window is divided, in layout units, and the density that follows from a width. */
+
+export const SIDEBAR_MIN_WIDTH = 250;
+/** Of the drawer that stands in for a sidebar without a column. */
+export const SIDEBAR_DEFAULT_WIDTH = 280;
+export const SIDEBAR_MAX_WIDTH = 520;
+export const SIDEBAR_COMPACT_WIDTH = 340;
+/** What a docked sidebar or browser pane must leave. */
+export const MAIN_MIN_WIDTH = 320;
+/** With less room beside the browser pane's column the sidebar gives its own column up. */
+export const SIDEBAR_COLLAPSE_THRESHOLD = 600;
+
+export const BROWSER_PANE_MIN_WIDTH = 280;
+/** Beside the main column; a stored width may be less. */
+export const BROWSER_PANE_NATIVE_MIN_WIDTH = 460;
+export const BROWSER_PANE_MAX_WIDTH = 1920;
+export const BROWSER_PANE_DEFAULT_WIDTH = 460;
+export const BROWSER_PANE_MIN_COMPANION_WIDTH = 400;
+
+export const SESSION_CONTEXT_RAIL_WIDTH = 306;
+/** Of the main column beside the rail. */
+export const SESSION_CONTEXT_RAIL_MIN_COMPANION_WIDTH = 640;
+
+export type Density = 'compact' | 'regular' | 'wide';
+
+/** The least width of each density above "compact". */
+export const DENSITY_BREAKPOINTS = { regular: 600, wide: 1024 } as const;
+export { DENSITY_BREAKPOINTS as CONTENT_DENSITY_BREAKPOINTS };
+
+/** Layouts that differ by less come from rounding, and would only draw everything again. */
+const MEASURING_TOLERANCE = 0.5;
+
+const SIDEBAR_MAX_SHARE = 0.45;
+const SIDEBAR_DEFAULT_SHARE = 0.3;
+
+/** Never below the minimum, also where the shell has no room for it. */
+export function clampSidebarWidth(width: number, shellWidth: number): number {
+  const largest = Math.min(
+    SIDEBAR_MAX_WIDTH,
+    Math.floor(shellWidth * SIDEBAR_MAX_SHARE),
+    shellWidth - MAIN_MIN_WIDTH,
+  );
+  return clamp(Math.round(width), SIDEBAR_MIN_WIDTH, largest);
+}
+
+export function defaultSidebarWidth(shellWidth: number): number {
+  return clampSidebarWidth(Math.floor(shellWidth * SIDEBAR_DEFAULT_SHARE), shellWidth);
+}
+
+/** Of a pane laid out beside the main column. Never below the minimum, also where there is no room for it. */
+export function clampDockedBrowserPaneWidth(width: number, available = Number.POSITIVE_INFINITY): number {
+  const largest = Math.min(BROWSER_PANE_MAX_WIDTH, available - MAIN_MIN_WIDTH);
+  return clamp(Math.round(width), BROWSER_PANE_NATIVE_MIN_WIDTH, largest);
+}
+
+export function clampStoredBrowserPaneWidth(width: number): number {
+  return clamp(Math.round(width), BROWSER_PANE_MIN_WIDTH, BROWSER_PANE_MAX_WIDTH);
+}
+
+export function densityForWidth(width: number): Density {
+  if (width >= DENSITY_BREAKPOINTS.wide) return 'wide';
+  return width >= DENSITY_BREAKPOINTS.regular ? 'regular' : 'compact';
+}
+
+/** The width to keep after a layout. A hidden view measures 0, which says nothing. */
+export function measuredWidth(held: number | null, width: number): number | null {
+  if (width <= 0) return held;
+  return held === null || Math.abs(width - held) > MEASURING_TOLERANCE ? width : held;
+}
+
+/** The least value wins over the largest. */
+function clamp(value: number, least: number, largest: number): number {
+  return Math.max(least, Math.min(largest, value));
+}

@@ -1,0 +1,125 @@
+/**
+ * The screens of the navigation stack, named after their route files, and what each changes about the stack's own
+ * options. Those that change nothing are listed too: a route file by another name is a mistake that a test finds.
+ */
+import { type NativeStackNavigationOptions, router } from 'expo-router';
+import { Button } from '@/components/ui/Button';
+import { t, useLanguage } from '@/text';
+import { createDrillDownHeader } from '../header/createHeader';
+import { NAV_ROUTE_KINDS, navRouteOptions } from './navRouteKinds';
+
+export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNavigationOptions> {
+  const hidden: NativeStackNavigationOptions = { headerShown: false };
+  const hiddenWithoutGesture: NativeStackNavigationOptions = { headerShown: false, gestureEnabled: false };
+  // Where one screen is shown at a time, a conversation takes another's place: nothing slides in or is swiped away.
+  const conversation: NativeStackNavigationOptions = split
+    ? hidden
+    : { ...hiddenWithoutGesture, animation: 'none' };
+  const drillDown: NativeStackNavigationOptions = { header: createDrillDownHeader };
+
+  return new Map([
+    ['index', hidden],
+    ['login', {}],
+    ['server', {}],
+    ['oauth/callback', hidden],
+    ['restore/index', { title: t('i18nAuth.restore') }],
+    ['restore/manual', { title: t('i18nAuth.restore') }],
+    ['terminal/index', { title: t('navigation.connectTerminal') }],
+    ['terminal/connect', { title: t('navigation.connectTerminal') }],
+    ['changelog', { title: t('navigation.whatsNew') }],
+    // Its own layout gives it a header.
+    ['settings', {}],
+
+    ['session/[id]', conversation],
+    ['pane/session/[id]', hidden],
+    ['session/[id]/message/[messageId]', { ...drillDown, title: t('common.message') }],
+    ['session/[id]/info', drillDown],
+    ['session/[id]/files', { ...drillDown, title: t('common.files') }],
+    ['session/[id]/file', { ...drillDown, title: t('common.fileViewer') }],
+    ['session/[id]/products', {}],
+    ['session/search', hidden],
+    ['session/recent', { title: t('sessionHistory.title') }],
+    ['file-preview', { ...drillDown, title: t('common.fileViewer') }],
+    ...[...NAV_ROUTE_KINDS].map(([name, kind]) => [name, navRouteOptions(kind, split)] as const),
+
+    ['wobba/[id]/ideas', hidden],
+    ['wobba/[id]/index', conversation],
+    ['wobba/[id]/thread/[threadId]', conversation],
+    ['ideas', hidden],
+    ['calls/index', hidden],
+    ['calls/[contactId]', hidden],
+    ['interact', {}],
+
+    ['agent/index', { title: t('agent.title') }],
+    ['agent/[id]', { title: t('agent.detailTitle') }],
+    ['skills', hidden],
+    ['plugin-page/[slug]/[entryId]', hidden],
+    ['public-plugin-page', {}],
+    ['inbox/index', hidden],
+    ['inbox/sources', {}],
+    ['machine/[id]', {}],
+    ['remote/[machineId]', hiddenWithoutGesture],
+    ['remote-control', hidden],
+    ['share', hiddenWithoutGesture],
+    ['quick-ask', hiddenWithoutGesture],
+
+    ['friends/index', { title: t('navigation.friends'), headerRight: () => <AddFriendButton /> }],
+    ['friends/search', { title: t('friends.addFriend') }],
+    ['user/[id]', {}],
+    ['zen/index', hidden],
+    ['zen/new', { title: t('i18nAuth.newTask'), presentation: 'modal' }],
+    ['zen/view', { title: t('i18nAuth.taskDetails'), presentation: 'modal' }],
+
+    ['demo', hidden],
+    ['dev/index', { title: 'Developer Tools' }],
+    ['dev/app-constants', {}],
+    ['dev/bubble-layout', {}],
+    ['dev/colors', { title: 'Colors' }],
+    ['dev/controls', {}],
+    ['dev/device-info', {}],
+    ['dev/incoming-call-demo', {}],
+    ['dev/inline-ui', {}],
+    ['dev/input-styles', {}],
+    ['dev/inverted-list', {}],
+    ['dev/list-demo', { title: 'List Components Demo' }],
+    ['dev/load-older-anchor', {}],
+    ['dev/logs', {}],
+    ['dev/long-press-select', {}],
+    ['dev/markdown-math', {}],
+    ['dev/messages-demo', {}],
+    ['dev/modal-demo', {}],
+    ['dev/multi-text-input', { title: 'Multi Text Input' }],
+    ['dev/progress-deadline', {}],
+    ['dev/progress-groups', {}],
+    ['dev/progress-repo-filter', {}],
+    ['dev/qr-test', {}],
+    ['dev/share-bubble', {}],
+    ['dev/share-confirm', {}],
+    ['dev/shimmer-demo', { title: 'Shimmer View Demo' }],
+    ['dev/status-detail-route', {}],
+    ['dev/stick-stream', {}],
+    ['dev/style-runtime-demo', {}],
+    ['dev/tests', {}],
+    ['dev/thread-open-bench', {}],
+    ['dev/todo-demo', {}],
+    ['dev/tool-image-cap', {}],
+    ['dev/tool-image-thumbs', {}],
+    ['dev/tools2', { title: 'Tool Views Demo' }],
+    ['dev/typography', { title: 'Typography' }],
+    ['dev/wobba-drawer-unread', {}],
+    ['dev/wobba-list-working', {}],
+    ['dev/wobba-mascot', {}],
+  ]);
+}
+
+function AddFriendButton() {
+  useLanguage();
+  return (
+    <Button
+      label={t('friends.addFriend')}
+      variant="ghost"
+      size="compact"
+      onPress={() => router.push('/friends/search')}
+    />
+  );
+}

@@ -1,0 +1,98 @@
+/** A titled card of rows. */
+import { Children, cloneElement, Fragment, isValidElement, memo, type ReactNode } from 'react';
+import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { layout } from '@/components/shell/layout/ContentColumn';
+import { ui } from '@/theme/sizeTokens';
+import { Text } from './Text';
+
+export type ItemGroupProps = {
+  title?: ReactNode;
+  footer?: string;
+  children?: ReactNode;
+  testID?: string;
+  style?: StyleProp<ViewStyle>;
+  headerStyle?: StyleProp<ViewStyle>;
+  titleStyle?: StyleProp<TextStyle>;
+  containerStyle?: StyleProp<ViewStyle>;
+  footerStyle?: StyleProp<ViewStyle>;
+  footerTextStyle?: StyleProp<TextStyle>;
+};
+
+export const ItemGroup = memo(function ItemGroup({
+  title,
+  footer,
+  children,
+  testID,
+  style,
+  headerStyle,
+  titleStyle,
+  containerStyle,
+  footerStyle,
+  footerTextStyle,
+}: ItemGroupProps) {
+  const { shadow } = useUnistyles().theme.colors;
+  return (
+    <View style={[styles.wrapper, style]} testID={testID}>
+      <View style={styles.column}>
+        {title ? (
+          <View style={[styles.header, headerStyle]}>
+            {typeof title === 'string' ? (
+              <Text accessibilityRole="header" aria-level={2} style={[styles.title, titleStyle]}>
+                {title}
+              </Text>
+            ) : (
+              title
+            )}
+          </View>
+        ) : (
+          <View style={styles.untitled} />
+        )}
+        <View
+          style={[styles.card, { shadowColor: shadow.color, shadowOpacity: shadow.opacity }, containerStyle]}
+        >
+          {withDividers(children)}
+        </View>
+        {!!footer && (
+          <View style={[styles.footer, footerStyle]}>
+            <Text style={[styles.footerText, footerTextStyle]}>{footer}</Text>
+          </View>
+        )}
+      </View>
+    </View>
+  );
+});
+
+/** Every row but the last is told to show a divider, unless it says otherwise. Rows left out by a condition count. */
+function withDividers(rows: ReactNode): ReactNode {
+  const last = Children.count(rows) - 1;
+  return Children.map(rows, (row, index) =>
+    isValidElement<{ showDivider?: boolean }>(row) && row.type !== Fragment
+      ? cloneElement(row, { showDivider: index < last && row.props.showDivider !== false })
+      : row,
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  wrapper: { alignItems: 'center' },
+  column: { width: '100%', maxWidth: layout.maxWidth, paddingHorizontal: ui.space[1] },
+  header: { paddingTop: ui.space[4], paddingBottom: ui.space[2], paddingHorizontal: ui.space[6] },
+  title: {
+    ...ui.type.secondary,
+    letterSpacing: 0.1,
+    textTransform: 'uppercase',
+    color: theme.colors.groupped.sectionTitle,
+  },
+  untitled: { height: ui.space[4] },
+  card: {
+    marginHorizontal: ui.space[3],
+    borderRadius: ui.radius.card,
+    overflow: 'hidden',
+    backgroundColor: theme.colors.groupped.card,
+    shadowOffset: { width: 0, height: 0.33 },
+    shadowRadius: 0,
+    elevation: 1,
+  },
+  footer: { paddingTop: ui.space[2], paddingBottom: ui.space[4], paddingHorizontal: ui.space[6] },
+  footerText: { ...ui.type.secondary, letterSpacing: 0, color: theme.colors.groupped.sectionTitle },
+}));

@@ -1,0 +1,11 @@
+/** A scroll view that keeps the focused input clear of the soft keyboard. Browsers do so by themselves. */
+import { ScrollView, type ScrollViewProps } from 'react-native';
+
+export type KeyboardScrollProps = ScrollViewProps & {
+  /** Between the focused input and the keyboard. */
+  bottomOffset: number;
+};
+
+export function KeyboardScroll({ bottomOffset: _, ...rest }: KeyboardScrollProps) {
+  return <ScrollView {...rest} />;
+}

@@ -1,0 +1,119 @@
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import {
+  Pressable,
+  type StyleProp,
+  TextInput,
+  type TextInputProps,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { Typography } from '@/theme/typography';
+import { ActivityIndicator } from './ActivityIndicator';
+import { hitArea } from './hitArea';
+import { Icon } from './icons/Icon';
+
+const CLEAR_SLOP = 8;
+
+export type SearchFieldProps = TextInputProps & {
+  ref?: Ref<TextInput | null>;
+  value: string;
+  onChangeText: (text: string) => void;
+  /** Left out, clearing is a change to the empty text. */
+  onClear?: () => void;
+  onSubmit?: () => void;
+  /** Stands in the place of the clear button. */
+  loading?: boolean;
+  compact?: boolean;
+  containerStyle?: StyleProp<ViewStyle>;
+  inputStyle?: StyleProp<TextStyle>;
+};
+
+export function SearchField({
+  ref,
+  value,
+  onChangeText,
+  onClear = () => onChangeText(''),
+  onSubmit,
+  loading = false,
+  compact = false,
+  containerStyle,
+  inputStyle,
+  ...rest
+}: SearchFieldProps) {
+  useLanguage();
+  const { theme } = useUnistyles();
+  const { textSecondary, input: colors } = theme.colors;
+  const input = useRef<TextInput>(null);
+  useImperativeHandle<TextInput | null, TextInput | null>(ref, () => input.current, []);
+  const glyphSize = compact ? 14 : 17;
+
+  const clear = () => {
+    onClear();
+    // The button goes with the text, and would take the focus along.
+    input.current?.focus();
+  };
+
+  return (
+    <View style={[styles.shell, compact && styles.compactShell, containerStyle]}>
+      <Icon name="search" size={glyphSize} color={textSecondary} />
+      <TextInput
+        accessibilityLabel={rest.placeholder}
+        placeholderTextColor={colors.placeholder}
+        onSubmitEditing={onSubmit && (() => onSubmit())}
+        returnKeyType={onSubmit && 'search'}
+        style={[styles.input, compact && styles.compactInput, inputStyle]}
+        {...rest}
+        ref={input}
+        value={value}
+        onChangeText={onChangeText}
+      />
+      {loading ? (
+        <ActivityIndicator size="small" color={textSecondary} />
+      ) : (
+        value.length > 0 && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('i18nSettings.clear')}
+            hitSlop={CLEAR_SLOP}
+            onPress={clear}
+            testID={rest.testID && `${rest.testID}-clear`}
+            style={({ pressed }) => [styles.clear, pressed && styles.pressed]}
+          >
+            <Icon name="close-circle" size={glyphSize} color={textSecondary} />
+          </Pressable>
+        )
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  shell: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    width: '100%',
+    height: ui.control.input,
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.surfaceHighest,
+  },
+  compactShell: { height: ui.control.compact },
+  input: {
+    ...ui.type.body,
+    ...Typography.default(),
+    flex: 1,
+    minWidth: 0,
+    height: '100%',
+    paddingVertical: 0,
+    color: theme.colors.text,
+    outlineWidth: 0,
+  },
+  compactInput: ui.type.label,
+  clear: { borderRadius: ui.radius.pill, ...hitArea(CLEAR_SLOP) },
+  pressed: { opacity: 0.65 },
+}));

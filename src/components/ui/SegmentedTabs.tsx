@@ -1,0 +1,116 @@
+import { useRef } from 'react';
+import { Pressable, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { Text } from './Text';
+
+export type SegmentedTab<Key extends string = string> = { key: Key; label: string; count?: number };
+
+export type SegmentedTabsProps<Key extends string> = {
+  items: readonly SegmentedTab<Key>[];
+  active?: Key;
+  /** Also called for the tab that is active already. */
+  onChange: (key: Key) => void;
+  testIdPrefix?: string;
+  equalWidth?: boolean;
+};
+
+/** A row of pills, one of them raised. The keyboard reaches it as one stop, and the arrow keys move within. */
+export function SegmentedTabs<Key extends string>({
+  items,
+  active,
+  onChange,
+  testIdPrefix,
+  equalWidth = false,
+}: SegmentedTabsProps<Key>) {
+  const { shadow } = useUnistyles().theme.colors;
+  const tabs = useRef(new Map<Key, View | null>());
+  const stop = items.some(({ key }) => key === active) ? active : items[0]?.key;
+
+  const choose = (index: number) => {
+    const key = items.at(index % items.length)?.key;
+    if (key === undefined) return;
+    onChange(key);
+    tabs.current.get(key)?.focus();
+  };
+
+  return (
+    <View style={styles.place}>
+      <View style={[styles.track, equalWidth && styles.equal]} accessibilityRole="tablist">
+        {items.map(({ key, label, count }, index) => {
+          const selected = key === active;
+          return (
+            <Pressable
+              key={key}
+              ref={(tab) => {
+                tabs.current.set(key, tab);
+              }}
+              accessibilityRole="tab"
+              aria-selected={selected}
+              tabIndex={key === stop ? 0 : -1}
+              onPress={() => onChange(key)}
+              {...keyboard({ ArrowLeft: index - 1, ArrowRight: index + 1, ' ': index }, choose)}
+              style={[
+                styles.tab,
+                equalWidth && styles.equal,
+                selected && [styles.selectedTab, { shadowColor: shadow.color }],
+              ]}
+              testID={testIdPrefix && `${testIdPrefix}-${key}`}
+            >
+              <Text numberOfLines={1} style={[styles.label, selected && styles.selectedLabel]}>
+                {count === undefined ? label : `${label} (${count})`}
+              </Text>
+            </Pressable>
+          );
+        })}
+      </View>
+    </View>
+  );
+}
+
+type KeyEvent = { nativeEvent: { key: string }; preventDefault(): void };
+
+/** Only browsers send these events, and only they leave a tab list's keys to the app. */
+function keyboard(targets: Record<string, number>, choose: (index: number) => void) {
+  return {
+    onKeyDown: (event: KeyEvent) => {
+      const { key } = event.nativeEvent;
+      const target = Object.hasOwn(targets, key) ? targets[key] : undefined;
+      if (target === undefined) return;
+      event.preventDefault();
+      choose(target);
+    },
+  };
+}
+
+const styles = StyleSheet.create((theme) => ({
+  // In a column too, the track is as wide as its tabs.
+  place: { flexDirection: 'row' },
+  track: {
+    flexShrink: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    padding: ui.space[1],
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.surfaceHighest,
+  },
+  tab: {
+    flexShrink: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: ui.space[3],
+    paddingVertical: ui.space[2],
+    borderRadius: ui.radius.pill,
+  },
+  equal: { flex: 1 },
+  selectedTab: {
+    backgroundColor: theme.colors.surface,
+    shadowOffset: { width: 0, height: 1 },
+    shadowOpacity: 0.15,
+    shadowRadius: 2,
+    elevation: 1,
+  },
+  label: { ...ui.type.label, textAlign: 'center', color: theme.colors.textSecondary },
+  selectedLabel: { ...semiBoldText(), color: theme.colors.text },
+}));

@@ -1,0 +1,95 @@
+/** The picture of an account, a friend, a session or a machine. */
+import { memo, type ReactNode } from 'react';
+import { Image, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { MODEL_AVATAR_IMAGES } from '@/sync/models/modelAvatarImages';
+import { isModelAvatar } from '@/sync/models/modelAvatars';
+import { useSetting } from '@/sync/store/settingsHooks';
+import { ui } from '@/theme/sizeTokens';
+import { AvatarBrutalist } from './AvatarBrutalist';
+import type { GeneratedAvatarProps } from './AvatarFrame';
+import { AvatarGradient } from './AvatarGradient';
+import { AvatarSkia } from './AvatarSkia';
+import { thumbhashColor } from './thumbhashColor';
+import { getVendorFromAvatarId, getVendorIconSource, isVendorAvatarId } from './vendorAvatar';
+
+export type AvatarProps = GeneratedAvatarProps & {
+  /** Shown where the id itself names no picture. */
+  imageUrl?: string | null;
+  /** The ThumbHash of the picture at `imageUrl`. */
+  thumbhash?: string | null;
+  /** The vendor whose badge is added where the settings ask for badges. */
+  flavor?: string | null;
+};
+
+export const Avatar = memo(function Avatar({ imageUrl, thumbhash, flavor, ...generated }: AvatarProps) {
+  const { id, size = 48, square = false } = generated;
+  const Generated = GENERATED.get(useSetting('avatarStyle')) ?? AvatarGradient;
+  const showsBadges = useSetting('showFlavorIcons');
+
+  const isVendor = isVendorAvatarId(id);
+  const ownPicture = isVendor
+    ? getVendorIconSource(getVendorFromAvatarId(id) ?? (flavor || 'norvo')).uri
+    : isModelAvatar(id) && MODEL_AVATAR_IMAGES[id];
+  const uri = ownPicture || imageUrl;
+  const avatar = uri ? (
+    <Image
+      source={{ uri }}
+      resizeMode="cover"
+      style={{
+        width: size,
+        height: size,
+        borderRadius: square ? 0 : size / 2,
+        backgroundColor: !ownPicture && thumbhash ? thumbhashColor(thumbhash) : undefined,
+      }}
+    />
+  ) : (
+    <Generated {...generated} />
+  );
+  if (isVendor || !showsBadges || !flavor) return avatar;
+  return (
+    <WithBadge size={size} flavor={flavor}>
+      {avatar}
+    </WithBadge>
+  );
+});
+
+const GENERATED = new Map([
+  ['pixelated', AvatarSkia],
+  ['brutalist', AvatarBrutalist],
+]);
+
+function WithBadge({ size, flavor, children }: { size: number; flavor: string; children: ReactNode }) {
+  const badge = Math.round(size * 0.35);
+  const icon = Math.round(size * 0.3);
+  return (
+    <View style={{ width: size, height: size }}>
+      {children}
+      <View style={[styles.badge, { width: badge, height: badge }]}>
+        <Image
+          source={getVendorIconSource(flavor)}
+          resizeMode="contain"
+          style={{ width: icon, height: icon }}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  badge: {
+    position: 'absolute',
+    right: -2,
+    bottom: -2,
+    padding: 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.surface,
+    shadowColor: theme.colors.shadow.color,
+    shadowOffset: { width: 0, height: 1 },
+    shadowOpacity: 0.2,
+    shadowRadius: 2,
+    elevation: 3,
+  },
+}));

@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import Svg from 'react-native-svg';
+
+export type GeneratedAvatarProps = { id: string; size?: number; square?: boolean; monochrome?: boolean };
+
+/** Cuts a generated picture, drawn on a field of `field` by `field`, into a circle or a square. */
+export function AvatarFrame({
+  size,
+  square,
+  field,
+  children,
+}: {
+  size: number;
+  square: boolean;
+  field: number;
+  children: ReactNode;
+}) {
+  return (
+    <View style={{ width: size, height: size, borderRadius: square ? 0 : size / 2, overflow: 'hidden' }}>
+      <Svg width={size} height={size} viewBox={`0 0 ${field} ${field}`}>
+        {children}
+      </Svg>
+    </View>
+  );
+}

@@ -1,0 +1,40 @@
+import { useEffect, useSyncExternalStore } from 'react';
+import type { ColorValue, StyleProp, ViewStyle } from 'react-native';
+import Svg, { Path } from 'react-native-svg';
+import { type IconName, iconShape, loadLaterIcons, watchIconShapes } from './iconShapes';
+
+export type { IconName };
+
+export type IconProps = {
+  name: IconName;
+  size?: number;
+  color: ColorValue;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+};
+
+/** A glyph of the app's icon set. Screen readers pass over it: what it stands for is the label of its control. */
+export function Icon({ name, size = 24, color, style, testID }: IconProps) {
+  const shape = useSyncExternalStore(
+    watchIconShapes,
+    () => iconShape(name),
+    () => iconShape(name),
+  );
+  const missing = !shape;
+  useEffect(() => {
+    if (missing) void loadLaterIcons();
+  }, [missing]);
+  return (
+    <Svg width={size} height={size} viewBox="0 0 512 512" aria-hidden style={style} testID={testID}>
+      {shape?.map(([strokeWidth, path]) => (
+        <Path
+          key={strokeWidth}
+          d={path}
+          {...(strokeWidth
+            ? { fill: 'none', stroke: color, strokeWidth, strokeLinecap: 'round', strokeLinejoin: 'round' }
+            : { fill: color })}
+        />
+      ))}
+    </Svg>
+  );
+}

@@ -1,0 +1,101 @@
+/** Keeps the keyboard inside the topmost layer of a browser's window, and gives the focus back when it closes. */
+import { trapFocusIndex } from '../sheet/sheetRules';
+import { layerHost } from './layerHost';
+
+type OpenLayer = {
+  element: HTMLElement;
+  /** What had the focus before. */
+  opener: EventTarget | null;
+  requestClose: () => void;
+};
+
+const layers: OpenLayer[] = [];
+/** What the focus left with its last move. */
+let focusedBefore: EventTarget | null = null;
+let hearsKeys = false;
+
+if (typeof document !== 'undefined') document.addEventListener('focusin', followFocus);
+
+/** `initialFocus` counts the controls inside; without it the layer itself takes the focus. Gives what ends it. */
+export function holdFocus(
+  element: HTMLElement,
+  { initialFocus, requestClose }: { initialFocus?: number; requestClose: () => void },
+): () => void {
+  hearKeys();
+  // A field that asks for the focus has it by now.
+  const hasFocus = element.contains(document.activeElement);
+  const layer: OpenLayer = {
+    element,
+    opener: hasFocus ? focusedBefore : document.activeElement,
+    requestClose,
+  };
+  layers.push(layer);
+  if (!hasFocus) focus(controlsIn(element)[initialFocus ?? -1] ?? element);
+
+  return () => {
+    layers.splice(layers.indexOf(layer), 1);
+    for (const other of layers) if (contains(element, other.opener)) other.opener = layer.opener;
+    const { activeElement } = document;
+    if (activeElement !== document.body && !element.contains(activeElement)) return;
+    if (layer.opener instanceof HTMLElement && layer.opener.isConnected) focus(layer.opener);
+    else if (layers.length > 0) focus(layers[layers.length - 1]?.element);
+  };
+}
+
+/** Screens beneath may ask for the focus at any time. Dialogs drawn by others keep theirs. */
+function followFocus({ target, relatedTarget }: FocusEvent): void {
+  focusedBefore = relatedTarget;
+  const top = layers.at(-1);
+  if (!top || !(target instanceof Element)) return;
+  if (!layerHost().contains(target) && !target.closest('[aria-modal="true"]')) focus(top.element);
+}
+
+/** After React's own listeners on the host, so that a control inside can keep a key for itself. */
+function hearKeys(): void {
+  if (hearsKeys) return;
+  hearsKeys = true;
+  layerHost().addEventListener('keydown', onKey);
+  // With the focus lost, keys go to the page.
+  document.addEventListener('keydown', onKey);
+}
+
+function onKey(event: KeyboardEvent): void {
+  const top = layers.at(-1);
+  // Escape also ends the composing of a character.
+  if (!top || event.defaultPrevented || event.isComposing) return;
+  if (event.key === 'Escape') {
+    event.preventDefault();
+    top.requestClose();
+  } else if (event.key === 'Tab') {
+    wrapFocus(top.element, event);
+  } else if (event.key === 'Enter' && event.repeat && event.target instanceof HTMLButtonElement) {
+    // The key that opened a dialog must not answer it too, however long it is held.
+    event.preventDefault();
+  }
+}
+
+/** From the last control to the first and back. In between the browser knows best. */
+function wrapFocus(element: HTMLElement, event: KeyboardEvent): void {
+  const controls = controlsIn(element);
+  const { activeElement } = document;
+  const current = activeElement instanceof HTMLElement ? controls.indexOf(activeElement) : -1;
+  const next = trapFocusIndex(current, controls.length, event.shiftKey);
+  const isNeighbour = current >= 0 && next === current + (event.shiftKey ? -1 : 1);
+  if (isNeighbour) return;
+  event.preventDefault();
+  focus(controls[next]);
+}
+
+function controlsIn(element: HTMLElement): HTMLElement[] {
+  return [...element.querySelectorAll<HTMLElement>('*')].filter(
+    (control) => control.tabIndex >= 0 && !control.matches(':disabled') && control.checkVisibility(),
+  );
+}
+
+function contains(element: HTMLElement, target: EventTarget | null): boolean {
+  return target instanceof Node && element.contains(target);
+}
+
+function focus(element: HTMLElement | undefined): void {
+  element?.focus({ preventScroll: true });
+}

@@ -1,0 +1,50 @@
+/** Moves the parts of layers in and out, in browsers. */
+import type { PartMotion } from './movingPart';
+
+/** What a part looks like while it is away. */
+const AWAY: Record<PartMotion, Keyframe> = {
+  fade: { opacity: 0 },
+  grow: { opacity: 0, transform: 'scale(0.97)' },
+  slideUp: { transform: 'translateY(100%)' },
+  dropIn: { opacity: 0, transform: 'translateY(-12px)' },
+  riseIn: { opacity: 0, transform: 'translateY(12px)' },
+};
+
+const COMING = { duration: 200, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' };
+const GOING = { duration: 130, easing: 'ease-in', fill: 'forwards' } as const;
+
+export function bringIn(element: HTMLElement): void {
+  for (const [part, away] of movingParts(element)) part.animate([away, {}], COMING);
+}
+
+/**
+ * React takes elements out at once. Those of this parent go when their parts have moved away, and nobody can reach them
+ * meanwhile.
+ */
+export function letChildrenMoveOut(parent: HTMLElement): void {
+  const remove = parent.removeChild.bind(parent);
+  parent.removeChild = (child) => {
+    if (child instanceof HTMLElement) void moveOut(child).then(() => remove(child));
+    else remove(child);
+    return child;
+  };
+}
+
+async function moveOut(element: HTMLElement): Promise<void> {
+  element.inert = true;
+  const movements = movingParts(element).map(([part, away]) => part.animate([{}, away], GOING).finished);
+  // A movement that the browser breaks off must not leave the element behind.
+  await Promise.allSettled(movements);
+}
+
+function movingParts(element: HTMLElement): [HTMLElement, Keyframe][] {
+  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return [];
+  return [element, ...element.querySelectorAll<HTMLElement>('[data-motion]')].flatMap((part) => {
+    const { motion } = part.dataset;
+    return isPartMotion(motion) ? [[part, AWAY[motion]]] : [];
+  });
+}
+
+function isPartMotion(motion: string | undefined): motion is PartMotion {
+  return motion !== undefined && Object.hasOwn(AWAY, motion);
+}

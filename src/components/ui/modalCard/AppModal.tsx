@@ -1,0 +1,135 @@
+/** The frame of every dialog: a glass card, centred over the blurred window or standing on its bottom edge. */
+import { type ReactNode, useId } from 'react';
+import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useOverlayPlacement } from '@/components/shell/occlusion/useOverlayPlacement';
+import { useIsTablet } from '@/hooks/useDeviceClass';
+import { useSoftKeyboardHeight } from '@/hooks/useSoftKeyboardHeight';
+import { useWindowValue } from '@/hooks/useWindowValue';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { KeyboardAvoidingView } from '../KeyboardAvoidingView';
+import { BlurFill } from '../layer/BlurFill';
+import { movingPart } from '../layer/movingPart';
+import { WindowLayer, type WindowLayerProps } from '../layer/WindowLayer';
+import { AppSheet } from '../sheet/AppSheet';
+import { modalCardMaxHeight } from './cardRules';
+import { DialogWordsContext } from './dialogWords';
+import { GlassCard } from './GlassCard';
+
+const SCREEN_BLUR = 36;
+
+export type AppModalProps = Pick<WindowLayerProps, 'initialFocus'> & {
+  visible: boolean;
+  /** Asks to close. The owner decides. */
+  onClose: () => void;
+  children: ReactNode;
+  /** "auto" is a sheet on phones. */
+  variant?: 'auto' | 'center' | 'sheet';
+  /** Of the centred dialog. */
+  width?: number;
+  maxWidth?: number;
+  dismissOnBackdrop?: boolean;
+  /** Keeps the card clear of the soft keyboard. */
+  avoidKeyboard?: boolean;
+  /** False leaves the card to the children. */
+  chrome?: boolean;
+  cardStyle?: StyleProp<ViewStyle>;
+};
+
+export function AppModal({
+  visible,
+  onClose,
+  children,
+  variant = 'auto',
+  width = ui.content.dialog,
+  maxWidth = width,
+  dismissOnBackdrop = true,
+  avoidKeyboard = false,
+  chrome = true,
+  cardStyle,
+  initialFocus,
+}: AppModalProps) {
+  useLanguage();
+  const { theme } = useUnistyles();
+  const isSplit = useIsTablet();
+  const isSheet = variant === 'sheet' || (variant === 'auto' && !isSplit);
+  const keyboardHeight = useSoftKeyboardHeight(avoidKeyboard && visible);
+  const windowHeight = useWindowValue((window) => window.height);
+  const placement = useOverlayPlacement('modal', { space: 'portal', active: visible && !isSheet });
+  const right = Math.max(0, placement.rightInset);
+  const id = useId();
+  const words = { titleId: `${id}title`, descriptionId: `${id}description` };
+  const layer = { visible, initialFocus, ...words };
+
+  const card = (
+    <DialogWordsContext value={words}>
+      {chrome ? (
+        <GlassCard
+          isSheet={isSheet}
+          style={[
+            cardStyle,
+            {
+              maxHeight: modalCardMaxHeight(
+                StyleSheet.flatten(cardStyle)?.maxHeight,
+                Math.max(0, windowHeight - keyboardHeight),
+              ),
+            },
+          ]}
+        >
+          {children}
+        </GlassCard>
+      ) : (
+        <View style={cardStyle}>{children}</View>
+      )}
+    </DialogWordsContext>
+  );
+
+  if (isSheet) {
+    return (
+      <AppSheet {...layer} testID="app-modal-sheet" onClose={onClose} dismissOnBackdrop={dismissOnBackdrop}>
+        <View style={[styles.sheet, keyboardHeight > 0 && { paddingBottom: keyboardHeight }]}>{card}</View>
+      </AppSheet>
+    );
+  }
+
+  const Container = avoidKeyboard ? KeyboardAvoidingView : View;
+  return (
+    <WindowLayer {...layer} animation="fade" onRequestClose={onClose}>
+      <View style={[styles.fill, { right }]}>
+        <BlurFill intensity={SCREEN_BLUR} dark={theme.dark} fades />
+      </View>
+      <Pressable
+        {...movingPart('fade')}
+        accessibilityRole="button"
+        accessibilityLabel={t('modals.closeDialog')}
+        // Keyboards have Escape.
+        tabIndex={-1}
+        onPress={dismissOnBackdrop ? onClose : undefined}
+        style={[styles.fill, theme.dark ? styles.darkBackdrop : styles.lightBackdrop, { right }]}
+      />
+      <Container
+        {...(avoidKeyboard && { behavior: 'height' })}
+        pointerEvents="box-none"
+        style={[styles.container, { paddingRight: right }]}
+      >
+        <View
+          {...movingPart('grow')}
+          pointerEvents="box-none"
+          style={[styles.column, { maxWidth: Math.min(width, maxWidth) }]}
+        >
+          {card}
+        </View>
+      </Container>
+    </WindowLayer>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { position: 'absolute', top: 0, bottom: 0, left: 0 },
+  darkBackdrop: { backgroundColor: 'rgba(0,0,0,0.52)' },
+  lightBackdrop: { backgroundColor: 'rgba(12,12,12,0.30)' },
+  container: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  column: { width: '100%', height: '100%', justifyContent: 'center', paddingHorizontal: ui.space[4] },
+  sheet: { width: '100%' },
+});

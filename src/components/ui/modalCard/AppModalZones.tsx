@@ -1,0 +1,126 @@
+/** The three zones of a dialog's card. */
+import { type ReactNode, use } from 'react';
+import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText, Typography } from '@/theme/typography';
+import { AppSheetScrollContext } from '../sheet/sheetScroll';
+import { Text } from '../Text';
+import { MODAL_TYPOGRAPHY } from './cardRules';
+import { useDialogWords } from './dialogWords';
+import { ModalButton, ModalCloseButton } from './ModalButton';
+
+export function AppModalHeader({
+  title,
+  subtitle,
+  onClose,
+  leftLabel,
+  rightLabel,
+  onRightPress,
+  rightDisabled,
+  rightDestructive,
+  accessory,
+}: {
+  title: string;
+  subtitle?: string;
+  onClose?: () => void;
+  /** Of a second button that closes; shown only beside `onClose`. */
+  leftLabel?: string;
+  rightLabel?: string;
+  onRightPress?: () => void;
+  rightDisabled?: boolean;
+  rightDestructive?: boolean;
+  accessory?: ReactNode;
+}) {
+  useLanguage();
+  const { titleId, descriptionId } = useDialogWords();
+  return (
+    <View style={styles.header}>
+      <View style={styles.words}>
+        <Text id={titleId} accessibilityRole="header" numberOfLines={2} style={styles.title}>
+          {title}
+        </Text>
+        {!!subtitle && (
+          <Text id={descriptionId} style={styles.subtitle}>
+            {subtitle}
+          </Text>
+        )}
+      </View>
+      <View style={styles.actions}>
+        {!!leftLabel && onClose && <ModalButton label={leftLabel} variant="ghost" onPress={onClose} />}
+        {!!rightLabel && (
+          <ModalButton
+            label={rightLabel}
+            variant={rightDestructive ? 'destructive' : 'primary'}
+            disabled={rightDisabled}
+            onPress={onRightPress}
+          />
+        )}
+        {accessory}
+        {onClose && <ModalCloseButton onPress={onClose} />}
+      </View>
+    </View>
+  );
+}
+
+export function AppModalBody({
+  children,
+  style,
+  contentContainerStyle,
+  testID,
+}: {
+  children: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  contentContainerStyle?: StyleProp<ViewStyle>;
+  testID?: string;
+}) {
+  const reportScroll = use(AppSheetScrollContext);
+  return (
+    <ScrollView
+      testID={testID}
+      keyboardShouldPersistTaps="handled"
+      nestedScrollEnabled
+      onScroll={reportScroll ? ({ nativeEvent }) => reportScroll(nativeEvent.contentOffset.y) : undefined}
+      scrollEventThrottle={16}
+      style={[style, styles.body]}
+      contentContainerStyle={contentContainerStyle}
+    >
+      {children}
+    </ScrollView>
+  );
+}
+
+export function AppModalFooter({ children, stacked = false }: { children: ReactNode; stacked?: boolean }) {
+  useLanguage();
+  return <View style={[styles.footer, stacked ? styles.stacked : styles.row]}>{children}</View>;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  header: {
+    flexDirection: 'row',
+    alignItems: 'flex-start',
+    gap: ui.space[4],
+    minHeight: 72,
+    paddingHorizontal: ui.space[6],
+    paddingTop: ui.space[5],
+    paddingBottom: ui.space[4],
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: theme.colors.divider,
+  },
+  words: { flex: 1, minWidth: 0, gap: ui.space[1] },
+  title: { ...MODAL_TYPOGRAPHY.title, ...semiBoldText(), color: theme.colors.text },
+  subtitle: { ...MODAL_TYPOGRAPHY.body, ...Typography.default(), color: theme.colors.textSecondary },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  body: { flexGrow: 0, flexShrink: 1, minHeight: 0 },
+  footer: {
+    gap: ui.space[2],
+    paddingHorizontal: ui.space[6],
+    paddingTop: ui.space[3],
+    paddingBottom: ui.space[4],
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: theme.colors.divider,
+  },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
+  stacked: { alignItems: 'stretch' },
+}));

@@ -1,0 +1,45 @@
+import { Pressable } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { Button, type ButtonProps } from '../Button';
+import { Icon } from '../icons/Icon';
+
+export type ModalButtonProps = Pick<ButtonProps, 'onPress' | 'disabled' | 'variant' | 'grow' | 'testID'> & {
+  label: string;
+  compact?: boolean;
+};
+
+export function ModalButton({ compact = true, ...rest }: ModalButtonProps) {
+  return <Button {...rest} size={compact ? 'compact' : 'default'} focusVisibleRing />;
+}
+
+export function ModalCloseButton({ onPress }: { onPress: () => void }) {
+  useLanguage();
+  const { theme } = useUnistyles();
+  const rest = theme.dark ? 'rgba(255,255,255,0.07)' : 'rgba(0,0,0,0.05)';
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t('modals.close')}
+      hitSlop={8}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.close,
+        { backgroundColor: pressed ? theme.colors.surfacePressed : rest },
+      ]}
+    >
+      <Icon name="close" size={17} color={theme.colors.textSecondary} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  close: {
+    width: ui.control.compact,
+    height: ui.control.compact,
+    borderRadius: ui.radius.pill,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

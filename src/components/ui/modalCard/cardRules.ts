@@ -1,0 +1,21 @@
+import { ui } from '@/theme/sizeTokens';
+
+/** What the texts of dialogs are set in. */
+export const MODAL_TYPOGRAPHY = {
+  title: ui.type.title,
+  body: ui.type.bodySmall,
+  label: ui.type.label,
+  button: ui.type.label,
+} as const;
+
+const LARGEST_SHARE = 0.9;
+
+/**
+ * The height a card may have: what its style asks for in units or per cent, within nine tenths of what is available.
+ */
+export function modalCardMaxHeight(requested: unknown, available: number): number {
+  const cap = Math.floor(available * LARGEST_SHARE);
+  if (typeof requested === 'number') return Math.min(requested, cap);
+  const percent = typeof requested === 'string' && /^(\d+(?:\.\d+)?)%$/.exec(requested.trim());
+  return percent ? Math.min(Math.floor((available * Number(percent[1])) / 100), cap) : cap;
+}

@@ -1,0 +1,98 @@
+/** The frame of a settings page: one scrolling column under the page's title. */
+import type { ReactNode } from 'react';
+import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet } from 'react-native-unistyles';
+import { useContentWidth } from '@/components/shell/layout/contentWidth';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { Text } from '../Text';
+import { pageBodyStyle } from './PageTitleBlock';
+import { useSettingsDetailEmbedded } from './settingsEmbedding';
+
+export type SettingsPageProps = {
+  title?: string;
+  subtitle?: string;
+  /** Stands beside the title, and alone where the title is drawn elsewhere. */
+  titleAccessory?: ReactNode;
+  children?: ReactNode;
+  maxWidth?: number;
+  contentStyle?: StyleProp<ViewStyle>;
+  testID?: string;
+};
+
+export function SettingsPage({
+  title,
+  subtitle,
+  titleAccessory,
+  children,
+  maxWidth = ui.content.reading,
+  contentStyle,
+  testID,
+}: SettingsPageProps) {
+  const embedded = useSettingsDetailEmbedded();
+  const { gutter } = useContentWidth();
+  const insets = useSafeAreaInsets();
+  const padding = {
+    paddingHorizontal: gutter,
+    paddingTop: embedded ? 0 : insets.top + ui.space[6],
+    paddingBottom: ui.space[8] + (embedded ? 0 : insets.bottom),
+  };
+  return (
+    <ScrollView
+      style={styles.page}
+      contentContainerStyle={padding}
+      showsVerticalScrollIndicator={false}
+      testID={testID}
+    >
+      <View style={[pageBodyStyle, { maxWidth }, contentStyle]}>
+        {embedded ? (
+          titleAccessory && <View style={styles.accessory}>{titleAccessory}</View>
+        ) : (
+          <View style={styles.heading}>
+            <View style={styles.titleRow}>
+              <Text accessibilityRole="header" style={styles.title}>
+                {title}
+              </Text>
+              {titleAccessory}
+            </View>
+            {!!subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
+          </View>
+        )}
+        {children}
+      </View>
+    </ScrollView>
+  );
+}
+
+export type SettingsSectionProps = { title?: string; children?: ReactNode; style?: StyleProp<ViewStyle> };
+
+export function SettingsSection({ title, children, style }: SettingsSectionProps) {
+  return (
+    <View style={[styles.section, style]}>
+      {!!title && (
+        <Text accessibilityRole="header" aria-level={2} style={styles.sectionTitle}>
+          {title}
+        </Text>
+      )}
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  accessory: { alignItems: 'flex-end', marginBottom: ui.space[3] },
+  heading: { gap: ui.space[1], marginBottom: ui.space[6] },
+  titleRow: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: ui.space[3],
+  },
+  title: { ...ui.type.display, ...semiBoldText(), color: theme.colors.text },
+  subtitle: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
+  section: { gap: ui.space[2], marginBottom: ui.space[5] },
+  sectionTitle: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
+}));

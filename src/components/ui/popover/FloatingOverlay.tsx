@@ -1,0 +1,45 @@
+import { memo, type ReactNode } from 'react';
+import { ScrollView, type ScrollViewProps, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
+
+export type FloatingOverlayProps = Pick<ScrollViewProps, 'keyboardShouldPersistTaps'> & {
+  children: ReactNode;
+  maxHeight?: number;
+  width?: number;
+  showScrollIndicator?: boolean;
+};
+
+/** The card of a popover. What doesn't fit scrolls. */
+export const FloatingOverlay = memo(function FloatingOverlay({
+  children,
+  maxHeight = 240,
+  width,
+  showScrollIndicator = false,
+  keyboardShouldPersistTaps = 'handled',
+}: FloatingOverlayProps) {
+  const { theme } = useUnistyles();
+  return (
+    <View style={[styles.card, theme.dark ? styles.darkShadow : styles.lightShadow, { maxHeight, width }]}>
+      <ScrollView
+        keyboardShouldPersistTaps={keyboardShouldPersistTaps}
+        showsVerticalScrollIndicator={showScrollIndicator}
+        style={{ maxHeight, width }}
+      >
+        {children}
+      </ScrollView>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create((theme) => ({
+  card: {
+    overflow: 'hidden',
+    borderWidth: 1,
+    borderColor: theme.colors.divider,
+    borderRadius: ui.radius.card,
+    backgroundColor: theme.colors.surfaceHighest,
+  },
+  darkShadow: { boxShadow: '0 10px 24px rgba(0,0,0,0.46)' },
+  lightShadow: { boxShadow: '0 10px 24px rgba(0,0,0,0.18)' },
+}));

@@ -1,0 +1,22 @@
+import type { ReactNode } from 'react';
+import { WindowLayer } from '../layer/WindowLayer';
+
+export { PORTAL_HOST_ID } from '../layer/layerHost';
+
+/** Draws its children in a layer above everything. */
+export function LayoutPortal({
+  onRequestClose,
+  initialFocus,
+  children,
+}: {
+  onRequestClose: () => void;
+  /** See `WindowLayer`. */
+  initialFocus?: number;
+  children: ReactNode;
+}) {
+  return (
+    <WindowLayer visible onRequestClose={onRequestClose} initialFocus={initialFocus}>
+      {children}
+    </WindowLayer>
+  );
+}

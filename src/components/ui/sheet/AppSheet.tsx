@@ -1,0 +1,58 @@
+/** The container of sheets: on phones it stands on the bottom edge and can be dragged away, else it is a centred card. */
+import type { ReactNode } from 'react';
+import { useIsTablet } from '@/hooks/useDeviceClass';
+import { ui } from '@/theme/sizeTokens';
+import { WindowLayer, type WindowLayerProps } from '../layer/WindowLayer';
+import { useRegisterOverlay } from './overlayStore';
+import { SheetFrame } from './SheetFrame';
+import { sheetPlacement } from './sheetRules';
+
+export { AppSheetScrollContext } from './sheetScroll';
+
+export type AppSheetProps = Pick<WindowLayerProps, 'titleId' | 'descriptionId' | 'initialFocus'> & {
+  visible: boolean;
+  /** Asks to close. The owner decides. */
+  onClose: () => void;
+  children: ReactNode;
+  testID?: string;
+  dismissRight?: boolean;
+  dismissOnBackdrop?: boolean;
+  /** Of the centred card. */
+  width?: number;
+  maxWidth?: number;
+};
+
+export function AppSheet({
+  visible,
+  onClose,
+  children,
+  testID = 'app-sheet',
+  dismissRight = true,
+  dismissOnBackdrop = true,
+  width = ui.content.dialog,
+  maxWidth = width,
+  ...layer
+}: AppSheetProps) {
+  const isBottom = sheetPlacement('picker', useIsTablet()) === 'bottom';
+  useRegisterOverlay(visible);
+  return (
+    <WindowLayer
+      {...layer}
+      visible={visible}
+      animation={isBottom ? 'slide' : 'fade'}
+      onRequestClose={onClose}
+    >
+      <SheetFrame
+        visible={visible}
+        isBottom={isBottom}
+        testID={testID}
+        dismissRight={dismissRight}
+        onClose={onClose}
+        onBackdropPress={dismissOnBackdrop ? onClose : undefined}
+        maxWidth={Math.min(width, maxWidth)}
+      >
+        {children}
+      </SheetFrame>
+    </WindowLayer>
+  );
+}

@@ -1,0 +1,24 @@
+import { Pressable } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { t, useLanguage } from '@/text';
+import { movingPart } from '../layer/movingPart';
+
+export function SheetBackdrop({ testID, onPress }: { testID: string; onPress?: () => void }) {
+  useLanguage();
+  return (
+    <Pressable
+      {...movingPart('fade')}
+      accessibilityRole="button"
+      accessibilityLabel={t('modals.closeDialog')}
+      // Keyboards have Escape.
+      tabIndex={-1}
+      onPress={onPress}
+      testID={testID}
+      style={styles.backdrop}
+    />
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  backdrop: { flex: 1, backgroundColor: theme.colors.overlay.scrim },
+}));

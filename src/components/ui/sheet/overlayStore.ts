@@ -1,0 +1,39 @@
+/** The sheets and modal frames that are open, so that other gestures of the app can keep out of their way. */
+import { useEffect, useState } from 'react';
+import { create } from 'zustand';
+
+type OverlayState = {
+  open: ReadonlyMap<string, true>;
+  add(id: string): void;
+  remove(id: string): void;
+};
+
+let lastId = 0;
+
+export const useOverlayStore = create<OverlayState>()((set) => ({
+  open: new Map(),
+  add: (id) => set((state) => (state.open.has(id) ? state : { open: new Map(state.open).set(id, true) })),
+  remove: (id) =>
+    set((state) =>
+      state.open.has(id) ? { open: new Map([...state.open].filter(([other]) => other !== id)) } : state,
+    ),
+}));
+
+/** For decisions at the moment of a gesture. */
+export function overlayActive(): boolean {
+  return useOverlayStore.getState().open.size > 0;
+}
+
+export function useOverlayActive(): boolean {
+  return useOverlayStore(({ open }) => open.size > 0);
+}
+
+export function useRegisterOverlay(active: boolean): void {
+  const [id] = useState(() => `ov-${++lastId}`);
+  useEffect(() => {
+    if (!active) return;
+    const { add, remove } = useOverlayStore.getState();
+    add(id);
+    return () => remove(id);
+  }, [id, active]);
+}

@@ -1,0 +1,39 @@
+/** Draws the current toast over the content column. The root layout mounts it once. */
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet } from 'react-native-unistyles';
+import { movingPart } from '../layer/movingPart';
+import { toastFrameStyle } from '../popover/overlayGeometry';
+import { useOverlayBounds } from '../popover/useOverlayBounds';
+import { ToastCard } from './ToastCard';
+import { ToastLayer } from './ToastLayer';
+import { useCurrentToast } from './toastPresenter';
+
+export function ToastHost() {
+  const toast = useCurrentToast();
+  const { measured, layoutFrame } = useOverlayBounds('toast');
+  const insets = useSafeAreaInsets();
+  const column = measured ? toastFrameStyle(layoutFrame) : { left: 0, right: 0 };
+  const isBottom = toast?.position === 'bottom';
+  const place = isBottom ? { bottom: insets.bottom + 140 } : { top: insets.top > 0 ? insets.top + 56 : 64 };
+  return (
+    <ToastLayer toast={toast}>
+      {toast && (
+        <View key={toast.id} testID="toast-frame" pointerEvents="box-none" style={[styles.frame, column]}>
+          <View
+            {...movingPart(isBottom ? 'riseIn' : 'dropIn')}
+            pointerEvents="box-none"
+            style={[styles.toast, place]}
+          >
+            <ToastCard toast={toast} />
+          </View>
+        </View>
+      )}
+    </ToastLayer>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { position: 'absolute', top: 0, bottom: 0 },
+  toast: { position: 'absolute', left: 0, right: 0, alignItems: 'center' },
+});

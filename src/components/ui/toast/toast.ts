@@ -1,0 +1,35 @@
+/** Short notices over the screen, from any code. */
+import type { IconName } from '../icons/Icon';
+import { presentToast } from './toastPresenter';
+
+export type ToastRequest = {
+  type?: 'success' | 'error';
+  title: string;
+  message?: string;
+  durationMs?: number;
+};
+
+export type ActionToastRequest = {
+  title: string;
+  message?: string;
+  /** There is no button without it. */
+  actionLabel?: string;
+  onAction?: () => void;
+  icon?: IconName;
+  position?: 'top' | 'bottom';
+  durationMs?: number;
+  testID?: string;
+};
+
+export function showToast({ type = 'success', durationMs = 4000, ...words }: ToastRequest): void {
+  presentToast({ ...words, type, position: 'top' }, durationMs);
+}
+
+export function showActionToast({
+  icon = 'warning-outline',
+  position = 'top',
+  durationMs = 8000,
+  ...rest
+}: ActionToastRequest): void {
+  presentToast({ ...rest, type: 'action', icon, position }, durationMs);
+}

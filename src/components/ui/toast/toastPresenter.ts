@@ -1,0 +1,45 @@
+/** The app's one place for short notices: the newest takes the place of the one before. */
+import { useSyncExternalStore } from 'react';
+import type { IconName } from '../icons/Icon';
+
+export type ToastContent = { title: string; message?: string; position: 'top' | 'bottom' } & (
+  | { type: 'success' | 'error' }
+  | { type: 'action'; icon: IconName; actionLabel?: string; onAction?: () => void; testID?: string }
+);
+export type Toast = ToastContent & { id: number };
+
+let current: Toast | null = null;
+let lastId = 0;
+let timer: ReturnType<typeof setTimeout> | undefined;
+const listeners = new Set<() => void>();
+
+export function presentToast(content: ToastContent, durationMs: number): void {
+  clearTimeout(timer);
+  timer = setTimeout(dismissToast, durationMs);
+  show({ ...content, id: ++lastId });
+}
+
+export function dismissToast(): void {
+  clearTimeout(timer);
+  show(null);
+}
+
+export function useCurrentToast(): Toast | null {
+  return useSyncExternalStore(subscribe, currentToast, currentToast);
+}
+
+function currentToast(): Toast | null {
+  return current;
+}
+
+function show(toast: Toast | null): void {
+  current = toast;
+  for (const listener of [...listeners]) listener();
+}
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+  };
+}

@@ -1,0 +1,95 @@
+/** The device class of this window and this screen, now and as the window changes. */
+import { Dimensions, Platform, type ScaledSize } from 'react-native';
+import { isMacTauri } from '@/components/shell/windowChrome/hostWindow';
+import { platformName } from '@/platform/runningApp';
+import {
+  calculateDeviceDimensions,
+  calculateHeaderHeight,
+  type DeviceType,
+  determineDeviceType,
+  determineShellLayout,
+  isNativeTabletDevice,
+} from '@/utils/deviceClass';
+import { isTauri } from '@/utils/tauri';
+import { useWindowValue } from './useWindowValue';
+
+type Size = Pick<ScaledSize, 'width' | 'height'>;
+
+/** Of the whole display, however small the window. */
+export function getDeviceType(): DeviceType {
+  return deviceTypeOf(Dimensions.get('screen'));
+}
+
+/** Of the window. */
+export function useDeviceType(): DeviceType {
+  return useWindowValue(deviceTypeOf);
+}
+
+export function useIsLandscape(): boolean {
+  return useWindowValue(isLandscape);
+}
+
+/** Whether the shell is split, which is no question of the device alone: a tablet held upright has the stack shell. */
+export function useIsTablet(): boolean {
+  return useWindowValue(hasSplitShell);
+}
+
+/** `useIsTablet` for code outside components. */
+export function isSplitShellNow(): boolean {
+  return hasSplitShell(Dimensions.get('window'));
+}
+
+export function useHeaderHeight(): number {
+  return useWindowValue(headerHeightIn);
+}
+
+export function isRunningOnMac(): boolean {
+  return isMacTauri();
+}
+
+function hasSplitShell(window: Size): boolean {
+  const platform = platformName();
+  const layout = determineShellLayout({
+    platform,
+    isTauri: isTauri(),
+    windowDiagonalInches: diagonalInches(window),
+    windowWidth: window.width,
+    windowHeight: window.height,
+    isTabletDevice: isNativeTabletDevice({
+      platform,
+      isPad: isPad(),
+      screenDiagonalInches: diagonalInches(Dimensions.get('screen')),
+    }),
+  });
+  return layout === 'split';
+}
+
+function headerHeightIn(window: Size): number {
+  return calculateHeaderHeight({
+    platform: platformName(),
+    isLandscape: isLandscape(window),
+    isPad: isPad(),
+    deviceType: deviceTypeOf(window),
+    isMacCatalyst: isRunningOnMac(),
+  });
+}
+
+function deviceTypeOf(size: Size): DeviceType {
+  return determineDeviceType({
+    diagonalInches: diagonalInches(size),
+    platform: platformName(),
+    isPad: isPad(),
+  });
+}
+
+function diagonalInches({ width, height }: Size): number {
+  return calculateDeviceDimensions({ widthPoints: width, heightPoints: height }).diagonalInches;
+}
+
+function isLandscape({ width, height }: Size): boolean {
+  return width > height;
+}
+
+function isPad(): boolean {
+  return Platform.OS === 'ios' && Platform.isPad;
+}

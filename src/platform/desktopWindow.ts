@@ -1,0 +1,29 @@
+/** The window of the desktop host that the app runs in. */
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+import { invokeDesktopHost } from './desktopHost';
+
+/** The host's commands. Without a window's name they mean the one that asks. */
+const WINDOW_COMMANDS = {
+  minimize: 'plugin:window|minimize',
+  toggleMaximize: 'plugin:window|toggle_maximize',
+  close: 'plugin:window|close',
+  isMaximized: 'plugin:window|is_maximized',
+} as const;
+
+/** Gives what the host answers. A failure is logged, and gives nothing. */
+export async function windowOperation(operation: keyof typeof WINDOW_COMMANDS): Promise<unknown> {
+  try {
+    return await invokeDesktopHost(WINDOW_COMMANDS[operation]);
+  } catch (error) {
+    frontendLog(`[window-titlebar] window op failed: ${errorText(error)}`, 'warn');
+  }
+}
+
+/**
+ * Marks a view of a window without a system title bar: the user drags the window by it and by everything in it. "none"
+ * takes a part of such a view out again.
+ */
+export function dragRegionProps(region: 'deep' | 'none' = 'deep') {
+  return { dataSet: { tauriDragRegion: region === 'deep' ? 'deep' : 'false' } };
+}

@@ -1,0 +1,11 @@
+/** The system's own alert dialog. Browsers and the desktop host have none that fits, and the app draws its own there. */
+export type NativeAlertButton = {
+  text: string;
+  style?: 'default' | 'cancel' | 'destructive';
+  onPress?: () => void;
+};
+
+/** Ends only through one of its buttons; without any the system gives it one. */
+export type NativeAlert = (title: string, message?: string, buttons?: readonly NativeAlertButton[]) => void;
+
+export const nativeAlert: NativeAlert | null = null;

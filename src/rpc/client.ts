@@ -1,0 +1,50 @@
+/** One call to the daemon beside the app or to a machine: no choice of the road, no second try. */
+import { apiSocket } from '@/sync/apiSocket';
+import { callLocalDaemon, getLocalHostInfo, type RpcParams } from '@/sync/socket/localHost';
+import { hasScopePrefix, readPlainAnswer, refusalText, scopeMethod } from '@/sync/socket/rpcAnswers';
+
+export { hasScopePrefix, scopeMethod };
+
+export type RpcTarget = 'local' | { machineId: string };
+
+export const RPC_CALL_TIMEOUT_MS = 30_000;
+
+/** These look after the disk of the whole device, and not of one machine's sessions. */
+export const UNSCOPED_LOCAL_RPC_METHODS: ReadonlySet<string> = new Set([
+  'disk-usage-summary',
+  'disk-cleanup-preview',
+  'disk-cleanup-run',
+  'legacy-data-preview',
+  'legacy-data-reclaim',
+  'disk-pressure-check',
+  'disk-cleanup-candidates',
+]);
+
+/** Only a relayed call has a time limit. */
+export async function rpcCall(
+  method: string,
+  params: RpcParams,
+  target: RpcTarget = 'local',
+): Promise<unknown> {
+  if (target !== 'local') return relayedCall(target.machineId, method, params);
+  const machineId = (await getLocalHostInfo())?.machineId;
+  if (!machineId) throw new Error('Local RPC unavailable: machine identity not yet known');
+  const isUnscoped = UNSCOPED_LOCAL_RPC_METHODS.has(method) || hasScopePrefix(machineId, method);
+  return callLocalDaemon(machineId, method, params, isUnscoped);
+}
+
+async function relayedCall(machineId: string, method: string, params: RpcParams): Promise<unknown> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  // Set before the call is sent, whose own time limit is as long and tells less.
+  const tooLate = new Promise<never>((_resolve, reject) => {
+    timer = setTimeout(() => reject(new Error(`RPC call timed out: ${method}`)), RPC_CALL_TIMEOUT_MS);
+  });
+  try {
+    const call = apiSocket.emitRpcCall({ method: scopeMethod(machineId, method), params });
+    const acknowledgement = await Promise.race([call, tooLate]);
+    if (!acknowledgement.ok) throw new Error(refusalText(acknowledgement, method));
+    return readPlainAnswer(acknowledgement.result);
+  } finally {
+    clearTimeout(timer);
+  }
+}

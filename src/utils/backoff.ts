@@ -1,0 +1,18 @@
+/** Tries again after growing pauses; the last failure reaches the caller. */
+const PAUSES_MS: readonly number[] = [500, 1_500, 4_000];
+
+/** @param isFinal tells the failures that another try can't change */
+export async function backoff<T>(
+  attempt: () => Promise<T>,
+  isFinal: (error: unknown) => boolean = () => false,
+): Promise<T> {
+  for (const pauseMs of PAUSES_MS) {
+    try {
+      return await attempt();
+    } catch (error) {
+      if (isFinal(error)) throw error;
+    }
+    await new Promise((resolve) => setTimeout(resolve, pauseMs));
+  }
+  return attempt();
+}

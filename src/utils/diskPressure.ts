@@ -1,0 +1,71 @@
+/** How full a machine's disks are, and when the user hears of it. */
+import { z } from 'zod';
+
+const DiskLevelSchema = z.enum(['ok', 'notice', 'urgent', 'critical']);
+
+export type DiskLevel = z.infer<typeof DiskLevelSchema>;
+
+export const DISK_LEVEL_RANK: Readonly<Record<DiskLevel, number>> = {
+  ok: 0,
+  notice: 1,
+  urgent: 2,
+  critical: 3,
+};
+
+const VolumeSchema = z.object({
+  label: z.string(),
+  path: z.string(),
+  freeBytes: z.number(),
+  totalBytes: z.number(),
+});
+
+const DiskPressureSchema = z.object({
+  level: DiskLevelSchema,
+  /** The fullest volume. */
+  worst: VolumeSchema.optional().catch(undefined),
+  volumes: z.array(VolumeSchema.extend({ role: z.string(), level: DiskLevelSchema })).catch([]),
+  /** A developer made the report up. */
+  simulated: z.boolean().optional().catch(undefined),
+});
+
+export type DiskPressure = z.infer<typeof DiskPressureSchema>;
+
+/** When the user put the hint away, and how bad it was then. */
+export type DiskHintDismissal = { level: DiskLevel; atMs: number };
+
+type Report = DiskPressure | null | undefined;
+type Dismissal = DiskHintDismissal | null | undefined;
+
+export const DISMISS_WINDOW_MS = 24 * 60 * 60 * 1000;
+
+/** Takes the `diskPressure` of a machine's snapshot. */
+export function readDiskPressure(value: unknown): DiskPressure | null {
+  return DiskPressureSchema.safeParse(value).data ?? null;
+}
+
+/** New work is likely to fail, so the user is asked before it starts. */
+export function shouldSoftBlock(report: Report): boolean {
+  return report?.level === 'critical';
+}
+
+export function storageNeedsAttention(report: Report): report is DiskPressure {
+  return Boolean(report) && report?.level !== 'ok';
+}
+
+/** A hint that was put away comes back after a day, or when it gets worse. */
+export function shouldShowDiskHint(report: Report, dismissal: Dismissal, nowMs: number): boolean {
+  if (!storageNeedsAttention(report)) return false;
+  if (!dismissal) return true;
+  const isWorse = DISK_LEVEL_RANK[report.level] > DISK_LEVEL_RANK[dismissal.level];
+  return isWorse || nowMs - dismissal.atMs >= DISMISS_WINDOW_MS;
+}
+
+/** Once the disk has recovered the dismissal is forgotten, so that the next hint shows at once. */
+export function nextDismissal(report: Report, dismissal: Dismissal): DiskHintDismissal | null {
+  return storageNeedsAttention(report) ? (dismissal ?? null) : null;
+}
+
+export function formatGb(bytes: number): string {
+  // Rounded by hand: `toFixed` takes many a half for a little less and rounds it down.
+  return `${(Math.round(bytes / 1e8) / 10).toFixed(1)} GB`;
+}

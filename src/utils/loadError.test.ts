@@ -1,0 +1,71 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import {
+  classifyLoadError,
+  humanizeTransportMessage,
+  isBareTransportMessage,
+  loadErrorText,
+  withLoadTimeout,
+} from './loadError';
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test.each([
+  ['Request failed with 401', 'auth'],
+  ['code 4010', 'failed'],
+  ['UNAUTHORISED', 'auth'],
+  ['machine offline, request timed out', 'timeout'],
+  ['ran out of time', 'failed'],
+  ['The machine m1 is offline', 'offline'],
+  ['your computer is offline', 'failed'],
+  ['machine\noffline', 'failed'],
+  ['Target socket disconnected', 'offline'],
+  ['connect ECONNREFUSED', 'network'],
+  ['No Network', 'network'],
+  ['网络异常', 'network'],
+  [new DOMException('', 'AbortError'), 'failed'],
+  ['', 'failed'],
+])('%j is of the class "%s"', (failure, expected) => {
+  expect(classifyLoadError(failure)).toBe(expected);
+});
+
+test('every value has a text', () => {
+  const circular: Record<string, unknown> = {};
+  circular.self = circular;
+  const nameless = Object.assign(Object.create(null), { big: 1n });
+  const nothing = Object.assign(new Error(), { name: 'AbortError' });
+  expect([null, 'as it is', nothing, { code: 7 }, undefined, circular, nameless].map(loadErrorText)).toEqual([
+    '',
+    'as it is',
+    'AbortError',
+    '{"code":7}',
+    '',
+    '[object Object]',
+    '[object Object]',
+  ]);
+});
+
+test('only a message of the transport alone is put into words', () => {
+  const translate = (key: string) => key;
+  expect(humanizeTransportMessage(' Error: Socket not connected ', translate)).toBe(
+    'loadError.network\nloadError.actionHint\n\n(Error: Socket not connected)',
+  );
+  expect(humanizeTransportMessage('Request timeout after 30 s', translate)).toBe(
+    'Request timeout after 30 s',
+  );
+  expect(humanizeTransportMessage(undefined, translate)).toBeUndefined();
+});
+
+test('a load that misses its deadline fails with a message of the transport, and one in time leaves no timer', async () => {
+  vi.useFakeTimers();
+  const late = withLoadTimeout(new Promise<string>(() => {}), 45_000).catch(loadErrorText);
+  vi.advanceTimersByTime(45_000);
+  expect(await late).toBe('load timed out after 45000ms');
+  expect(isBareTransportMessage(await late)).toBe(true);
+
+  expect(await withLoadTimeout(Promise.resolve('page'), 45_000)).toBe('page');
+  await expect(withLoadTimeout(Promise.reject(new Error('no')), 45_000)).rejects.toThrow('no');
+  await Promise.resolve();
+  expect(vi.getTimerCount()).toBe(0);
+});

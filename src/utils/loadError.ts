@@ -1,0 +1,69 @@
+/** What a person is told when a page or an action fails on the way to a machine or the server. */
+export type LoadErrorClass = 'auth' | 'timeout' | 'offline' | 'network' | 'failed';
+
+/** How long a page's data may take. */
+export const PAGE_LOAD_TIMEOUT_MS = 45_000;
+
+/** In this order: a machine that timed out may also be called offline. */
+const SIGNS: readonly [LoadErrorClass, RegExp][] = [
+  ['auth', /Authentication expired|\b401\b|\b403\b|unauthori[sz]ed|forbidden|登录已过期/i],
+  ['timeout', /timed?\s*out|ETIMEDOUT|超时/i],
+  [
+    'offline',
+    /machine.*offline|offline.*machine|Target socket disconnected|RPC method not available|not online|离线/i,
+  ],
+  [
+    'network',
+    /Socket not connected|socket has been disconnected|source retired|Server unavailable|network|fetch failed|ECONNRESET|ECONNREFUSED|ENOTFOUND|connection (reset|refused|closed)|网络/i,
+  ],
+];
+
+const BARE_TRANSPORT_MESSAGE =
+  /^\s*(Error:\s*)?(operation has timed out|Request timeout|load timed out after \d+ms|Socket not connected|socket has been disconnected|RPC source retired during acknowledgement|Server unavailable|Target socket disconnected|RPC method not available|timeout)\s*$/i;
+
+export function loadErrorText(value: unknown): string {
+  if (value == null) return '';
+  if (typeof value === 'string') return value;
+  if (value instanceof Error) return value.message || value.name;
+  try {
+    return JSON.stringify(value) ?? String(value);
+  } catch {
+    return plainText(value);
+  }
+}
+
+export function classifyLoadError(value: unknown): LoadErrorClass {
+  const text = loadErrorText(value);
+  return SIGNS.find(([, sign]) => sign.test(text))?.[0] ?? 'failed';
+}
+
+/** Whether the text is nothing but what the connection says of itself, which tells a person little. */
+export function isBareTransportMessage(text: string | null | undefined): boolean {
+  return !!text && BARE_TRANSPORT_MESSAGE.test(text);
+}
+
+export function humanizeTransportMessage<Message extends string | null | undefined>(
+  text: Message,
+  translate: (key: `loadError.${LoadErrorClass | 'actionHint'}`) => string,
+): Message | string {
+  if (!text || !isBareTransportMessage(text)) return text;
+  const title = translate(`loadError.${classifyLoadError(text)}`);
+  return `${title}\n${translate('loadError.actionHint')}\n\n(${text.trim()})`;
+}
+
+/** The load itself goes on after its deadline; what it brings then is dropped. */
+export function withLoadTimeout<Result>(load: Promise<Result>, ms: number): Promise<Result> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => reject(new Error(`load timed out after ${ms}ms`)), ms);
+    load.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
+}
+
+function plainText(value: unknown): string {
+  try {
+    return String(value);
+  } catch {
+    // An object without a prototype has no text of its own.
+    return Object.prototype.toString.call(value);
+  }
+}
