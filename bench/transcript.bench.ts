@@ -3,8 +3,11 @@
  * texts. Four times the rows may take about five times as long, and the road three times as long as the parsing.
  */
 import { writeTranscriptMessages } from '@/sync/store/transcriptWrite';
-import type { PersistedRow } from '@/sync/transcript/records/persistedRows';
-import { normalizedOf, parsedChronological } from '@/sync/transcript/records/persistedRows';
+import {
+  normalizedOf,
+  type PersistedRow,
+  parsedChronological,
+} from '@/sync/transcript/records/persistedRows';
 import { type Measurement, medianMs } from './measure';
 import { transcriptRows } from './transcriptRows';
 
@@ -16,9 +19,9 @@ export const measurements: Measurement[] = [
     name: `transcript of ${size} rows`,
     run: async () => {
       const rows = transcriptRows(size);
-      const parse = await medianMs(ROUNDS, () => {
-        for (const { role, text } of rows) if (role === 'assistant') JSON.parse(text);
-      });
+      const records = rows.filter(({ role }) => role === 'assistant');
+      // The values are kept as the road keeps them: most of the time goes into the memory that they take.
+      const parse = await medianMs(ROUNDS, () => records.map(({ text }) => JSON.parse(text)));
       const road = await medianMs(ROUNDS, () => showTranscript(copyOf(rows)));
       return { time: `${road.toFixed(1)} ms`, 'times JSON.parse': (road / parse).toFixed(2) };
     },
@@ -26,10 +29,12 @@ export const measurements: Measurement[] = [
   ...SIZES.map((size) => ({
     name: `one more message after ${size} rows`,
     run: async () => {
-      const [last, ...earlier] = transcriptRows(size);
-      const held = showTranscript(earlier);
-      const next = normalizedOf(parsedChronological([last as PersistedRow], 'newest-first'));
-      const time = await medianMs(1, () => writeTranscriptMessages(held, undefined, next, {}, 0));
+      const rows = transcriptRows(size + ROUNDS);
+      let held = showTranscript(rows.slice(ROUNDS));
+      const live = normalizedOf(parsedChronological(rows.slice(0, ROUNDS), 'newest-first'));
+      const time = await medianMs(live.length, () => {
+        held = writeTranscriptMessages(held, undefined, live.splice(0, 1), {}, 0).transcript;
+      });
       return { time: `${time.toFixed(2)} ms` };
     },
   })),

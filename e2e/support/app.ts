@@ -27,7 +27,8 @@ export async function startTestApp(options: PlatformOptions = {}): Promise<TestA
   return {
     platform,
     open: async (window = DESKTOP, path = '/') => {
-      const page = await (await browser.newContext(window)).newPage();
+      // A dialog that fades out would still be found.
+      const page = await (await browser.newContext({ reducedMotion: 'reduce', ...window })).newPage();
       await page.goto(platform.url + path);
       return page;
     },

@@ -91,6 +91,8 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[3],
     paddingVertical: ui.space[2],
     color: theme.colors.text,
+    // The caret shows the focus. Without a style of its own, browsers draw theirs whatever its width.
+    outlineStyle: 'solid',
     outlineWidth: 0,
   },
   multilineInput: {

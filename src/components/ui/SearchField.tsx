@@ -111,6 +111,8 @@ const styles = StyleSheet.create((theme) => ({
     height: '100%',
     paddingVertical: 0,
     color: theme.colors.text,
+    // The caret shows the focus. Without a style of its own, browsers draw theirs whatever its width.
+    outlineStyle: 'solid',
     outlineWidth: 0,
   },
   compactInput: ui.type.label,

@@ -44,7 +44,7 @@ function CaptionButton({ glyph, press }: { glyph: CaptionGlyphKind; press: () =>
   return (
     <Pressable
       testID={`window-${glyph}`}
-      focusable={false}
+      tabIndex={-1}
       onPress={press}
       onHoverIn={() => setHovered(true)}
       onHoverOut={() => setHovered(false)}

@@ -30,7 +30,12 @@ export function holdFocus(
     requestClose,
   };
   layers.push(layer);
-  if (!hasFocus) focus(controlsIn(element)[initialFocus ?? -1] ?? element);
+  if (!hasFocus) {
+    const control = controlsIn(element)[initialFocus ?? -1];
+    focus(control ?? element);
+    // Typing goes on in its place.
+    if (control instanceof HTMLInputElement) control.select();
+  }
 
   return () => {
     layers.splice(layers.indexOf(layer), 1);
@@ -38,7 +43,7 @@ export function holdFocus(
     const { activeElement } = document;
     if (activeElement !== document.body && !element.contains(activeElement)) return;
     if (layer.opener instanceof HTMLElement && layer.opener.isConnected) focus(layer.opener);
-    else if (layers.length > 0) focus(layers[layers.length - 1]?.element);
+    else focus(layers.at(-1)?.element);
   };
 }
 

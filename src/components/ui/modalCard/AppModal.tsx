@@ -13,7 +13,7 @@ import { BlurFill } from '../layer/BlurFill';
 import { movingPart } from '../layer/movingPart';
 import { WindowLayer, type WindowLayerProps } from '../layer/WindowLayer';
 import { AppSheet } from '../sheet/AppSheet';
-import { modalCardMaxHeight } from './cardRules';
+import { maxHeightIn, modalCardMaxHeight } from './cardRules';
 import { DialogWordsContext } from './dialogWords';
 import { GlassCard } from './GlassCard';
 
@@ -56,6 +56,7 @@ export function AppModal({
   const isSheet = variant === 'sheet' || (variant === 'auto' && !isSplit);
   const keyboardHeight = useSoftKeyboardHeight(avoidKeyboard && visible);
   const windowHeight = useWindowValue((window) => window.height);
+  const maxHeight = modalCardMaxHeight(maxHeightIn(cardStyle), Math.max(0, windowHeight - keyboardHeight));
   const placement = useOverlayPlacement('modal', { space: 'portal', active: visible && !isSheet });
   const right = Math.max(0, placement.rightInset);
   const id = useId();
@@ -65,18 +66,7 @@ export function AppModal({
   const card = (
     <DialogWordsContext value={words}>
       {chrome ? (
-        <GlassCard
-          isSheet={isSheet}
-          style={[
-            cardStyle,
-            {
-              maxHeight: modalCardMaxHeight(
-                StyleSheet.flatten(cardStyle)?.maxHeight,
-                Math.max(0, windowHeight - keyboardHeight),
-              ),
-            },
-          ]}
-        >
+        <GlassCard isSheet={isSheet} style={[cardStyle, { maxHeight }]}>
           {children}
         </GlassCard>
       ) : (

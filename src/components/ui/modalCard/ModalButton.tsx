@@ -3,7 +3,10 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Button, type ButtonProps } from '../Button';
+import { hitArea } from '../hitArea';
 import { Icon } from '../icons/Icon';
+
+const CLOSE_SLOP = 8;
 
 export type ModalButtonProps = Pick<ButtonProps, 'onPress' | 'disabled' | 'variant' | 'grow' | 'testID'> & {
   label: string;
@@ -22,7 +25,7 @@ export function ModalCloseButton({ onPress }: { onPress: () => void }) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={t('modals.close')}
-      hitSlop={8}
+      hitSlop={CLOSE_SLOP}
       onPress={onPress}
       style={({ pressed }) => [
         styles.close,
@@ -41,5 +44,6 @@ const styles = StyleSheet.create({
     borderRadius: ui.radius.pill,
     alignItems: 'center',
     justifyContent: 'center',
+    ...hitArea(CLOSE_SLOP),
   },
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { modalCardMaxHeight } from './cardRules';
+import { maxHeightIn, modalCardMaxHeight } from './cardRules';
 
 test.each([
   [undefined, 720],
@@ -12,4 +12,13 @@ test.each([
   ['auto', 720],
 ])('of 800 available, a card that asks for %s may have %i', (requested, height) => {
   expect(modalCardMaxHeight(requested, 800)).toBe(height);
+});
+
+test('the height that a style asks for is found in nested and in themed styles', () => {
+  const themed = Object.defineProperty({}, 'maxHeight', { value: '50%', enumerable: false });
+  expect([
+    maxHeightIn([{ maxHeight: 1 }, [themed, null]]),
+    maxHeightIn([{ width: 1 }]),
+    maxHeightIn(null),
+  ]).toEqual(['50%', undefined, undefined]);
 });

@@ -19,3 +19,9 @@ export function modalCardMaxHeight(requested: unknown, available: number): numbe
   const percent = typeof requested === 'string' && /^(\d+(?:\.\d+)?)%$/.exec(requested.trim());
   return percent ? Math.min(Math.floor((available * Number(percent[1])) / 100), cap) : cap;
 }
+
+/** The last one counts. `StyleSheet.flatten` misses the values of themed styles, which are hidden from listing. */
+export function maxHeightIn(style: unknown): unknown {
+  if (Array.isArray(style)) return style.map(maxHeightIn).findLast((height) => height !== undefined);
+  return style && typeof style === 'object' && 'maxHeight' in style ? style.maxHeight : undefined;
+}

@@ -24,7 +24,6 @@ export const FloatingOverlay = memo(function FloatingOverlay({
       <ScrollView
         keyboardShouldPersistTaps={keyboardShouldPersistTaps}
         showsVerticalScrollIndicator={showScrollIndicator}
-        style={{ maxHeight, width }}
       >
         {children}
       </ScrollView>

@@ -1,0 +1,69 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { PHONE, startTestApp, type TestApp } from './support/app';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
+
+test('the keyboard alone goes into a dialog, stays there, answers it and comes back', async () => {
+  const page = await app.open(undefined, '/dev/controls');
+  const answer = page.getByTestId('dialog-answer');
+
+  await page.getByTestId('dialog-confirm').focus();
+  await page.keyboard.press('Enter');
+  const question = page.getByRole('dialog', { name: 'Delete this conversation?' });
+  await question.waitFor();
+  // What destroys is not what Enter presses first.
+  expect(await focused(page)).toBe('Cancel');
+  const stops = [];
+  for (const key of ['Tab', 'Tab', 'Shift+Tab']) {
+    await page.keyboard.press(key);
+    stops.push(await focused(page));
+  }
+  expect(stops).toEqual(['Delete', 'Cancel', 'Delete']);
+  await page.keyboard.press('Enter');
+  await answer.getByText('Deleted').waitFor();
+  expect(await focused(page)).toBe('Ask for a yes');
+
+  await page.keyboard.press('Enter');
+  await question.waitFor();
+  await page.keyboard.press('Escape');
+  await answer.getByText('Kept').waitFor();
+
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  await page.getByRole('textbox', { name: 'Rename the computer' }).waitFor();
+  await page.keyboard.type('Attic');
+  await page.keyboard.press('Enter');
+  await answer.getByText('Renamed to Attic').waitFor();
+  expect(await focused(page)).toBe('Ask for a text');
+});
+
+test('a finger scrolls the content of a sheet, and drags the sheet away from its top', async () => {
+  const page = await app.open({ ...PHONE, viewport: { width: 390, height: 560 } }, '/dev/controls');
+  const sheet = page.getByTestId('app-modal-sheet');
+  const devtools = await page.context().newCDPSession(page);
+  const drag = async (from: number, to: number) => {
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...at: number[]) =>
+      devtools.send('Input.dispatchTouchEvent', { type, touchPoints: at.map((y) => ({ x: 200, y })) });
+    await touch('touchStart', from);
+    for (let step = 1; step <= 10; step++) await touch('touchMove', from + ((to - from) * step) / 10);
+    await touch('touchEnd');
+  };
+
+  await page.getByTestId('dialog-card').tap();
+  const last = sheet.getByText('Hawthorn');
+  const restsAt = async () => (await last.boundingBox())?.y ?? 0;
+  const start = await restsAt();
+  await drag(350, 150);
+  await expect.poll(restsAt).toBeLessThan(start - 50);
+  await drag(200, 400);
+  await expect.poll(restsAt).toBe(start);
+  await drag(200, 450);
+  await sheet.waitFor({ state: 'detached' });
+});

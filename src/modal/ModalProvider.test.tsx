@@ -1,0 +1,135 @@
+// @vitest-environment happy-dom
+import { act, useState } from 'react';
+import { createRoot, type Root } from 'react-dom/client';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import '@/theme/themeBootstrap';
+import { Modal, ModalProvider, registerCustomFrame } from './index';
+
+vi.hoisted(() => {
+  Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  Object.assign(Element.prototype, { animate: () => ({ finished: Promise.resolve() }) });
+});
+// Its main file is built for phones only.
+vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ bottom: 0 }) }));
+
+let root: Root | null = null;
+const answers: unknown[] = [];
+const keep = (answer: unknown) => answers.push(answer);
+
+const mount = async () => {
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+  await act(async () => root?.render(<ModalProvider>{null}</ModalProvider>));
+};
+const unmount = () => act(async () => root?.unmount());
+
+/** Of the dialogs on screen; those that move out are inert. */
+const titles = () =>
+  Array.from(document.querySelectorAll('[role=dialog]:not([inert]) h1'), ({ textContent }) => textContent);
+const open = async (title: string, show: () => unknown) => {
+  await act(async () => void show());
+  await vi.waitFor(() => act(async () => expect(titles()).toEqual([title])));
+};
+const press = (label: string) =>
+  act(async () => {
+    const buttons = [...document.querySelectorAll<HTMLElement>('[role=dialog]:not([inert]) button')];
+    (buttons.find(({ textContent }) => textContent === label) ?? expect.fail(`no button ${label}`)).click();
+  });
+const pressEscape = () =>
+  act(async () => void document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })));
+
+beforeAll(() => import('./DrawnModal'));
+beforeEach(() => {
+  answers.length = 0;
+});
+afterEach(unmount);
+
+test('a question that nobody can draw is answered with no', async () => {
+  expect([await Modal.confirm('Sure?'), await Modal.prompt('Name?')]).toEqual([false, null]);
+  expect(Modal.show({ component: () => null, props: {} })).toBe('');
+});
+
+test('questions are answered once, by a button, by Escape or by what hides them', async () => {
+  await mount();
+  const ways = [
+    () => press('OK'),
+    () => press('Cancel'),
+    pressEscape,
+    () => act(async () => Modal.hideAll()),
+  ];
+  for (const answer of ways) {
+    await open('Sure?', () => Modal.confirm('Sure?').then(keep));
+    await answer();
+  }
+  expect([answers, titles()]).toEqual([[true, false, false, false], []]);
+
+  await open('Name?', () => Modal.prompt('Name?', '', { defaultValue: ' as typed ' }).then(keep));
+  await press('OK');
+  await open('Name?', () => Modal.prompt('Name?').then(keep));
+  await press('OK');
+  await open('Name?', () => Modal.prompt('Name?').then(keep));
+  await pressEscape();
+  expect(answers.slice(4)).toEqual([' as typed ', '', null]);
+});
+
+test('a new provider ends the questions of the one before', async () => {
+  await mount();
+  await open('Name?', () => Modal.prompt('Name?').then(keep));
+  await unmount();
+  await mount();
+  expect([answers, titles()]).toEqual([[null], []]);
+});
+
+test('leaving an alert by the keyboard is the button that cancels', async () => {
+  await mount();
+  await open('Unsaved changes', () =>
+    Modal.alert('Unsaved changes', undefined, [
+      { text: 'Save', onPress: () => keep('saved') },
+      { text: 'Cancel', style: 'cancel', onPress: () => keep('cancelled') },
+    ]),
+  );
+  await pressEscape();
+  expect([answers, titles()]).toEqual([['cancelled'], []]);
+});
+
+test('only the newest dialog is drawn, and one that a button opens outlives its alert', async () => {
+  await mount();
+  await open('First', () =>
+    Modal.alert('First', undefined, [{ text: 'More', onPress: () => Modal.alert('Second') }]),
+  );
+  await press('More');
+  expect(titles()).toEqual(['Second']);
+  await open('Third', () => Modal.alert('Third'));
+  await press('OK');
+  expect(titles()).toEqual(['Second']);
+});
+
+test('a custom dialog starts afresh when it is uncovered, closes itself, and may bring its own frame', async () => {
+  function Counter({ step, onClose }: { step: number; onClose: () => void }) {
+    const [count, setCount] = useState(0);
+    return (
+      <>
+        <h1>{count}</h1>
+        <button type="button" onClick={() => setCount(count + step)}>
+          count
+        </button>
+        <button type="button" onClick={onClose}>
+          close
+        </button>
+      </>
+    );
+  }
+  await mount();
+  await open('0', () => Modal.show({ component: Counter, props: { step: 2, onClose: () => keep('own') } }));
+  await press('count');
+  expect(titles()).toEqual(['2']);
+  await open('On top', () => Modal.alert('On top'));
+  await press('OK');
+  expect(titles()).toEqual(['0']);
+  await press('close');
+  expect([answers, titles()]).toEqual([[], []]);
+
+  registerCustomFrame(Counter, ({ config, onClose }) => <main>{config.draw(onClose)}</main>);
+  await act(async () => void Modal.show({ component: Counter, props: { step: 1 } }));
+  expect([document.querySelector('main h1')?.textContent, titles()]).toEqual(['0', []]);
+});

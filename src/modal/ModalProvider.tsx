@@ -1,0 +1,96 @@
+/** Holds the stack of open dialogs and draws the topmost one over the app. */
+import {
+  createContext,
+  type Dispatch,
+  type ReactNode,
+  type SetStateAction,
+  use,
+  useEffect,
+  useLayoutEffect,
+  useState,
+} from 'react';
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+import { idleTask } from '@/utils/whenIdle';
+import type { DrawnModal } from './DrawnModal';
+import { Modal, type ModalConfig, type ModalRequest } from './modalManager';
+
+type ModalContextValue = {
+  /** Oldest first. */
+  state: { modals: readonly ModalConfig[] };
+  /** Gives the id of the new entry. */
+  showModal: (request: ModalRequest) => string;
+  hideModal: (id: string) => void;
+  hideAllModals: () => void;
+};
+
+const ModalContext = createContext<ModalContextValue | null>(null);
+
+export function useModal(): ModalContextValue {
+  const value = use(ModalContext);
+  if (!value) throw new Error('useModal must be used within a ModalProvider');
+  return value;
+}
+
+export function ModalProvider({ children }: { children: ReactNode }) {
+  const [modals, setModals] = useState<readonly ModalConfig[]>([]);
+  const [actions] = useState(() => stackActions(setModals));
+  const { showModal, hideModal, hideAllModals } = actions;
+  const top = modals.at(-1);
+  const Dialog = useDialogDrawing(top !== undefined, hideAllModals);
+
+  // A layout effect, for the first screens may ask something in their effects.
+  useLayoutEffect(
+    () => Modal.setFunctions(showModal, hideModal, hideAllModals),
+    [showModal, hideModal, hideAllModals],
+  );
+
+  return (
+    <ModalContext value={{ state: { modals }, ...actions }}>
+      {children}
+      {top && Dialog && <Dialog key={top.id} config={top} onClose={() => hideModal(top.id)} />}
+    </ModalContext>
+  );
+}
+
+function stackActions(
+  setModals: Dispatch<SetStateAction<readonly ModalConfig[]>>,
+): Omit<ModalContextValue, 'state'> {
+  return {
+    showModal: (request) => {
+      const id = Modal.generateId();
+      setModals((modals) => [...modals, { ...request, id }]);
+      return id;
+    },
+    hideModal: (id) => {
+      setModals((modals) => modals.filter((modal) => modal.id !== id));
+      Modal.dismiss(id);
+    },
+    hideAllModals: () => {
+      setModals([]);
+      Modal.dismissAll();
+    },
+  };
+}
+
+/** The first screen doesn't wait for the dialogs: they load behind it, or at once when one is needed before. */
+function useDialogDrawing(needed: boolean, giveUp: () => void): typeof DrawnModal | null {
+  const [drawing, setDrawing] = useState<{ Dialog: typeof DrawnModal } | null>(null);
+  const isMissing = drawing === null;
+  useEffect(() => {
+    if (!isMissing) return;
+    const load = () =>
+      import('./DrawnModal').then(
+        ({ DrawnModal: Dialog }) => setDrawing({ Dialog }),
+        (error) => {
+          if (!needed) return;
+          // Nobody could answer a dialog that can't be drawn.
+          frontendLog(`[modal] dialogs did not load: ${errorText(error)}`, 'warn');
+          giveUp();
+        },
+      );
+    if (needed) void load();
+    else idleTask(load);
+  }, [isMissing, needed, giveUp]);
+  return drawing?.Dialog ?? null;
+}

@@ -1,0 +1,78 @@
+import { AppModal } from '@/components/ui/modalCard/AppModal';
+import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { t, useLanguage } from '@/text';
+import { DialogContent } from './DialogContent';
+import { confirmButtons, type ModalButtonSpec, type ModalConfigOf } from './modalManager';
+
+/** With more buttons a row would grow too wide. */
+const MAX_BUTTONS_IN_ROW = 2;
+
+const VARIANTS = { default: 'primary', cancel: 'secondary', destructive: 'destructive' } as const;
+
+/** Tells something, or asks for a yes or no, where the system has no dialog for it. */
+export function WebAlertModal({
+  config,
+  onConfirm,
+  onClose,
+}: {
+  config: ModalConfigOf<'alert' | 'confirm'>;
+  onConfirm?: (confirmed: boolean) => void;
+  onClose: () => void;
+}) {
+  useLanguage();
+  const buttons = config.type === 'confirm' ? confirmButtons(config) : (config.buttons ?? okButton());
+
+  const press = (button: ModalButtonSpec, index: number) =>
+    runThenClose(() => (config.type === 'confirm' ? onConfirm?.(index === 1) : button.onPress?.()), onClose);
+
+  /** Whoever waits for an answer through the buttons' actions gets the one that means no. */
+  const leave = () => {
+    const cancel = buttons.findIndex(({ style }) => style === 'cancel');
+    const button = buttons[cancel];
+    if (button) press(button, cancel);
+    else onClose();
+  };
+
+  return (
+    <AppModal
+      visible
+      variant="center"
+      dismissOnBackdrop={false}
+      initialFocus={focusedButton(buttons)}
+      onClose={leave}
+    >
+      <AppModalHeader title={config.title} />
+      {!!config.message && <DialogContent message={config.message} />}
+      <AppModalFooter stacked={buttons.length > MAX_BUTTONS_IN_ROW}>
+        {buttons.map((button, index) => (
+          <ModalButton
+            key={`${index} ${button.text}`}
+            label={button.text}
+            variant={VARIANTS[button.style ?? 'default']}
+            onPress={() => press(button, index)}
+          />
+        ))}
+      </AppModalFooter>
+    </AppModal>
+  );
+}
+
+function okButton(): ModalButtonSpec[] {
+  return [{ text: t('common.ok') }];
+}
+
+/** A button whose action fails closes its dialog all the same. */
+function runThenClose(run: () => void, close: () => void): void {
+  try {
+    run();
+  } finally {
+    close();
+  }
+}
+
+/** Enter presses it: the dialog's purpose, unless that destroys something. */
+function focusedButton(buttons: readonly ModalButtonSpec[]): number {
+  const styles = buttons.map(({ style = 'default' }) => style);
+  return Math.max(0, styles.indexOf(styles.includes('default') ? 'default' : 'cancel'));
+}

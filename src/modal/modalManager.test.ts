@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest';
+import type { NativeAlert } from '@/platform/nativeAlert';
+import { ModalManagerClass } from './modalManager';
+
+const nativeAlert = vi.hoisted(() => vi.fn<NativeAlert>());
+vi.mock('@/platform/nativeAlert', () => ({ nativeAlert }));
+
+test('where the system has alerts, it asks: first the way out, then the way on', async () => {
+  const modal = new ModalManagerClass();
+  const answer = async (button: number) => {
+    const confirmed = modal.confirm('Delete?', undefined, { confirmText: 'Delete', destructive: true });
+    nativeAlert.mock.lastCall?.[2]?.[button]?.onPress?.();
+    return confirmed;
+  };
+  expect([await answer(0), await answer(1)]).toEqual([false, true]);
+  expect(nativeAlert.mock.lastCall?.[2]).toMatchObject([
+    { text: 'Cancel', style: 'cancel' },
+    { text: 'Delete', style: 'destructive' },
+  ]);
+});
+
+test('what only the connection would say is told in words for people', () => {
+  new ModalManagerClass().alert('Error', 'Socket not connected');
+  expect(nativeAlert.mock.lastCall?.[1]).toMatch(/\n\n\(Socket not connected\)$/);
+});

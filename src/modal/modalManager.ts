@@ -1,0 +1,141 @@
+/** The way to dialogs for any code, inside a component or not: tell, ask or show something. `ModalProvider` draws them. */
+import { type ComponentType, createElement, type ReactElement } from 'react';
+import { type NativeAlertButton, nativeAlert } from '@/platform/nativeAlert';
+import { t } from '@/text';
+import { humanizeTransportMessage } from '@/utils/loadError';
+
+export type ModalButtonSpec = NativeAlertButton;
+
+type ConfirmOptions = { cancelText?: string; confirmText?: string; destructive?: boolean };
+
+type PromptOptions = {
+  placeholder?: string;
+  defaultValue?: string;
+  cancelText?: string;
+  confirmText?: string;
+  inputType?: 'email-address' | 'numeric' | 'secure-text';
+};
+
+type Words = { title: string; message?: string };
+
+export type ModalRequest =
+  | ({ type: 'alert'; buttons?: readonly ModalButtonSpec[] } & Words)
+  | ({ type: 'confirm' } & Words & ConfirmOptions)
+  | ({ type: 'prompt' } & Words & PromptOptions)
+  | {
+      type: 'custom';
+      /** Only to know it by: `draw` gives it its properties, and the close that it is handed. */
+      component: unknown;
+      draw: (onClose: () => void) => ReactElement;
+    };
+
+/** One open dialog. */
+export type ModalConfig = ModalRequest & { id: string };
+export type ModalConfigOf<Type extends ModalConfig['type']> = Extract<ModalConfig, { type: Type }>;
+
+type ShowModal = (request: ModalRequest) => string;
+
+export class ModalManagerClass {
+  private showModalFn: ShowModal | null = null;
+  private hideModalFn: ((id: string) => void) | null = null;
+  private hideAllModalsFn: (() => void) | null = null;
+  private readonly confirmResolvers = new Map<string, (confirmed: boolean) => void>();
+  private readonly promptResolvers = new Map<string, (text: string | null) => void>();
+
+  setFunctions(show: ShowModal, hide: (id: string) => void, hideAll: () => void): void {
+    this.showModalFn = show;
+    this.hideModalFn = hide;
+    this.hideAllModalsFn = hideAll;
+    // The dialogs of the provider before are gone, and nobody will answer them.
+    this.dismissAll();
+  }
+
+  generateId(): string {
+    return Date.now().toString(36) + Math.random().toString(36).slice(2);
+  }
+
+  alert(title: string, message?: string, buttons?: readonly ModalButtonSpec[]): void {
+    const friendly = humanizeTransportMessage(message, t);
+    if (nativeAlert) nativeAlert(title, friendly, buttons);
+    else this.showModalFn?.({ type: 'alert', title, message: friendly, buttons });
+  }
+
+  /** True for the confirming button. */
+  confirm(title: string, message?: string, options: ConfirmOptions = {}): Promise<boolean> {
+    return new Promise((resolve) => {
+      if (nativeAlert) {
+        const [cancel, confirm] = confirmButtons(options);
+        nativeAlert(title, message, [
+          { ...cancel, onPress: () => resolve(false) },
+          { ...confirm, onPress: () => resolve(true) },
+        ]);
+        return;
+      }
+      const id = this.showModalFn?.({ type: 'confirm', title, message, ...options });
+      if (id) this.confirmResolvers.set(id, resolve);
+      else resolve(false);
+    });
+  }
+
+  /** The component also gets an `onClose` that closes the dialog. Gives the dialog's id, or "" where none can be drawn. */
+  show<Props extends object>({
+    component,
+    props,
+  }: {
+    component: ComponentType<Props & { onClose: () => void }>;
+    props: Props;
+  }): string {
+    const draw = (onClose: () => void) => createElement(component, { ...props, onClose });
+    return this.showModalFn?.({ type: 'custom', component, draw }) ?? '';
+  }
+
+  hide(id: string): void {
+    this.hideModalFn?.(id);
+  }
+
+  hideAll(): void {
+    this.hideAllModalsFn?.();
+  }
+
+  resolveConfirm(id: string, confirmed: boolean): void {
+    this.confirmResolvers.get(id)?.(confirmed);
+    this.confirmResolvers.delete(id);
+  }
+
+  resolvePrompt(id: string, text: string | null): void {
+    this.promptResolvers.get(id)?.(text);
+    this.promptResolvers.delete(id);
+  }
+
+  /** Settles what waits for a dialog that is gone. After an answer nothing does. */
+  dismiss(id: string): void {
+    this.resolveConfirm(id, false);
+    this.resolvePrompt(id, null);
+  }
+
+  dismissAll(): void {
+    for (const id of [...this.confirmResolvers.keys(), ...this.promptResolvers.keys()]) this.dismiss(id);
+  }
+
+  /** The text as typed, or null when cancelled. */
+  prompt(title: string, message?: string, options: PromptOptions = {}): Promise<string | null> {
+    return new Promise((resolve) => {
+      const id = this.showModalFn?.({ type: 'prompt', title, message, ...options });
+      if (id) this.promptResolvers.set(id, resolve);
+      else resolve(null);
+    });
+  }
+}
+
+export const Modal = new ModalManagerClass();
+
+export function confirmButtons({
+  cancelText,
+  confirmText,
+  destructive,
+}: ConfirmOptions): [ModalButtonSpec, ModalButtonSpec] {
+  return [
+    { text: cancelText ?? t('common.cancel'), style: 'cancel' },
+    { text: confirmText ?? t('common.ok'), style: destructive ? 'destructive' : 'default' },
+  ];
+}
