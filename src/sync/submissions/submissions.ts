@@ -118,7 +118,9 @@ function afterRead(held: Submission, listed: OutboxMessage | undefined, readSeq:
       // The agent took it, and its row is about to come; or it was withdrawn on another device, and none will.
       if (held.inHostQueue === 'held') return { ...held, inHostQueue: 'missed' };
       // What was written here stays in sight: should the machine have lost it, this is the only copy.
-      return held.changedAtRead === undefined ? null : { ...held, state: 'unconfirmed', inHostQueue: undefined };
+      return held.changedAtRead === undefined
+        ? null
+        : { ...held, state: 'unconfirmed', inHostQueue: undefined };
   }
 }
 
