@@ -1,10 +1,10 @@
 /** What lies beneath the start-up screen until the start has come to its end. */
 import { useState } from 'react';
-import { AnonymousAuthBoot } from '@/auth/AnonymousAuthBoot';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { isDesktopLocalModeEnabled } from '@/config/localMode';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
 import { isTauri } from '@/utils/tauri';
+import { AnonymousAuthBoot } from './AnonymousAuthBoot';
 
 export function BootWaitingView() {
   const [hadCredentials] = useState(() => isTauri() || TokenStorage.peekCredentials() !== null);

@@ -10,7 +10,7 @@ import { machineHasCapability } from '../socket/daemonCapabilities';
 import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
 import { canonicalIdsOf } from '../transcript/items/timelineWindow';
-import { probeVisibleBubblePage, selectVisibleBubblePage } from '../transcript/items/visibleBubblePage';
+import { selectVisibleBubblePage } from '../transcript/items/visibleBubblePage';
 import { cancelMessageJump } from '../transcript/jumps/messageJump';
 import { InflightDedupe, sessionMessagesRequestKey } from '../transcript/loading/inflightDedupe';
 import { retryPageRace } from '../transcript/loading/pageRaceRetry';
@@ -277,13 +277,6 @@ export class TranscriptPageLoader {
     trackEvent(messageLoadFailureEvent(error, token.intent, socketStatus, owned));
     return owned ? relayErrorCode(error) : null;
   }
-}
-
-export function hasCompleteVisibleBubblePage(
-  messages: readonly DisplayMessage[],
-  pageSize = TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE,
-): boolean {
-  return probeVisibleBubblePage(messages, pageSize).complete;
 }
 
 /** The newest rows that make the wanted number of bubbles. */

@@ -6,7 +6,6 @@ import { canonicalIdsOf } from '../transcript/items/timelineWindow';
 import {
   type PageKind,
   planPagePublication,
-  reprojectSubmissionsAfterCanonicalPage,
   viewportOnLoadOlder,
   viewportOnOpenSession,
 } from '../transcript/loading/pagePlanning';
@@ -90,12 +89,11 @@ export function publishTranscriptPage(
     planAtRequestStart: page.planAtRequestStart,
   });
   const written = storage.getState();
-  reprojectSubmissionsAfterCanonicalPage(
-    sessionId,
-    kind !== 'older' || epochReset,
-    written.sessionSubmissions.get(sessionId) ?? EMPTY_SUBMISSIONS,
-    (id, submissions) => optimisticDelivery.projectSubmissions(id, submissions),
-  );
+  if (kind !== 'older' || epochReset) {
+    // The page may have taken the bubbles of messages on their way.
+    const submissions = written.sessionSubmissions.get(sessionId) ?? EMPTY_SUBMISSIONS;
+    optimisticDelivery.projectSubmissions(sessionId, submissions);
+  }
   const transcript = written.sessionMessages.get(sessionId);
   store.updateMessagesPagination(sessionId, {
     ...olderEnd,

@@ -9,7 +9,6 @@ import { firstPaintFromCache, type MessageCacheEntry } from '../cache/messageCac
 import type { SyncMembers } from '../engine/syncMembers';
 import { machineIdForSession } from '../ops/envelope';
 import { storage } from '../store/storage';
-import { pageMaxSeq } from '../transcript/loading/pagePlanning';
 import type { PersistedRow } from '../transcript/records/persistedRows';
 import { persistedSessionArtifact } from '../transcript/records/recordReaders';
 import { normalizePersistedSessionMessages } from '../transcript/records/replayPersistedRows';
@@ -66,7 +65,7 @@ export class TranscriptCacheSync {
       plan: sessionMessages.get(sessionId)?.reducerState.latestTodos ?? null,
       artifacts: [...(sessionArtifacts.get(sessionId) ?? [])],
     };
-    const maxSeq = pageMaxSeq(offset, rows.length);
+    const maxSeq = offset + rows.length;
     try {
       await saveCache(sessionId, rows, { machineId, maxSeq, hasOlderMessages, ownsCommit });
       if (ownsCommit()) saveMobileProjection(machineId, sessionId, projection);

@@ -175,15 +175,3 @@ export class TranscriptReloads {
     return reloads;
   }
 }
-
-/** Applies one appended record; what it may have left open is settled by a look at the transcript. */
-export function applyAppendedMessageAndReconcile<Message, Applied>(
-  sessionId: string,
-  message: Message,
-  apply: (sessionId: string, message: Message) => Applied,
-  reconcile: (sessionId: string) => void,
-): Applied {
-  const applied = apply(sessionId, message);
-  reconcile(sessionId);
-  return applied;
-}

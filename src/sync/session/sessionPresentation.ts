@@ -1,9 +1,9 @@
 /** How every screen names a session: its title, the line below it, its avatar, and when it was last seen. */
 import { getCurrentLanguage, t } from '@/text';
 import { formatPathRelativeToHome } from '@/utils/paths';
-import { mountedSourceDisplayName } from '../inbox/connectorNames';
 import { getDefaultAvatarForModelId } from '../models/modelAvatars';
 import type { Session } from '../store/types';
+import { mountedSourceDisplayName } from './connectorNames';
 import type { Metadata } from './sessionMetadata';
 import { isUntitledChatSentinel } from './untitledChat';
 

@@ -15,7 +15,7 @@ import type { LiveStreamEvent } from '../transcript/live/liveStream';
 import type { FetchOutcome } from '../transcript/loading/transcriptFreshness';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
 import type { PlanSnapshot } from '../transcript/reducer/planSnapshot';
-import type { DisplayMessage, LivePlan } from '../transcript/reducer/reducerTypes';
+import type { LivePlan } from '../transcript/reducer/reducerTypes';
 import type {
   DaemonInfo,
   IncomingSession,
@@ -48,8 +48,6 @@ export type SessionActions = {
 export type UpsertMessagesOptions = {
   source?: 'network' | 'cache';
   isFirstPage?: boolean;
-  /** Shown in place of what the reducer gives. */
-  projectedMessages?: readonly DisplayMessage[];
   /** The messages end a page, so the window is chosen anew. */
   pageBoundary?: boolean;
   /** The machine's plan that came with a first page; null when it has none. */
@@ -92,7 +90,6 @@ export type TranscriptActions = {
   ): void;
   beginSessionMessagesFetch(sessionId: string): void;
   endSessionMessagesFetch(sessionId: string, outcome: FetchOutcome): void;
-  advanceDeliveredRowCount(sessionId: string, page: { offset: number; count: number; reset: boolean }): void;
   resetSessionMessages(sessionId: string): void;
   /** Gives the sessions whose transcripts were emptied. */
   evictResidentTranscripts(protectedIds: ReadonlySet<string>): string[];

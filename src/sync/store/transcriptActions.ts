@@ -3,7 +3,6 @@ import { shallow } from 'zustand/shallow';
 import { withDefaults } from '@/sync/settings/records';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { isMutableTool } from '../transcript/items/toolTraits';
-import { deliveredRowCountAfterPage } from '../transcript/loading/pagePlanning';
 import { selectEvictableSessions } from '../transcript/loading/residentEviction';
 import { beginFetch, endFetch, isLoadedAfterWrite } from '../transcript/loading/transcriptFreshness';
 import { createReducer } from '../transcript/reducer/messageReducer';
@@ -84,12 +83,6 @@ export function createTranscriptActions(set: StorageSet, get: StorageGet): Trans
     beginSessionMessagesFetch: (sessionId) => changeTranscript(sessionId, beginFetch),
     endSessionMessagesFetch: (sessionId, outcome) =>
       changeTranscript(sessionId, (held) => endFetch(held, outcome)),
-
-    advanceDeliveredRowCount: (sessionId, page) => {
-      const held = get().sessionMessages.get(sessionId)?.deliveredRowCount ?? 0;
-      const deliveredRowCount = deliveredRowCountAfterPage(held, page);
-      if (deliveredRowCount !== held) changeTranscript(sessionId, () => ({ deliveredRowCount }));
-    },
 
     resetSessionMessages: (sessionId) =>
       set(({ sessionMessages, sessionLiveStream, liveStreamGeneration }) => ({

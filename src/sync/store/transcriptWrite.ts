@@ -40,16 +40,15 @@ export function writeTranscriptMessages(
 
   const reduced = reducer(base.reducerState, records, session?.agentState ?? null);
   settlePlan(base.reducerState, current.reducerState.latestTodos, options);
-  const shown = options.projectedMessages ?? reduced.messages;
   return {
     transcript: {
-      ...showMessages(base, current, shown, options.pageBoundary),
+      ...showMessages(base, current, reduced.messages, options.pageBoundary),
       isLoaded: isLoadedAfterWrite(base),
       isCachePlaceholder: options.source === 'cache',
       lastTouchedAt: now,
       lastReducerAgentStateVersion: session?.agentStateVersion ?? base.lastReducerAgentStateVersion ?? 0,
     },
-    result: { changed: shown.map(({ id }) => id), hasReadyEvent: reduced.hasReadyEvent === true },
+    result: { changed: reduced.messages.map(({ id }) => id), hasReadyEvent: reduced.hasReadyEvent === true },
   };
 }
 

@@ -7,8 +7,6 @@ export const TIMELINE_MAX_VISIBLE_ROWS = 100;
 /** A longer run of working steps is cut into several groups. */
 export const TIMELINE_FOLD_MEMBER_LIMIT = 200;
 
-/** The most records that one load gathers. */
-export const TIMELINE_RAW_ROW_PAGE_BUDGET = 20_100;
 /** From here on a load stops gathering, even when its page is still short of rows. */
 export const TIMELINE_RAW_ROW_SOFT_CEILING = 2000;
 

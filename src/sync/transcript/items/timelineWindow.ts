@@ -1,10 +1,7 @@
 /** The part of a transcript that stays in memory, and which stored records it holds in full. */
 import type { DisplayMessage } from '../reducer/reducerTypes';
-import { TIMELINE_FOLD_MEMBER_LIMIT, TIMELINE_MAX_VISIBLE_ROWS } from '../transcriptLimits';
+import { TIMELINE_MAX_VISIBLE_ROWS } from '../transcriptLimits';
 import { buildTimelineVisualUnits, type TimelineVisualUnit } from './visualUnits';
-
-export const DEFAULT_TIMELINE_MAX_VISIBLE_ROWS = TIMELINE_MAX_VISIBLE_ROWS;
-export const DEFAULT_TIMELINE_FOLD_MEMBER_LIMIT = TIMELINE_FOLD_MEMBER_LIMIT;
 
 export type TimelineWindow = {
   messages: readonly DisplayMessage[];
@@ -20,7 +17,7 @@ export function selectTimelineWindow(
   direction: 'latest' | 'older',
   options: { maxVisibleRows?: number; foldMemberLimit?: number } = {},
 ): TimelineWindow {
-  const { maxVisibleRows = DEFAULT_TIMELINE_MAX_VISIBLE_ROWS, foldMemberLimit } = options;
+  const { maxVisibleRows = TIMELINE_MAX_VISIBLE_ROWS, foldMemberLimit } = options;
   const units = buildTimelineVisualUnits(messages, foldMemberLimit);
   const kept =
     direction === 'latest' ? newestUnits(units, maxVisibleRows) : units.slice(0, Math.max(0, maxVisibleRows));

@@ -1,11 +1,5 @@
 import { expect, test } from 'vitest';
-import {
-  deliveredRowCountAfterPage,
-  mergeMessagePagination,
-  nextOlderOffset,
-  planPagePublication,
-  planPageRequest,
-} from './pagePlanning';
+import { nextOlderOffset, planPagePublication, planPageRequest } from './pagePlanning';
 
 const older = { intent: 'older', initialOffset: 50, useV2Window: true, residentNextBeforeSeq: 70 } as const;
 
@@ -69,23 +63,7 @@ test.each([
   });
 });
 
-test('a newest page says nothing about the older end of a longer window', () => {
-  const resident = { oldestSeq: 120, hasOlderMessages: false };
-  expect(mergeMessagePagination(resident, { offset: 0, count: 50, hasMore: true })).toEqual(resident);
-  expect(mergeMessagePagination(resident, { offset: 100, count: 50, hasMore: true })).toEqual({
-    oldestSeq: 150,
-    hasOlderMessages: true,
-  });
-  expect(mergeMessagePagination(undefined, { offset: 0, count: 3, hasMore: false })).toEqual({
-    oldestSeq: 3,
-    hasOlderMessages: false,
-  });
-});
-
-test('the delivered rows only grow, until a page starts anew', () => {
-  expect(deliveredRowCountAfterPage(100, { offset: 0, count: 50, reset: false })).toBe(100);
-  expect(deliveredRowCountAfterPage(100, { offset: 100, count: 50, reset: false })).toBe(150);
-  expect(deliveredRowCountAfterPage(100, { offset: 0, count: 50, reset: true })).toBe(50);
+test('the next older page begins behind the delivered rows', () => {
   expect(nextOlderOffset({ deliveredRowCount: 0, oldestSeq: 9 })).toBe(0);
   expect(nextOlderOffset({ oldestSeq: 9 })).toBe(9);
 });

@@ -1,6 +1,5 @@
 /** Where the next page of a transcript begins, and how it joins the resident window. */
 import type { SessionMessages } from '../../store/types';
-import type { Submission } from '../../submissions/submissions';
 
 export type PageKind = 'anchor' | 'older' | 'tail';
 
@@ -58,31 +57,6 @@ function touchesResident({ residentCanonicalIds, pageRowIds }: PagePublicationIn
   return pageRowIds.length === 0 || pageRowIds.some((id) => residentCanonicalIds.has(id));
 }
 
-export function pageMaxSeq(offset: number, count: number, floor = 0): number {
-  return Math.max(floor, offset + count);
-}
-
-type OlderPaging = Pick<SessionMessages, 'hasOlderMessages' | 'oldestSeq'>;
-
-/** A newest page that ends within the resident window says nothing about the window's older end. */
-export function mergeMessagePagination(
-  resident: Partial<OlderPaging> | null | undefined,
-  page: { offset: number; count: number; hasMore: boolean },
-): OlderPaging {
-  const pageEnd = pageMaxSeq(page.offset, page.count);
-  const oldestSeq = resident?.oldestSeq ?? 0;
-  return page.offset === 0 && oldestSeq > pageEnd
-    ? { hasOlderMessages: page.hasMore && resident?.hasOlderMessages === true, oldestSeq }
-    : { hasOlderMessages: page.hasMore, oldestSeq: pageEnd };
-}
-
-export function deliveredRowCountAfterPage(
-  current: number,
-  page: { offset: number; count: number; reset: boolean },
-): number {
-  return pageMaxSeq(page.offset, page.count, page.reset ? 0 : current);
-}
-
 export function nextOlderOffset(
   record: Partial<Pick<SessionMessages, 'deliveredRowCount' | 'oldestSeq'>>,
 ): number {
@@ -95,14 +69,4 @@ export function viewportOnOpenSession(): Pick<SessionMessages, 'windowDirection'
 
 export function viewportOnLoadOlder(): Pick<SessionMessages, 'windowDirection'> {
   return { windowDirection: 'older' };
-}
-
-/** A page that replaced the resident transcript has dropped the bubbles of the messages on their way. */
-export function reprojectSubmissionsAfterCanonicalPage(
-  sessionId: string,
-  replacedResident: boolean,
-  submissions: readonly Submission[],
-  project: (sessionId: string, submissions: readonly Submission[]) => void,
-): void {
-  if (replacedResident) project(sessionId, submissions);
 }

@@ -2,7 +2,6 @@
 import { z } from 'zod';
 
 /** A machine that announces this takes reactions. */
-export const MESSAGE_REACTIONS_CAPABILITY = 'message-reactions.v1';
 
 /** What the picker offers; badges stand in the same order. */
 export const REACTION_PALETTE: readonly string[] = [
