@@ -8,5 +8,9 @@ export async function medianMs(times: number, act: () => unknown): Promise<numbe
     await act();
     taken.push(performance.now() - startedAt);
   }
-  return taken.sort((a, b) => a - b)[times >> 1] ?? 0;
+  return median(taken);
+}
+
+export function median(values: readonly number[]): number {
+  return values.toSorted((a, b) => a - b)[values.length >> 1] ?? 0;
 }

@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startTestApp, type TestApp } from './support/app';
+import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
 
 let app: TestApp;
 beforeAll(async () => {
-  app = await startTestApp();
+  app = await startTestApp({ withLongConversations: true });
 });
 afterAll(() => app?.close());
 
@@ -14,13 +14,29 @@ test('an inner page opened by its address, and reloaded there, has the home belo
   await page.getByTestId('controls-page').waitFor();
   // The page shows such a button among its controls too.
   await page.getByTestId('nav-header-back').first().click();
-  await page.getByTestId('login-page').waitFor();
+  await page.getByTestId('browser-oauth-entry').waitFor();
   expect(new URL(page.url()).pathname).toBe('/');
 });
 
 test('an address that no screen has leads to the home', async () => {
   const page = await app.open(undefined, '/nowhere/at/all');
-  await page.getByTestId('login-page').waitFor();
+  await page.getByTestId('browser-oauth-entry').waitFor();
   await page.locator('#startup').waitFor({ state: 'detached' });
   expect(page.url()).toBe(`${app.platform.url}/`);
+});
+
+test.each([
+  ['phone', PHONE, '/?session=long-conversation'],
+  ['desktop', DESKTOP, '/session/long-conversation'],
+])('on a %s the address of a conversation shows it, or says that it is gone', async (_, window, shownAt) => {
+  const page = await app.open(window);
+  await signIn(page, app.platform.account);
+  await page.getByTestId('conversation-welcome').waitFor();
+
+  await page.goto(`${app.platform.url}/session/long-conversation`);
+  await page.getByTestId('conversation-long-conversation').getByTestId('chat-list').waitFor();
+  await page.waitForURL(app.platform.url + shownAt);
+
+  await page.goto(`${app.platform.url}/wobba/default/thread/never-was`);
+  await page.getByText('This session has been permanently removed').waitFor();
 });

@@ -1,35 +1,97 @@
-import { hostname } from 'node:os';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import type { BrowserContextOptions, Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+
+const QUESTION = 'essay 1500';
+const LAST_WORDS = 'That is the end of the essay.';
 
 let app: TestApp;
-beforeAll(async () => {
+beforeEach(async () => {
   app = await startTestApp();
 });
-afterAll(() => app?.close());
+afterEach(() => app?.close());
 
-test('a person signs in, sees the computer go off and on line, and stays signed in after a reload', async () => {
-  const page = await app.open(PHONE);
-  const { email, password } = app.platform.account;
+async function send(page: Page, text: string) {
+  await page.getByTestId('composer-input').fill(text);
+  await page.getByTestId('composer-send').click();
+}
 
-  await signIn(page, { email, password: `${password}?` });
-  await page.getByRole('alert').waitFor();
+const inTranscript = (page: Page, text: string) => page.getByTestId('chat-list').getByText(text);
 
+/** The turn is over, and the transcript holds each of the texts exactly once. */
+async function expectSettled(page: Page, texts: string[]) {
+  for (const text of texts) await inTranscript(page, text).first().waitFor();
+  await page.getByTestId('composer-stop').waitFor({ state: 'detached' });
+  for (const text of texts) await expect.poll(() => inTranscript(page, text).count()).toBe(1);
+}
+
+test.each<[string, BrowserContextOptions]>([
+  ['phone', PHONE],
+  ['desktop', DESKTOP],
+])('on a %s a person signs in, sees an answer stream in, and finds all of it again', async (name, window) => {
+  const page = await app.open(window);
+  const field = page.getByTestId('composer-input');
   // The list of machines fails at the sign-in and again when the socket connects.
   await app.platform.faults.cause({ answer: { to: '/v1/machines', status: 500, times: 2 } });
-  await signIn(page, { email, password });
-  const machine = page.getByTestId(`machine-${app.platform.machine.id}`);
-  await machine.getByText('online', { exact: true }).waitFor();
-  expect(await machine.textContent()).toContain(hostname());
+  await signIn(page, app.platform.account);
+
+  await send(page, QUESTION);
+  await page.getByTestId('live-tail').getByText('1.', { exact: true }).waitFor();
+  await expectSettled(page, [QUESTION, LAST_WORDS]);
+
+  await field.pressSequentially('not sent yet');
+  await page.reload();
+  await expectSettled(page, [QUESTION, LAST_WORDS]);
+  expect(await field.inputValue()).toBe('not sent yet');
 
   await app.platform.faults.cause({ machineOffline: true });
-  await machine.getByText('offline', { exact: true }).waitFor();
+  await page.getByTestId('home-offline').waitFor();
+  expect(await page.getByTestId('composer-send').isDisabled()).toBe(true);
   await app.platform.faults.cause({ machineOffline: false });
-  await machine.getByText('online', { exact: true }).waitFor();
+  await page.getByTestId('home-offline').waitFor({ state: 'detached' });
 
+  if (name === 'phone') await page.getByTestId('open-drawer').click();
+  await page.getByTestId('account-bar').click();
+  await page.getByTestId('settings-account-logout').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click();
+  await page.getByTestId('browser-oauth-entry').waitFor();
+});
+
+test('when the socket drops twice, no message is lost and none shows twice', async () => {
+  const page = await app.open(PHONE);
+  await signIn(page, app.platform.account);
+
+  await send(page, QUESTION);
+  await page.getByTestId('live-tail').getByText('1.', { exact: true }).waitFor();
+  await app.platform.faults.cause({ drop: 'network' });
+  await expectSettled(page, [QUESTION, LAST_WORDS]);
+
+  const meanwhile = 'written without a connection';
+  await app.platform.faults.cause({ drop: 'server' });
+  await send(page, meanwhile);
+  const all = [QUESTION, LAST_WORDS, meanwhile, 'I cannot answer that properly'];
+  await expectSettled(page, all);
   await page.reload();
-  await machine.getByText('online', { exact: true }).waitFor();
+  await expectSettled(page, all);
+});
 
-  await page.getByTestId('logout').click();
-  await page.getByTestId('login-page').waitFor();
+test('a message waits while the agent works, and one that the machine refuses keeps its words', async () => {
+  const page = await app.open(DESKTOP);
+  const field = page.getByTestId('composer-input');
+  await signIn(page, app.platform.account);
+
+  await send(page, 'essay');
+  await page.getByTestId('live-tail').getByText('1.', { exact: true }).waitFor();
+  await field.fill('and then this');
+  await field.press('Enter');
+  await page.getByTestId('queued-messages').getByText('and then this').waitFor();
+  await page.getByTestId('composer-stop').click();
+  await expectSettled(page, ['and then this', 'I cannot answer that properly']);
+
+  await app.platform.faults.cause({
+    answer: { to: 'queue-message', error: 'PERMANENT_VALIDATION: Too long' },
+  });
+  await send(page, 'never taken');
+  await page.getByRole('dialog').getByText('Too long').waitFor();
+  await inTranscript(page, 'never taken').waitFor();
 });

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { signIn, startTestApp, type TestApp } from './support/app';
+import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -17,18 +17,37 @@ test('a start that fails says so and offers another try', async () => {
 
   await page.unroute('**/entry-*.js');
   await again.click();
-  await page.getByTestId('login-page').waitFor();
+  await page.getByTestId('browser-oauth-entry').waitFor();
 });
 
 test('inside the desktop host the app works with its own computer, with an account and without', async () => {
   const page = await app.open(undefined, '/desktop');
-  const machine = page.getByTestId(`machine-${app.platform.machine.id}`);
+  const machine = page.getByTestId('machine-selector');
   await machine.getByText('online', { exact: true }).waitFor();
 
   await page.getByTestId('sign-in').click();
   await signIn(page, app.platform.account);
-  await page.getByTestId('logout').waitFor();
+  await page.getByTestId('account-bar').getByText(app.platform.account.email).waitFor();
   await page.reload();
   await page.getByText('connected', { exact: true }).waitFor();
   await machine.getByText('online', { exact: true }).waitFor();
+});
+
+test('a desktop whose daemon did not start says why, and starts once the daemon has', async () => {
+  await app.platform.faults.cause({ desktop: { daemon: { phase: 'failed', detail: 'spawn EACCES' } } });
+  const page = await app.open(undefined, '/desktop');
+
+  await page.getByText('spawn EACCES').waitFor();
+  await page.getByRole('button', { name: 'Restart the local service' }).click();
+  await page.getByTestId('composer-input').waitFor();
+});
+
+test('a user whose computer is offline is told so, and the page goes on by itself when it is back', async () => {
+  await app.platform.faults.cause({ machineOffline: true });
+  const page = await app.open(PHONE);
+  await signIn(page, app.platform.account);
+  await page.getByTestId('target-machine-offline').waitFor();
+
+  await app.platform.faults.clear();
+  await page.getByTestId('composer-input').waitFor();
 });

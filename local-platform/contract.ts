@@ -1,4 +1,5 @@
 /** What the rooms of the local platform know of each other: the record file, the machine, and the ways to push. */
+import { z } from 'zod';
 
 /** One file of JSON records under text keys. Writing a record costs the same however many there are. */
 export type RecordStore = {
@@ -59,15 +60,30 @@ export type LocalMachine = {
   close(): Promise<void>;
 };
 
+/** Hands a file to the server's relay, and gives the address at which a client can fetch it. */
+export type OfferBytes = (bytes: Buffer, mime: string) => string;
+
 export type StartMachine = (options: {
   store: RecordStore;
   /** The folder in which the machine keeps its real files. */
   folder: string;
   push: ClientPush;
+  relay: OfferBytes;
   /** Whether the long ready-made conversations are there. */
   withLongConversations: boolean;
   log: (line: string) => void;
 }) => Promise<LocalMachine>;
+
+/** The operation by which a machine is told to report a condition that it is not in. */
+export const SIMULATE_CONDITION = 'simulate-condition';
+
+export const MachineConditionSchema = z.strictObject({
+  disk: z.enum(['ok', 'notice', 'urgent', 'critical']).optional(),
+  /** Sessions that drive the desktop, or with `app` one application on it. */
+  drivers: z.array(z.strictObject({ label: z.string(), app: z.string().optional() })).optional(),
+});
+
+export type MachineCondition = z.infer<typeof MachineConditionSchema>;
 
 /** A refusal whose text reaches the client as it stands. */
 export class OperationError extends Error {

@@ -6,11 +6,15 @@ import { buildVariant, NORVO_BUILD_VARIANT } from '../src/config/buildVariant';
 
 const { shortName } = GENERATED_BRANDING.get(NORVO_BUILD_VARIANT || 'standard') ?? { shortName: 'Norvo' };
 const applicationId = `app.norvo.${buildVariant.id === 'standard' ? 'client' : buildVariant.id}`;
+const otaUrl = buildSetting('NORVO_OTA_URL');
 
 const config: ExpoConfig = {
   name: shortName,
   slug: `norvo-${buildVariant.id}`,
   version: '1.0.0',
+  // A script bundle is only handed to the version of the app whose native code it was built for.
+  runtimeVersion: { policy: 'appVersion' },
+  updates: otaUrl ? { url: otaUrl } : { enabled: false },
   scheme: ['norvo', 'norvo-host', 'pellu'],
   orientation: 'default',
   userInterfaceStyle: 'automatic',
@@ -19,8 +23,16 @@ const config: ExpoConfig = {
   web: { bundler: 'metro', output: 'single', name: WINDOW_TITLE },
   plugins: [
     ['expo-router', { root: 'src/app', asyncRoutes: { web: true, default: 'development' }, sitemap: false }],
+    [
+      'expo-camera',
+      {
+        cameraPermission: 'The camera reads the QR codes that sign in your devices.',
+        recordAudioAndroid: false,
+      },
+    ],
     'expo-font',
     'expo-localization',
+    'expo-notifications',
     'expo-secure-store',
     'expo-splash-screen',
   ],

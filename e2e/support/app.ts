@@ -5,6 +5,8 @@ import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { type LocalPlatform, type PlatformOptions, startLocalPlatform } from '../../local-platform';
 
+const WEB_FOLDER = process.env.E2E_WEB_FOLDER ?? 'dist/web';
+
 export const PHONE: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },
   deviceScaleFactor: 2,
@@ -16,19 +18,21 @@ export const DESKTOP: BrowserContextOptions = { viewport: { width: 1280, height:
 export type TestApp = {
   platform: LocalPlatform;
   /** A fresh window that shares nothing with the others. */
-  open(window?: BrowserContextOptions, path?: string): Promise<Page>;
+  open(window?: BrowserContextOptions, path?: string, build?: { edition?: string }): Promise<Page>;
   close(): Promise<void>;
 };
 
 export async function startTestApp(options: PlatformOptions = {}): Promise<TestApp> {
   const folder = await mkdtemp(join(tmpdir(), 'norvo-e2e-'));
-  const platform = await startLocalPlatform({ folder, webFolder: 'dist/web', ...options });
+  const platform = await startLocalPlatform({ folder, webFolder: WEB_FOLDER, ...options });
   const browser: Browser = await chromium.launch({ executablePath: process.env.NORVO_CHROMIUM });
   return {
     platform,
-    open: async (window = DESKTOP, path = '/') => {
+    open: async (window = DESKTOP, path = '/', { edition } = {}) => {
       // A dialog that fades out would still be found.
       const page = await (await browser.newContext({ reducedMotion: 'reduce', ...window })).newPage();
+      // The app reads its build settings from the environment first, where a page has one.
+      if (edition) await page.addInitScript(`process = { env: { NORVO_BUILD_VARIANT: '${edition}' } }`);
       await page.goto(platform.url + path);
       return page;
     },
@@ -40,8 +44,25 @@ export async function startTestApp(options: PlatformOptions = {}): Promise<TestA
   };
 }
 
+/** Takes the way that the page offers: its own form, or the server's page, which the desktop opens in another tab. */
 export async function signIn(page: Page, { email, password }: { email: string; password: string }) {
-  await page.getByTestId('login-email-input').fill(email);
-  await page.getByTestId('login-password-input').fill(password);
-  await page.getByTestId('login-password-button').click();
+  // The home, hidden beneath a sign-in route, holds the same form.
+  const emailField = page.getByTestId('login-email-input').filter({ visible: true });
+  const toServer = page.getByTestId('login-primary-button').filter({ visible: true });
+  await emailField.or(toServer).waitFor();
+  if (await emailField.isVisible()) {
+    await emailField.fill(email);
+    await page.getByTestId('login-continue-button').click();
+    await page.getByTestId('login-password-input').fill(password);
+    return page.getByTestId('login-password-button').click();
+  }
+
+  const inHost = await page.evaluate(() => '__TAURI_INTERNALS__' in window);
+  const [form] = await Promise.all([inHost ? page.context().waitForEvent('page') : page, toServer.click()]);
+  await form.locator('#email').fill(email);
+  await form.locator('#password').fill(password);
+  await form.locator('button[value=sign-in]').click();
+  if (!inHost) return page.waitForURL((url) => !url.pathname.startsWith('/oauth/'));
+  await page.bringToFront();
+  await toServer.waitFor({ state: 'detached' });
 }

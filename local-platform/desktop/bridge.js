@@ -5,7 +5,10 @@
  */
 (() => {
   const MARK = 'desktop-window';
+  /** "/desktop?link=…" starts the window as the system does when such a link is opened. @type {string | null} */
+  let launchLink = null;
   if (location.pathname === '/desktop') {
+    launchLink = new URLSearchParams(location.search).get('link');
     sessionStorage.setItem(MARK, 'yes');
     // The app's router begins at its home.
     history.replaceState(null, '', '/');
@@ -62,9 +65,49 @@
         .catch((error) => calls.get(call)?.({ error: `${command}: ${error.message}` }));
     });
 
+  /** @typedef {{ type: string, key: string, label?: string, disabled?: boolean, checked?: boolean, items?: MenuEntry[] }} MenuEntry */
+
+  /** @param {MenuEntry} entry @param {(key: string) => void} choose @returns {HTMLElement} */
+  const menuRow = ({ type, key, label = '', disabled = false, checked, items = [] }, choose) => {
+    if (type === 'separator') return document.createElement('hr');
+    if (type === 'submenu') {
+      const group = document.createElement('details');
+      const title = Object.assign(document.createElement('summary'), { textContent: label });
+      title.style.padding = '4px 12px';
+      group.append(title, ...items.map((item) => menuRow(item, choose)));
+      return group;
+    }
+    const textContent = checked ? `✓ ${label}` : label;
+    const row = Object.assign(document.createElement('button'), { role: 'menuitem', textContent, disabled });
+    row.style.cssText =
+      'display: block; width: 100%; padding: 4px 12px; border: 0; background: none; font: inherit; text-align: start';
+    row.onclick = () => choose(key);
+    return row;
+  };
+
+  /**
+   * A tab can't ask the system for a menu, and shows a plain one of the browser's parts.
+   * @param {{ x?: number, y?: number, entries?: MenuEntry[] }} request
+   */
+  const showSystemMenu = ({ x, y, entries = [] }) =>
+    new Promise((resolve) => {
+      const menu = Object.assign(document.createElement('dialog'), { id: 'system-menu', role: 'menu' });
+      menu.style.cssText = `margin: 0; padding: 4px 0; border: 1px solid GrayText; border-radius: 6px; font: menu; width: max-content; left: ${x}px; top: ${y}px; translate: min(0px, 100vw - 100% - ${x}px) min(0px, 100vh - 100% - ${y}px)`;
+      menu.append(...entries.map((entry) => menuRow(entry, (key) => menu.close(key))));
+      // The window around it counts as the dialog itself.
+      menu.onpointerdown = ({ target }) => target === menu && menu.close();
+      menu.onclose = () => {
+        menu.remove();
+        resolve(menu.returnValue || null);
+      };
+      document.body.appendChild(menu).showModal();
+    });
+
   const events = new EventSource(`/desktop/events/${windowId}`);
   events.onmessage = (message) => {
     const { event, payload, callback, call, data } = JSON.parse(message.data);
+    // The nearest that a tab comes to a restart of the host.
+    if (event === 'desktop-host:restart') location.reload();
     calls.get(call)?.(data);
     callbacks.get(callback)?.(data);
     for (const [id, name] of listeners) {
@@ -87,6 +130,10 @@
       unregisterCallback: (/** @type {number} */ id) => callbacks.delete(id),
       /** @param {string} command @param {Record<string, unknown>} args */
       async invoke(command, args = {}) {
+        // The system's browser is this one. Without an opener the new tab is no window of the host.
+        if (command === 'open_url') return void open(String(args.url), '_blank', 'noopener');
+        if (command === 'plugin:deep-link|get_current' && launchLink) return [launchLink];
+        if (command === 'show_context_menu') return showSystemMenu(args);
         if (command === 'plugin:event|unlisten') return;
         if (command !== 'plugin:event|listen') return callHost(command, args);
         listeners.set(Number(args.handler), String(args.event));

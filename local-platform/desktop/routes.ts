@@ -5,7 +5,7 @@ import { OperationError } from '../contract';
 import { checked, json, Refusal, type Route } from '../server/http';
 import type { Services } from '../server/services';
 import { allCommands } from './commands/all';
-import { DAEMON_READY } from './commands/daemon';
+import { daemonNews } from './commands/daemon';
 import { openWindows } from './windows';
 
 const CallSchema = z.object({
@@ -18,13 +18,16 @@ const CallSchema = z.object({
 const CHANNEL = /^__CHANNEL__:(\d+)$/;
 
 export function desktopRoutes(services: Services): Route[] {
-  const { log } = services;
+  const { faults, log } = services;
   const windows = openWindows(services.onLocalEvent);
   const commands = allCommands({ ...services, windows });
   const unknown = new Set<string>();
 
   const answer = async (name: string, args: unknown, origin: string) => {
     try {
+      const planned = await faults.takeAnswer(name);
+      if (planned?.error !== undefined) return { error: planned.error };
+      if (planned?.body !== undefined) return { result: planned.body };
       const command = commands.get(name);
       if (command) return { result: (await command(args, origin)) ?? null };
       if (!unknown.has(name)) log(`The desktop host does not know the command ${name}`);
@@ -43,7 +46,7 @@ export function desktopRoutes(services: Services): Route[] {
       path: '/desktop/events/{window}',
       open: ({ headers, param }) => {
         refuseOtherPages(headers);
-        return windows.connect(param('window'), DAEMON_READY);
+        return windows.connect(param('window'), daemonNews(faults.standing.desktop));
       },
     },
     {

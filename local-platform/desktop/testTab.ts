@@ -43,7 +43,8 @@ export async function openTab(url: string, path: string, session = storage()): P
 
   runInNewContext(script, {
     window: tab.window,
-    location: { pathname: path, origin: url },
+    location: new URL(path, url),
+    URLSearchParams,
     history: {
       replaceState: (_state: null, _title: string, next: string) => Object.assign(tab, { path: next }),
     },

@@ -85,6 +85,18 @@ export function createMachineEvents(push: ClientPush, machineId: string, started
       relaySessionNotice('local-session:pending-queue', { sessionId });
     },
 
+    personaChanged(wobbaId: string) {
+      relaySessionNotice('wobba-updated', { wobbaId });
+    },
+
+    cardChanged(action: string, card: unknown) {
+      relay('card-updated', { action, card, machineId });
+    },
+
+    snapshotChanged(snapshot: unknown) {
+      relay('machine-snapshot-update', snapshot);
+    },
+
     questionChanged(action: 'created' | 'held' | 'answered' | 'dismissed' | 'expired', question: unknown) {
       relay('user-question-updated', { action, question });
     },

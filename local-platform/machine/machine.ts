@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { type LocalMachine, OperationError, type StartMachine, UNKNOWN_OPERATION } from '../contract';
+import { Cards } from './cards';
 import { type Clock, realClock } from './clock';
 import { createMachineEvents } from './events';
 import { MachineFolder } from './files/folder';
@@ -9,6 +10,7 @@ import { Goals } from './goals';
 import { MachineIdentity } from './identity';
 import { allOperations } from './operations/all';
 import { Permissions } from './permissions';
+import { Personas } from './personas';
 import { Questions } from './questions';
 import { MessageQueue } from './queue';
 import { readyConversations, seedConversations } from './seed';
@@ -40,12 +42,14 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
 
   const permissions = new Permissions(sessions, clock);
   const questions = new Questions(identity.id, events, clock);
+  const cards = new Cards(store, identity.id, events, clock);
   const queue = new MessageQueue(store);
   const goals = new Goals(sessions, clock);
   const objects = new ObjectStore(join(identity.toolHomeDir, 'objects'));
-  const parts = { sessions, permissions, questions, events, clock, queue, goals, objects, log, store };
+  const parts = { sessions, permissions, questions, cards, events, clock, queue, goals, objects, log, store };
   const turns = new Turns(parts);
-  const operations = allOperations({ ...parts, identity, folder, turns });
+  const personas = new Personas(store, sessions, events, clock, project);
+  const operations = allOperations({ ...parts, relay: options.relay, personas, identity, folder, turns });
   turns.recover();
 
   return {

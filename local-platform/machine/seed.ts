@@ -41,6 +41,7 @@ export function seedConversations(
   for (const [id, { count, row }] of ready) {
     seed(id, `${count.toLocaleString('en')} records`, () => {
       const { createdAt } = row(count - 1);
+      sessions.changeMetadata(id, { displayMode: 'full' });
       sessions.set(id, {
         createdAt: row(0).createdAt,
         updatedAt: createdAt,

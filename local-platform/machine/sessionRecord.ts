@@ -13,6 +13,10 @@ export type SessionMetadata = {
   pelluHomeDir: string;
   modelId: string;
   permissionMode: string;
+  /** Without one, an app that knows personas shows the conversation as their chat. */
+  displayMode?: 'compact' | 'full';
+  /** The persona whose conversation it is. */
+  wobbaId?: string;
   pinned?: boolean;
   manualSortKey?: number;
   manualSortAt?: number;

@@ -73,6 +73,7 @@ export async function startTestMachine({ store = memoryStore(), withLongConversa
     folder,
     clock,
     withLongConversations,
+    relay: (bytes, mime) => `data:${mime};base64,${bytes.toString('base64')}`,
     log: (line) => expect.fail(line),
     push: {
       update: (body) => tell('update', body.t, body),

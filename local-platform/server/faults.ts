@@ -1,8 +1,10 @@
 /** Faults on demand: what a test, or a person with curl, has the platform do wrong. */
 import { z } from 'zod';
+import { type MachineCondition, MachineConditionSchema } from '../contract';
+import { type DesktopFaults, DesktopFaultsSchema, NO_DESKTOP_FAULTS } from './desktopFaults';
 
 const PlannedAnswerSchema = z.strictObject({
-  /** The path of an HTTP request ("/v1/machines") or the name of an operation ("list-sessions"). */
+  /** The path of an HTTP request ("/v1/machines") or the name of an operation or a desktop host command. */
   to: z.string().min(1),
   times: z.int().min(1).default(1),
   /** How much later the answer comes; alone, the real one comes late. */
@@ -11,7 +13,7 @@ const PlannedAnswerSchema = z.strictObject({
   status: z.int().min(200).max(599).optional(),
   /** Text goes out as it stands, be it rubbish; anything else as JSON. */
   body: z.unknown().optional(),
-  /** Operations only: the text of the refusal. */
+  /** Operations and commands only: the text of the refusal. */
   error: z.string().optional(),
 });
 
@@ -36,6 +38,10 @@ export const FaultCommandSchema = z.strictObject({
   expireTokens: z.literal(true).optional(),
   answer: PlannedAnswerSchema.optional(),
   machineOffline: z.boolean().optional(),
+  /** What the machine's snapshot tells from now on; null for the truth. */
+  machineCondition: MachineConditionSchema.nullable().optional(),
+  /** What is named is changed; null ends it. */
+  desktop: DesktopFaultsSchema.partial().optional(),
   restart: z.literal(true).optional(),
 });
 
@@ -50,6 +56,8 @@ export type StandingFaults = {
   refuseTokens: number;
   answers: PlannedAnswer[];
   machineOfflineSince: number | null;
+  machineCondition: MachineCondition | null;
+  desktop: DesktopFaults;
 };
 
 /** What the platform does at once when it is told to. */
@@ -58,6 +66,8 @@ export type FaultActions = {
   stallSockets(stalled: boolean): void;
   expireTokens(): void;
   announceMachine(): void;
+  simulateMachine(condition: MachineCondition): Promise<unknown>;
+  announceDaemon(): void;
   restart(): Promise<void>;
 };
 
@@ -70,11 +80,13 @@ export function createFaults(actions: FaultActions) {
     refuseTokens: 0,
     answers: [],
     machineOfflineSince: null,
+    machineCondition: null,
+    desktop: NO_DESKTOP_FAULTS,
   };
 
   const cause = async (command: FaultCommand): Promise<void> => {
-    const { drop, stall, pushes, refuseTokens, expireTokens, answer, machineOffline, restart } =
-      FaultCommandSchema.parse(command);
+    const { desktop, machineCondition, ...ofServer } = FaultCommandSchema.parse(command);
+    const { drop, stall, pushes, refuseTokens, expireTokens, answer, machineOffline, restart } = ofServer;
     if (pushes !== undefined) standing.pushes = pushes;
     if (refuseTokens !== undefined) standing.refuseTokens = refuseTokens;
     if (answer) standing.answers.push(answer);
@@ -87,6 +99,15 @@ export function createFaults(actions: FaultActions) {
       standing.machineOfflineSince = machineOffline ? Date.now() : null;
       actions.announceMachine();
     }
+    if (desktop) {
+      const { daemon } = standing.desktop;
+      standing.desktop = { ...standing.desktop, ...desktop };
+      if (standing.desktop.daemon !== daemon) actions.announceDaemon();
+    }
+    if (machineCondition !== undefined && machineCondition !== standing.machineCondition) {
+      standing.machineCondition = machineCondition;
+      await actions.simulateMachine(machineCondition ?? {});
+    }
     if (drop) actions.dropSockets(drop);
     if (restart) await actions.restart();
   };
@@ -98,7 +119,14 @@ export function createFaults(actions: FaultActions) {
     /** Ends every standing fault. */
     async clear(): Promise<void> {
       standing.answers.length = 0;
-      await cause({ stall: false, pushes: null, refuseTokens: 0, machineOffline: false });
+      await cause({
+        stall: false,
+        pushes: null,
+        refuseTokens: 0,
+        machineOffline: false,
+        machineCondition: null,
+        desktop: NO_DESKTOP_FAULTS,
+      });
     },
 
     takeTokenRefusal(): boolean {

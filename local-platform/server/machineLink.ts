@@ -4,6 +4,7 @@ import {
   type ClientPush,
   type LocalMachine,
   type MachineRow,
+  type OfferBytes,
   OperationError,
   type RecordStore,
   type StartMachine,
@@ -45,6 +46,7 @@ export async function connectMachine(options: {
   withLongConversations: boolean;
   ownerId: string;
   pushes: Pushes;
+  relay: OfferBytes;
   faults: Faults;
   onLocalEvent: LocalListener;
   log: (line: string) => void;
@@ -61,7 +63,14 @@ export async function connectMachine(options: {
     session: (event, payload) => connected() && pushes.send(ownerId, event, payload),
     local: onLocalEvent,
   };
-  const machine: LocalMachine = await startMachine({ store, folder, push, withLongConversations, log });
+  const machine: LocalMachine = await startMachine({
+    store,
+    folder,
+    push,
+    relay: options.relay,
+    withLongConversations,
+    log,
+  });
 
   const rows = (userId: string): MachineRow[] => {
     if (userId !== ownerId || removed) return [];

@@ -1,4 +1,5 @@
 /** One life of the server, from an open port to a closed record file. */
+import type { KeyObject } from 'node:crypto';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
@@ -12,6 +13,7 @@ import { admit, mayTalk } from './origins';
 import { createPushes } from './pushes';
 import { readyMadeAccount } from './readyMadeAccount';
 import { openRealtime, type SignedIn, SOCKET_PATH } from './realtime';
+import { createRelay } from './relay';
 import { requestHandler } from './requests';
 import { allRoutes } from './routes';
 import type { SocketGate } from './socketGate';
@@ -25,6 +27,7 @@ export type ServerOptions = {
   withLongConversations: boolean;
   tokens: TokenLives;
   account?: { email: string; password: string };
+  clientConfigKey?: KeyObject;
   startMachine: StartMachine;
   gate: SocketGate;
   faults: Faults;
@@ -39,7 +42,7 @@ export async function openServer(options: ServerOptions) {
   // The port first: a second platform that finds it taken must not touch the record file of the one that runs.
   const http = createServer();
   const port = await listen(http, options.port);
-  const opening = openRooms(options);
+  const opening = openRooms(options, `http://127.0.0.1:${port}`);
 
   http.on('request', async (request, response) => {
     if (!admit(request, response)) return;
@@ -71,7 +74,7 @@ export async function openServer(options: ServerOptions) {
   };
 }
 
-async function openRooms(options: ServerOptions) {
+async function openRooms(options: ServerOptions, origin: string) {
   const { folder, webFolder, gate, faults, clientEvents, localEvents, log } = options;
   const store = openRecordStore(join(folder, 'records.jsonl'));
   const accounts = openAccounts(store);
@@ -86,12 +89,14 @@ async function openRooms(options: ServerOptions) {
   };
   const realtime = openRealtime({ gate, authenticate, machines: () => machines });
   const pushes = createPushes({ store, faults: faults.standing, deliver: realtime.send });
+  const relay = createRelay(origin);
   const machines = await connectMachine({
     startMachine: options.startMachine,
     store,
     folder: join(folder, 'machine'),
     withLongConversations: options.withLongConversations,
     ownerId: userId,
+    relay: relay.offer,
     pushes,
     faults,
     onLocalEvent: localEvents.emit,
@@ -104,10 +109,12 @@ async function openRooms(options: ServerOptions) {
     tokens,
     pushes,
     machines,
+    relay,
     faults,
     clientEvents,
     onLocalEvent: localEvents.subscribe,
     disconnect: realtime.disconnect,
+    clientConfigKey: options.clientConfigKey,
     log,
   });
   const web = webFolder ? webApp(webFolder) : null;

@@ -1,5 +1,7 @@
 /** The platform as its users hold it: what stays the same while the server behind it is closed and opened again. */
-import type { LocalMachine, StartMachine } from '../contract';
+import type { KeyObject } from 'node:crypto';
+import { type LocalMachine, SIMULATE_CONDITION, type StartMachine } from '../contract';
+import { daemonNews } from '../desktop/commands/daemon';
 import type { ClientEvent } from './clientEvents';
 import { createFaults, type Faults } from './faults';
 import type { LocalListener } from './machineLink';
@@ -18,6 +20,8 @@ export type PlatformOptions = {
   tokens?: Partial<TokenLives>;
   /** In place of the ready-made one. */
   account?: { email: string; password: string };
+  /** A private Ed25519 key: the server then publishes signed defaults, as a private one may. */
+  clientConfigKey?: KeyObject;
   log?: (line: string) => void;
 };
 
@@ -61,6 +65,13 @@ export async function startPlatform(
     stallSockets: (stalled) => (stalled ? gate.stall() : gate.release()),
     expireTokens: () => server.tokens.replaceKey(),
     announceMachine: () => server.machines.announce(),
+    simulateMachine: (params) => {
+      const { machine } = server.machines;
+      return machine.call({ scope: machine.id, method: SIMULATE_CONDITION, params });
+    },
+    announceDaemon: () => {
+      for (const { event, payload } of daemonNews(faults.standing.desktop)) localEvents.emit(event, payload);
+    },
     restart: () => restart(),
   });
 
@@ -72,6 +83,7 @@ export async function startPlatform(
       withLongConversations: options.withLongConversations ?? false,
       tokens: { ...TOKEN_LIVES, ...options.tokens },
       account: options.account,
+      clientConfigKey: options.clientConfigKey,
       startMachine,
       gate,
       faults,

@@ -4,9 +4,12 @@ import type { Route } from './http';
 import { aboutRoutes } from './routes/about';
 import { accountRoutes } from './routes/account';
 import { browserSignInRoutes } from './routes/browserSignIn';
+import { clientConfigRoutes } from './routes/clientConfig';
+import { deviceSignInRoutes } from './routes/deviceSignIn';
 import { faultRoutes } from './routes/faults';
 import { keyValueRoutes } from './routes/keyValues';
 import { machineRoutes } from './routes/machines';
+import { pageRoutes } from './routes/pages';
 import { peopleRoutes } from './routes/people';
 import { signInRoutes } from './routes/signIn';
 import { telemetryRoutes } from './routes/telemetry';
@@ -15,11 +18,15 @@ import type { Services } from './services';
 export function allRoutes(services: Services): Route[] {
   return [
     ...aboutRoutes,
+    ...pageRoutes,
+    ...clientConfigRoutes(services),
     ...signInRoutes(services),
     ...browserSignInRoutes(services),
+    ...deviceSignInRoutes(services),
     ...accountRoutes(services),
     ...keyValueRoutes(services),
     ...machineRoutes(services),
+    services.relay.route,
     ...peopleRoutes,
     ...telemetryRoutes(services),
     ...faultRoutes(services),

@@ -1,10 +1,12 @@
 /** What the platform hands to each family of routes. */
+import type { KeyObject } from 'node:crypto';
 import type { RecordStore } from '../contract';
 import type { Accounts } from './accounts';
 import type { ClientEvent } from './clientEvents';
 import type { Faults } from './faults';
 import type { LocalListener, MachineLink } from './machineLink';
 import type { Pushes } from './pushes';
+import type { Relay } from './relay';
 import type { Tokens } from './tokens';
 
 export type Services = {
@@ -13,6 +15,7 @@ export type Services = {
   tokens: Tokens;
   pushes: Pushes;
   machines: MachineLink;
+  relay: Relay;
   faults: Faults;
   /** Everything that clients reported since the platform started. */
   clientEvents: ClientEvent[];
@@ -20,5 +23,7 @@ export type Services = {
   onLocalEvent(listener: LocalListener): () => void;
   /** Closes the sockets of an account that is gone. */
   disconnect(userId: string): void;
+  /** Signs the defaults that the server publishes for its clients; without it there are none. */
+  clientConfigKey?: KeyObject;
   log(line: string): void;
 };

@@ -1,12 +1,12 @@
 /** Links that open a request of an agent from outside its conversation, and the app's own route to it. */
 import { parseUrl, trimTrailingSlashes } from '@/sync/server/endpointPolicy';
 import { isInteractionId, parseInteractionLocator } from '@/sync/transcript/items/interactionRequests';
+import { APP_LINK_SCHEMES } from '@/utils/externalLinks';
 
 /** Without a request id: whatever waits on the machine. */
 export type InteractionTarget = { machineId: string; requestId?: string };
 
 const ENTRY_ROUTE = '/interact';
-const APP_SCHEMES: ReadonlySet<string> = new Set(['norvo-host', 'norvo', 'pellu']);
 const LOOPBACK_HOSTS: ReadonlySet<string> = new Set(['127.0.0.1', 'localhost', '[::1]']);
 
 /** Read as a text: browsers disagree on where the URL of an unknown scheme has its host. */
@@ -39,7 +39,7 @@ export function buildInteractionDeepLink(value: unknown): string {
 
 export function interactionRouteFromDeepLink(link: string): string | null {
   const [, scheme = '', query = ''] = DEEP_LINK.exec(link.trim()) ?? [];
-  const parameters = APP_SCHEMES.has(scheme.toLowerCase())
+  const parameters = APP_LINK_SCHEMES.has(scheme.toLowerCase())
     ? readParameters(query, ['v', 'machine', 'request'])
     : null;
   if (parameters?.v !== '1' || parameters.request === undefined) return null;

@@ -73,6 +73,19 @@ test("another account starts afresh in place of the previous one's records", asy
   expect(steps).toEqual(['clearManagedLlmKeys', 'clearFileCache', 'reloadApp', 'profile ""']);
 });
 
+test.each([
+  ['the host takes them', 'bob'],
+  ["the previous account's records go", 'ada'],
+])('tokens are not stored for a server that is chosen while %s', async (_name, previousUser) => {
+  const { signIn, TokenStorage, steps, show } = await startApp(previousUser);
+  const { setServerUrl } = await import('@/sync/server/serverConfig');
+  const signingIn = signIn(tokensOf('bob'), {}, show);
+  setServerUrl('https://two.example');
+  await expect(signingIn).rejects.toThrow();
+  expect(await TokenStorage.getCredentials()).toBeNull();
+  expect(steps).not.toContain('shown');
+});
+
 test('a sign-out removes everything, also when a cache can not be emptied', async () => {
   const { signOut, TokenStorage, steps, show, install } = await startApp('ada');
   await TokenStorage.setCredentials(credentialsOf('ada'));

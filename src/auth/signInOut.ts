@@ -1,5 +1,6 @@
 /** The steps of signing in and out, in an order that never shows one account the data of another. */
 import { buildVariant } from '@/config/buildVariant';
+import { getServerConfigGeneration } from '@/sync/server/serverConfig';
 import { clearPersistence, loadProfile } from '@/sync/settings/persistence';
 import { trackLogout } from '@/track/tracking';
 import { errorText } from '@/utils/errorText';
@@ -7,6 +8,7 @@ import { authTrace } from './authLog';
 import { authPorts } from './authPorts';
 import { clearCredentials } from './clearCredentials';
 import { type AuthCredentials, type AuthTokens, credentialsFromAuthResponse } from './credentials';
+import { markSignedOut } from './signOutMark';
 import { loadCredentials, saveCredentials } from './tokenStorage';
 
 export type SignInOptions = {
@@ -24,6 +26,7 @@ export async function signIn(
   showSignedIn: (credentials: AuthCredentials) => void,
 ): Promise<void> {
   const credentials = credentialsFromAuthResponse(tokens, options);
+  markSignedOut(false);
   const previousUserId = leftInMemory || loadProfile().id;
   if (previousUserId && previousUserId !== credentials.userId) {
     return replaceAccount(previousUserId, credentials);
@@ -39,6 +42,7 @@ export async function signIn(
 export async function signOut(showSignedOut: () => void): Promise<void> {
   // Its last events still need the token; nobody waits for their way to the server.
   trackLogout();
+  markSignedOut(true);
   clearRecords(loadProfile().id);
   await emptied('managed model keys', authPorts.clearManagedLlmKeys);
   await clearCredentials();
@@ -64,8 +68,11 @@ export function prefetchManagedKeys(): void {
  * They go before the new credentials come, and the next start restores the new account into empty stores.
  */
 async function replaceAccount(previousUserId: string, credentials: AuthCredentials): Promise<void> {
+  const generation = getServerConfigGeneration();
   await authPorts.clearManagedLlmKeys();
   await authPorts.clearFileCache();
+  if (generation !== getServerConfigGeneration())
+    throw new Error('The server was changed during the sign-in');
   clearRecords(previousUserId);
   await saveCredentials(credentials);
   await reloadWithoutRecords();

@@ -99,8 +99,12 @@ export async function getAccessToken(): Promise<string | null> {
 
 /** Stores credentials that the app itself obtained; a host that owns the credentials gets them first. */
 export async function saveCredentials(credentials: AuthCredentials): Promise<void> {
+  const generation = getServerConfigGeneration();
   await invokeDaemonAuthStore(credentials);
-  if (!(await TokenStorage.setCredentials(credentials))) throw new Error('Failed to persist credentials');
+  // They must not be stored for a server that was chosen meanwhile.
+  const stored =
+    generation === getServerConfigGeneration() && (await TokenStorage.setCredentials(credentials));
+  if (!stored) throw new Error('Failed to persist credentials');
 }
 
 /** Stores credentials that a host produced and already holds. */

@@ -8,3 +8,7 @@ export function watchAppState(listener: (active: boolean) => void): () => void {
   const subscription = AppState.addEventListener('change', (state) => listener(state === 'active'));
   return () => subscription.remove();
 }
+
+export function watchWindowFocus(_listener: () => void): () => void {
+  return () => {};
+}

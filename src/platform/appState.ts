@@ -9,3 +9,10 @@ export function watchAppState(listener: (active: boolean) => void): () => void {
   document.addEventListener('visibilitychange', onChange);
   return () => document.removeEventListener('visibilitychange', onChange);
 }
+
+/** Tells when the user comes back from another window, which may have left this one visible all along. */
+export function watchWindowFocus(listener: () => void): () => void {
+  if (typeof window === 'undefined') return () => {};
+  window.addEventListener('focus', listener);
+  return () => window.removeEventListener('focus', listener);
+}

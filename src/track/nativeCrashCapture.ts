@@ -6,7 +6,9 @@ const openCrashStore = openStoreOnce('crash-capture');
 let lastRoute = '';
 
 export function installNativeCrashCapture(): void {
-  // The script runtime of phones defines this global; elsewhere the name does not exist.
+  // In a page the bundler has that global too, and tells it of a fatal error for each bundle that is yet to be fetched.
+  if (typeof document !== 'undefined') return;
+  // The script runtime of phones defines this global; in Node the name does not exist.
   const errorUtils = typeof ErrorUtils === 'undefined' ? undefined : ErrorUtils;
   installCrashCapture(errorUtils, openCrashStore, () => lastRoute);
 }

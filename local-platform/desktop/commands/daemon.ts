@@ -1,16 +1,18 @@
 import { z } from 'zod';
 import { OperationError, UNKNOWN_OPERATION } from '../../contract';
+import type { DesktopFaults } from '../../server/desktopFaults';
 import { type Commands, command, type HostParts } from '../command';
 import type { HostEvent } from '../windows';
 
-/** The daemon starts and ends with the platform. */
-const BOOT_STATUS = { phase: 'ready', mode: 'spawned', pid: process.pid };
+/** The daemon starts and ends with the platform, unless a fault says otherwise. */
+const bootStatus = ({ daemon }: DesktopFaults) =>
+  daemon ?? { phase: 'ready', mode: 'spawned', pid: process.pid };
 
 /** What a window hears when it connects. One that comes back has missed events, and looks at everything again. */
-export const DAEMON_READY: HostEvent[] = [
-  { event: 'local-daemon:boot-status', payload: BOOT_STATUS },
-  { event: 'local-daemon:subscriber-ready', payload: null },
-];
+export function daemonNews(faults: DesktopFaults): HostEvent[] {
+  const status = { event: 'local-daemon:boot-status', payload: bootStatus(faults) };
+  return faults.daemon ? [status] : [status, { event: 'local-daemon:subscriber-ready', payload: null }];
+}
 
 const CallSchema = z.object({
   method: z.string(),
@@ -46,13 +48,15 @@ export const daemonCommands = ({ machines: { machine }, faults, windows, log }: 
     local_rpc: call,
     get_local_host_info: info,
 
-    norvo_local_daemon_connected: () => true,
-    get_daemon_boot_status: () => BOOT_STATUS,
-    retry_local_daemon() {
-      for (const { event, payload } of DAEMON_READY) windows.tell(event, payload);
-      return BOOT_STATUS;
+    norvo_local_daemon_connected: () => faults.standing.desktop.daemon === null,
+    get_daemon_boot_status: () => bootStatus(faults.standing.desktop),
+    async retry_local_daemon() {
+      if (faults.standing.desktop.daemon) await faults.cause({ desktop: { daemon: null } });
+      else for (const { event, payload } of daemonNews(faults.standing.desktop)) windows.tell(event, payload);
+      return bootStatus(faults.standing.desktop);
     },
-    /** No other program's daemon can have taken its place. */
-    norvo_foreign_daemon: () => null,
+
+    norvo_foreign_daemon: () => faults.standing.desktop.foreignDaemon,
+    norvo_restart_foreign_daemon: () => faults.cause({ desktop: { foreignDaemon: null } }),
   };
 };

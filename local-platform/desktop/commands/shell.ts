@@ -1,14 +1,6 @@
 import { z } from 'zod';
 import { type Commands, command, type HostParts } from '../command';
 
-const NO_UPDATE = {
-  available: false,
-  version: null,
-  notes: null,
-  installBlocked: null,
-  lastApplyFailure: null,
-};
-
 /** What a browser tab can say truthfully in place of a desktop window. */
 export const shellCommands = ({ windows, log }: HostParts): Commands => ({
   frontend_log: command(
@@ -21,7 +13,7 @@ export const shellCommands = ({ windows, log }: HostParts): Commands => ({
     ({ event, payload }) => windows.tell(event, payload ?? null),
   ),
 
-  /** No link launches a tab. */
+  /** The link that launched a tab is known to its bridge alone. */
   'plugin:deep-link|get_current': () => null,
 
   'plugin:window|is_maximized': () => false,
@@ -29,6 +21,4 @@ export const shellCommands = ({ windows, log }: HostParts): Commands => ({
   /** There is no native frame to colour, and no notification to hold back. */
   sync_main_window_appearance: () => null,
   update_attention_state: () => null,
-
-  velopack_check: () => NO_UPDATE,
 });

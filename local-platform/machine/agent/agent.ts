@@ -2,15 +2,17 @@
 import type { UserMessage } from '../messages';
 import type { Goal } from '../sessionRecord';
 import type { Show } from './show';
+import { album } from './shows/album';
 import { command } from './shows/command';
 import { delegation } from './shows/delegation';
 import { edit } from './shows/edit';
+import { essay } from './shows/essay';
 import { failure } from './shows/failure';
 import { long } from './shows/long';
 import { markdown } from './shows/markdown';
 import { picture } from './shows/picture';
 import { plan, proposal } from './shows/plan';
-import { poll, question } from './shows/questions';
+import { decision, poll, question } from './shows/questions';
 import { thinking } from './shows/thinking';
 import { type AgentSteps, PACES } from './steps';
 
@@ -21,11 +23,14 @@ const SHOWS: Show[] = [
   edit,
   question,
   poll,
+  decision,
   plan,
   proposal,
   delegation,
   picture,
+  album,
   long,
+  essay,
   failure,
 ];
 

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { CardAnswer, Cards } from '../cards';
 import type { Clock } from '../clock';
 import type { MachineEvents } from '../events';
 import type { UserMessage } from '../messages';
@@ -22,6 +23,7 @@ export type StepParts = {
   sessions: SessionBook;
   permissions: Permissions;
   questions: Questions;
+  cards: Cards;
   events: MachineEvents;
   clock: Clock;
 };
@@ -198,6 +200,15 @@ export class AgentSteps {
     const outcome = await this.parts.questions.ask(this.turn.sessionId, questions, this.turn.signal);
     if (this.turn.signal.aborted) throw new TurnStopped();
     return outcome;
+  }
+
+  /** Asks with a decision card, which the result of the call names. */
+  async decide(questions: QuestionItem[]): Promise<CardAnswer> {
+    const { cardId, answer } = this.parts.cards.ask(this.turn.sessionId, questions, this.turn.signal);
+    await this.callTool('decision', { questions }, 'none', () => ({ output: { cardId } }));
+    const given = await answer;
+    if (!given) throw new TurnStopped();
+    return given;
   }
 
   /** Hands a task to a sub-agent, whose own steps are kept in a side chain under the call. */

@@ -1,24 +1,32 @@
 import { attachmentOperations } from './attachments';
+import { cardOperations } from './cards';
 import { controlOperations } from './controls';
+import { diagnosticsOperations } from './diagnostics';
 import { fileOperations } from './files';
 import { informationOperations } from './information';
 import type { MachineParts, Operation } from './operation';
 import { permissionOperations } from './permissions';
+import { personaOperations } from './personas';
 import { questionOperations } from './questions';
 import { queueOperations } from './queue';
 import { sessionOperations } from './sessions';
+import { snapshotOperations } from './snapshot';
 import { transcriptOperations } from './transcript';
 
 const FAMILIES = [
   informationOperations,
+  snapshotOperations,
   sessionOperations,
+  personaOperations,
   transcriptOperations,
   queueOperations,
   permissionOperations,
   questionOperations,
+  cardOperations,
   controlOperations,
   fileOperations,
   attachmentOperations,
+  diagnosticsOperations,
 ];
 
 /** Every operation the machine knows, by its name. */

@@ -1,15 +1,24 @@
 import { z } from 'zod';
 import { type MachineParts, type Operations, operation, sessionOperation } from './operation';
 
-export const attachmentOperations = ({ sessions, objects }: MachineParts): Operations => {
+const AttachmentSchema = z.object({ messageId: z.string(), objectId: z.string() });
+const NOT_FOUND = { success: false, error: 'attachment not found' };
+
+export const attachmentOperations = ({ sessions, objects, relay }: MachineParts): Operations => {
+  const find = (sessionId: string, { messageId, objectId }: z.infer<typeof AttachmentSchema>) => {
+    const transcript = sessions.transcript(sessionId);
+    const row = transcript.at(transcript.indexOf(messageId));
+    const attachment = row?.attachments?.find((candidate) => candidate.object_id === objectId);
+    const bytes = attachment ? objects.readPicture(objectId) : null;
+    return bytes && { bytes, mime: attachment?.mime_type ?? 'image/png' };
+  };
+
   const readAttachment = sessionOperation(
-    z.object({ messageId: z.string(), objectId: z.string(), maxBytes: z.number().optional() }),
-    (sessionId, { messageId, objectId, maxBytes }) => {
-      const transcript = sessions.transcript(sessionId);
-      const row = transcript.at(transcript.indexOf(messageId));
-      const attachment = row?.attachments?.find((candidate) => candidate.object_id === objectId);
-      const bytes = attachment ? objects.readPicture(objectId) : null;
-      if (!bytes) return { success: false, error: 'attachment not found' };
+    AttachmentSchema.extend({ maxBytes: z.number().optional() }),
+    (sessionId, { maxBytes, ...attachment }) => {
+      const found = find(sessionId, attachment);
+      if (!found) return NOT_FOUND;
+      const { bytes, mime } = found;
       if (maxBytes !== undefined && bytes.length > maxBytes) {
         return {
           success: false,
@@ -21,7 +30,7 @@ export const attachmentOperations = ({ sessions, objects }: MachineParts): Opera
       return {
         success: true,
         content: bytes.toString('base64'),
-        mimeType: attachment?.mime_type,
+        mimeType: mime,
         size: bytes.length,
       };
     },
@@ -30,6 +39,13 @@ export const attachmentOperations = ({ sessions, objects }: MachineParts): Opera
   return {
     readAttachment,
     'session-read-attachment': readAttachment,
+
+    'session-attachment-stream-open': sessionOperation(AttachmentSchema, (sessionId, attachment) => {
+      const found = find(sessionId, attachment);
+      if (!found) return NOT_FOUND;
+      const { bytes, mime } = found;
+      return { success: true, url: relay(bytes, mime), size: bytes.length, mime };
+    }),
 
     'attachment-begin-upload': operation(
       z.object({ name: z.string().min(1), size: z.number(), sha256: z.string().regex(/^[0-9a-f]{64}$/) }),

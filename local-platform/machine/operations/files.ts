@@ -27,7 +27,7 @@ const answering =
     }
   };
 
-export const fileOperations = ({ sessions, folder }: MachineParts): Operations => {
+export const fileOperations = ({ sessions, folder, relay }: MachineParts): Operations => {
   /** A path of a session: relative to the folder it works in. */
   const inSession = (sessionId: string, path: string) =>
     folder.resolve(path, sessions.view(sessionId).metadata.path);
@@ -97,6 +97,17 @@ export const fileOperations = ({ sessions, folder }: MachineParts): Operations =
       const { size, mtimeMs } = statSync(file);
       return { success: true, size, mtimeMs, mime: mimeOf(file) };
     }),
+
+    'session-file-stream-open': sessionOperation(
+      z.object({ path: z.string(), maxBytes: z.number().positive().default(INLINE_MAX_BYTES) }),
+      (sessionId, { path, maxBytes }) => {
+        const file = existing(inSession(sessionId, path));
+        const { size } = statSync(file);
+        if (size > maxBytes) throw new OperationError('the file is too large');
+        const mime = mimeOf(file);
+        return { success: true, url: relay(readFileSync(file), mime), size, mime };
+      },
+    ),
 
     ripgrep: sessionOperation(
       z.object({ args: z.array(z.string()), cwd: z.string().nullish() }),

@@ -15,7 +15,12 @@ const CAPABILITIES = [
   'message-reactions.v1',
   'attachment-upload',
   'session-file-read-cold-v1',
+  'session-file-stream-v1',
+  'session-file-stream-bounded-v1',
+  'session-attachment-stream-cold-v1',
   'goal-control',
+  'diagnostics-progress.v1',
+  'wobba.v1',
 ];
 
 const APPLIED = { outcome: 'applied', reason: null };
@@ -67,7 +72,7 @@ const MODELS = [
   model('stand-in-thinking', 'Stand-in, thinking', true),
 ];
 
-export const informationOperations = ({ identity, clock }: MachineParts): Operations => ({
+export const informationOperations = ({ store, identity, clock }: MachineParts): Operations => ({
   '__rpc.hello': operation(NO_PARAMS, () => ({
     daemon_version: DAEMON_VERSION,
     capabilities: CAPABILITIES,
@@ -75,11 +80,14 @@ export const informationOperations = ({ identity, clock }: MachineParts): Operat
 
   'get-local-host-info': operation(NO_PARAMS, () => identity.hostInfo()),
 
-  'get-machine-snapshot': operation(NO_PARAMS, () => ({
-    machineId: identity.id,
-    fetchedAtMs: clock.now(),
-    vendorQuota: {},
-  })),
+  /** This machine has its own models and no marketplace: it only keeps what it was given. */
+  'apply-server-market-defaults': operation(
+    z.object({ origin: z.string(), envelope: z.looseObject({ signature: z.string() }) }),
+    ({ origin, envelope }) => {
+      store.set(`machine/server-defaults/${origin}`, envelope);
+      return { success: true };
+    },
+  ),
 
   list_available_vendors: operation(NO_PARAMS, () => ({ vendors: [VENDOR] })),
 

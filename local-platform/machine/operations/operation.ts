@@ -1,7 +1,8 @@
 import { z } from 'zod';
-import { OperationError, type RecordStore } from '../../contract';
+import { type OfferBytes, OperationError, type RecordStore } from '../../contract';
 import type { MachineFolder } from '../files/folder';
 import type { MachineIdentity } from '../identity';
+import type { Personas } from '../personas';
 import type { TurnParts, Turns } from '../turns';
 
 /** Everything that operations work with. */
@@ -10,6 +11,8 @@ export type MachineParts = TurnParts & {
   identity: MachineIdentity;
   folder: MachineFolder;
   turns: Turns;
+  relay: OfferBytes;
+  personas: Personas;
 };
 
 /** An operation as it is called: by its parameters, and by the session it was sent to, if it was sent to one. */

@@ -3,8 +3,8 @@ import { json, type Route } from '../http';
 
 const EDITION = {
   id: 'standard',
-  authMethods: ['email-password'],
-  oauthProviders: [],
+  authMethods: ['email-password', 'generic-oauth'],
+  oauthProviders: ['google'],
   openRegistration: true,
   payments: false,
   features: {
@@ -36,7 +36,5 @@ export const aboutRoutes: Route[] = [
         : { headers: { 'Content-Type': 'text/plain' }, body: 'Welcome to Pellu Server!' },
   },
   { method: 'GET', path: '/public/edition', open: () => json(EDITION) },
-  // No signed configuration is published.
-  { method: 'GET', path: '/public/client-config', open: () => ({ status: 204 }) },
   { method: 'POST', path: '/v1/version', open: () => json({ available: false }) },
 ];

@@ -2,7 +2,8 @@
 import { randomBytes } from 'node:crypto';
 import { z } from 'zod';
 import { PASSWORD_MIN_LENGTH } from '../accounts';
-import { checked, json, Refusal, type Reply, type Route } from '../http';
+import { escaped, htmlPage } from '../htmlPage';
+import { type ApiRequest, checked, json, Refusal, type Reply, type Route } from '../http';
 import { isLoopbackOrigin } from '../origins';
 import type { Services } from '../services';
 
@@ -10,13 +11,14 @@ const AttemptSchema = z.object({
   client_id: z.string(),
   redirect_uri: z.string().refine(isAppAddress, 'not an address of the app'),
   state: z.string().min(1),
+  provider: z.string().optional(),
 });
 const FormSchema = AttemptSchema.extend({
-  email: z.string().trim().min(1),
+  email: z.string().trim(),
   password: z.string(),
-  action: z.enum(['sign-in', 'sign-up']),
-});
-const ExchangeSchema = AttemptSchema.omit({ state: true }).extend({
+  action: z.enum(['sign-in', 'sign-up', 'deny']),
+}).refine(({ email, action }) => email !== '' || action === 'deny', 'an e-mail address is needed');
+const ExchangeSchema = AttemptSchema.omit({ state: true, provider: true }).extend({
   code: z.string(),
   grant_type: z.literal('authorization_code'),
   machineId: z.string().optional(),
@@ -33,42 +35,44 @@ export function browserSignInRoutes({ accounts, tokens }: Services): Route[] {
     { userId: string; clientId: string; redirectUri: string; expiresAt: number }
   >();
 
+  /** Gives the address that takes the browser back to the app. */
+  const grant = (attempt: Attempt, userId: string): string => {
+    const code = randomBytes(24).toString('base64url');
+    const { client_id: clientId, redirect_uri: redirectUri } = attempt;
+    codes.set(code, { userId, clientId, redirectUri, expiresAt: Date.now() + CODE_LIFE_MS });
+    return wayBack(attempt, { code });
+  };
+  const showForm = ({ query }: ApiRequest) => signInPage(checked(AttemptSchema, Object.fromEntries(query)));
+
   return [
+    { method: 'GET', path: '/oauth/authorize', open: showForm },
+    { method: 'GET', path: '/v1/oauth/provider/start', open: showForm },
     {
-      method: 'GET',
-      path: '/oauth/authorize',
-      open: ({ query }) => page(checked(AttemptSchema, Object.fromEntries(query))),
+      // For who is signed in on the server's own pages already.
+      method: 'POST',
+      path: '/v1/oauth/authorize/consent',
+      signedIn: ({ body }, userId) => json({ redirectTo: grant(checked(AttemptSchema, body), userId) }),
     },
     {
       method: 'POST',
       path: '/oauth/authorize',
       open: async ({ body }) => {
         const { email, password, action, ...attempt } = checked(FormSchema, body);
+        if (action === 'deny') return redirect(wayBack(attempt, { error: 'access_denied' }));
         const signUp = action === 'sign-up';
         if (signUp && password.length < PASSWORD_MIN_LENGTH) {
-          return page(attempt, email, `Use at least ${PASSWORD_MIN_LENGTH} characters.`);
+          return signInPage(attempt, email, `Use at least ${PASSWORD_MIN_LENGTH} characters.`);
         }
         const account = await (signUp ? accounts.create(email, password) : accounts.signIn(email, password));
         if (!account) {
-          return page(
+          return signInPage(
             attempt,
             email,
             signUp ? 'That address already has an account.' : 'Wrong e-mail address or password.',
           );
         }
 
-        const code = randomBytes(24).toString('base64url');
-        const { client_id: clientId, redirect_uri: redirectUri, state } = attempt;
-        codes.set(code, {
-          userId: account.userId,
-          clientId,
-          redirectUri,
-          expiresAt: Date.now() + CODE_LIFE_MS,
-        });
-        return {
-          status: 303,
-          headers: { Location: `${redirectUri}?${new URLSearchParams({ code, state })}` },
-        };
+        return redirect(grant(attempt, account.userId));
       },
     },
     {
@@ -76,18 +80,26 @@ export function browserSignInRoutes({ accounts, tokens }: Services): Route[] {
       path: '/v1/oauth/token',
       open: ({ body }) => {
         const { code, client_id, redirect_uri, machineId } = checked(ExchangeSchema, body);
-        const grant = codes.get(code);
+        const granted = codes.get(code);
         codes.delete(code);
         const valid =
-          grant &&
-          grant.clientId === client_id &&
-          grant.redirectUri === redirect_uri &&
-          grant.expiresAt > Date.now();
+          granted &&
+          granted.clientId === client_id &&
+          granted.redirectUri === redirect_uri &&
+          granted.expiresAt > Date.now();
         if (!valid) throw new Refusal(400, { error: 'The sign-in code is not valid any more' });
-        return json(tokens.issue(grant.userId, machineId));
+        return json(tokens.issue(granted.userId, machineId));
       },
     },
   ];
+}
+
+function wayBack({ redirect_uri, state }: Attempt, answer: Record<string, string>): string {
+  return `${redirect_uri}?${new URLSearchParams({ ...answer, state })}`;
+}
+
+function redirect(address: string): Reply {
+  return { status: 303, headers: { Location: address } };
 }
 
 function isAppAddress(address: string): boolean {
@@ -97,38 +109,24 @@ function isAppAddress(address: string): boolean {
   return isLoopbackOrigin(origin) && pathname.endsWith('/callback') && search === '';
 }
 
-function page(attempt: Attempt, email = '', problem = ''): Reply {
+function signInPage(attempt: Attempt, email = '', problem = ''): Reply {
   const hidden = Object.entries(attempt)
     .map(([name, value]) => `<input type="hidden" name="${name}" value="${escaped(value)}">`)
     .join('');
-  return {
-    status: problem ? 401 : 200,
-    headers: { 'Content-Type': 'text/html; charset=utf-8', 'X-Frame-Options': 'DENY' },
-    body: `<!doctype html>
-<html lang="en">
-<meta name="viewport" content="width=device-width">
-<title>Sign in</title>
-<style>
-  :root { color-scheme: light dark; font: 16px system-ui, sans-serif; }
-  body { min-height: 90vh; display: grid; place-content: center; }
-  form { display: grid; gap: 12px; width: min(320px, 90vw); }
-  input, button { font: inherit; padding: 10px 12px; }
-  p { margin: 0; }
-</style>
+  const hint = attempt.provider
+    ? `This page stands in for the provider “${escaped(attempt.provider)}”. Use an account of the local platform.`
+    : 'The app asks for access to your account.';
+  const form = `<p>${hint}</p>
 <form method="post" action="/oauth/authorize">
-  <h1>Sign in</h1>
   ${hidden}
-  <label for="email">E-mail</label>
-  <input id="email" name="email" type="email" value="${escaped(email)}" autocomplete="username" required autofocus>
+  <label for="email">Email</label>
+  <input id="email" name="email" type="email" value="${escaped(email)}" autocomplete="username" required ${email ? '' : 'autofocus'}>
   <label for="password">Password</label>
-  <input id="password" name="password" type="password" autocomplete="current-password" required>
+  <input id="password" name="password" type="password" autocomplete="current-password" required ${email ? 'autofocus' : ''}>
   <p role="alert">${problem}</p>
-  <button name="action" value="sign-in">Sign in</button>
+  <button name="action" value="sign-in" class="primary">Sign in</button>
   <button name="action" value="sign-up">Create an account</button>
-</form>`,
-  };
-}
-
-function escaped(text: string): string {
-  return text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
+  <button name="action" value="deny" class="quiet" formnovalidate>Deny access</button>
+</form>`;
+  return { ...htmlPage('Sign in', form), status: problem ? 401 : 200 };
 }

@@ -1,51 +1,58 @@
-/** Signing in with e-mail and password. */
-import { getClientInstallationId } from '@/auth/clientInstallationId';
+/** The server's requests for accounts with an e-mail address and a password. */
 import type { AuthTokens } from '@/auth/credentials';
-import { publicFetch } from '@/net/publicFetch';
 import { requireServerUrl } from '@/sync/server/serverConfig';
+import { getCurrentLanguage } from '@/text';
+import { getLocalMachineIdForAuth } from './authBrowser';
+import { authFailureFromResponse, normalizeEmailInput } from './emailInput';
+import { asRecord, postJson, tokenBundle } from './tokenAnswer';
 
-const DEFAULT_ACCESS_SECONDS = 3600;
-const DEFAULT_REFRESH_SECONDS = 5_184_000;
-
-/** Fails with the server's own words, or with an empty message when it gave none. */
-export async function loginWithPassword(email: string, password: string): Promise<AuthTokens> {
-  const response = await publicFetch(`${requireServerUrl()}/v1/auth/login`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({
-      email: email.trim(),
-      password,
-      machineId: (await getClientInstallationId()) ?? undefined,
-    }),
+export async function checkEmailAccount(email: string): Promise<{ exists: boolean; hasPassword: boolean }> {
+  const { ok, status, answer } = await postJson(`${requireServerUrl()}/v1/auth/check-email`, {
+    email: normalizeEmailInput(email),
   });
-  const body = asRecord(await response.json().catch(() => null));
-  const tokens = response.ok ? normalizeAuthPayload(body) : null;
-  if (tokens) return tokens;
-  throw new Error(textOf(body.message) || textOf(body.error));
+  const { exists, hasPassword } = answer;
+  if (ok && typeof exists === 'boolean' && typeof hasPassword === 'boolean') return { exists, hasPassword };
+  throw authFailureFromResponse(answer, status, 'checkEmail');
+}
+
+export function loginWithPassword(email: string, password: string): Promise<AuthTokens> {
+  return askForTokens('/v1/auth/login', 'loginOperation', email, password);
+}
+
+export function registerWithPassword(email: string, password: string): Promise<AuthTokens> {
+  return askForTokens('/v1/auth/register', 'registration', email, password);
+}
+
+/** The server writes its e-mail in the language of the interface. */
+export async function requestPasswordReset(email: string): Promise<void> {
+  const { ok, status, answer } = await postJson(
+    `${requireServerUrl()}/v1/auth/request-password-reset`,
+    { email: normalizeEmailInput(email) },
+    { 'Accept-Language': getCurrentLanguage() },
+  );
+  if (!ok) throw authFailureFromResponse(answer, status, 'passwordResetOperation');
 }
 
 export function normalizeAuthPayload(answer: unknown): AuthTokens | null {
-  const body = asRecord(answer);
-  const accessToken = body.accessToken ?? body.token;
-  if (typeof accessToken !== 'string' || !accessToken) return null;
-  return {
-    accessToken,
-    refreshToken: textOf(body.refreshToken),
-    expiresIn: toPositiveNumber(body.expiresIn) ?? DEFAULT_ACCESS_SECONDS,
-    refreshExpiresIn: toPositiveNumber(body.refreshExpiresIn) ?? DEFAULT_REFRESH_SECONDS,
-    userId: textOf(body.userId),
-  };
+  const fields = asRecord(answer);
+  return tokenBundle({ ...fields, accessToken: fields.accessToken ?? fields.token });
 }
 
-export function toPositiveNumber(value: unknown): number | null {
-  const number = typeof value === 'string' && value.trim() ? Number(value) : value;
-  return typeof number === 'number' && Number.isFinite(number) && number > 0 ? number : null;
-}
-
-function textOf(value: unknown): string {
-  return typeof value === 'string' ? value : '';
-}
-
-function asRecord(value: unknown): Record<string, unknown> {
-  return typeof value === 'object' && value !== null ? { ...value } : {};
+async function askForTokens(
+  path: string,
+  operation: 'loginOperation' | 'registration',
+  email: string,
+  password: string,
+): Promise<AuthTokens> {
+  // Read before the first wait: the password belongs to the server that it was typed for.
+  const url = requireServerUrl() + path;
+  const machineId = await getLocalMachineIdForAuth();
+  const { ok, status, answer } = await postJson(url, {
+    email: normalizeEmailInput(email),
+    password,
+    machineId,
+  });
+  const tokens = ok ? normalizeAuthPayload(answer) : null;
+  if (!tokens) throw authFailureFromResponse(answer, status, operation);
+  return tokens;
 }

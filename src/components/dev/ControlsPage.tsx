@@ -8,6 +8,7 @@ import { FieldControls } from './controls/FieldControls';
 import { HoverControls } from './controls/HoverControls';
 import { IconControls } from './controls/IconControls';
 import { ListControls } from './controls/ListControls';
+import { MenuControls } from './controls/MenuControls';
 import { OverlayControls } from './controls/OverlayControls';
 import { PageControls } from './controls/PageControls';
 import { QRCodeControls } from './controls/QRCodeControls';
@@ -24,6 +25,7 @@ export function ControlsPage() {
       <QRCodeControls />
       <HoverControls />
       <OverlayControls />
+      <MenuControls />
     </ScrollView>
   );
 }

@@ -1,56 +1,94 @@
-/** Starts the app and lays the providers around its screens. */
-import { Slot } from 'expo-router';
-import { StatusBar } from 'expo-status-bar';
+/** Starts the app and lays the providers, the shell and the global hosts around its screens. */
+import { Slot, usePathname } from 'expo-router';
 import { useEffect } from 'react';
-import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
-import { AuthProvider } from '@/auth/AuthContext';
-import { installAuthPorts } from '@/auth/authPorts';
-import { ToastHost } from '@/components/ui/toast/ToastHost';
-import { ModalProvider } from '@/modal';
-import { isCefPaneRoute } from '@/platform/paneBridge';
-import { reloadApp } from '@/platform/reloadApp';
-import { hideSplash, keepSplash } from '@/platform/splash';
-import { bootstrapThemeSpec } from '@/theme/themeBootstrap';
-import { followSystemAppearance, hydrateThemeStore } from '@/theme/themeStore';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useStandaloneInteractionShell } from '@/attention/useStandaloneInteractionShell';
+import { MessageSelectionHost } from '@/components/chat/MessageSelectionHost';
+import { loadLaterIcons } from '@/components/ui/icons/iconShapes';
+import { useAppLanguage } from '@/hooks/useAppLanguage';
+import { usePreventBackspaceNavigation } from '@/hooks/usePreventBackspaceNavigation';
+import { useTrackScreens } from '@/hooks/useTrackScreens';
+import { hideSplash } from '@/platform/splash';
+import { followSystemAppearance } from '@/theme/themeStore';
+import { noteRoute } from '@/track/nativeCrashCapture';
+import { setCurrentRoute } from '@/utils/currentRoute';
+import { idleTask } from '@/utils/whenIdle';
+import { AppProviders } from './AppProviders';
 import { BootWaitingView } from './BootWaitingView';
+import { installStartup } from './boot/installStartup';
 import { useBootResult } from './boot/useBootResult';
-import { GestureRoot } from './GestureRoot';
-import { StartupFailureNotice } from './StartupFailureNotice';
+import { useWindowAppearance } from './boot/useWindowAppearance';
+import { GlobalHosts } from './GlobalHosts';
+import { GlobalSyncs } from './GlobalSyncs';
+import { HorizontalSafeAreaWrapper } from './HorizontalSafeAreaWrapper';
+import { SidebarNavigator } from './SidebarNavigator';
 import { WindowTitleBar } from './windowChrome/WindowTitleBar';
 
 /** Lets the first screen be drawn beneath before the start-up screen goes. */
 const SPLASH_DELAY_MS = 100;
 
-keepSplash();
-installAuthPorts({ reloadApp });
-hydrateThemeStore(bootstrapThemeSpec);
+installStartup();
 
 export function RootLayout() {
+  const path = usePathname();
+  // While drawing, not in an effect: the effects of screens come first, and a crash comes before them all.
+  noteRoute(path);
+  setCurrentRoute(path);
+  const isPane = path.startsWith('/pane/');
+  const isStandalone = useStandaloneInteractionShell(path);
   const { result, restart } = useBootResult();
 
+  useAppLanguage();
+  useTrackScreens();
+  usePreventBackspaceNavigation();
+  useWindowAppearance(!isPane);
   useEffect(followSystemAppearance, []);
 
   useEffect(() => {
     if (!result) return;
+    idleTask(loadLaterIcons);
     const timer = setTimeout(hideSplash, SPLASH_DELAY_MS);
     return () => clearTimeout(timer);
   }, [result]);
 
-  if (!result) return <BootWaitingView />;
-
   return (
-    <SafeAreaProvider initialMetrics={initialWindowMetrics}>
-      <GestureRoot>
-        <AuthProvider initialCredentials={result.credentials} initialLocalMode={result.localMode}>
-          <StatusBar style="auto" />
-          <ModalProvider>
-            {result.failure !== null && <StartupFailureNotice detail={result.failure} retry={restart} />}
-            <Slot />
-            {!isCefPaneRoute() && <ToastHost />}
-          </ModalProvider>
-        </AuthProvider>
-      </GestureRoot>
-      {!isCefPaneRoute() && <WindowTitleBar />}
-    </SafeAreaProvider>
+    <>
+      {result ? (
+        <>
+          <GlobalSyncs isPane={isPane} />
+          <AppProviders boot={result}>
+            <MessageSelectionHost>
+              {isPane || isStandalone ? <BareShell /> : <FullShell />}
+            </MessageSelectionHost>
+            {!isPane && <GlobalHosts startupFailure={result.failure} restart={restart} />}
+          </AppProviders>
+        </>
+      ) : (
+        <BootWaitingView />
+      )}
+      {/* Also while waiting: a window whose daemon never starts must still close. */}
+      {!isPane && <WindowTitleBar />}
+    </>
   );
 }
+
+function FullShell() {
+  return (
+    <HorizontalSafeAreaWrapper>
+      <SidebarNavigator />
+    </HorizontalSafeAreaWrapper>
+  );
+}
+
+function BareShell() {
+  return (
+    <View style={styles.bare}>
+      <Slot />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  bare: { flex: 1, backgroundColor: theme.colors.surface },
+}));

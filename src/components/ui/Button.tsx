@@ -32,6 +32,7 @@ export type ButtonProps = {
   iconOnly?: boolean;
   /** Needed where the label is no text. */
   accessibilityLabel?: string;
+  accessibilityHint?: string;
   variant?: ButtonVariant;
   size?: ButtonSize;
   disabled?: boolean;
@@ -54,6 +55,7 @@ export const Button = memo(function Button({
   trailing,
   iconOnly = false,
   accessibilityLabel,
+  accessibilityHint,
   variant = 'primary',
   size = 'default',
   disabled = false,
@@ -88,6 +90,7 @@ export const Button = memo(function Button({
       ref={element}
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel ?? (typeof label === 'string' ? label : undefined)}
+      accessibilityHint={accessibilityHint}
       aria-busy={busy}
       disabled={inactive}
       hitSlop={hitSlop}

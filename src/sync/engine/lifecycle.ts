@@ -22,6 +22,7 @@ import { currentLiveSubscriberSessionIds } from '../transcript/loading/liveSubsc
 import { featurePorts } from './featurePorts';
 import type { FirstLoads } from './firstLoads';
 import type { InvalidateSync } from './invalidateSync';
+import { fetchMachineSnapshot } from './machineSnapshot';
 import { loadLocalMachine } from './machinesRefresh';
 import type { SyncContext } from './syncContext';
 import type { RefreshLoops, SyncMembers } from './syncMembers';
@@ -106,7 +107,11 @@ export function createLifecycle(sync: Sync) {
     applyMachines(machine ? [machine] : [], true);
     sync.applySessions(sessions);
     applyReady();
-    if (machine) void fetchDaemonHello(machine.id);
+    if (machine) {
+      void fetchDaemonHello(machine.id);
+      // A full disk, or an agent that drives the desktop, may be older than this window.
+      void fetchMachineSnapshot(machine.id);
+    }
     frontendLog(
       `🏠 initializeLocalMode: ready with ${machine ? 1 : 0} machines and ${sessions.length} sessions`,
     );

@@ -49,7 +49,14 @@ const readProjection = openRecord({
       ephemeral: flag,
     }),
   ),
-  lineage: maybeNull(openRecord({ parentThreadId: maybeNull(text) })),
+  lineage: maybeNull(
+    openRecord({
+      kind: maybeNull(text),
+      parentThreadId: maybeNull(text),
+      forkPoint: maybeNull(openRecord({ messageId: maybeNull(text), boundary: maybeNull(text) })),
+    }),
+  ),
+  runtime: maybeNull(openRecord({ sessionInternal: maybeNull(flag) })),
   legacy: maybeNull(openRecord({ ownerSessionId: maybeNull(text) })),
 });
 

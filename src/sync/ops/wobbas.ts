@@ -4,17 +4,40 @@ import type { RpcParams } from '../socket/localHost';
 import { askMachine, askMachineForList, type MachineAnswer, readRows, unwrapOrThrow } from './envelope';
 import { listOf, optionalText, withPayload } from './payload';
 
+const optionalIds = z.array(z.string()).optional().catch(undefined);
+
 /** Further fields stay as the machine sent them. */
-const WobbaSchema = z.looseObject({
+export const WobbaSchema = z.looseObject({
   id: z.string().min(1),
   name: z.string().catch(''),
   isDefault: z.boolean().catch(false),
+  /** Its current main conversation; empty while it has none. */
+  mainThreadId: z.string().catch(''),
+  /** Its main conversations, oldest first, the current one among them. */
+  continuationChain: optionalIds,
+  color: optionalText,
+  workdir: optionalText,
+  /** In a form whose order as text is the order in time. */
+  createdAt: optionalText,
 });
 
 export type MachineWobba = z.infer<typeof WobbaSchema>;
 
+const WobbaThreadSchema = z.looseObject({
+  threadId: z.string(),
+  /** Further sessions that belong to the same thread. */
+  aliasIds: optionalIds,
+  status: z.enum(['running', 'waiting', 'done', 'failed', 'stopped']).catch('running'),
+  title: z.string().catch(''),
+  /** Where it works: the folder, and the label of the machine. */
+  workdir: optionalText,
+  machine: optionalText,
+});
+
+export type MachineWobbaThread = z.infer<typeof WobbaThreadSchema>;
+
 const ThreadsSchema = z.object({
-  threads: listOf(z.looseObject({ threadId: z.string() })),
+  threads: listOf(WobbaThreadSchema),
   touchedWorkspaces: z.array(z.unknown()).optional().catch(undefined),
 });
 const NewThreadSchema = z.object({ threadId: optionalText });

@@ -34,6 +34,10 @@ export function validateServerUrl(text: string | null | undefined): ServerUrlVer
   return { valid: true };
 }
 
+export function isLoopbackHost(hostname: string): boolean {
+  return LOOPBACK_HOSTS.has(hostname.toLowerCase());
+}
+
 export function serverSchemeAllowed(protocol: string, hostname: string): boolean {
   if (protocol === 'https:') return true;
   const host = hostname.trim().toLowerCase();

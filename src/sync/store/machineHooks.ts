@@ -5,7 +5,7 @@ import { resolveTargetMachineId } from '@/utils/machineSelection';
 import { isMachineOnline, presenceNow } from '@/utils/machineUtils';
 import { enginePort } from './enginePort';
 import { useLocalSetting } from './settingsHooks';
-import { storage } from './storage';
+import { useStorage } from './storage';
 import type { Machine, StorageState } from './types';
 
 type MachineId = string | null | undefined;
@@ -16,32 +16,38 @@ const NO_MACHINES: readonly Machine[] = [];
 
 /** Those online first, then the newest. */
 export function useAllMachines(): readonly Machine[] {
-  const machines = storage(useShallow((state) => (state.isDataReady ? state.machines : null)));
+  const machines = useStorage(useShallow((state) => (state.isDataReady ? state.machines : null)));
   // Sorted while rendering and not while the store tells of new machines: only after that does the presence clock
   // learn that they are fresh.
-  return useMemo(() => (machines ? inOrder(machines) : NO_MACHINES), [machines]);
+  return useMemo(() => (machines ? machinesInOrder(machines) : NO_MACHINES), [machines]);
 }
 
 export function useMachine(machineId: MachineId): Machine | null {
-  return storage(useShallow((state) => state.machines.get(machineId ?? '') ?? null));
+  return useStorage(useShallow((state) => state.machines.get(machineId ?? '') ?? null));
 }
 
 /** The machine's last snapshot, as it came. */
 export function useMachineSnapshot(machineId: MachineId): Readonly<Record<string, unknown>> | null {
-  return storage(useShallow((state) => state.machineSnapshots.get(machineId ?? '') ?? null));
+  return useStorage(useShallow((state) => state.machineSnapshots.get(machineId ?? '') ?? null));
 }
 
 export function useLocalMachineId(): string | null {
-  return storage((state) => state.localMachineId);
+  return useStorage((state) => state.localMachineId);
 }
 
 /** "unknown" until the machine's daemon has answered. */
 export function useDaemonCapabilityStatus(machineId: MachineId, capability: string): DaemonCapabilityStatus {
-  return storage((state) => {
-    const daemon = state.daemonInfoByMachine.get(machineId ?? '');
-    if (!daemon) return 'unknown';
-    return daemon.capabilities.includes(capability) ? 'supported' : 'unsupported';
-  });
+  return useStorage((state) => daemonCapabilityStatus(state, machineId, capability));
+}
+
+export function daemonCapabilityStatus(
+  state: Pick<StorageState, 'daemonInfoByMachine'>,
+  machineId: MachineId,
+  capability: string,
+): DaemonCapabilityStatus {
+  const daemon = state.daemonInfoByMachine.get(machineId ?? '');
+  if (!daemon) return 'unknown';
+  return daemon.capabilities.includes(capability) ? 'supported' : 'unsupported';
 }
 
 export function useDaemonSupports(machineId: MachineId, capability: string): boolean {
@@ -62,7 +68,7 @@ export function useMachineFilter({ routeMachineId }: { routeMachineId?: MachineI
   return { machineId };
 }
 
-function inOrder(machines: StorageState['machines']): Machine[] {
+export function machinesInOrder(machines: StorageState['machines']): Machine[] {
   const now = presenceNow();
   const rank = (machine: Machine) => (isMachineOnline(machine, now) ? 0 : 1);
   return [...machines.values()].sort((a, b) => rank(a) - rank(b) || b.createdAt - a.createdAt);

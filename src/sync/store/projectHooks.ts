@@ -6,35 +6,35 @@ import { useShallow } from 'zustand/react/shallow';
 import type { GitStatus } from '../projects/gitStatus';
 import type { Project } from '../projects/projectManager';
 import type { CachedThreadProject } from '../settings/persistence';
-import { storage } from './storage';
+import { useStorage } from './storage';
 
 type Id = string | null | undefined;
 
 /** The most recently updated first. */
 export function useProjects(): readonly Project[] {
-  return storage(useShallow((state) => state.getProjects()));
+  return useStorage(useShallow((state) => state.getProjects()));
 }
 
 export function useProject(projectId: Id): Project | null {
-  return storage((state) => state.getProject(projectId ?? ''));
+  return useStorage((state) => state.getProject(projectId ?? ''));
 }
 
 export function useProjectForSession(sessionId: Id): Project | null {
-  return storage((state) => state.getProjectForSession(sessionId ?? ''));
+  return useStorage((state) => state.getProjectForSession(sessionId ?? ''));
 }
 
 export function useProjectSessions(projectId: Id): readonly string[] {
-  return storage(useShallow((state) => state.getProjectSessions(projectId ?? '')));
+  return useStorage(useShallow((state) => state.getProjectSessions(projectId ?? '')));
 }
 
 export function useProjectGitStatus(projectId: Id): GitStatus | null {
-  return storage(useShallow((state) => state.getProjectGitStatus(projectId ?? '')));
+  return useStorage(useShallow((state) => state.getProjectGitStatus(projectId ?? '')));
 }
 
 export function useSessionProjectGitStatus(sessionId: Id): GitStatus | null {
-  return storage(useShallow((state) => state.getSessionProjectGitStatus(sessionId ?? '')));
+  return useStorage(useShallow((state) => state.getSessionProjectGitStatus(sessionId ?? '')));
 }
 
 export function useCachedThreadProjects(): readonly CachedThreadProject[] {
-  return storage((state) => state.cachedThreadProjects);
+  return useStorage((state) => state.cachedThreadProjects);
 }

@@ -10,7 +10,7 @@ import type { Metadata } from '../session/sessionMetadata';
 import type { DisplayMessage } from '../transcript/reducer/reducerTypes';
 import { EMPTY_CHAT_ITEMS, EMPTY_MACHINE_IDS, EMPTY_SESSIONS, EMPTY_SUBMISSIONS } from './emptyRecords';
 import { deriveSessionListItems, type SessionListItem } from './sessionList';
-import { storage } from './storage';
+import { useStorage } from './storage';
 import type { Session, StorageState } from './types';
 
 type Sessions = StorageState['sessions'];
@@ -19,26 +19,26 @@ type Transcripts = StorageState['sessionMessages'];
 const NO_TIMES: ReadonlyMap<string, number> = new Map();
 
 export function useSession(sessionId: string): Session | null {
-  return storage(useShallow((state) => state.sessions.get(sessionId) ?? null));
+  return useStorage(useShallow((state) => state.sessions.get(sessionId) ?? null));
 }
 
 /** Live text is no part of a session's row. */
 export const useSessionWithoutStreaming = useSession;
 
 export function useSessionMetadata(sessionId: string): Metadata | null {
-  return storage(useShallow((state) => state.sessions.get(sessionId)?.metadata ?? null));
+  return useStorage(useShallow((state) => state.sessions.get(sessionId)?.metadata ?? null));
 }
 
 export function useSessionHomeDir(sessionId: string): string | undefined {
-  return storage((state) => state.sessions.get(sessionId)?.metadata?.homeDir);
+  return useStorage((state) => state.sessions.get(sessionId)?.metadata?.homeDir);
 }
 
 export function useSessionControlledByUser(sessionId: string): boolean {
-  return storage((state) => state.sessions.get(sessionId)?.agentState?.controlledByUser === true);
+  return useStorage((state) => state.sessions.get(sessionId)?.agentState?.controlledByUser === true);
 }
 
 export function useSessionBackgroundRunCount(sessionId: string): number | null {
-  return storage((state) => {
+  return useStorage((state) => {
     const session = state.sessions.get(sessionId);
     return session ? selectSessionBackgroundRunCount(session) : null;
   });
@@ -46,7 +46,7 @@ export function useSessionBackgroundRunCount(sessionId: string): number | null {
 
 /** The user waits for output of which nothing on screen shows a sign yet. */
 export function useSessionAwaitingTailOutput(sessionId: string | null | undefined): boolean {
-  return storage((state) => {
+  return useStorage((state) => {
     if (!sessionId) return false;
     return selectSessionAwaitingTailOutput({
       session: state.sessions.get(sessionId),
@@ -78,12 +78,12 @@ export function useSessionMachineIds(): readonly string[] {
 }
 
 export function useSessionsSyncing(): boolean {
-  return storage((state) => state.sessionsSyncing);
+  return useStorage((state) => state.sessionsSyncing);
 }
 
 /** When the user last wrote in each session, as far as its transcript is resident. */
 export function useSessionLastMessageTimes(ids: readonly string[]): ReadonlyMap<string, number> {
-  return storage(
+  return useStorage(
     useShallow((state) =>
       state.isDataReady && ids.length > 0 ? lastMessageTimes(state.sessionMessages)(ids) : NO_TIMES,
     ),
@@ -99,7 +99,7 @@ function useList<List extends readonly unknown[] | null>(select: (state: Storage
       return held;
     };
   });
-  return storage((state) => keep(select(state)));
+  return useStorage((state) => keep(select(state)));
 }
 
 function hasSameMembers(one: readonly unknown[] | null, other: readonly unknown[] | null): boolean {

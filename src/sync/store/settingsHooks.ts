@@ -5,15 +5,15 @@ import type { LocalProxyUsage } from '../settings/localProxyUsage';
 import type { LocalSettings } from '../settings/localSettings';
 import type { Profile } from '../settings/profile';
 import { enginePort } from './enginePort';
-import { storage } from './storage';
+import { storage, useStorage } from './storage';
 import type { StorageState } from './types';
 
 export function useSettings(): Settings {
-  return storage(useShallow((state) => state.settings));
+  return useStorage(useShallow((state) => state.settings));
 }
 
 export function useSetting<Key extends keyof Settings>(key: Key): Settings[Key] {
-  return storage(useShallow((state) => state.settings[key]));
+  return useStorage(useShallow((state) => state.settings[key]));
 }
 
 /** A change holds at once and goes on to the user's other devices. */
@@ -24,11 +24,11 @@ export function useSettingMutable<Key extends keyof Settings>(
 }
 
 export function useLocalSettings(): LocalSettings {
-  return storage(useShallow((state) => state.localSettings));
+  return useStorage(useShallow((state) => state.localSettings));
 }
 
 export function useLocalSetting<Key extends keyof LocalSettings>(key: Key): LocalSettings[Key] {
-  return storage(useShallow((state) => state.localSettings[key]));
+  return useStorage(useShallow((state) => state.localSettings[key]));
 }
 
 export function useLocalSettingMutable<Key extends keyof LocalSettings>(
@@ -38,15 +38,15 @@ export function useLocalSettingMutable<Key extends keyof LocalSettings>(
 }
 
 export function useLocalProxyUsage(): LocalProxyUsage {
-  return storage(useShallow((state) => state.localProxyUsage));
+  return useStorage(useShallow((state) => state.localProxyUsage));
 }
 
 export function useProfile(): Profile {
-  return storage(useShallow((state) => state.profile));
+  return useStorage(useShallow((state) => state.profile));
 }
 
 export function useIsDataReady(): boolean {
-  return storage((state) => state.isDataReady);
+  return useStorage((state) => state.isDataReady);
 }
 
 export type SocketState = {
@@ -56,7 +56,7 @@ export type SocketState = {
 };
 
 export function useSocketStatus(): SocketState {
-  return storage(
+  return useStorage(
     useShallow((state) => ({
       status: state.socketStatus,
       lastConnectedAt: state.socketLastConnectedAt,
@@ -66,17 +66,17 @@ export function useSocketStatus(): SocketState {
 }
 
 export function useRealtimeStatus(): StorageState['realtimeStatus'] {
-  return storage((state) => state.realtimeStatus);
+  return useStorage((state) => state.realtimeStatus);
 }
 
 export function useRealtimeMode(): StorageState['realtimeMode'] {
-  return storage((state) => state.realtimeMode);
+  return useStorage((state) => state.realtimeMode);
 }
 
 export function useRealtimeSessionId(): string | null {
-  return storage((state) => state.realtimeSessionId);
+  return useStorage((state) => state.realtimeSessionId);
 }
 
 export function useRealtimeVoiceLevel(): number {
-  return storage((state) => state.realtimeVoiceLevel);
+  return useStorage((state) => state.realtimeVoiceLevel);
 }

@@ -3,7 +3,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { rememberEach } from '@/utils/remember';
 import type { FeedItem } from '../account/feedItem';
 import type { RelationshipStatus, UserProfile } from '../account/userProfile';
-import { storage } from './storage';
+import { useStorage } from './storage';
 import type { StorageState } from './types';
 
 type Friends = StorageState['friends'];
@@ -12,11 +12,11 @@ type UserId = string | null | undefined;
 const NOBODY: readonly UserProfile[] = [];
 
 export function useFriends(): Friends {
-  return storage(useShallow((state) => state.friends));
+  return useStorage(useShallow((state) => state.friends));
 }
 
 export function useFriend(userId: UserId): UserProfile | undefined {
-  return storage(useShallow((state) => state.friends.get(userId ?? '')));
+  return useStorage(useShallow((state) => state.friends.get(userId ?? '')));
 }
 
 export function useAcceptedFriends(): readonly UserProfile[] {
@@ -34,25 +34,25 @@ export function useRequestedFriends(): readonly UserProfile[] {
 }
 
 export function useFriendsLoaded(): boolean {
-  return storage((state) => state.friendsLoaded);
+  return useStorage((state) => state.friendsLoaded);
 }
 
 export function useFeedLoaded(): boolean {
-  return storage((state) => state.feedLoaded);
+  return useStorage((state) => state.feedLoaded);
 }
 
 /** Null for a user whom the server doesn't know, undefined until they are looked up. */
 export function useUser(userId: UserId): UserProfile | null | undefined {
-  return storage(useShallow((state) => state.users.get(userId ?? '')));
+  return useStorage(useShallow((state) => state.users.get(userId ?? '')));
 }
 
 /** The newest first. */
 export function useFeedItems(): readonly FeedItem[] {
-  return storage(useShallow((state) => state.feedItems));
+  return useStorage(useShallow((state) => state.feedItems));
 }
 
 function useFriendsWithStatus(status: RelationshipStatus): readonly UserProfile[] {
-  return storage(useShallow((state) => byStatus(state.friends).get(status) ?? NOBODY));
+  return useStorage(useShallow((state) => byStatus(state.friends).get(status) ?? NOBODY));
 }
 
 const byStatus = rememberEach((friends: Friends) => {

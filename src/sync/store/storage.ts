@@ -109,3 +109,9 @@ function createState(): StorageState {
     desktopUpdateStatus: null,
   };
 }
+
+/**
+ * The store as components read it. The React compiler knows a hook by its name alone: it takes `storage(select)` for a
+ * plain call and skips it at the next drawing, which React answers with an error.
+ */
+export const useStorage = storage;

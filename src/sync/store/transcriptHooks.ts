@@ -17,7 +17,7 @@ import {
   EMPTY_MESSAGES,
   EMPTY_SUBMISSIONS,
 } from './emptyRecords';
-import { storage } from './storage';
+import { useStorage } from './storage';
 import { findStoredPlan } from './storedPlan';
 import type { SessionArtifact, SessionMessages, StorageState, TaskLifecycleEntry } from './types';
 
@@ -34,13 +34,13 @@ const NO_TASKS: SessionMessages['taskLifecycle'] = new Map();
 
 /** Without a session there is nothing to load, so an empty id counts as loaded. */
 export function useSessionMessages(sessionId: string): SessionMessagesView {
-  return storage(useShallow((state) => messagesView(state, sessionId)));
+  return useStorage(useShallow((state) => messagesView(state, sessionId)));
 }
 
 /** Keeps the session's live stream coming while the caller is on screen. */
 export function useSessionTimeline(sessionId: string): SessionTimeline {
   useLiveSubscription(sessionId);
-  return storage(
+  return useStorage(
     useShallow((state) => ({
       ...messagesView(state, sessionId),
       hasNewerMessages: state.sessionMessages.get(sessionId)?.hasNewerMessages ?? false,
@@ -50,28 +50,28 @@ export function useSessionTimeline(sessionId: string): SessionTimeline {
 }
 
 export function useSessionChatItems(sessionId: string): readonly ChatItem[] {
-  return storage((state) => state.sessionMessages.get(sessionId)?.chatItems ?? EMPTY_CHAT_ITEMS);
+  return useStorage((state) => state.sessionMessages.get(sessionId)?.chatItems ?? EMPTY_CHAT_ITEMS);
 }
 
 export function useMessage(sessionId: string, messageId: string): DisplayMessage | null {
-  return storage(
+  return useStorage(
     useShallow((state) => state.sessionMessages.get(sessionId)?.messagesMap.get(messageId) ?? null),
   );
 }
 
 export function useSessionTurnFinalAgentTextIds(sessionId: string): ReadonlySet<string> {
-  return storage(
+  return useStorage(
     (state) => state.sessionMessages.get(sessionId)?.turnFinalAgentTextIds ?? EMPTY_FINAL_TEXT_IDS,
   );
 }
 
 export function useSessionTaskLifecycle(sessionId: string): ReadonlyMap<string, TaskLifecycleEntry> {
-  return storage(useShallow((state) => state.sessionMessages.get(sessionId)?.taskLifecycle ?? NO_TASKS));
+  return useStorage(useShallow((state) => state.sessionMessages.get(sessionId)?.taskLifecycle ?? NO_TASKS));
 }
 
 /** The session's plan, finished steps included; null when it never had one. */
 export function useSessionTodos(sessionId: string): readonly PlanItem[] | null {
-  return storage(
+  return useStorage(
     useShallow((state) => {
       const transcript = state.sessionMessages.get(sessionId);
       if (!transcript) return null;
@@ -81,7 +81,7 @@ export function useSessionTodos(sessionId: string): readonly PlanItem[] | null {
 }
 
 export function useSessionUsage(sessionId: string): UsageSnapshot | null {
-  return storage(
+  return useStorage(
     useShallow((state) => state.sessionMessages.get(sessionId)?.reducerState.latestUsage ?? null),
   );
 }
@@ -89,15 +89,15 @@ export function useSessionUsage(sessionId: string): UsageSnapshot | null {
 /** Keeps the session's live stream coming while the caller is on screen. */
 export function useSessionLiveStream(sessionId: string): LiveStreamState | null {
   useLiveSubscription(sessionId);
-  return storage(useShallow((state) => state.sessionLiveStream.get(sessionId) ?? null));
+  return useStorage(useShallow((state) => state.sessionLiveStream.get(sessionId) ?? null));
 }
 
 export function useSessionLiveStreamInterrupted(sessionId: string): boolean {
-  return storage((state) => state.sessionLiveStreamInterrupted.has(sessionId));
+  return useStorage((state) => state.sessionLiveStreamInterrupted.has(sessionId));
 }
 
 export function useSessionSubmissions(sessionId: string): readonly Submission[] {
-  return storage((state) => state.sessionSubmissions.get(sessionId) ?? EMPTY_SUBMISSIONS);
+  return useStorage((state) => state.sessionSubmissions.get(sessionId) ?? EMPTY_SUBMISSIONS);
 }
 
 export function useSessionOutbox(sessionId: string): readonly OutboxMessage[] {
@@ -105,16 +105,16 @@ export function useSessionOutbox(sessionId: string): readonly OutboxMessage[] {
 }
 
 export function useSessionArtifacts(sessionId: string): readonly SessionArtifact[] {
-  return storage((state) => state.sessionArtifacts.get(sessionId) ?? EMPTY_ARTIFACTS);
+  return useStorage((state) => state.sessionArtifacts.get(sessionId) ?? EMPTY_ARTIFACTS);
 }
 
 /** For each artifact, the tool calls that made or touched it. */
 export function useSessionArtifactCalls(sessionId: string): ReadonlyMap<string, readonly string[]> {
-  return storage((state) => state.sessionArtifactCalls.get(sessionId) ?? EMPTY_ARTIFACT_CALLS);
+  return useStorage((state) => state.sessionArtifactCalls.get(sessionId) ?? EMPTY_ARTIFACT_CALLS);
 }
 
 export function useSessionGitStatus(sessionId: string): GitStatus | null {
-  return storage(useShallow((state) => state.sessionGitStatus.get(sessionId) ?? null));
+  return useStorage(useShallow((state) => state.sessionGitStatus.get(sessionId) ?? null));
 }
 
 function useLiveSubscription(sessionId: string): void {

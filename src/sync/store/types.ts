@@ -17,7 +17,8 @@ import type { ChatItem } from '../transcript/items/chatItems';
 import type { LiveStreamState } from '../transcript/live/liveStream';
 import type { ListWatermark } from '../transcript/loading/transcriptFreshness';
 import type { DisplayMessage, ReducerState, UsageSnapshot } from '../transcript/reducer/reducerTypes';
-import type { DesktopUpdateStatus, NativeUpdateStatus } from './updateStatus';
+import type { DesktopUpdateStatus } from './desktopUpdateStatus';
+import type { NativeUpdateStatus } from './updateStatus';
 
 export type ThinkingStatus = 'compressing' | 'requires_action';
 
@@ -35,7 +36,12 @@ export type ThreadProjection = {
   title?: string | null;
   surface?: { kind?: string | null } | null;
   visibility?: ThreadVisibility | null;
-  lineage?: { parentThreadId?: string | null } | null;
+  lineage?: {
+    kind?: string | null;
+    parentThreadId?: string | null;
+    forkPoint?: { messageId?: string | null; boundary?: string | null } | null;
+  } | null;
+  runtime?: { sessionInternal?: boolean | null } | null;
   legacy?: { ownerSessionId?: string | null } | null;
 };
 
@@ -206,6 +212,11 @@ export type SessionArtifact = {
   canonicalPath: string;
   updatedAtMs: number;
   toolCallId?: string;
+  /** "file" for a file; "available" while it can be opened. */
+  kind?: string;
+  status?: string;
+  displayPath?: string;
+  byteSize?: number;
 };
 
 export type ConnectionStatus = 'disconnected' | 'connecting' | 'connected' | 'error';

@@ -27,18 +27,6 @@ export function parseNativeUpdateResponse(body: unknown): NativeUpdateStatus {
   };
 }
 
-/** The state of the desktop host's updater. */
-export type DesktopUpdateStatus = {
-  available: boolean;
-  version?: string;
-  notes?: string;
-  installBlocked?: unknown;
-  applyFailure?: unknown;
-  downloading?: boolean;
-  /** 0 to 100. */
-  progress?: number;
-};
-
 function textOf(value: unknown): string | undefined {
   return typeof value === 'string' ? value : undefined;
 }

@@ -1,3 +1,4 @@
+import { PRODUCT_NAME } from '@/config/branding';
 import type { TextParams } from '../textTable';
 
 export const enAccount = {
@@ -54,6 +55,8 @@ export const enAccount = {
     videoPlaybackFailed: "Couldn't play this video.",
     videoRetry: 'Retry',
     videoPlaybackFailedHint: 'Download it to play from this phone.',
+    noPreview: ({ path }: TextParams<'path'>) =>
+      `This version can't preview files. You will find it at:\n${path}`,
   },
   settingsAccount: {
     loginMethods: 'Sign-in methods',
@@ -64,6 +67,8 @@ export const enAccount = {
     connected: 'Linked',
     signInPhone: 'Sign in a phone',
     signInPhoneHint: 'Show a code for the Norvo app on your phone to scan',
+    signInComputer: 'Sign in a computer',
+    signInComputerHint: 'Scan the code on its sign-in page',
     setEmailTitle: 'Email',
     setEmailBody: "We'll send a link to confirm it. You can sign in with it once confirmed.",
     currentPasswordTitle: 'Current password',
@@ -123,9 +128,61 @@ export const enAccount = {
     cronPlaceholder: '* * * * *',
     runAtIsoPlaceholder: '2026-03-01T09:00:00',
   },
-  modals: { closeDialog: 'Close dialog', close: 'Close' },
+  updateBanner: {
+    updateAvailable: 'Update available',
+    desktopUpdateAvailable: 'Desktop update available',
+    desktopUpdateSubtitle: ({ version }: TextParams<'version'>) =>
+      version ? `Version ${version} is ready to install` : 'A new desktop version is ready to install',
+    downloadingGeneric: 'Downloading the update…',
+    readyToRestart: 'Downloaded. Restart to install.',
+    confirmUpdate: 'Install update',
+    restartNow: 'Restart now',
+    forceNativeTitle: 'Update required',
+    forceNativeBody: ({ version }: TextParams<'version'>) =>
+      `This version is no longer supported. ${version ? `Install version ${version} or later` : 'Update'} to continue.`,
+    forceNativeAction: 'Update now',
+    forceOtaTitle: 'Important update ready',
+    forceOtaBody: 'An important update was downloaded. Restart to apply it and continue.',
+    forceOtaAction: 'Restart now',
+    forceOtaDownloading: 'Downloading an important update…',
+    forceRetry: 'Try again',
+    desktopInstallBlockedTitle: `Move ${PRODUCT_NAME} to Applications to get updates`,
+    desktopInstallBlockedBody: `${PRODUCT_NAME} is running from a place where it cannot update itself. Quit ${PRODUCT_NAME}, drag it into the Applications folder and open it from there.`,
+    desktopInstallDetails: 'Details',
+    desktopInstallReasonMountedVolume: 'Running from the mounted disk image (DMG)',
+    desktopInstallReasonAppTranslocation:
+      'Running from a temporary location assigned by macOS (App Translocation)',
+    desktopInstallReasonReadOnlyVolume: 'Running from a read-only volume',
+    desktopInstallReasonExternalVolume: 'Running from an external drive',
+    desktopInstallReasonNotWritable: `The folder that holds ${PRODUCT_NAME} is not writable`,
+    desktopUpdateNotApplied: 'The update was not applied',
+    desktopUpdateNotAppliedBody: ({ expected, actual }: TextParams<'expected' | 'actual'>) =>
+      `Tried to update to ${expected}, but ${PRODUCT_NAME} restarted on ${actual}.`,
+    desktopUpdateNotAppliedReason: ({ reason }: TextParams<'reason'>) => `Reason: ${reason}`,
+    desktopUpdateRetry: 'Retry',
+  },
+  changelog: {
+    version: ({ version }: TextParams<'version'>) => `Version ${version}`,
+    noEntriesAvailable: 'No release notes yet',
+  },
+  modals: {
+    closeDialog: 'Close dialog',
+    close: 'Close',
+    invalidAuthUrl: 'Invalid authentication link',
+  },
   navigation: { connectTerminal: 'Connect terminal', whatsNew: "What's New", friends: 'Friends' },
   welcome: { title: 'Norvo Agent OS' },
   items: { copiedToClipboard: ({ label }: TextParams<'label'>) => `${label} copied to clipboard` },
   friends: { addFriend: 'Add friend' },
+  terminal: {
+    invalidConnectionLinkDescription: 'The connection link is missing or invalid. Check it and try again.',
+    webBrowserRequiredDescription:
+      'For security, terminal connection links open only in a web browser. Use the QR scanner, or open the link on a computer.',
+  },
+  message: {
+    switchedToMode: ({ mode }: TextParams<'mode'>) => `Switched to ${mode} mode`,
+    usageLimitUntil: ({ time }: TextParams<'time'>) => `Usage limit reached until ${time}`,
+    unknownEvent: 'Unknown event',
+    unknownTime: 'an unknown time',
+  },
 };

@@ -2,8 +2,22 @@ import { CN_CLOUD_HOST, GLOBAL_CLOUD_HOST } from '../officialHosts';
 import type { TextParams } from '../textTable';
 
 export const enAssorted = {
-  i18nMerge: { noCommands: 'No commands found' },
+  i18nMerge: {
+    memory: 'Memory',
+    profile: ({ name }: TextParams<'name'>) => `Profile of ${name}`,
+    resend: 'Resend',
+    resendConfirm:
+      'This message and everything after it in the conversation will be removed, and the message then sent again. Continue?',
+    resendFailed: 'Could not resend',
+    resendNotAccepted: 'The computer did not take the message.',
+    resendUnavailable: 'Cannot resend',
+    missingMachine: 'This conversation has no computer ID, so it cannot be routed to the machine.',
+    noCommands: 'No commands found',
+  },
   i18nFinal: {
+    configJson: 'The server configuration is not valid JSON',
+    configModels:
+      'The public model catalog is invalid. Only public model fields are allowed, without credentials or private endpoints.',
     themeColor: 'A theme color must be a #hex or rgb()/rgba() color',
     themeAppearance: 'A theme needs at least a light or a dark appearance',
     topUpTitle: 'Top up',
@@ -16,11 +30,27 @@ export const enAssorted = {
     retryMilliseconds: ({ value }: TextParams<'value'>) => `${value} milliseconds`,
     settingFailed: 'The setting could not be saved.',
     logsFailed: ({ error }: TextParams<'error'>) => `The logs could not be fetched: ${error}`,
+    imageSessionMissing: 'The conversation of this image is unknown.',
+    imageMessageMissing: 'The message of this image is missing.',
+    imageAttachmentFailed: 'The image could not be read.',
+    historicalYou: 'you',
+    home: 'Home',
+    continuousBrowsing: 'Continuous browsing',
+    notifications: 'Notifications',
+    migration: 'Move to another computer',
+    workspace: 'Workspace',
+    moreActions: 'More actions',
+    accountDetails: 'Details',
+    localMode: 'Local mode',
+    account: 'Account',
+    profile: ({ name }: TextParams<'name'>) => `Profile of ${name}`,
   },
   i18nOther: {
     daemonNotReady: 'The local background service is not ready yet. Try again in a moment.',
     machineUnbound: 'This conversation has no machine that can be reached.',
     imageTimeout: 'The image took too long to load.',
+    expand: 'Show more',
+    collapse: 'Show less',
   },
   startupDiagnostic: {
     startFailed: ({ error }: TextParams<'error'>) => `The app did not start completely: ${error}`,

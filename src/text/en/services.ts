@@ -133,4 +133,20 @@ export const enServices = {
     features: 'Features',
     featuresHint: 'Turn experimental features on or off',
   },
+  contextMenu: {
+    openWithDefaultApplication: 'Open with default app',
+    openWithOtherApplication: 'Open with',
+    previewInNorvo: 'Preview in Norvo',
+    revealInFinder: 'Show in Finder',
+    revealInExplorer: 'Show in File Explorer',
+    revealInFileManager: 'Show in file manager',
+    copyPath: 'Copy path',
+    pathCopied: 'Path copied',
+    share: 'Share…',
+    saveToDownloads: 'Save to Downloads',
+    savedToDownloads: ({ name }: TextParams<'name'>) => `Saved to Downloads: ${name}`,
+  },
+  messages: {
+    actions: 'Message actions',
+  },
 };

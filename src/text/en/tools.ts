@@ -100,6 +100,7 @@ export const enTools = {
     context: { remaining: ({ percent }: TextParams<'percent'>) => `${percent}% left` },
     suggestion: { fileLabel: 'FILE', folderLabel: 'FOLDER' },
     noMachinesAvailable: 'No machines',
+    queued: 'Queued',
   },
   machineLauncher: {
     showLess: 'Show less',

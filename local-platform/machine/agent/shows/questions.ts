@@ -60,3 +60,23 @@ export const poll: Show = {
     }
   },
 };
+
+export const decision: Show = {
+  words: ['decide', 'decision'],
+  about: 'raises a decision card, which you answer by a tap or in your own words',
+  example: 'decide with me',
+  async run(steps) {
+    const { choiceIds } = await steps.decide([
+      {
+        id: 'plant',
+        header: 'Plant',
+        question: 'Which plant gets the sunny bed?',
+        multiSelect: false,
+        recommended: 'Tomatoes',
+        options: OPTIONS,
+      },
+    ]);
+    const picked = OPTIONS.find(({ label }) => choiceIds.includes(`plant=${label}`));
+    await steps.say(picked ? `${picked.label} it is.` : 'Not one of mine, but a good idea. So it shall be.');
+  },
+};

@@ -10,6 +10,8 @@ export type StartupFailureOutcome = {
   degraded: boolean;
 };
 
+const STARTUP_FAILURE_LOG_PREFIX = '[startup] initialization FAILED';
+
 export function resolveBootMode(facts: {
   hasCredentials: boolean;
   cloudSync: boolean;
@@ -30,4 +32,12 @@ export function resolveStartupFailure(reached: {
   return reached.credentials
     ? { credentials: reached.credentials, localMode: reached.localMode, degraded: true }
     : { credentials: null, localMode: false, degraded: false };
+}
+
+/** The failure's own text follows it. */
+export function startupFailureLogMessage({ degraded }: StartupFailureOutcome): string {
+  const consequence = degraded
+    ? 'keeping existing credentials; the app is running DEGRADED (sync may not have started)'
+    : 'no credentials were loaded, continuing as signed out';
+  return `${STARTUP_FAILURE_LOG_PREFIX} — ${consequence}. Original error:`;
 }

@@ -6,11 +6,19 @@ import { isDesktopLocalModeEnabled } from '@/config/localMode';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
 import { _clearServerEditionCache } from '@/config/serverEdition';
 import { loadSync, syncInitLocalMode, syncRestore } from '@/sync/lazySync';
+import { waitForLocalDaemon } from '@/sync/localDaemonGate';
 import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { textsReady } from '@/text';
+import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { idleTask } from '@/utils/whenIdle';
-import { type BootMode, isLocalModeBoot, resolveBootMode, resolveStartupFailure } from './bootMode';
+import {
+  type BootMode,
+  isLocalModeBoot,
+  resolveBootMode,
+  resolveStartupFailure,
+  startupFailureLogMessage,
+} from './bootMode';
 import { loadFonts } from './loadFonts';
 
 export type BootResult = {
@@ -20,11 +28,13 @@ export type BootResult = {
   failure: string | null;
 };
 
-export async function runBoot(): Promise<BootResult> {
+/** A run that is no longer the current one starts no engine: what it has read may be another server's. */
+export async function runBoot(isCurrent: () => boolean): Promise<BootResult> {
   let credentials: AuthCredentials | null = null;
   let localMode = false;
   try {
     const looks = Promise.all([loadFonts(), textsReady()]);
+    await waitForLocalDaemon();
     credentials = await TokenStorage.getCredentials();
     const mode = resolveBootMode({
       hasCredentials: credentials !== null,
@@ -32,10 +42,11 @@ export async function runBoot(): Promise<BootResult> {
       localModeEligible: isDesktopLocalModeEnabled(),
     });
     localMode = isLocalModeBoot(mode);
-    await Promise.all([looks, startSync(mode, credentials)]);
+    await Promise.all([looks, isCurrent() && startSync(mode, credentials)]);
     return { credentials, localMode, failure: null };
   } catch (error) {
     const outcome = resolveStartupFailure({ credentials, localMode });
+    log.log(`${startupFailureLogMessage(outcome)} ${errorText(error)}`);
     return {
       credentials: outcome.credentials,
       localMode: outcome.localMode,
@@ -68,7 +79,7 @@ export function useBootResult(): { result: BootResult | null; restart: () => voi
 
   useEffect(() => {
     let current = true;
-    runBoot().then((result) => {
+    runBoot(() => current).then((result) => {
       if (current) setFinished({ generation, result });
     });
     return () => {

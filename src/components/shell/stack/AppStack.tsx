@@ -6,6 +6,7 @@ import { useLanguage } from '@/text';
 import type { Theme } from '@/theme/themeTypes';
 import { semiBoldText } from '@/theme/typography';
 import { createHeader } from '../header/createHeader';
+import { useReopenKeptPlace } from './keptPlace';
 import { stackScreens } from './stackScreens';
 import { useStorefrontRedirect } from './useStorefrontRedirect';
 
@@ -14,6 +15,7 @@ export function AppStack() {
   const split = useIsTablet();
   useLanguage();
   useStorefrontRedirect();
+  useReopenKeptPlace();
 
   const defaults = defaultOptions(theme);
   const screens = stackScreens(split);

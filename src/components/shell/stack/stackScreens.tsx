@@ -19,11 +19,12 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
 
   return new Map([
     ['index', hidden],
-    ['login', {}],
+    // The sign-in has a header of its own, with the way back in it.
+    ['login', hidden],
     ['server', {}],
     ['oauth/callback', hidden],
-    ['restore/index', { title: t('i18nAuth.restore') }],
-    ['restore/manual', { title: t('i18nAuth.restore') }],
+    ['restore/index', { ...hidden, title: t('i18nAuth.restore') }],
+    ['restore/manual', { ...hidden, title: t('i18nAuth.restore') }],
     ['terminal/index', { title: t('navigation.connectTerminal') }],
     ['terminal/connect', { title: t('navigation.connectTerminal') }],
     ['changelog', { title: t('navigation.whatsNew') }],

@@ -116,6 +116,8 @@ export function persistedSessionArtifact(sessionId: string, data: Data): Session
     canonicalPath,
     updatedAtMs: numberOrNull(updatedAtMs) ?? 0,
     toolCallId: textOrNull(toolCallId) ?? undefined,
+    displayPath: textOrNull(artifact.displayPath) ?? undefined,
+    byteSize: numberOrNull(artifact.byteSize) ?? undefined,
   };
 }
 

@@ -1,0 +1,192 @@
+/**
+ * The chat list in Chromium, on the ready-made conversation of 20,000 records. It must open at its end; a streaming answer
+ * must draw only the live row and block the page for no more than 50 ms; an older page must not move the line that is
+ * being read by more than 1 px.
+ */
+import type { Page } from 'playwright-core';
+import { DESKTOP, PHONE, startTestApp, type TestApp } from '../e2e/support/app';
+import {
+  chatList,
+  distanceFromTail,
+  driftOnOlderPage,
+  listAtRest,
+  openChat,
+  openHome,
+  send,
+} from '../e2e/support/chatList';
+import { drawingsDuring, tasksDuring, watchDrawings } from './chatPage';
+import { type Measurement, median } from './measure';
+
+const SESSION = 'very-long-conversation';
+const OPENINGS = 7;
+const STREAM_MS = 30_000;
+const OLDER_PAGES = 10;
+/** Longer than the pause that automatic loads keep between them. */
+const FRAMES_AFTER_PAGE = 60;
+
+export const measurements: Measurement[] = [
+  {
+    name: 'chat of 20,000 records: opening',
+    run: () =>
+      withChat(DESKTOP, async (page, app) => {
+        await page.addInitScript(noteFirstPicture);
+        const [opened, started] = [[], []] as [number[], number[]];
+        let distance = 0;
+        for (let round = 0; round < OPENINGS; round++) {
+          await page.goto(`${app.platform.url}/session/${SESSION}`);
+          const fromStart = await firstPicture(page);
+          started.push(fromStart.at);
+          // The device's cache of messages is no part of this one.
+          const fresh = await openHome(app);
+          await fresh.evaluate(noteFirstPicture);
+          const askedAt = await fresh.getByText('20,000 records').evaluate((link: HTMLElement) => {
+            const now = performance.now();
+            link.click();
+            return now;
+          });
+          const fromApp = await firstPicture(fresh);
+          opened.push(fromApp.at - askedAt);
+          distance = Math.max(distance, fromStart.distance, fromApp.distance);
+          await fresh.context().close();
+        }
+        return {
+          time: `${Math.round(median(opened))} ms`,
+          notes: `${Math.round(median(started))} ms with the app's start; first picture ${distance} px from the end`,
+        };
+      }),
+  },
+  {
+    name: 'chat: 30 s of streaming',
+    run: () =>
+      withChat(DESKTOP, async (page) => {
+        await streamUnderWay(page, 'essay 20000');
+        const tasks = await tasksDuring(page, () => page.waitForTimeout(STREAM_MS));
+        return { notes: `${tasks}; ${Math.round(await distanceFromTail(page))} px from the end` };
+      }),
+  },
+  {
+    name: 'chat: the beginning and the end of a turn',
+    run: () =>
+      withChat(DESKTOP, async (page) => {
+        const beginning = await tasksDuring(page, () => streamUnderWay(page, 'essay 5000'));
+        const end = await tasksDuring(page, async () => {
+          await streamEnd(page);
+          await listAtRest(page);
+        });
+        return { notes: `sending: ${beginning}; an answer of 5 KB settles: ${end}` };
+      }),
+  },
+  {
+    name: 'chat: drawings in 30 s of streaming',
+    run: () =>
+      withChat(DESKTOP, async (page) => {
+        await streamUnderWay(page, 'essay 20000');
+        const drawn = await drawingsDuring(page, () => page.waitForTimeout(STREAM_MS));
+        return {
+          notes: `live row ${drawn.ofLiveRow}, rest of the list ${drawn.ofRestOfList}, rest of the page ${drawn.ofRestOfPage}`,
+        };
+      }),
+  },
+  {
+    name: 'chat: a stream of 40 KB, past the live buffer',
+    run: () =>
+      withChat(DESKTOP, async (page) => {
+        let tasks = '';
+        const { markdown } = await drawingsDuring(page, async () => {
+          tasks = await tasksDuring(page, async () => {
+            await streamUnderWay(page, 'fast essay 40960');
+            await streamEnd(page);
+          });
+        });
+        // Each paragraph begins with its number, so that no two are alike.
+        const lines = [...markdown].filter(([text]) => /^\*\*\d+\.\*\*.*\n$/.test(text));
+        const times = lines.reduce((sum, [, count]) => sum + count, 0);
+        return { notes: `${lines.length} finished lines drawn ${times} times; ${tasks}` };
+      }),
+  },
+  {
+    name: 'chat: drawings while scrolling',
+    run: () =>
+      withChat(DESKTOP, async (page) => {
+        await chatList(page).evaluate((list) => list.scrollBy(0, -list.clientHeight));
+        await page.getByTestId('chat-scroll-to-bottom').waitFor();
+        await page.waitForTimeout(500);
+        const { ofLiveRow, ofRestOfList } = await drawingsDuring(page, () =>
+          chatList(page).evaluate(async (list) => {
+            for (let frame = 0; frame < 200; frame++) {
+              list.scrollBy(0, frame < 100 ? -15 : 15);
+              await new Promise(requestAnimationFrame);
+            }
+          }),
+        );
+        return { notes: `${ofLiveRow + ofRestOfList} in 200 frames` };
+      }),
+  },
+  ...Object.entries({ desktop: DESKTOP, phone: PHONE }).map(([size, window]) => ({
+    name: `chat: ${OLDER_PAGES} older pages, ${size} size`,
+    run: () =>
+      withChat(window, async (page) => {
+        let drift = 0;
+        const tasks = await tasksDuring(page, async () => {
+          for (let number = 0; number < OLDER_PAGES; number++) {
+            // At the very top a browser keeps nobody's place by itself; further down it would, on top of the list.
+            drift = Math.max(drift, await driftOnOlderPage(page, (number % 3) * 137, FRAMES_AFTER_PAGE));
+          }
+        });
+        return { notes: `the line moved by ${drift.toFixed(2)} px at most; ${tasks}` };
+      }),
+  })),
+];
+
+async function withChat(
+  window: typeof DESKTOP,
+  measure: (page: Page, app: TestApp) => Promise<Record<string, string>>,
+): Promise<Record<string, string>> {
+  const app = await startTestApp({ withLongConversations: true });
+  try {
+    const page = await openChat(app, SESSION, { ...window, reducedMotion: 'no-preference' });
+    await watchDrawings(page);
+    await page.reload();
+    await page.getByTestId('chat-load-older').waitFor();
+    await listAtRest(page);
+    return await measure(page, app);
+  } finally {
+    await app.close();
+  }
+}
+
+/** The turn's beginning, which adds a row and changes the composer, is over by the answer's third paragraph. */
+async function streamUnderWay(page: Page, request: string): Promise<void> {
+  await send(page, request);
+  await page.getByTestId('live-tail').getByText('3.', { exact: true }).waitFor();
+}
+
+/** Waits within the page, and cheaply: a locator's polling would be among the measured tasks. */
+function streamEnd(page: Page): Promise<void> {
+  return page.evaluate(async () => {
+    const live = document.querySelector('[data-testid=live-tail]');
+    while (live?.isConnected) await new Promise((resolve) => setTimeout(resolve, 200));
+  });
+}
+
+declare global {
+  var firstChatPicture: Promise<{ at: number; distance: number }>;
+}
+
+/** Runs in the page: notes the first frame that shows rows of the long conversation. */
+function noteFirstPicture(): void {
+  globalThis.firstChatPicture = (async () => {
+    for (;;) {
+      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+      const list = document
+        .querySelector('[data-testid=chat-load-older]')
+        ?.closest('[data-testid=chat-list]');
+      if (list)
+        return { at: performance.now(), distance: list.scrollHeight - list.clientHeight - list.scrollTop };
+    }
+  })();
+}
+
+function firstPicture(page: Page) {
+  return page.evaluate(() => firstChatPicture);
+}

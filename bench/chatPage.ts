@@ -1,0 +1,105 @@
+/** Instruments for a page that shows a chat: what React draws, and how long the page's tasks take. */
+import type { Page } from 'playwright-core';
+
+/** A task that takes longer keeps a key press or a frame waiting noticeably. */
+const LONG_TASK_MS = 50;
+const LIVE_ROW = '__live_tail_sentinel__';
+
+type Fiber = {
+  flags: number;
+  child: Fiber | null;
+  sibling: Fiber | null;
+  alternate: Fiber | null;
+  stateNode: unknown;
+  memoizedProps: { markdown?: unknown } | null;
+};
+
+type Drawings = {
+  /** For each commit, the places in which a component was drawn: a row's key, "list" around the rows, or "page". */
+  commits: string[][];
+  /** How often something was drawn with each text as its markdown. */
+  markdown: Map<string, number>;
+};
+
+declare global {
+  var drawings: Drawings | undefined;
+}
+
+/** React tells its developer tools of every commit, in production too. It holds from the page's next load on. */
+export async function watchDrawings(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    const WAS_DRAWN = 1;
+    const visit = (fiber: Fiber, around: string, places: Set<string>, texts: Set<string>) => {
+      const { anchorKey, testid } = fiber.stateNode instanceof HTMLElement ? fiber.stateNode.dataset : {};
+      const place = anchorKey ?? (testid === 'chat-list' ? 'list' : around);
+      if (fiber.flags & WAS_DRAWN) {
+        places.add(place);
+        const markdown = fiber.memoizedProps?.markdown;
+        if (typeof markdown === 'string') texts.add(markdown);
+      }
+      // Children that React did not look at still carry the marks of an earlier commit.
+      if (fiber.child === fiber.alternate?.child) return;
+      for (let child = fiber.child; child; child = child.sibling) visit(child, place, places, texts);
+    };
+    const onCommitFiberRoot = (_renderer: number, root: { current: Fiber }) => {
+      if (!drawings) return;
+      const [places, texts] = [new Set<string>(), new Set<string>()];
+      visit(root.current, 'page', places, texts);
+      drawings.commits.push([...places]);
+      for (const text of texts) drawings.markdown.set(text, (drawings.markdown.get(text) ?? 0) + 1);
+    };
+    Object.assign(globalThis, {
+      drawings: undefined,
+      __REACT_DEVTOOLS_GLOBAL_HOOK__: { supportsFiber: true, inject: () => 1, onCommitFiberRoot },
+    });
+  });
+}
+
+export async function drawingsDuring(page: Page, act: () => Promise<unknown>) {
+  await page.evaluate(() => {
+    globalThis.drawings = { commits: [], markdown: new Map() };
+  });
+  await act();
+  const { commits, markdown } = await page.evaluate(() => {
+    const seen = { commits: drawings?.commits ?? [], markdown: [...(drawings?.markdown ?? [])] };
+    globalThis.drawings = undefined;
+    return seen;
+  });
+  const count = (counts: (place: string) => boolean) =>
+    commits.filter((places) => places.some(counts)).length;
+  return {
+    ofLiveRow: count((place) => place === LIVE_ROW),
+    ofRestOfList: count((place) => place !== LIVE_ROW && place !== 'page'),
+    ofRestOfPage: count((place) => place === 'page'),
+    markdown: new Map(markdown),
+  };
+}
+
+/** Times are in microseconds: `dur` by the clock, `tdur` on the processor. */
+type TraceEvent = {
+  name: string;
+  pid: number;
+  tid: number;
+  dur?: number;
+  tdur?: number;
+  args?: { name?: string };
+};
+
+/** The time on the processor leaves out what other programs took meanwhile. */
+export async function tasksDuring(page: Page, act: () => Promise<unknown>): Promise<string> {
+  const browser = page.context().browser();
+  if (!browser) throw new Error('The page has no browser');
+  await browser.startTracing(page, { categories: ['-*', 'disabled-by-default-devtools.timeline'] });
+  await act();
+  const { traceEvents }: { traceEvents: TraceEvent[] } = JSON.parse(String(await browser.stopTracing()));
+  const threadOf = ({ pid, tid }: TraceEvent) => `${pid}/${tid}`;
+  const pageThreads = new Set(
+    traceEvents.filter(({ args }) => args?.name === 'CrRendererMain').map(threadOf),
+  );
+  const tasks = traceEvents.filter((event) => event.name === 'RunTask' && pageThreads.has(threadOf(event)));
+  if (tasks.length === 0) throw new Error('The trace holds no task of the page');
+  const longest = (time: 'dur' | 'tdur') =>
+    Math.round(tasks.reduce((most, task) => Math.max(most, task[time] ?? 0), 0) / 1000);
+  const long = tasks.filter(({ dur = 0 }) => dur > LONG_TASK_MS * 1000).length;
+  return `longest task ${longest('dur')} ms (${longest('tdur')} on the processor), ${long} over ${LONG_TASK_MS}`;
+}

@@ -1,0 +1,107 @@
+/**
+ * What the chat list works out for each event, in Node. A scroll event has 16 ms and must take next to none of it; four
+ * times the rows may take about five times as long; and a row that did not change must stay the same object.
+ */
+import { buildChatRows } from '@/components/chat/list/buildChatRows';
+import { ChatScrollEngine } from '@/components/chat/list/chatScrollEngine';
+import { NativeScrollDriver } from '@/components/chat/list/nativeScrollDriver';
+import { NO_STREAM_LINES, splitStreamLines } from '@/components/chat/live/streamLines';
+import { buildTimelineChatItems, reconcileTimelineChatItems } from '@/sync/transcript/items/chatItems';
+import { agentText, toolCall, userText } from '@/sync/transcript/items/displayMessages.fixture';
+import { LIVE_BUFFER_MAX_CHARS } from '@/sync/transcript/live/liveStream';
+import { type Measurement, medianMs } from './measure';
+
+const ROUNDS = 9;
+const SCROLL_EVENTS = 100_000;
+const GROWTH_EVENTS = 10_000;
+const VIEWPORT_PX = 800;
+const PIECE_CHARS = 40;
+
+const each = (totalMs: number, count: number) => `${((totalMs * 1000) / count).toFixed(2)} µs each`;
+
+export const measurements: Measurement[] = [
+  {
+    name: 'chat: 100,000 scroll events',
+    run: async () => {
+      let drawings = 0;
+      const draw = () => void drawings++;
+      const engine = new ChatScrollEngine('session', {
+        loadOlderMessages: async () => false,
+        loadLatestMessages: async () => false,
+        transcript: () => ({
+          messages: [],
+          hasOlderMessages: true,
+          hasNewerMessages: false,
+          isLoadingOlder: false,
+        }),
+        showFarFromTail: draw,
+        highlight: draw,
+      });
+      const driver = new NativeScrollDriver(false);
+      const time = await medianMs(ROUNDS, () => {
+        for (let event = 0; event < SCROLL_EVENTS; event++) {
+          const metrics = {
+            offsetY: Math.abs((event % 2000) - 1000) * 10,
+            contentHeight: 20_000,
+            viewportHeight: VIEWPORT_PX,
+          };
+          driver.scrolled(metrics);
+          engine.moved(metrics);
+        }
+      });
+      return {
+        time: each(time, SCROLL_EVENTS),
+        notes: `${drawings} drawing asked for, by the button's first showing`,
+      };
+    },
+  },
+  {
+    name: 'chat: 10,000 growth events while following',
+    run: async () => {
+      let pins = 0;
+      const time = await medianMs(ROUNDS, () => {
+        pins = 0;
+        const driver = new NativeScrollDriver(true);
+        driver.attach({ scrollToOffset: () => void pins++, scrollToEnd: () => {} });
+        driver.viewportResized(VIEWPORT_PX);
+        for (let event = 1; event <= GROWTH_EVENTS; event++) driver.contentResized(VIEWPORT_PX + 26 * event);
+      });
+      return { time: each(time, GROWTH_EVENTS), notes: `${pins} pins` };
+    },
+  },
+  ...[false, true].flatMap((isFork) =>
+    [1250, 5000].map((size) => ({
+      name: `chat: rows of ${size} items${isFork ? ' of a fork' : ''}, one appended`,
+      run: async () => {
+        const kinds = [userText, (id: string) => toolCall(id), agentText];
+        const messages = Array.from({ length: size + 1 }, (_, at) => (kinds[at % 3] ?? userText)(`m${at}`));
+        const snapshot = { visibleHistoryMaterialized: isFork, inheritedVisibleLastMessageId: 'm500' };
+        const earlier = messages.slice(0, -1);
+        const items = buildTimelineChatItems(earlier);
+        const before = new Set(
+          buildChatRows({ messages: earlier, chatItems: items, snapshot, compact: true }).rows,
+        );
+        const chatItems = reconcileTimelineChatItems(items, buildTimelineChatItems(messages));
+        const build = () => buildChatRows({ messages, chatItems, snapshot, compact: true }).rows;
+        const time = await medianMs(5 * ROUNDS, build);
+        return {
+          time: `${time.toFixed(2)} ms`,
+          notes: `${build().filter((row) => !before.has(row)).length} new row objects`,
+        };
+      },
+    })),
+  ),
+  {
+    name: 'chat: lines of a stream of 40 KB',
+    run: async () => {
+      const whole = Array.from({ length: 640 }, (_, line) => `${line} `.padEnd(63, 'abc ')).join('\n');
+      const texts = Array.from({ length: whole.length / PIECE_CHARS }, (_, piece) =>
+        whole.slice(0, (piece + 1) * PIECE_CHARS).slice(-LIVE_BUFFER_MAX_CHARS),
+      );
+      const time = await medianMs(ROUNDS, () =>
+        texts.reduce((held, text) => splitStreamLines(text, held), NO_STREAM_LINES),
+      );
+      return { time: each(time, texts.length), notes: `pieces of ${PIECE_CHARS} characters` };
+    },
+  },
+];

@@ -1,0 +1,42 @@
+/** The longest way to a conversation's route: up fifteen ancestors, each looked for among all threads. */
+import { conversationNavigation } from '@/components/wobba/conversationNavigation';
+import { mergeSessionRow } from '@/sync/store/mergeSessionRow';
+import { sessionRow } from '@/sync/store/testRecords';
+import { type Measurement, medianMs } from './measure';
+
+const ROUNDS = 101;
+const WOBBA = { id: 'wobba', name: 'Wobba', isDefault: true, mainThreadId: 'main' };
+
+function decisionMs(sessionCount: number, threadCount: number): Promise<number> {
+  const sessions = Array.from({ length: sessionCount }, (_, n) =>
+    mergeSessionRow(undefined, sessionRow({ id: `s${n}`, parentSessionId: `s${n + 1}` })),
+  );
+  const threads = Array.from({ length: threadCount }, (_, n) => ({
+    threadId: `t${n}`,
+    aliasIds: [`alias${n}`],
+    status: 'done' as const,
+    title: '',
+  }));
+  const context = {
+    wide: true,
+    pathname: '/',
+    wobbaMode: true,
+    wobbas: [WOBBA],
+    rootWobbaId: null,
+    threadsByWobba: new Map([[WOBBA.id, threads]]),
+    sessionsById: new Map(sessions.map((session) => [session.id, session])),
+    otherMachine: false,
+  };
+  return medianMs(ROUNDS, () => conversationNavigation('s0', context));
+}
+
+export const measurements: Measurement[] = [
+  {
+    name: 'route of a conversation, 5,000 sessions and 500 threads',
+    run: async () => {
+      const time = await decisionMs(5_000, 500);
+      const fourfold = await decisionMs(20_000, 2_000);
+      return { time: `${time.toFixed(2)} ms`, 'fourfold input': `× ${(fourfold / time).toFixed(1)}` };
+    },
+  },
+];

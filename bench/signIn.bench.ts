@@ -1,0 +1,65 @@
+/** The waves behind the sign-in forms, and the text over which a server's defaults are signed. */
+import { makeWaves, wavePath } from '@/auth/account/waves';
+import { canonicalJson } from '@/config/clientConfigFormat';
+import { startTestApp } from '../e2e/support/app';
+import { type Measurement, medianMs } from './measure';
+
+const ROUNDS = 101;
+const WIDTH = 1440;
+const HEIGHT = 900;
+const TYPED = 'somebody.with.a.long.name@example.org';
+
+export const measurements: Measurement[] = [
+  {
+    name: `sign-in waves, the seven paths of a layer ${WIDTH} wide`,
+    run: async () => {
+      const waves = makeWaves(false);
+      const redraw = (width: number) =>
+        medianMs(ROUNDS, () => waves.map((wave) => wavePath(wave, width, HEIGHT, performance.now() / 1000)));
+      const wide = await redraw(4 * WIDTH);
+      const time = await redraw(WIDTH);
+      return { time: `${time.toFixed(2)} ms`, 'growth at 4 times': (wide / time).toFixed(1) };
+    },
+  },
+  {
+    name: `sign-in waves at rest, while ${TYPED.length} characters are typed`,
+    run: async () => {
+      const app = await startTestApp();
+      const page = await app.open({ viewport: { width: WIDTH, height: HEIGHT } }, '/', { edition: 'vessu' });
+      const layer = page.getByTestId('sign-in-background');
+      await layer.locator('path[d*=" L"]').first().waitFor();
+      const changes = await layer.evaluateHandle((element) => {
+        const seen: MutationRecord[] = [];
+        new MutationObserver((records) => seen.push(...records)).observe(element, {
+          subtree: true,
+          attributes: true,
+          childList: true,
+        });
+        return seen;
+      });
+      await page.getByTestId('login-email-input').pressSequentially(TYPED);
+      const redraws = await changes.evaluate((seen) => seen.length);
+      await app.close();
+      return { redraws: String(redraws) };
+    },
+  },
+  {
+    name: 'canonical JSON of 1000 models',
+    run: async () => {
+      const timeFor = (count: number) => {
+        const models = Array.from({ length: count }, (_, index) => ({
+          transport: 'proxy',
+          provider: 'own',
+          name: `Model ${index}`,
+          id: `model-${index}`,
+          contextWindowTokens: 200_000,
+          supportsVision: true,
+        }));
+        return medianMs(ROUNDS, () => canonicalJson({ schemaVersion: 1, models }));
+      };
+      const many = await timeFor(4000);
+      const time = await timeFor(1000);
+      return { time: `${time.toFixed(2)} ms`, 'growth at 4 times': (many / time).toFixed(1) };
+    },
+  },
+];

@@ -1,0 +1,91 @@
+/** The ways into a conversation that need no pointer: the command palette, and the links and notifications of the desktop. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, signIn, startTestApp, type TestApp } from './support/app';
+
+let app: TestApp;
+let xena: { id: string; mainThreadId: string };
+let threadId: string;
+
+const onMachine = async <Answer>(method: string, params: Record<string, unknown>) =>
+  (await app.platform.machine.call({ scope: app.platform.machine.id, method, params })) as Answer;
+
+const conversation = (page: Page, id: string) =>
+  page.getByTestId(`conversation-${id}`).filter({ visible: true });
+
+beforeAll(async () => {
+  app = await startTestApp();
+  const persona = { name: 'Xena', color: '#FF9500', memoryMode: 'shared' };
+  ({ wobba: xena } = await onMachine<{ wobba: typeof xena }>('wobba-create', persona));
+  ({ threadId } = await onMachine<{ threadId: string }>('wobba-task-create', {
+    wobbaId: xena.id,
+    projectDir: '~',
+  }));
+});
+afterAll(() => app.close());
+
+test('the palette is worked with the keyboard alone', async () => {
+  const page = await app.open(DESKTOP);
+  await page.evaluate(() =>
+    localStorage.setItem('default/local-settings', 's{"commandPaletteEnabled":true}'),
+  );
+  await page.reload();
+  await signIn(page, app.platform.account);
+  await conversation(page, 'welcome').waitFor();
+
+  const palette = page.getByTestId('command-palette');
+  const selected = () => palette.getByRole('option', { selected: true }).innerText();
+  const open = async () => {
+    await page.keyboard.press('Control+k');
+    await palette.waitFor();
+  };
+
+  for (const key of ['Escape', 'Control+k']) {
+    await open();
+    await page.keyboard.press(key);
+    await palette.waitFor({ state: 'detached' });
+  }
+
+  await open();
+  await page.keyboard.press('ArrowUp');
+  await page.keyboard.press('ArrowDown');
+  await expect.poll(selected).toContain('View All Sessions');
+  await page.keyboard.type('XENA');
+  await expect.poll(selected).toContain('Xena');
+  await page.keyboard.press('Enter');
+  await conversation(page, xena.mainThreadId).waitFor();
+
+  await open();
+  await page.keyboard.press('Enter');
+  await conversation(page, xena.mainThreadId).waitFor({ state: 'detached' });
+  const { sessions } = await onMachine<{ sessions: { id: string }[] }>('list-sessions', {});
+  await conversation(page, sessions.at(-1)?.id ?? '').waitFor();
+});
+
+test('on the desktop, links and clicked notifications open their conversation, and the host hears which one shows', async () => {
+  const page = await app.open(DESKTOP, '/desktop');
+  await conversation(page, 'welcome').waitFor();
+
+  let attendedId: unknown;
+  page.on('request', (request) => {
+    if (request.url().endsWith('/update_attention_state'))
+      attendedId = request.postDataJSON().args.activeSessionId;
+  });
+  const shows = async (id: string) => {
+    await conversation(page, id).waitFor();
+    await expect.poll(() => attendedId).toBe(id);
+  };
+  const hostTells = (event: string, payload: unknown) =>
+    page.request.post(`${app.platform.url}/desktop/commands/plugin:event|emit`, {
+      data: { window: 'system', call: 1, args: { event, payload } },
+    });
+
+  await page.goto(`${app.platform.url}/desktop?link=norvo://session/${xena.mainThreadId}`);
+  await shows(xena.mainThreadId);
+  await hostTells('deep-link://new-url', ['no link', 'norvo://session/welcome']);
+  await shows('welcome');
+  await hostTells('notification-clicked', { wobbaId: xena.id, threadId });
+  await shows(threadId);
+  await hostTells('notification-clicked', { wobbaId: xena.id });
+  await shows(xena.mainThreadId);
+});

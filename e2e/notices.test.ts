@@ -1,0 +1,65 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterEach(() => app.platform.faults.clear());
+afterAll(() => app?.close());
+
+test('a phone hears of a full disk, asks the agent for help, and is told when it loses the server', async () => {
+  await app.platform.faults.cause({ machineCondition: { disk: 'urgent' } });
+  const page = await app.open(PHONE);
+  await signIn(page, app.platform.account);
+
+  const disk = page.getByTestId('disk-pressure-banner');
+  await disk.getByRole('button', { name: 'Let AI help me clean up' }).click();
+  await page.getByRole('dialog', { name: 'Cleanup request sent to Wobba' }).getByText('OK').click();
+  await page.getByText('please help me clean up: "Home" has only 7.5 GB left').first().waitFor();
+  await disk.getByRole('button', { name: 'Later' }).click();
+  await disk.waitFor({ state: 'detached' });
+
+  const connection = page.getByTestId('connection-banner');
+  await page.context().setOffline(true);
+  await app.platform.faults.cause({ drop: 'network' });
+  await connection.waitFor();
+  await page.context().setOffline(false);
+  await connection.waitFor({ state: 'detached' });
+  await page.close();
+});
+
+test('a foreign daemon is replaced at the second try', async () => {
+  await app.platform.faults.cause({
+    desktop: { foreignDaemon: {} },
+    answer: { to: 'norvo_restart_foreign_daemon', error: 'not permitted' },
+  });
+  const page = await app.open(undefined, '/desktop');
+  const banner = page.getByTestId('foreign-daemon-banner');
+
+  await banner.getByRole('button').click();
+  await banner.getByText('Could not restart the background service: not permitted').waitFor();
+  await banner.getByRole('button').click();
+  await banner.waitFor({ state: 'detached' });
+  await page.close();
+});
+
+test('an update that was not applied is tried again, and its dialog never covers the emergency stop', async () => {
+  const lastApplyFailure = { expectedVersion: '1.1.0', actualVersion: '1.0.0', reason: 'locked', atMs: 1 };
+  await app.platform.faults.cause({
+    desktop: { update: { lastApplyFailure } },
+    machineCondition: { drivers: [{ label: 'Taxes' }] },
+  });
+  const page = await app.open(undefined, '/desktop');
+  const dialog = page.getByRole('dialog');
+  await dialog.getByText('Reason: locked').waitFor();
+
+  const claim = page.getByTestId('desktop-claim-banner');
+  await claim.getByRole('button', { name: 'Stop' }).click();
+  await claim.getByText('Stopped: agents may not control the desktop').waitFor();
+
+  await dialog.getByRole('button', { name: 'Retry' }).click();
+  await Promise.all([page.waitForEvent('load'), dialog.getByRole('button', { name: 'Restart now' }).click()]);
+  expect(app.platform.faults.standing.desktop.update).toBeNull();
+  await page.close();
+});

@@ -1,0 +1,48 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp({ withLongConversations: true });
+});
+afterAll(() => app?.close());
+
+test('the sidebar keeps the width it was dragged to, within what the window has room for', async () => {
+  const page = await app.open(DESKTOP);
+  const width = async () => (await page.getByTestId('sidebar').boundingBox())?.width;
+  await signIn(page, app.platform.account);
+
+  await page.getByTestId('sidebar-grip').hover();
+  await page.mouse.down();
+  await page.mouse.move(900, 300);
+  await page.mouse.up();
+  await page.reload();
+  await expect.poll(width).toBe(520);
+
+  await page.setViewportSize({ width: 1000, height: 1100 });
+  await expect.poll(width).toBe(450);
+  await page.setViewportSize({ width: 560, height: 1400 });
+  await page.getByTestId('sidebar-toggle').click();
+  await page.getByTestId('sidebar-row-long-conversation').click();
+  await page.getByTestId('conversation-long-conversation').waitFor();
+  await page.getByTestId('sidebar-backdrop').click({ position: { x: 500, y: 300 } });
+  await page.getByTestId('wobba-sidebar').waitFor({ state: 'detached' });
+});
+
+test("a phone's drawer opens by a swipe from the edge, and leads to the other conversations", async () => {
+  const page = await app.open(PHONE);
+  await signIn(page, app.platform.account);
+  await page.getByTestId('composer-input').waitFor();
+  await page.locator('#startup').waitFor({ state: 'detached' });
+
+  const browser = await page.context().newCDPSession(page);
+  for (const [step, x] of [5, 25, 120, 260].entries()) {
+    const type = step === 0 ? 'touchStart' : 'touchMove';
+    await browser.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x, y: 400 }] });
+  }
+  await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+
+  await page.getByTestId('sidebar-row-long-conversation').click();
+  await page.getByTestId('conversation-long-conversation').waitFor();
+  await page.getByTestId('push-drawer').waitFor({ state: 'hidden' });
+});

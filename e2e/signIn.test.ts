@@ -1,0 +1,158 @@
+import { generateKeyPairSync } from 'node:crypto';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+
+let app: TestApp;
+/** A server of somebody's own, which publishes signed defaults. */
+let own: TestApp;
+const keys = generateKeyPairSync('ed25519');
+
+beforeAll(async () => {
+  own = await startTestApp({ clientConfigKey: keys.privateKey });
+});
+afterAll(() => own?.close());
+
+// The desktop host keeps a sign-in for all its windows.
+beforeEach(async () => {
+  app = await startTestApp();
+  return app.close;
+});
+
+const entry = (page: Page) => page.getByTestId('browser-oauth-entry');
+const signedIn = (page: Page) => page.getByTestId('composer-input').first().waitFor();
+
+/** The desktop opens the server's page in the system's browser: here, another tab. */
+async function openBrowser(page: Page, button = 'login-primary-button'): Promise<Page> {
+  const [tab] = await Promise.all([page.context().waitForEvent('page'), page.getByTestId(button).click()]);
+  await tab.locator('#email').waitFor();
+  return tab;
+}
+
+async function saveServer(page: Page, url: string): Promise<void> {
+  await page.getByTestId('server-custom-url-input').fill(url);
+  await page.getByTestId('server-save-custom-button').click();
+}
+
+test("a web page signs in on the server's page and comes back to where it was", async () => {
+  const page = await app.open(PHONE, '/restore?from=link');
+  await signIn(page, app.platform.account);
+  expect(page.url()).toBe(`${app.platform.url}/restore?from=link`);
+
+  await page.goto(`${app.platform.url}/login`);
+  await signedIn(page);
+});
+
+test('a refusal, and a good code that answers another attempt, sign nobody in', async () => {
+  const page = await app.open();
+  await page.getByTestId('login-google-button').click();
+  await page.getByRole('button', { name: 'Deny access' }).click();
+  await page.getByText('The sign-in was denied').waitFor();
+  await page.getByTestId('oauth-callback-again').click();
+
+  await page.getByTestId('login-primary-button').click();
+  await page.locator('[name=state]').evaluate((field: HTMLInputElement) => {
+    field.value = 'forged';
+  });
+  await page.locator('#email').fill(app.platform.account.email);
+  await page.locator('#password').fill(app.platform.account.password);
+  await page.keyboard.press('Enter');
+  await page.getByText('The security check of the sign-in failed').waitFor();
+
+  await page.reload();
+  await page.getByText('no longer belongs to this browser tab').waitFor();
+  await page.getByTestId('oauth-callback-again').click();
+  await entry(page).waitFor();
+});
+
+test("a session of the site's landing pages signs in unasked, but not after a sign-out", async () => {
+  const { url, account } = app.platform;
+  const landing = await fetch(`${url}/v1/auth/login`, { method: 'POST', body: JSON.stringify(account) });
+  const { refreshToken, accessToken } = await landing.json();
+  const page = await app.open(DESKTOP, '/terms');
+  await page.context().addCookies([
+    { name: 'norvo_landing_token', value: accessToken, url },
+    { name: 'norvo_landing_refresh', value: refreshToken, url },
+  ]);
+  await page.goto(url);
+  await signedIn(page);
+
+  await page.goto(`${url}/settings/account`);
+  await page.getByTestId('settings-account-logout').click();
+  await Promise.all([
+    page.waitForEvent('load'),
+    page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click(),
+  ]);
+  await page.goto(url);
+  await entry(page).waitFor();
+});
+
+test('the desktop waits for the browser: it can give up, refuses a forged return, explains a lost connection and signs in', async () => {
+  const page = await app.open(DESKTOP, '/desktop');
+  await page.goto(`${app.platform.url}/login`);
+  const dismissAlert = () => page.getByRole('button', { name: 'OK' }).click();
+
+  await (await openBrowser(page, 'login-google-button')).close();
+  await page.getByTestId('login-cancel-button').click();
+
+  const tab = await openBrowser(page);
+  expect(await page.getByRole('alert').count()).toBe(0);
+  await tab.goto(`${new URL(tab.url()).searchParams.get('redirect_uri')}?code=stolen&state=forged`);
+  await tab.close();
+  await dismissAlert();
+  await page.getByTestId('login-error').getByText('The security check').waitFor();
+
+  await page.route('**/v1/oauth/token', (route) => route.abort(), { times: 1 });
+  const again = await openBrowser(page);
+  await again.locator('#email').fill(app.platform.account.email);
+  await again.locator('#password').fill(app.platform.account.password);
+  await again.keyboard.press('Enter');
+  await dismissAlert();
+  await page.getByTestId('login-network-diagnostic-retry').waitFor();
+
+  await signIn(page, app.platform.account);
+  expect(new URL(page.url()).pathname).not.toBe('/login');
+});
+
+test('another server is checked and confirmed, and the next sign-in goes there', async () => {
+  const page = await app.open(DESKTOP, '/desktop');
+  await page.goto(`${app.platform.url}/login`);
+  await page.getByTestId('login-custom-server-entry').click();
+
+  await own.platform.faults.cause({ answer: { to: '/', body: 'It works!', times: 1 } });
+  await saveServer(page, own.platform.url);
+  await page.getByText('Not a valid server').waitFor();
+
+  await saveServer(page, `${own.platform.url}//`);
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await page.waitForURL((url) => url.pathname !== '/server');
+
+  await page.goto(`${app.platform.url}/login`);
+  expect(new URL((await openBrowser(page)).url()).origin).toBe(own.platform.url);
+  await page.bringToFront();
+
+  // The attempt that is under way ends with the change of region, and the screen stays.
+  await page.context().route(/norvo\.example/, (route) => route.abort());
+  await page.getByTestId('login-region-global').click();
+  await page.getByTestId('login-region-hint').getByText('email, Google or Apple').waitFor();
+  expect(await page.getByTestId('login-primary-button').isEnabled()).toBe(true);
+});
+
+test('a private deployment takes a server only with defaults that are signed by the key of its build', async () => {
+  const page = await app.open(DESKTOP, '/desktop', { edition: 'tulv' });
+  const bakeKey = async ({ publicKey }: typeof keys) => {
+    const key = publicKey.export({ type: 'spki', format: 'der' }).subarray(-32).toString('base64');
+    await page.getByTestId('server-custom-form').waitFor();
+    await page.evaluate(`process.env.NORVO_CLIENT_CONFIG_PUBLIC_KEY = '${key}'`);
+  };
+  await page.getByTestId('header-server-config-button').click();
+
+  await bakeKey(generateKeyPairSync('ed25519'));
+  await saveServer(page, own.platform.url);
+  await page.getByText('Client configuration signature is invalid').waitFor();
+
+  await bakeKey(keys);
+  await saveServer(page, own.platform.url);
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await page.locator(`[data-testid=login-server-url-input][value="${own.platform.url}"]`).waitFor();
+});

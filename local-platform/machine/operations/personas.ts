@@ -1,0 +1,43 @@
+import { randomUUID } from 'node:crypto';
+import { z } from 'zod';
+import { outboxMessageSchema } from '../messages';
+import { DEFAULT_PERSONA_ID } from '../personas';
+import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
+
+export const personaOperations = ({ personas, folder, turns }: MachineParts): Operations => ({
+  'wobba-list': operation(NO_PARAMS, () => ({ success: true, wobbas: personas.list() })),
+
+  'wobba-open': operation(z.object({ wobbaId: z.string().default(DEFAULT_PERSONA_ID) }), ({ wobbaId }) => ({
+    success: true,
+    wobba: personas.open(wobbaId),
+  })),
+
+  'wobba-threads': operation(z.object({ wobbaId: z.string() }), ({ wobbaId }) => ({
+    success: true,
+    threads: personas.threads(wobbaId),
+    touchedWorkspaces: [],
+  })),
+
+  'wobba-create': operation(
+    z.object({
+      name: z.string().trim().min(1),
+      color: z.string(),
+      memoryMode: z.enum(['shared', 'independent']),
+      workdir: z.string().optional(),
+    }),
+    ({ workdir, ...persona }) => ({
+      success: true,
+      wobba: personas.create({ ...persona, ...(workdir && { workdir: folder.resolve(workdir) }) }),
+    }),
+  ),
+
+  'wobba-task-create': operation(
+    z.object({ wobbaId: z.string(), projectDir: z.string(), firstMessage: z.string().optional() }),
+    ({ wobbaId, projectDir, firstMessage }) => {
+      const threadId = personas.startThread(wobbaId, folder.resolve(projectDir));
+      if (firstMessage)
+        turns.enqueue(threadId, outboxMessageSchema.parse({ id: randomUUID(), text: firstMessage }));
+      return { success: true, threadId };
+    },
+  ),
+});

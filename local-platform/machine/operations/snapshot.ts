@@ -1,0 +1,56 @@
+/** How the machine stands. Its disk is never full and nobody drives its desktop, unless it is told to say so. */
+import { join } from 'node:path';
+import { type MachineCondition, MachineConditionSchema, SIMULATE_CONDITION } from '../../contract';
+import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
+
+const GB = 1e9;
+const FREE_BYTES = { ok: 200 * GB, notice: 18 * GB, urgent: 7.5 * GB, critical: 1.2 * GB };
+const COOLDOWN_MS = 10_000;
+
+export const snapshotOperations = ({ identity, clock, events }: MachineParts): Operations => {
+  let diskPressure: unknown = null;
+  let desktopClaim: unknown = null;
+
+  const snapshot = () => ({
+    machineId: identity.id,
+    fetchedAtMs: clock.now(),
+    vendorQuota: {},
+    diskPressure,
+    desktopClaim,
+  });
+
+  return {
+    'get-machine-snapshot': operation(NO_PARAMS, snapshot),
+
+    [SIMULATE_CONDITION]: operation(MachineConditionSchema, ({ disk, drivers }) => {
+      diskPressure = disk ? pressureOf(disk, identity.homeDir) : null;
+      desktopClaim = drivers ? { holders: holdersOf(drivers, clock.now()) } : null;
+      events.snapshotChanged(snapshot());
+    }),
+
+    'desktop-claim-estop': operation(NO_PARAMS, () => {
+      desktopClaim = { holders: [], cooldownUntilMs: clock.now() + COOLDOWN_MS };
+      events.snapshotChanged(snapshot());
+    }),
+
+    'disk-cleanup-candidates': operation(NO_PARAMS, () => {
+      const logs = { id: 'logs', owner: 'norvo', path: join(identity.toolHomeDir, 'logs') };
+      return { candidates: diskPressure ? [{ ...logs, bytes: 2 * GB, approximate: true }] : [] };
+    }),
+  };
+};
+
+function pressureOf(level: keyof typeof FREE_BYTES, path: string) {
+  const worst = { label: 'Home', path, freeBytes: FREE_BYTES[level], totalBytes: 500 * GB };
+  return { level, worst, volumes: [{ ...worst, role: 'home', level }], simulated: true };
+}
+
+function holdersOf(drivers: NonNullable<MachineCondition['drivers']>, sinceMs: number) {
+  return drivers.map(({ label, app }, index) => ({
+    sessionId: `simulated-${index}`,
+    label,
+    kind: app ? 'app' : 'desktop',
+    app,
+    sinceMs,
+  }));
+}

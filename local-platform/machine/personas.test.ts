@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest';
+import { startTestMachine } from './testMachine';
+
+type Opened = { wobba: { id: string; mainThreadId: string } };
+
+it('begins with a persona in the welcome conversation, which gets another when that is deleted', async () => {
+  const { onMachine, store, session, end } = await startTestMachine();
+  expect((await onMachine<Opened>('wobba-open')).wobba).toMatchObject({
+    isDefault: true,
+    mainThreadId: 'welcome',
+  });
+  await onMachine('delete-session', { sessionId: 'welcome' });
+  const { id, mainThreadId } = (await onMachine<Opened>('wobba-open')).wobba;
+  expect((await session(mainThreadId)).metadata.wobbaId).toBe(id);
+
+  const restarted = await startTestMachine({ store });
+  expect(await restarted.onMachine('wobba-list')).toMatchObject({ wobbas: [{ id, mainThreadId }] });
+  await Promise.all([end(), restarted.end()]);
+});
+
+it('lists a thread under its own persona, with what it is doing', async () => {
+  const { onMachine, idle, end } = await startTestMachine();
+  const xena = { name: 'Xena', color: '#FF9500', memoryMode: 'shared' };
+  const wobbaId = (await onMachine<Opened>('wobba-create', xena)).wobba.id;
+  await expect(onMachine('wobba-create', xena)).rejects.toThrow('taken');
+
+  const task = { wobbaId, projectDir: '~', firstMessage: 'Hello' };
+  const { threadId } = await onMachine<{ threadId: string }>('wobba-task-create', task);
+  expect(await onMachine('wobba-threads', { wobbaId })).toMatchObject({
+    threads: [{ threadId, status: 'running' }],
+  });
+  await idle(threadId);
+  expect(await onMachine('wobba-threads', { wobbaId })).toMatchObject({ threads: [{ status: 'done' }] });
+  expect(await onMachine('wobba-threads', { wobbaId: 'default' })).toMatchObject({ threads: [] });
+  await end();
+});

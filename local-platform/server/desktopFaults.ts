@@ -1,0 +1,50 @@
+/** The states of a desktop host that a healthy one is never in. Each ends the way it would for a user. */
+import { z } from 'zod';
+
+const DaemonSchema = z.discriminatedUnion('phase', [
+  z.strictObject({ phase: z.literal('starting') }),
+  z.strictObject({
+    phase: z.literal('failed'),
+    kind: z.string().default('spawn-failed'),
+    detail: z.string().default(''),
+    logPath: z.string().optional(),
+    logTail: z.string().optional(),
+  }),
+]);
+
+const ForeignDaemonSchema = z.strictObject({
+  pid: z.number().nullable().default(4242),
+  runningExe: z.string().default('/usr/local/bin/norvo-host'),
+  runningVersion: z.string().default('0.9.0'),
+  runningCommit: z.string().nullable().default('3f9c2a71be04d5e8'),
+  expectedExe: z.string().nullable().default('/opt/norvo/bin/norvo-host'),
+  reasons: z.array(z.string()).default(['exe', 'commit']),
+});
+
+const UpdateSchema = z.strictObject({
+  version: z.string().nullable().default('1.1.0'),
+  notes: z.string().nullable().default(null),
+  installBlocked: z.strictObject({ reason: z.string(), bundlePath: z.string() }).nullable().default(null),
+  lastApplyFailure: z
+    .strictObject({
+      expectedVersion: z.string(),
+      actualVersion: z.string(),
+      reason: z.string(),
+      atMs: z.number(),
+    })
+    .nullable()
+    .default(null),
+});
+
+export const DesktopFaultsSchema = z.strictObject({
+  /** The daemon has not started, until the host is told to try again. */
+  daemon: DaemonSchema.nullable(),
+  /** Another program's daemon serves the windows, until it is replaced. */
+  foreignDaemon: ForeignDaemonSchema.nullable(),
+  /** What a check for updates finds, until the host has restarted into it. */
+  update: UpdateSchema.nullable(),
+});
+
+export type DesktopFaults = z.infer<typeof DesktopFaultsSchema>;
+
+export const NO_DESKTOP_FAULTS: DesktopFaults = { daemon: null, foreignDaemon: null, update: null };

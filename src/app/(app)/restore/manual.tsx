@@ -1,0 +1,1 @@
+export { RestoreManual as default } from '@/auth/account/LoginScreens';

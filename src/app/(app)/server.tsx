@@ -1,0 +1,1 @@
+export { ServerConfigScreen as default } from '@/auth/account/ServerConfigScreen';

@@ -1,0 +1,1 @@
+export { SessionRouteScreen as default } from '@/components/conversation/routes/SessionRouteScreen';

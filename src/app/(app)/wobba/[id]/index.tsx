@@ -1,0 +1,1 @@
+export { WobbaRouteScreen as default } from '@/components/conversation/routes/WobbaRouteScreen';

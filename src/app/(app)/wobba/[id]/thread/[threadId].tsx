@@ -1,0 +1,1 @@
+export { WobbaThreadRouteScreen as default } from '@/components/conversation/routes/WobbaRouteScreen';

@@ -1,0 +1,48 @@
+/** How the app speaks to a machine about its cards. */
+
+import { z } from 'zod';
+import { type RpcTarget, rpcCall } from '@/rpc/client';
+import { readRows } from '@/sync/ops/envelope';
+import { isJsonObject } from '@/sync/settings/records';
+import type { RpcParams } from '@/sync/socket/localHost';
+import { storage } from '@/sync/store/storage';
+import { errorText } from '@/utils/errorText';
+
+const CARDS_CAPABILITY = 'yoq.cards.v1';
+export const CARDS_LATER_FEATURE = 'cards.later';
+export const CARDS_HANDOFF_FEATURE = 'cards.handoff';
+/** How long a view says that a card was already handled elsewhere. */
+export const CARD_GONE_NOTICE_MS = 4000;
+
+const CARD_GONE =
+  /no longer pending|is not pending|only pending cards can be answered|already (answered|withdrawn|resolved|handled|invalidated|expired)/i;
+const MISSING_METHOD =
+  /RPC method not available|No handler registered|Unknown method|handler not registered/i;
+
+export function dockTarget(machineId: string | null | undefined): RpcTarget {
+  return machineId && machineId !== storage.getState().localMachineId ? { machineId } : 'local';
+}
+
+export async function callCardMethod(method: string, params: RpcParams, target: RpcTarget): Promise<unknown> {
+  const answer = await rpcCall(method, params, target);
+  if (!isJsonObject(answer) || !('success' in answer)) return answer;
+  if (answer.success === true) return answer.data;
+  throw new Error((typeof answer.error === 'string' && answer.error) || 'Card RPC failed');
+}
+
+/** A machine without the protocol has no features; one that can't be asked fails. */
+export async function fetchCardFeatures(target: RpcTarget): Promise<string[]> {
+  try {
+    const answer = await callCardMethod('card-capabilities', {}, target);
+    if (!isJsonObject(answer)) throw new Error('Invalid card-capabilities response');
+    return answer.capability === CARDS_CAPABILITY ? readRows(answer.features, z.string()) : [];
+  } catch (error) {
+    const message = errorText(error);
+    if (MISSING_METHOD.test(message) && message.includes('card-capabilities')) return [];
+    throw error;
+  }
+}
+
+export function isCardGoneError(error: unknown): boolean {
+  return CARD_GONE.test(errorText(error));
+}

@@ -1,0 +1,41 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { rpcCall } from '@/rpc/client';
+import { resolveCardPush } from './cardPush';
+import { useDecisionDockStore } from './decisionDockStore';
+
+vi.mock('@/rpc/client', () => ({ rpcCall: vi.fn() }));
+vi.mock('@/track/tracking', () => ({ trackStep: (_name: string, step: () => unknown) => step() }));
+
+const resolve = (payload: unknown) => resolveCardPush(payload, ['m1'], { retryDelaysMs: [0, 0] });
+
+/** A machine that lists nothing, and gives these answers when it is asked for the card. */
+function machineAnswers(...cards: unknown[]) {
+  vi.mocked(rpcCall).mockImplementation(async (method) =>
+    method === 'card-list' ? { cards: [] } : (cards.shift() ?? { success: false, error: 'not found' }),
+  );
+}
+
+beforeEach(() => {
+  vi.mocked(rpcCall).mockReset();
+  useDecisionDockStore.setState(useDecisionDockStore.getInitialState());
+});
+
+test("another account's machine is never asked", async () => {
+  await expect(resolve({ cardId: 'c1', machineId: 'm2' })).rejects.toThrow('another account');
+  expect(await resolve({ cardId: 'rp_1', machineId: 'm2' })).toEqual({ kind: 'report', machineId: null });
+  expect(rpcCall).not.toHaveBeenCalled();
+});
+
+test('a card that arrives after its notification is found at the next look', async () => {
+  machineAnswers(null, { id: 'c1', status: 'answered', sessionId: 's1', wobbaId: 'main' });
+  expect(await resolve({ cardId: 'c1' })).toMatchObject({
+    kind: 'settled',
+    sessionId: 'main',
+    machineId: 'm1',
+  });
+});
+
+test('a card that never arrives is told as such', async () => {
+  machineAnswers();
+  await expect(resolve({ cardId: 'c1' })).rejects.toThrow('not reached this device');
+});

@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest';
+import { testCard } from './cards.fixture';
+import { decisionTitleFor } from './cardTitles';
+import { resolveFetchedDecisionCard } from './decisionCard';
+import { mergeDecisionSnapshot, reduceDecisionEvent } from './decisionMerge';
+import { wobbaBadgeFor } from './decisionViews';
+import { inlineChoiceSummary, inlineSummaryText } from './inlineChoice';
+
+test.each([
+  [{}, { kind: 'unknown', status: 'pending', version: 0, deadlineMs: null, options: [], answer: null }],
+  [{ producer: 'permission' }, { kind: 'permission' }],
+  [
+    { kind: 'poll', producer: 'permission', status: 'done', later: 'true' },
+    { kind: 'unknown', status: 'invalidated', later: false },
+  ],
+  [
+    { status: 3, options: [{ id: 'a' }, { id: '' }, null], facts: [{}, 1], proposal: 'x' },
+    { status: 'pending', options: [{ id: 'a', label: 'a' }], facts: [{ kind: '', label: '' }] },
+  ],
+])('a card is read leniently: %j', (wire, card) => {
+  expect(testCard(wire)).toMatchObject(card);
+});
+
+test('a card of another id or machine than was asked for is refused', () => {
+  expect(resolveFetchedDecisionCard({ id: 'c2' }, 'm1', 'c1')).toBeNull();
+  expect(resolveFetchedDecisionCard({ id: 'c1', sourceMachineId: 'm2' }, 'm1', 'c1')).toBeNull();
+  expect(resolveFetchedDecisionCard({ id: 'c1' }, 'm1', 'c1')?.sourceMachineId).toBe('m1');
+});
+
+test('a late event never revives a settled card', () => {
+  const answered = reduceDecisionEvent([], 'answered', testCard({ version: 5 }), 'm1');
+  expect(answered[0]?.status).toBe('answered');
+  for (const version of [4, 5]) {
+    expect(reduceDecisionEvent(answered, 'created', testCard({ version }), 'm1')).toBe(answered);
+  }
+});
+
+test("a machine's list drops only its own live cards that it no longer has", () => {
+  const before = [
+    testCard({ id: 'foreign', sourceMachineId: 'm2' }),
+    testCard({ id: 'retired', status: 'answered' }),
+    testCard({ id: 'gone' }),
+  ];
+  const meanwhile = [testCard({ id: 'new' }), testCard({ id: 'settled', status: 'answered' })];
+  const merged = mergeDecisionSnapshot(
+    [...before, ...meanwhile],
+    [testCard({ id: 'settled' })],
+    'm1',
+    before,
+  );
+  expect(merged.map(({ id, status }) => `${id} ${status}`)).toEqual([
+    'settled answered',
+    'foreign pending',
+    'retired answered',
+    'new pending',
+  ]);
+});
+
+test('the badge counts what waits, in earlier conversations too, and rings only for what is not shelved', () => {
+  const shelved = testCard({ status: 'expired', later: true, sessionId: 'earlier' });
+  const ignored = [testCard({ blocking: true, deadlineMs: 10 }), testCard({ kind: 'suggestion' })];
+  const badge = (...cards: (typeof shelved)[]) => wobbaBadgeFor(cards, 's1', 10, true, ['earlier']);
+  expect(badge(shelved, ...ignored)).toEqual({ count: 1, tone: 'later', ring: false });
+  expect(badge(shelved, testCard())).toEqual({ count: 2, tone: 'active', ring: true });
+});
+
+test.each([
+  ['Bash', { command: 'ls -la' }, 'Run a command：ls -la'],
+  ['Read', { file_path: '/a/b/c.txt' }, 'Read a file：c.txt'],
+  ['mcp__x', { path: 'y' }, 'Use an external tool'],
+  ['constructor', { path: 'x'.repeat(50) }, `Perform an action：${'x'.repeat(36)}…`],
+])('the title of a permission for %s', (tool, input, title) => {
+  const card = testCard({ kind: 'permission', facts: [{ kind: 'permission', value: { tool, input } }] });
+  expect(decisionTitleFor(card)).toBe(title);
+});
+
+test.each([
+  [['a=x=1', 'b=y'], null, 'Picked: x=1, y'],
+  [['__question_answers:{"a":{"selected":["A"]},"b":{"other":" mine "},"c":3}'], null, 'Picked: A, mine'],
+  [['dismiss'], ' later ', 'Replied: later'],
+  [['dismiss'], null, 'Dismissed'],
+])('the summary of the answer %j', (choiceIds, note, text) => {
+  const summary = inlineChoiceSummary(testCard({ status: 'answered', answer: { choiceIds, note } }), 0);
+  expect(summary && inlineSummaryText(summary)).toBe(text);
+});

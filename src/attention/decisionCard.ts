@@ -1,0 +1,130 @@
+/** A decision card: how an agent, a persona or a tool on a machine asks a person to decide. The app holds copies. */
+import { z } from 'zod';
+import { listOf } from '@/sync/ops/payload';
+import { t } from '@/text';
+
+const KINDS = ['permission', 'question', 'secret', 'confirm', 'suggestion', 'handoff'] as const;
+const STATUSES = ['pending', 'answered', 'expired', 'invalidated', 'withdrawn'] as const;
+
+export type DecisionCardKind = (typeof KINDS)[number] | 'unknown';
+export type DecisionCardStatus = (typeof STATUSES)[number];
+export type DecisionCardOption = { id: string; label: string };
+export type DecisionCardFact = { kind: string; label: string; value: unknown };
+export type CardAnswer = { choiceIds: readonly string[]; note: string | null };
+
+export type DecisionCard = {
+  id: string;
+  version: number;
+  kind: DecisionCardKind;
+  status: DecisionCardStatus;
+  sessionId: string | null;
+  wobbaId: string | null;
+  /** The user shelved it. */
+  later: boolean;
+  parked: boolean;
+  /** It expires at its deadline. */
+  blocking: boolean;
+  createdAtMs: number;
+  deadlineMs: number | null;
+  correlationId: string | null;
+  sourceMachineId: string | null;
+  /** Null when the machine gave none: `cardTitle` then words one in the current language. */
+  title: string | null;
+  rationale: string | null;
+  options: readonly DecisionCardOption[];
+  facts: readonly DecisionCardFact[];
+  draftAction: unknown;
+  endedByContinuation: boolean;
+  answer: (CardAnswer & { answeredBy: string }) | null;
+};
+
+/** The note with which a machine closes a card because the user went on with the conversation. */
+export const CONTINUED_REASON = '用户继续了对话，未批准';
+
+const text = z.string().min(1).nullable().catch(null);
+const flag = z.boolean().catch(false);
+const anyAsText = z
+  .unknown()
+  .optional()
+  .transform((value) => String(value ?? ''));
+
+const WireCardSchema = z.object({
+  id: z.string().min(1),
+  version: z.number().catch(0),
+  kind: text,
+  producer: text,
+  status: text,
+  sessionId: text,
+  wobbaId: text,
+  later: flag,
+  parked: flag,
+  blocking: flag,
+  createdAtMs: z.number().catch(0),
+  deadlineMs: z.number().nullable().catch(null),
+  correlationId: text,
+  sourceMachineId: text,
+  title: text,
+  proposal: z
+    .object({ suggestion: text, rationale: text, draftAction: z.unknown().optional() })
+    .nullable()
+    .catch(null),
+  options: listOf(z.object({ id: z.string().min(1), label: text })),
+  facts: listOf(z.object({ kind: anyAsText, label: anyAsText, value: z.unknown().default(undefined) })),
+  answer: z
+    .object({ choiceIds: listOf(z.string()), note: text, answeredBy: z.string().catch('') })
+    .nullable()
+    .catch(null),
+});
+
+export function parseDecisionCard(value: unknown): DecisionCard | null {
+  const { data } = WireCardSchema.safeParse(value);
+  if (!data) return null;
+  const { kind, producer, status, title, proposal, options, ...card } = data;
+  const namedKind = kind ?? (producer === 'permission' ? producer : null);
+  return {
+    ...card,
+    kind: KINDS.find((known) => known === namedKind) ?? 'unknown',
+    status: STATUSES.find((known) => known === (status ?? 'pending')) ?? 'invalidated',
+    title: proposal?.suggestion ?? title,
+    rationale: proposal?.rationale ?? null,
+    options: options.map(({ id, label }) => ({ id, label: label ?? id })),
+    draftAction: proposal?.draftAction ?? null,
+    endedByContinuation: card.answer?.answeredBy === 'system' && card.answer.note === CONTINUED_REASON,
+  };
+}
+
+export function cardTitle(card: DecisionCard): string {
+  return card.title ?? t('i18nWobba.decisionNeeded');
+}
+
+/** The value of the card's first fact of this kind. */
+export function cardFact(card: DecisionCard, kind: string): unknown {
+  return card.facts.find((fact) => fact.kind === kind)?.value;
+}
+
+/** A shelved card that expired stays in the user's list, where it can be refreshed. */
+export function isLive({ status, later }: DecisionCard): boolean {
+  return status === 'pending' || (status === 'expired' && later);
+}
+
+/** Also true before the machine has said so. */
+export function isEffectivelyExpired({ status, blocking, deadlineMs }: DecisionCard, nowMs: number): boolean {
+  if (status !== 'pending') return status === 'expired';
+  return blocking && deadlineMs !== null && deadlineMs > 0 && deadlineMs <= nowMs;
+}
+
+export function withFetchedMachine(card: DecisionCard, machineId: string | null): DecisionCard {
+  return card.sourceMachineId || !machineId ? card : { ...card, sourceMachineId: machineId };
+}
+
+/** Null for what is no card, or another card or another machine's than was asked for. */
+export function resolveFetchedDecisionCard(
+  value: unknown,
+  machineId: string | null,
+  expectedId?: string,
+): DecisionCard | null {
+  const parsed = parseDecisionCard(value);
+  if (!parsed || (expectedId && parsed.id !== expectedId)) return null;
+  const card = withFetchedMachine(parsed, machineId);
+  return machineId && card.sourceMachineId !== machineId ? null : card;
+}

@@ -1,0 +1,63 @@
+/** The decision cards of all machines, and how each machine's last load went. */
+import { create } from 'zustand';
+import { withEntry } from '@/utils/mapEntries';
+import { type DecisionCard, parseDecisionCard } from './decisionCard';
+import { mergeDecisionSnapshot, reduceDecisionEvent } from './decisionMerge';
+
+type Cards = readonly DecisionCard[];
+
+export type DecisionDockState = {
+  cards: Cards;
+  /** A machine is absent until it has said which features of the card protocol it has. */
+  features: ReadonlyMap<string, readonly string[]>;
+  /** The number of each machine's latest load. */
+  requests: ReadonlyMap<string, number>;
+  errors: ReadonlyMap<string, string | null>;
+  /** Gives the token without which the load can't finish: only the one begun last counts. */
+  beginLoad(machineId: string): number;
+  finishLoad(
+    machineId: string,
+    token: number,
+    cards: Cards | null,
+    before: Cards,
+    error: string | null,
+  ): void;
+  setFeatures(machineId: string, features: readonly string[]): void;
+  /** Takes a card as a machine sends it. */
+  ingestEvent(action: string, wireCard: unknown, machineId: string | null): void;
+  ingestCard(action: string, card: DecisionCard, machineId: string | null): void;
+};
+
+export const useDecisionDockStore = create<DecisionDockState>((set, get) => ({
+  cards: [],
+  features: new Map(),
+  requests: new Map(),
+  errors: new Map(),
+
+  beginLoad(machineId) {
+    const token = (get().requests.get(machineId) ?? 0) + 1;
+    set({ requests: withEntry(get().requests, machineId, token) });
+    return token;
+  },
+
+  finishLoad(machineId, token, loaded, before, error) {
+    const { cards, requests, errors } = get();
+    if (requests.get(machineId) !== token) return;
+    set({
+      cards: loaded ? mergeDecisionSnapshot(cards, loaded, machineId, before) : cards,
+      errors: withEntry(errors, machineId, error),
+    });
+  },
+
+  setFeatures: (machineId, features) => set({ features: withEntry(get().features, machineId, features) }),
+
+  ingestEvent(action, wireCard, machineId) {
+    const card = parseDecisionCard(wireCard);
+    if (card) get().ingestCard(action, card, machineId);
+  },
+
+  ingestCard(action, card, machineId) {
+    const cards = reduceDecisionEvent(get().cards, action, card, machineId);
+    if (cards !== get().cards) set({ cards });
+  },
+}));

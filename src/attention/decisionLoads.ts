@@ -1,0 +1,89 @@
+/** Moves cards between the machines and the card store. */
+import { errorText } from '@/utils/errorText';
+import { answerDecisionCard, fetchDecisionCard, fetchWobbaDecisionCards } from './cardOperations';
+import {
+  CARDS_HANDOFF_FEATURE,
+  CARDS_LATER_FEATURE,
+  dockTarget,
+  fetchCardFeatures,
+  isCardGoneError,
+} from './cardProtocol';
+import {
+  type CardAnswer,
+  type DecisionCard,
+  parseDecisionCard,
+  resolveFetchedDecisionCard,
+  withFetchedMachine,
+} from './decisionCard';
+import { useDecisionDockStore } from './decisionDockStore';
+
+const dock = useDecisionDockStore.getState;
+
+/** Reads one card from its machine into the store. Null when the machine answers with something else. */
+export async function loadDecisionCard(
+  cardId: string,
+  machineId: string | null,
+): Promise<DecisionCard | null> {
+  const answer = await fetchDecisionCard(cardId, dockTarget(machineId));
+  const card = resolveFetchedDecisionCard(answer, machineId, cardId);
+  if (card) dock().ingestCard(card.status === 'pending' ? 'created' : card.status, card, machineId);
+  return card;
+}
+
+/** Learns how a card was settled elsewhere. Never fails. */
+export async function reconcileCardById(card: DecisionCard): Promise<void> {
+  const { id, sourceMachineId } = card;
+  try {
+    await loadDecisionCard(id, sourceMachineId);
+  } catch (error) {
+    // Any other failure says nothing about the card: the next sync tells.
+    if (!/not found/i.test(errorText(error))) return;
+    const held = dock().cards.find((other) => other.id === id && other.sourceMachineId === sourceMachineId);
+    const last = held ?? card;
+    dock().ingestCard('invalidated', { ...last, status: 'invalidated', version: last.version + 1 }, null);
+  }
+}
+
+/** When the card was settled elsewhere this fails too, after the store has learned how. */
+export async function answerCard(card: DecisionCard, { choiceIds, note }: CardAnswer): Promise<void> {
+  try {
+    const answered = await answerDecisionCard(card.id, choiceIds, note, dockTarget(card.sourceMachineId));
+    dock().ingestEvent('answered', answered, card.sourceMachineId);
+  } catch (error) {
+    if (isCardGoneError(error)) await reconcileCardById(card);
+    throw error;
+  }
+}
+
+/** Replaces the machine's share of the store by its live cards. An aborted load ends quietly. */
+export async function loadDecisionCards(machineId: string, signal?: AbortSignal): Promise<void> {
+  const before = dock().cards;
+  const token = dock().beginLoad(machineId);
+  try {
+    const rows = await fetchWobbaDecisionCards(null, dockTarget(machineId), signal);
+    const cards = rows.flatMap((row) => parseDecisionCard(row) ?? []);
+    const ofMachine = cards.map((card) => withFetchedMachine(card, machineId));
+    dock().finishLoad(machineId, token, ofMachine, before, null);
+  } catch (error) {
+    if (signal?.aborted) return;
+    dock().finishLoad(machineId, token, null, before, errorText(error));
+    throw error;
+  }
+}
+
+/** Asks whether the machine has cards at all, and loads them. A failure is kept in the store. */
+export async function syncMachineCards(machineId: string, signal: AbortSignal): Promise<void> {
+  const token = dock().beginLoad(machineId);
+  try {
+    const features = await fetchCardFeatures(dockTarget(machineId));
+    if (signal.aborted || dock().requests.get(machineId) !== token) return;
+    dock().setFeatures(machineId, features);
+    if (features.includes(CARDS_LATER_FEATURE) || features.includes(CARDS_HANDOFF_FEATURE)) {
+      await loadDecisionCards(machineId, signal);
+    } else {
+      dock().finishLoad(machineId, token, null, [], null);
+    }
+  } catch (error) {
+    if (!signal.aborted) dock().finishLoad(machineId, token, null, [], errorText(error));
+  }
+}

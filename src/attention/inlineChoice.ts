@@ -1,0 +1,146 @@
+/** The rules of a question card that is answered right in the transcript. */
+import { z } from 'zod';
+import { listOf } from '@/sync/ops/payload';
+import { isJsonObject } from '@/sync/settings/records';
+import { t } from '@/text';
+import { QUESTION_ANSWERS_PREFIX } from './cardQuestions';
+import { type CardAnswer, type DecisionCard, isEffectivelyExpired } from './decisionCard';
+import type { UserQuestionItem } from './userQuestion';
+
+export type InlineChoiceDraft = {
+  /** Labels, in the order they were picked. */
+  selected: readonly string[];
+  /** The free answer counts only while it is open. */
+  otherOpen: boolean;
+  other: string;
+};
+
+/** By question id. */
+export type InlineChoiceDrafts = ReadonlyMap<string, InlineChoiceDraft>;
+
+export type InlineChoiceSummary = {
+  state: 'answered' | 'replied' | 'dismissed' | 'expired' | 'invalidated' | 'withdrawn';
+  /** What each question got: two questions may well have an option of the same label. */
+  picks: readonly { id: string; selected: readonly string[]; other: string }[];
+  /** The free answers, or the reply. */
+  text: string | null;
+};
+
+type Questions = readonly UserQuestionItem[];
+
+const EncodedAnswerSchema = z.object({
+  selected: listOf(z.string().min(1)),
+  other: z.string().trim().catch(''),
+});
+
+/** The questions of a persona's other threads go to its list of waiting cards instead. */
+export function isInlineChoiceFor(card: DecisionCard, sessionId?: string | null): boolean {
+  if (card.kind !== 'question' || !card.sessionId) return false;
+  return (
+    (card.wobbaId ?? card.sessionId) === card.sessionId && (sessionId ?? card.sessionId) === card.sessionId
+  );
+}
+
+export function emptyInlineDraft(): InlineChoiceDraft {
+  return { selected: [], otherOpen: false, other: '' };
+}
+
+export function toggleInlineOption(
+  question: UserQuestionItem,
+  draft: InlineChoiceDraft,
+  label: string,
+): InlineChoiceDraft {
+  const wasSelected = draft.selected.includes(label);
+  if (!question.multiSelect) return { ...emptyInlineDraft(), selected: wasSelected ? [] : [label] };
+  const others = draft.selected.filter((other) => other !== label);
+  return { ...draft, selected: wasSelected ? others : [...others, label] };
+}
+
+export function toggleInlineOther(question: UserQuestionItem, draft: InlineChoiceDraft): InlineChoiceDraft {
+  if (draft.otherOpen) return { ...draft, otherOpen: false, other: '' };
+  return { ...draft, otherOpen: true, selected: question.multiSelect ? draft.selected : [] };
+}
+
+export function submitsOnTap(questions: Questions): boolean {
+  return questions.length === 1 && questions.every(({ multiSelect }) => !multiSelect);
+}
+
+/** Null until every question is answered. */
+export function inlineAnswerFor(questions: Questions, drafts: InlineChoiceDrafts): CardAnswer | null {
+  const answers = questions.map(({ id, multiSelect }) => {
+    const draft = drafts.get(id) ?? emptyInlineDraft();
+    const other = draft.otherOpen ? draft.other.trim() : '';
+    return { id, selected: other && !multiSelect ? [] : draft.selected, other };
+  });
+  if (answers.length === 0 || answers.some(({ selected, other }) => selected.length === 0 && !other))
+    return null;
+  if (answers.every(({ other }) => !other)) {
+    const choiceIds = answers.flatMap(({ id, selected }) => selected.map((label) => `${id}=${label}`));
+    return { choiceIds, note: null };
+  }
+  // Written by hand: an object would put questions with numbers for ids out of order.
+  const members = answers.map(
+    ({ id, ...answer }) => `${JSON.stringify(id)}:${JSON.stringify({ ...answer, note: '' })}`,
+  );
+  return { choiceIds: [`${QUESTION_ANSWERS_PREFIX}{${members.join(',')}}`], note: null };
+}
+
+/** Null while the card is open. */
+export function inlineChoiceSummary(card: DecisionCard, now: number): InlineChoiceSummary | null {
+  if (isEffectivelyExpired(card, now)) return { state: 'expired', picks: [], text: null };
+  if (card.status === 'pending') return null;
+  if (card.status !== 'answered') return { state: card.status, picks: [], text: null };
+
+  const choiceIds = card.answer?.choiceIds ?? [];
+  if (choiceIds.includes('dismiss')) {
+    const text = card.answer?.note?.trim() || null;
+    return { state: text ? 'replied' : 'dismissed', picks: [], text };
+  }
+  const picks = readEncodedAnswers(choiceIds) ?? readPlainAnswers(choiceIds);
+  const texts = picks.map(({ other }) => other).filter(Boolean);
+  return { state: 'answered', picks, text: texts.join(' / ') || null };
+}
+
+export function inlineSummaryText({ state, picks, text }: InlineChoiceSummary): string {
+  const labels = picks.flatMap(({ selected }) => selected);
+  switch (state) {
+    case 'answered':
+      if (text && labels.length === 0) return t('i18nWobba.inlineChoiceReplied', { text });
+      return t('i18nWobba.inlineChoicePicked', { labels: text ? [...labels, text] : labels });
+    case 'replied':
+      return text ? t('i18nWobba.inlineChoiceReplied', { text }) : t('i18nWobba.inlineChoiceRepliedInChat');
+    case 'dismissed':
+      return t('i18nWobba.inlineChoiceDismissed');
+    case 'expired':
+      return t('i18nWobba.inlineChoiceExpired');
+    case 'invalidated':
+    case 'withdrawn':
+      return t('i18nWobba.inlineChoiceInvalidated');
+  }
+}
+
+function readEncodedAnswers([choiceId, ...more]: readonly string[]) {
+  if (more.length > 0 || !choiceId?.startsWith(QUESTION_ANSWERS_PREFIX)) return null;
+  try {
+    const answers: unknown = JSON.parse(choiceId.slice(QUESTION_ANSWERS_PREFIX.length));
+    if (!isJsonObject(answers)) return null;
+    return Object.entries(answers).flatMap(([id, answer]) => {
+      const { data } = EncodedAnswerSchema.safeParse(answer);
+      return data ? [{ id, ...data }] : [];
+    });
+  } catch {
+    // Then it is read like any other choice id.
+    return null;
+  }
+}
+
+/** Each choice id is a question's id, "=" and a label, which may itself hold that sign. */
+function readPlainAnswers(choiceIds: readonly string[]) {
+  const picked = new Map<string, string[]>();
+  for (const choiceId of choiceIds) {
+    const sign = choiceId.indexOf('=');
+    const [id, label] = [choiceId.slice(0, Math.max(0, sign)), choiceId.slice(sign + 1)];
+    if (label) picked.set(id, [...(picked.get(id) ?? []), label]);
+  }
+  return [...picked].map(([id, selected]) => ({ id, selected, other: '' }));
+}

@@ -1,0 +1,33 @@
+import { useEffect, useRef, useState } from 'react';
+import { t } from '@/text';
+import { errorText } from '@/utils/errorText';
+import { CARD_GONE_NOTICE_MS, isCardGoneError } from './cardProtocol';
+import type { CardAnswer, DecisionCard } from './decisionCard';
+import { answerCard } from './decisionLoads';
+
+/** Answers cards for one view: a card once at a time, with the failure kept for the view to show. */
+export function useDecisionDockActions() {
+  const inFlight = useRef(new Set<string>());
+  const [busyId, setBusyId] = useState<string | null>(null);
+  const [failure, setFailure] = useState<{ text: string; gone: boolean } | null>(null);
+
+  useEffect(() => {
+    if (!failure?.gone) return;
+    const timer = setTimeout(() => setFailure(null), CARD_GONE_NOTICE_MS);
+    return () => clearTimeout(timer);
+  }, [failure]);
+
+  const answer = async (card: DecisionCard, given: CardAnswer) => {
+    if (inFlight.current.has(card.id)) return;
+    inFlight.current.add(card.id);
+    setBusyId(card.id);
+    setFailure(null);
+    await answerCard(card, given).catch((error: unknown) =>
+      setFailure({ text: errorText(error), gone: isCardGoneError(error) }),
+    );
+    inFlight.current.delete(card.id);
+    setBusyId(null);
+  };
+
+  return { busyId, error: failure?.gone ? t('i18nWobba.cardHandled') : (failure?.text ?? null), answer };
+}

@@ -1,0 +1,100 @@
+/** On a signed-in computer: shows a code for a phone to scan, then asks whether to let that phone in. */
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Button, type ButtonProps } from '@/components/ui/Button';
+import { Text } from '@/components/ui/Text';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { QrCodeBox } from './QrCodeBox';
+import { useHandoffCode } from './useHandoffCode';
+
+type Handoff = ReturnType<typeof useHandoffCode>;
+
+export function HandoffQrPanel({ onDone }: { onDone: () => void }) {
+  useLanguage();
+  const handoff = useHandoffCode();
+  return (
+    <View aria-live="polite" style={styles.panel} testID="handoff-qr-panel">
+      {handoff.state === 'claimed' ? (
+        <Confirmation handoff={handoff} />
+      ) : handoff.state === 'approved' ? (
+        <>
+          <Text style={styles.title}>{t('i18nAuth.handoffDone')}</Text>
+          <Action label={t('common.ok')} onPress={onDone} />
+        </>
+      ) : (
+        <Code handoff={handoff} onBack={onDone} />
+      )}
+    </View>
+  );
+}
+
+function Code({ handoff: { state, qrData, restart }, onBack }: { handoff: Handoff; onBack: () => void }) {
+  useLanguage();
+  const ended = state === 'expired' || state === 'error';
+  return (
+    <>
+      <QrCodeBox
+        data={qrData}
+        cover={
+          ended ? t(state === 'expired' ? 'i18nAuth.handoffExpired' : 'i18nAuth.loginFailed') : undefined
+        }
+        testID="handoff-qr-code"
+      />
+      {!ended && <Text style={styles.hint}>{t('i18nAuth.handoffQrHint')}</Text>}
+      <View style={styles.actions}>
+        {ended && <Action label={t('i18nAuth.qrLoginRefresh')} onPress={restart} />}
+        <Action label={t('i18nAuth.qrLoginBack')} variant="secondary" onPress={onBack} />
+      </View>
+    </>
+  );
+}
+
+function Confirmation({ handoff: { deviceName, decision, decide } }: { handoff: Handoff }) {
+  useLanguage();
+  const busy = decision === 'sending';
+  return (
+    <>
+      <View style={styles.words}>
+        <Text style={styles.title}>
+          {t('i18nAuth.handoffConfirmDevice', { device: deviceName ?? t('i18nAuth.handoffUnknownDevice') })}
+        </Text>
+        <Text style={styles.hint}>{t('i18nAuth.handoffConfirmHint')}</Text>
+      </View>
+      {decision === 'failed' && (
+        <Text accessibilityRole="alert" style={[styles.hint, styles.error]}>
+          {t('i18nAuth.loginFailed')}
+        </Text>
+      )}
+      <View style={styles.actions}>
+        <Action
+          label={t('i18nAuth.handoffApprove')}
+          loading={busy}
+          onPress={() => decide(true)}
+          testID="handoff-approve"
+        />
+        <Action
+          label={t('i18nAuth.handoffReject')}
+          variant="secondary"
+          disabled={busy}
+          onPress={() => decide(false)}
+          testID="handoff-reject"
+        />
+      </View>
+    </>
+  );
+}
+
+function Action(props: ButtonProps) {
+  return <Button {...props} focusVisibleRing />;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  panel: { alignItems: 'center', gap: ui.space[4], padding: ui.space[6] },
+  words: { gap: ui.space[1] },
+  title: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text, textAlign: 'center' },
+  hint: { ...ui.type.bodySmall, color: theme.colors.textSecondary, textAlign: 'center' },
+  error: { color: theme.colors.textDestructive },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: ui.space[2] },
+}));

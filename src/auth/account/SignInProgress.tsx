@@ -1,0 +1,22 @@
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Text } from '@/components/ui/Text';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+/** The last moments of a sign-in, in which the user has nothing more to do. */
+export function SignInProgress() {
+  useLanguage();
+  return (
+    <View style={styles.progress} role="status" testID="sign-in-progress">
+      <ActivityIndicator />
+      <Text style={styles.text}>{t('i18nAuth.finishingLogin')}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  progress: { alignItems: 'center', gap: ui.space[3], padding: ui.space[6] },
+  text: { ...ui.type.body, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,16 @@
+import { encodeBase64 } from '@/encryption/base64';
+import { secureRandomBytes } from '@/encryption/randomBytes';
+import { asyncKeyValueStore } from '@/platform/asyncKeyValueStore';
+
+const STORE_KEY = 'auth_apple_device_public_key_v1';
+const SEED_BYTES = 32;
+
+/** The public key by which the server knows this installation at a provider's sign-in. Its secret is not kept. */
+export async function getOrCreateDeviceAuthPublicKey(): Promise<string> {
+  const held = await asyncKeyValueStore.getItem(STORE_KEY);
+  if (held) return held;
+  const { getPublicKeyForBox } = await import('@/encryption/curves');
+  const created = encodeBase64(getPublicKeyForBox(secureRandomBytes(SEED_BYTES)));
+  await asyncKeyValueStore.setItem(STORE_KEY, created);
+  return created;
+}

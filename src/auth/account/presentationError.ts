@@ -1,0 +1,79 @@
+/** What the sign-in and server screens hold as their current error. Its words are looked up when it is shown. */
+import { type TextKey, t } from '@/text';
+import { PresentationFailure, uiFailureText } from '@/text/presentationFailure';
+import { errorText } from '@/utils/errorText';
+
+export type AuthOperation =
+  | 'tokenExchange'
+  | 'checkEmail'
+  | 'loginOperation'
+  | 'registration'
+  | 'passwordResetOperation'
+  | 'wechatLoginOperation';
+
+type PlainAuthErrorKey =
+  | 'denied'
+  | 'securityFailed'
+  | 'loginCancelled'
+  | 'loginBusy'
+  | 'noReturn'
+  | 'noCode'
+  | 'noToken'
+  | 'lostState'
+  | 'callbackTimeout'
+  | 'appleIosOnly'
+  | 'wechatNoCode'
+  | 'wechatUnavailable';
+
+type AuthErrorReason =
+  | [key: PlainAuthErrorKey]
+  | [key: 'httpError', detail: { operation: AuthOperation; status: number }]
+  | [key: 'initFailed', cause?: unknown];
+
+export class LocalizedAuthError extends Error {
+  override name = 'LocalizedAuthError';
+  readonly key: AuthErrorReason[0];
+  readonly detail: unknown;
+  private readonly reason: AuthErrorReason;
+
+  constructor(...reason: AuthErrorReason) {
+    super();
+    this.reason = reason;
+    [this.key, this.detail] = reason;
+  }
+
+  override get message(): string {
+    const [key, detail] = this.reason;
+    switch (key) {
+      case 'httpError':
+        return t('i18nAuth.httpError', {
+          operation: t(`i18nAuth.${detail.operation}`),
+          status: detail.status,
+        });
+      case 'initFailed':
+        return t('i18nAuth.initFailed', { error: errorText(detail ?? '') });
+      default:
+        return t(`i18nAuth.${key}`);
+    }
+  }
+}
+
+export type PresentationError =
+  string | PresentationFailure | LocalizedAuthError | { key: TextKey; error?: string | PresentationFailure };
+
+export function toPresentationError(failure: unknown): PresentationError {
+  if (failure instanceof LocalizedAuthError || failure instanceof PresentationFailure) return failure;
+  return errorText(failure);
+}
+
+export function renderPresentationError(error: PresentationError): string {
+  if (typeof error === 'string') return error;
+  if (error instanceof Error) return error.message;
+  const key: string = error.key;
+  return t(key, { error: uiFailureText(error.error ?? '') });
+}
+
+/** Who closed the sign-in browser knows it: no screen tells them. */
+export function isCancelledSignIn(failure: unknown): boolean {
+  return failure instanceof LocalizedAuthError && failure.key === 'loginCancelled';
+}

@@ -1,0 +1,70 @@
+/** What the ways of signing in share in asking the server for tokens and reading its answer. */
+import type { AuthTokens } from '@/auth/credentials';
+import { type PublicFetchOptions, publicFetch } from '@/net/publicFetch';
+
+const DEFAULT_ACCESS_SECONDS = 3600;
+const DEFAULT_REFRESH_SECONDS = 5_184_000;
+
+export type SignInFetch = (url: string, options: PublicFetchOptions) => Promise<Response>;
+
+export type JsonAnswer = {
+  ok: boolean;
+  status: number;
+  /** Empty when the body is no JSON object. */
+  answer: Record<string, unknown>;
+  text: string;
+};
+
+/** Fails only when no whole answer came. */
+export async function postJson(
+  url: string,
+  body: object,
+  headers?: Record<string, string>,
+  fetch: SignInFetch = publicFetch,
+): Promise<JsonAnswer> {
+  const response = await fetch(url, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', ...headers },
+    body: JSON.stringify(body),
+  });
+  return readJsonAnswer(response);
+}
+
+export async function readJsonAnswer(response: Response): Promise<JsonAnswer> {
+  const text = await response.text();
+  return { ok: response.ok, status: response.status, answer: asRecord(parseJson(text)), text };
+}
+
+/** Null without an access token; everything else has a default. */
+export function tokenBundle(fields: Partial<Record<keyof AuthTokens, unknown>>): AuthTokens | null {
+  const accessToken = textOf(fields.accessToken);
+  if (!accessToken) return null;
+  return {
+    accessToken,
+    refreshToken: textOf(fields.refreshToken),
+    expiresIn: toPositiveNumber(fields.expiresIn) ?? DEFAULT_ACCESS_SECONDS,
+    refreshExpiresIn: toPositiveNumber(fields.refreshExpiresIn) ?? DEFAULT_REFRESH_SECONDS,
+    userId: textOf(fields.userId),
+  };
+}
+
+export function toPositiveNumber(value: unknown): number | null {
+  const number = typeof value === 'string' ? Number(value) : value;
+  return typeof number === 'number' && Number.isFinite(number) && number > 0 ? number : null;
+}
+
+export function textOf(value: unknown): string {
+  return typeof value === 'string' ? value : '';
+}
+
+export function asRecord(value: unknown): Record<string, unknown> {
+  return typeof value === 'object' && value !== null ? { ...value } : {};
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,92 @@
+/** The browser sign-in of a web page, which is away meanwhile: the attempt waits in the storage of its tab. */
+import { LocalizedAuthError } from './presentationError';
+import { safeWebReturnTo, WEB_CALLBACK_PATH, webAppUrl } from './webPaths';
+
+export const WEB_OAUTH_CLIENT_ID = 'norvo-web';
+
+const STATE_KEY = 'norvo.web.oauthState';
+const RETURN_TO_KEY = 'norvo.web.oauthReturnTo';
+
+export type WebOAuthAttempt = { state: string | null; returnTo: string };
+
+export type OAuthCallbackParams = { code?: string; state?: string; error?: string };
+
+export type WebOAuthVerdict =
+  { kind: 'ok'; code: string } | { kind: 'error'; error: LocalizedAuthError; readonly message: string };
+
+/**
+ * Leaves the page. It is over only for who stays after all, or comes back by the browser's history to the page as it
+ * was left: they have given the sign-in up.
+ */
+export function startWebOAuth(state: string, startUrl: string, signal?: AbortSignal): Promise<never> {
+  rememberWebOAuthAttempt(state, location.pathname + location.search + location.hash);
+  location.assign(startUrl);
+  return new Promise((_, reject) => {
+    const giveUp = () => {
+      removeEventListener('pageshow', onPageShow);
+      reject(new LocalizedAuthError('loginCancelled'));
+    };
+    const onPageShow = ({ persisted }: PageTransitionEvent) => persisted && giveUp();
+    addEventListener('pageshow', onPageShow);
+    signal?.addEventListener('abort', giveUp, { once: true });
+  });
+}
+
+export function rememberWebOAuthAttempt(state: string, returnTo: string): void {
+  try {
+    sessionStorage.setItem(STATE_KEY, state);
+    sessionStorage.setItem(RETURN_TO_KEY, safeWebReturnTo(returnTo));
+  } catch {
+    // The callback will find no attempt, and say so.
+  }
+}
+
+/** An attempt can be had once. */
+export function consumeWebOAuthAttempt(): WebOAuthAttempt {
+  try {
+    const state = sessionStorage.getItem(STATE_KEY);
+    const returnTo = safeWebReturnTo(sessionStorage.getItem(RETURN_TO_KEY) ?? '/');
+    sessionStorage.removeItem(STATE_KEY);
+    sessionStorage.removeItem(RETURN_TO_KEY);
+    return { state, returnTo };
+  } catch {
+    return { state: null, returnTo: '/' };
+  }
+}
+
+export function verifyWebOAuthCallback(
+  { code, state, error }: OAuthCallbackParams,
+  storedState: string | null,
+): WebOAuthVerdict {
+  if (error) return refusal(new LocalizedAuthError('denied'));
+  if (!code) return refusal(new LocalizedAuthError('noCode'));
+  if (!storedState) return refusal(new LocalizedAuthError('lostState'));
+  return state === storedState ? { kind: 'ok', code } : refusal(new LocalizedAuthError('securityFailed'));
+}
+
+export function readCallbackParams(query: URLSearchParams): OAuthCallbackParams {
+  const read = (name: string) => query.get(name) ?? undefined;
+  return { code: read('code'), state: read('state'), error: read('error') };
+}
+
+export function codeFromRedirectTo(url: string): string | null {
+  try {
+    return new URL(url, 'http://redirect.invalid').searchParams.get('code');
+  } catch {
+    return null;
+  }
+}
+
+export function webOAuthRedirectUri(origin: string): string {
+  return webAppUrl(WEB_CALLBACK_PATH, origin);
+}
+
+function refusal(error: LocalizedAuthError): WebOAuthVerdict {
+  return {
+    kind: 'error',
+    error,
+    get message() {
+      return error.message;
+    },
+  };
+}

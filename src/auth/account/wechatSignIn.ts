@@ -1,0 +1,61 @@
+/** Exchanges a code of the WeChat app at the server: for tokens, or for a link to the signed-in account. */
+import type { AuthTokens } from '@/auth/credentials';
+import { authedFetch } from '@/sync/server/authedFetch';
+import { requireServerUrl } from '@/sync/server/serverConfig';
+import { getLocalMachineIdForAuth } from './authBrowser';
+import { getOrCreateDeviceAuthPublicKey } from './deviceAuthKey';
+import { LocalizedAuthError } from './presentationError';
+import { postJson, textOf, tokenBundle } from './tokenAnswer';
+import { WechatAuthError, wechatSdk } from './wechatSdk';
+
+const FAILURE_KEYS = {
+  denied: 'denied',
+  noCode: 'wechatNoCode',
+  timeout: 'callbackTimeout',
+  unavailable: 'wechatUnavailable',
+  sendFailed: 'wechatUnavailable',
+} as const;
+
+/** Null when the user cancelled. */
+export async function signInWithWechat(): Promise<AuthTokens | null> {
+  // Read before the user leaves for WeChat: the code goes to the server that it was asked for.
+  const url = `${requireServerUrl()}/v1/auth/wechat`;
+  const code = await requestCode();
+  if (code === null) return null;
+
+  const [publicKey, machineId] = await Promise.all([
+    getOrCreateDeviceAuthPublicKey(),
+    getLocalMachineIdForAuth(),
+  ]);
+  const { ok, status, answer } = await postJson(url, buildWechatLoginBody(code, publicKey, machineId));
+  const tokens = ok ? tokenBundle(answer) : null;
+  if (tokens) return tokens;
+  const said = textOf(answer.error);
+  throw said
+    ? new Error(said)
+    : new LocalizedAuthError('httpError', { operation: 'wechatLoginOperation', status });
+}
+
+/** Gives the linked nickname, or null when the user cancelled. */
+export async function connectWechatWithSdk(): Promise<string | null> {
+  const url = `${requireServerUrl()}/v1/connect/wechat/code`;
+  const code = await requestCode();
+  if (code === null) return null;
+  const { ok, status, answer } = await postJson(url, { code, platform: 'mobile' }, {}, authedFetch);
+  if (ok && answer.success === true) return textOf(answer.nickname);
+  throw new Error(textOf(answer.error) || `Failed to connect WeChat: ${status}`);
+}
+
+export function buildWechatLoginBody(code: string, publicKey: string, machineId: string | undefined) {
+  return { code, publicKey, platform: 'mobile', machineId };
+}
+
+export function toLocalizedWechatError(error: unknown): unknown {
+  return error instanceof WechatAuthError ? new LocalizedAuthError(FAILURE_KEYS[error.reason]) : error;
+}
+
+function requestCode(): Promise<string | null> {
+  return wechatSdk.requestAuthCode().catch((error: unknown) => {
+    throw toLocalizedWechatError(error);
+  });
+}

@@ -1,0 +1,28 @@
+/** A view that the browser moves by itself, so that no frame of it costs a drawing. */
+import { useLayoutEffect, useRef } from 'react';
+import { View, type ViewProps } from 'react-native';
+import type { Look, Motion } from './motion';
+
+/** The motion plays when the view is first shown, and whenever it is another object. */
+export type MotionViewProps = ViewProps & { motion: Motion };
+
+export function MotionView({ motion, style, ...rest }: MotionViewProps) {
+  const view = useRef<View>(null);
+  useLayoutEffect(() => {
+    const element = view.current;
+    if (!(element instanceof HTMLElement) || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+    const animation = element.animate([keyframeOf(motion.from), keyframeOf(motion.to)], {
+      duration: motion.durationMs,
+      delay: motion.delayMs ?? 0,
+      easing: 'ease-in-out',
+      fill: 'backwards',
+      ...(motion.repeats && { iterations: Number.POSITIVE_INFINITY, direction: 'alternate' }),
+    });
+    return () => animation.cancel();
+  }, [motion]);
+  return <View {...rest} ref={view} style={[style, { opacity: motion.to.opacity }]} />;
+}
+
+function keyframeOf({ opacity, scale }: Look): Keyframe {
+  return scale === undefined ? { opacity } : { opacity, transform: `scale(${scale})` };
+}

@@ -1,0 +1,124 @@
+/** Which earlier text a message refers to, in one line: above the composer, and in the message once it is sent. */
+import type { ReactNode } from 'react';
+import { Pressable, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { hitArea } from '@/components/ui/hitArea';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { capsuleSummary } from './capsuleSummary';
+import { useCardLongPress } from './selection/useBubbleSelection';
+
+const CLOSE_SLOP = 6;
+
+export function ReplyCapsule({ excerpt, onCancel }: { excerpt: string; onCancel: () => void }) {
+  useLanguage();
+  const lead = `${t('i18nSession.reply')} · `;
+  const summary = capsuleSummary(excerpt);
+  return (
+    <Capsule icon="arrow-undo-outline" label={lead + summary} onCancel={onCancel} testID="reply-capsule">
+      {lead}
+      <Text style={styles.quoted}>{summary}</Text>
+    </Capsule>
+  );
+}
+
+export function AnsweringCapsule({ question, onCancel }: { question: string; onCancel: () => void }) {
+  useLanguage();
+  const label = t('i18nWobba.inlineChoiceAnswering', { question: capsuleSummary(question) });
+  return (
+    <Capsule icon="create-outline" label={label} onCancel={onCancel} testID="answering-capsule">
+      {label}
+    </Capsule>
+  );
+}
+
+export function ReplyQuoteStrip({ excerpt, onPress }: { excerpt: string; onPress?: () => void }) {
+  const onLongPress = useCardLongPress();
+  const quote = (
+    <>
+      <View style={styles.quoteBar} />
+      <Text numberOfLines={1} style={styles.words}>
+        {capsuleSummary(excerpt)}
+      </Text>
+    </>
+  );
+  if (!onPress) return <View style={styles.strip}>{quote}</View>;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      onLongPress={onLongPress}
+      testID="reply-quote"
+      style={({ pressed }) => [styles.strip, pressed && styles.pressed]}
+    >
+      {quote}
+    </Pressable>
+  );
+}
+
+type CapsuleProps = {
+  icon: IconName;
+  label: string;
+  children: ReactNode;
+  onCancel: () => void;
+  testID: string;
+};
+
+function Capsule({ icon, label, children, onCancel, testID }: CapsuleProps) {
+  useLanguage();
+  const { textSecondary } = useUnistyles().theme.colors;
+  return (
+    <View style={styles.bar}>
+      <View role="group" accessibilityLabel={label} testID={testID} style={styles.pill}>
+        <Icon name={icon} size={14} color={textSecondary} style={styles.glyph} />
+        <Text numberOfLines={1} style={styles.words}>
+          {children}
+        </Text>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('common.cancel')}
+          hitSlop={CLOSE_SLOP}
+          onPress={onCancel}
+          style={({ pressed }) => [styles.close, pressed && styles.pressed]}
+        >
+          <Icon name="close" size={13} color={textSecondary} />
+        </Pressable>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  bar: { flexDirection: 'row', paddingHorizontal: ui.space[2], paddingTop: ui.space[2] },
+  pill: {
+    flexShrink: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    height: ui.control.compact,
+    paddingLeft: ui.space[3],
+    paddingRight: 6,
+    borderRadius: ui.radius.pill,
+    borderWidth: 1,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.chat.panelLow,
+  },
+  glyph: { flexShrink: 0 },
+  words: { ...ui.type.label, flexShrink: 1, color: theme.colors.textSecondary },
+  quoted: { ...semiBoldText(), color: theme.colors.text },
+  close: { ...hitArea(CLOSE_SLOP), padding: ui.space[1], borderRadius: ui.radius.pill },
+  pressed: { backgroundColor: theme.colors.surfacePressed },
+  strip: {
+    flexDirection: 'row',
+    gap: ui.space[2],
+    marginVertical: ui.space[1],
+    paddingHorizontal: ui.space[2],
+    paddingVertical: 6,
+    borderRadius: ui.space[2],
+    backgroundColor: theme.colors.chat.panelLow,
+  },
+  quoteBar: { width: 2, borderRadius: 1, backgroundColor: theme.colors.textSecondary },
+}));

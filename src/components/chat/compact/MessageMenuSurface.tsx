@@ -1,0 +1,62 @@
+/** The box of a bubble: it lays out like a plain view and leads to the message's menu. */
+import type { ReactNode, Ref } from 'react';
+import { type GestureResponderEvent, Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
+import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
+import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
+import { selectsTextByLongPress } from '@/platform/nativeTextSelection';
+
+export type MessageMenuSurfaceProps = {
+  children?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  /** Asked at each secondary click. */
+  menuEntries?: () => ContextMenuEntry[];
+  surfaceRef?: Ref<View>;
+  /** Its text is being selected: every touch belongs to the selection. */
+  selectionMode?: boolean;
+  onLongPress?: (event: GestureResponderEvent) => void;
+  testID?: string;
+};
+
+export function MessageMenuSurface(props: MessageMenuSurfaceProps) {
+  return selectsTextByLongPress() ? <TouchSurface {...props} /> : <ClickSurface {...props} />;
+}
+
+/** Takes no long press: a mouse that is held down is about to select text. */
+function ClickSurface({
+  children,
+  style,
+  menuEntries,
+  surfaceRef,
+  selectionMode,
+  testID,
+}: MessageMenuSurfaceProps) {
+  const onContextMenu = useContextMenuTrigger(() => (menuEntries && !selectionMode ? menuEntries() : null));
+  return (
+    <View ref={surfaceRef} style={style} testID={testID} {...{ onContextMenu }}>
+      {children}
+    </View>
+  );
+}
+
+function TouchSurface({
+  children,
+  style,
+  surfaceRef,
+  selectionMode,
+  onLongPress,
+  testID,
+}: MessageMenuSurfaceProps) {
+  return (
+    <Pressable
+      ref={surfaceRef}
+      style={style}
+      testID={testID}
+      // Screen readers must reach the text and the buttons inside.
+      accessible={false}
+      tabIndex={-1}
+      onLongPress={selectionMode ? undefined : onLongPress}
+    >
+      {children}
+    </Pressable>
+  );
+}

@@ -1,0 +1,108 @@
+/** A child thread in one line: its state, its title and where it works. */
+import { memo } from 'react';
+import { Pressable, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon } from '@/components/ui/icons/Icon';
+import { StatusDot } from '@/components/ui/StatusDot';
+import { Text } from '@/components/ui/Text';
+import { threadLineLabel } from '@/sync/personas/texts/dispatchLine';
+import type { WobbaThreadStatus } from '@/sync/personas/wobbaRecords';
+import { useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+const CHEVRON_SIZE = 14;
+const DOT_SIZE = 7;
+
+/** Where the label begins, for what is to line up under it. */
+export const THREAD_LINE_LABEL_INSET = ui.space[3] + CHEVRON_SIZE + ui.space[2] + DOT_SIZE + ui.space[2];
+
+export function useThreadStatusColor(status: WobbaThreadStatus): string {
+  const colors = useUnistyles().theme.colors.status;
+  switch (status) {
+    case 'running':
+      return colors.connecting;
+    case 'done':
+      return colors.connected;
+    case 'failed':
+      return colors.error;
+    default:
+      return colors.default;
+  }
+}
+
+type ThreadLineRowProps = {
+  threadId: string;
+  title: string;
+  status: WobbaThreadStatus;
+  /** Stands in place of the status's own word. */
+  statusLabel?: string;
+  locationLabel?: string | null;
+  onPress: () => void;
+  disabled?: boolean;
+  testID?: string;
+};
+
+export const ThreadLineRow = memo(function ThreadLineRow({
+  threadId,
+  title,
+  status,
+  statusLabel,
+  locationLabel,
+  onPress,
+  disabled = false,
+  testID,
+}: ThreadLineRowProps) {
+  useLanguage();
+  const { theme } = useUnistyles();
+  const statusColor = useThreadStatusColor(status);
+  return (
+    <Pressable
+      accessibilityRole={disabled ? 'text' : 'button'}
+      disabled={disabled}
+      onPress={onPress}
+      testID={testID ?? `thread-line-${threadId}`}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <View style={styles.chevron}>
+        {!disabled && <Icon name="chevron-forward" size={CHEVRON_SIZE} color={theme.colors.textSecondary} />}
+      </View>
+      <StatusDot color={statusColor} size={DOT_SIZE} />
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={styles.label}>
+          {threadLineLabel({ title, status, label: statusLabel })}
+        </Text>
+        {!!locationLabel && (
+          <View style={styles.badge}>
+            <Text numberOfLines={1} style={styles.location}>
+              {locationLabel}
+            </Text>
+          </View>
+        )}
+      </View>
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create((theme) => ({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    paddingHorizontal: ui.space[3],
+    paddingVertical: ui.space[2],
+  },
+  pressed: { opacity: 0.6 },
+  chevron: { width: CHEVRON_SIZE },
+  words: { flex: 1, minWidth: 0, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6 },
+  label: { ...ui.type.label, flexShrink: 1, color: theme.colors.text },
+  badge: {
+    maxWidth: '100%',
+    paddingHorizontal: 7,
+    paddingVertical: 2,
+    borderRadius: 6,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.surfaceHigh,
+  },
+  location: { fontSize: 11, lineHeight: 14, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Text } from '@/components/ui/Text';
+import { type FullEmailMessage, machineReadEmailMessage } from '@/sync/inbox/readEmailMessage';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import type { EmailView } from './emailView';
+import { EventAction, EventNote, eventStyles, LinkedText, RawToggle } from './eventParts';
+import type { ExternalSourceEvent } from './externalSourceDelivery';
+
+type EmailEventRowProps = {
+  event: ExternalSourceEvent;
+  mail: EmailView;
+  machineId: string | null;
+  testID: string;
+};
+
+/** A mail with its preview. The whole text is read from the machine on request. */
+export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowProps) {
+  useLanguage();
+  const [showRaw, setShowRaw] = useState(false);
+  const [full, setFull] = useState<FullEmailMessage | 'idle' | 'loading' | 'failed'>('idle');
+  const { source } = event;
+  const { id, folder } = mail;
+  const byline = [mail.from, mail.date].filter(Boolean).join(' · ');
+
+  const read = (machine: string, address: { source: string; id: string }) => {
+    setFull('loading');
+    machineReadEmailMessage(machine, { ...address, folder }).then(setFull, () => setFull('failed'));
+  };
+
+  return (
+    <View style={eventStyles.row} testID={`${testID}-email`}>
+      <EventNote icon="mail-outline">{t('externalEvent.received', { source: source || '?' })}</EventNote>
+      <Text selectable numberOfLines={2} style={styles.subject} testID={`${testID}-email-subject`}>
+        {mail.subject || t('externalEvent.noSubject')}
+      </Text>
+      {byline !== '' && (
+        <Text selectable numberOfLines={1} style={eventStyles.secondary}>
+          {byline}
+        </Text>
+      )}
+      {typeof full === 'object' ? (
+        <>
+          <LinkedText text={full.text} testID={`${testID}-email-full`} />
+          {full.truncated && <Text style={eventStyles.secondary}>{t('externalEvent.fullTruncated')}</Text>}
+        </>
+      ) : mail.preview ? (
+        <LinkedText
+          text={mail.preview}
+          suffix={mail.previewTruncated ? ' …' : undefined}
+          testID={`${testID}-email-preview`}
+        />
+      ) : (
+        <Text style={eventStyles.secondary}>{t('externalEvent.noPreview')}</Text>
+      )}
+      {mail.hasAttachment && (
+        <EventNote icon="attach" lines={2}>
+          {mail.attachments.join('、') || t('externalEvent.hasAttachment')}
+        </EventNote>
+      )}
+      {full === 'failed' && (
+        <Text accessibilityRole="alert" style={styles.failure} testID={`${testID}-email-full-error`}>
+          {t('externalEvent.fullFailed')}
+        </Text>
+      )}
+      <RawToggle event={event} showRaw={showRaw} setShowRaw={setShowRaw} testID={testID}>
+        {full === 'loading' && <ActivityIndicator size="small" testID={`${testID}-email-full-loading`} />}
+        {(full === 'idle' || full === 'failed') && machineId && source && id && (
+          <EventAction
+            label={t(full === 'failed' ? 'common.retry' : 'externalEvent.readFull')}
+            onPress={() => read(machineId, { source, id })}
+            testID={`${testID}-email-read-full`}
+          />
+        )}
+        {typeof full === 'object' && (
+          <EventAction
+            label={t('externalEvent.collapseBody')}
+            onPress={() => setFull('idle')}
+            testID={`${testID}-email-collapse`}
+          />
+        )}
+      </RawToggle>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  subject: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  failure: { ...ui.type.caption, color: theme.colors.textDestructive },
+}));

@@ -1,0 +1,80 @@
+/** Reads an event as a mail, where it is one. */
+import { isJsonObject } from '@/sync/settings/records';
+import type { ExternalSourceEvent } from './externalSourceDelivery';
+
+export type EmailView = {
+  subject: string;
+  from: string | null;
+  date: string | null;
+  preview: string;
+  previewTruncated: boolean;
+  /** File names. */
+  attachments: string[];
+  hasAttachment: boolean;
+  /** Its id in the mail box. */
+  id: string | null;
+  folder: string;
+};
+
+const PREVIEW_MAX_CHARS = 300;
+const MAIL_FIELDS = ['has_attachment', 'uid', 'messageId', 'bodyType', 'preview'];
+
+const ENTITIES = Object.entries({ nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'" });
+
+export function emailView({ value: mail, source }: ExternalSourceEvent): EmailView | null {
+  if (!isJsonObject(mail) || typeof mail.subject !== 'string' || !('from' in mail)) return null;
+  if (!MAIL_FIELDS.some((field) => field in mail) && !source?.toLowerCase().includes('email')) return null;
+
+  const files: unknown[] = Array.isArray(mail.attachments) ? mail.attachments : [];
+  const attachments = files.flatMap((file) => (isJsonObject(file) && textOf(file.filename)) || []);
+  const id = typeof mail.id === 'string' ? mail.id : [mail.id, mail.uid].find((id) => typeof id === 'number');
+  return {
+    subject: mail.subject,
+    from: addressText(Array.isArray(mail.from) ? mail.from[0] : mail.from),
+    date: typeof mail.date === 'string' ? mail.date : null,
+    ...previewOf(mail),
+    attachments,
+    hasAttachment: mail.has_attachment === true || attachments.length > 0,
+    id: id === undefined ? null : String(id),
+    folder: textOf(mail.mailbox) || textOf(mail.folder) || 'INBOX',
+  };
+}
+
+export function htmlToText(html: string): string {
+  const withoutTags = (text: string) => text.replace(/<[^<>]*>/g, '');
+  const marked = html
+    .replace(/<(script|style)\b[\s\S]*?<\/\1\s*>/gi, '')
+    .replace(
+      /<a\b[^<>]*?href=(["'])([^<>]*?)\1[^<>]*>([\s\S]*?)<\/a>/gi,
+      (_link, _quote, address: string, inner: string) => `${withoutTags(inner).trim()} ${address}`,
+    )
+    .replace(/<br\s*\/?>|<\/(?:p|div|tr|li|h[1-9])>/gi, '\n');
+  return ENTITIES.reduce((text, [name, sign]) => text.replaceAll(`&${name};`, sign), withoutTags(marked))
+    .split('\n')
+    .map((line) => line.trimEnd())
+    .join('\n')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim();
+}
+
+function previewOf(mail: Record<string, unknown>) {
+  const preview = textOf(mail.preview).trim();
+  const body = textOf(mail.body);
+  if (preview || !body.trim()) return { preview, previewTruncated: mail.previewTruncated === true };
+  const characters = [...(mail.bodyType === 'html' ? htmlToText(body) : body).replace(/\s+/g, ' ').trim()];
+  return {
+    preview: characters.slice(0, PREVIEW_MAX_CHARS).join(''),
+    previewTruncated: characters.length > PREVIEW_MAX_CHARS || mail.bodyTruncated === true,
+  };
+}
+
+function addressText(from: unknown): string | null {
+  if (!isJsonObject(from)) return textOf(from).trim() || null;
+  const name = textOf(from.name).trim();
+  const address = [from.addr, from.address, from.email].map((text) => textOf(text).trim()).find(Boolean);
+  return name && address && name !== address ? `${name} <${address}>` : name || address || null;
+}
+
+function textOf(value: unknown): string {
+  return typeof value === 'string' ? value : '';
+}

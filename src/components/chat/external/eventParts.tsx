@@ -1,0 +1,125 @@
+/** What the rows of mails and of other events share. */
+import type { ReactNode } from 'react';
+import { Pressable, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { Typography } from '@/theme/typography';
+import { openExternalUrl } from '@/utils/openExternalUrl';
+import { splitLinks } from '@/utils/splitLinks';
+import { useCopyFeedback } from '../message/useCopyFeedback';
+import type { ExternalSourceEvent } from './externalSourceDelivery';
+
+export function EventNote({
+  icon,
+  lines = 1,
+  children,
+}: {
+  icon: IconName;
+  lines?: number;
+  children: string;
+}) {
+  const { theme } = useUnistyles();
+  return (
+    <View style={eventStyles.note}>
+      <Icon name={icon} size={ui.space[4]} color={theme.colors.textSecondary} />
+      <Text numberOfLines={lines} style={eventStyles.secondary}>
+        {children}
+      </Text>
+    </View>
+  );
+}
+
+export function EventAction({
+  label,
+  onPress,
+  testID,
+}: {
+  label: string;
+  onPress: () => void;
+  testID: string;
+}) {
+  return (
+    <Pressable accessibilityRole="button" hitSlop={ui.space[2]} onPress={onPress} testID={testID}>
+      <Text style={eventStyles.action}>{label}</Text>
+    </Pressable>
+  );
+}
+
+export function LinkedText({ text, suffix, testID }: { text: string; suffix?: string; testID: string }) {
+  const segments = splitLinks(text);
+  const links = segments.filter(({ url }) => url);
+  return (
+    <Text selectable style={eventStyles.body} testID={testID}>
+      {segments.map((segment) => {
+        const { url } = segment;
+        if (!url) return segment.text;
+        const id = `${testID}-link-${links.indexOf(segment)}`;
+        return (
+          <Text
+            key={id}
+            role="link"
+            onPress={() => openExternalUrl(url)}
+            style={eventStyles.link}
+            testID={id}
+          >
+            {url}
+          </Text>
+        );
+      })}
+      {suffix}
+    </Text>
+  );
+}
+
+type RawToggleProps = {
+  event: ExternalSourceEvent;
+  showRaw: boolean;
+  setShowRaw: (shown: boolean) => void;
+  testID: string;
+  /** The row's own actions, which stand first. */
+  children?: ReactNode;
+};
+
+/** The foot of a row: its actions and, on request, the event as it came. */
+export function RawToggle({ event, showRaw, setShowRaw, testID, children }: RawToggleProps) {
+  useLanguage();
+  const { copied, copy } = useCopyFeedback();
+  return (
+    <>
+      <View style={eventStyles.actions}>
+        {children}
+        <EventAction
+          label={t(showRaw ? 'externalEvent.hideRaw' : 'externalEvent.showRaw')}
+          onPress={() => setShowRaw(!showRaw)}
+          testID={`${testID}-raw`}
+        />
+        {showRaw && (
+          <EventAction
+            label={t(copied ? 'common.copied' : 'common.copy')}
+            onPress={() => copy(event.pretty)}
+            testID={`${testID}-copy`}
+          />
+        )}
+      </View>
+      {showRaw && (
+        <Text selectable style={eventStyles.raw} testID={`${testID}-raw-body`}>
+          {event.pretty}
+        </Text>
+      )}
+    </>
+  );
+}
+
+export const eventStyles = StyleSheet.create((theme) => ({
+  row: { gap: ui.space[1] },
+  note: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  body: { ...ui.type.secondary, color: theme.colors.text },
+  secondary: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
+  link: { color: theme.colors.textLink, textDecorationLine: 'underline' },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[4] },
+  action: { ...ui.type.label, paddingVertical: ui.space[1], color: theme.colors.textLink },
+  raw: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },
+}));

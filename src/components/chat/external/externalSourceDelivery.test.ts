@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest';
+import { splitLinks } from '@/utils/splitLinks';
+import { emailView } from './emailView';
+import { parseExternalSourceDelivery } from './externalSourceDelivery';
+
+const block = (source: string, payload: unknown) =>
+  `<external-source-event source="${source}">${typeof payload === 'string' ? payload : JSON.stringify(payload)}</external-source-event>`;
+
+function eventOf(source: string, payload: unknown) {
+  const event = parseExternalSourceDelivery(block(source, payload))?.events[0];
+  if (!event) throw new Error('no event');
+  return event;
+}
+
+test.each([`Quoting ${block('a', 'x')}`, '<external-source-event source="a"'])(
+  '%s is ordinary text',
+  (text) => {
+    expect(parseExternalSourceDelivery(text)).toBeNull();
+  },
+);
+
+test('blocks may follow each other on one line, and the last may stay open', () => {
+  const text = `Before\n${block('a', 'one')}${block('b', 7)}between\n<external-source-event >\n three\nfour`;
+  expect(parseExternalSourceDelivery(text)).toMatchObject({
+    preamble: 'Before\nbetween',
+    events: [
+      { source: 'a', summary: 'one' },
+      { source: 'b', summary: '7' },
+      { source: null, summary: 'three', payload: 'three\nfour' },
+    ],
+  });
+});
+
+test('the same payload is a mail from a mail box, and a plain event from elsewhere', () => {
+  const payload = { subject: 'Seeds', from: { name: 'Ann', email: 'ann@example.org' } };
+  expect(emailView(eventOf('work-Email', payload))).toMatchObject({
+    from: 'Ann <ann@example.org>',
+    folder: 'INBOX',
+    id: null,
+  });
+  expect(emailView(eventOf('chat', payload))).toBeNull();
+  expect(eventOf('chat', { items: [payload] }).summary).toBe('Ann: Seeds');
+});
+
+test('a mail without a preview gets one from its body', () => {
+  const body = `<style>p{}</style><p>See <a href="https://example.org">the <b>list</b></a></p>${'🌱'.repeat(400)}`;
+  const mail = emailView(eventOf('x', { subject: '', from: null, uid: 4, bodyType: 'html', body }));
+  expect(mail).toMatchObject({ id: '4', previewTruncated: true });
+  expect(mail?.preview).toBe(`See the list https://example.org ${'🌱'.repeat(267)}`);
+});
+
+test('a link ends before the punctuation around it', () => {
+  expect(splitLinks('(see https://example.org/a.b?). Or http://.')).toEqual([
+    { text: '(see ' },
+    { text: 'https://example.org/a.b', url: 'https://example.org/a.b' },
+    { text: '?). Or http://.' },
+  ]);
+});

@@ -1,0 +1,162 @@
+/** Clips content that is too tall, with a toggle that shows all of it. */
+import {
+  type ReactNode,
+  useEffectEvent,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import { Pressable, View } from 'react-native';
+import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { hitArea } from '@/components/ui/hitArea';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { AUTO_COLLAPSE_DEFAULT_THRESHOLD_PX } from '@/sync/transcript/transcriptLimits';
+import { t, useLanguage } from '@/text';
+import { flatten, formatColor, parseColor } from '@/theme/colorMath';
+import { ui } from '@/theme/sizeTokens';
+import {
+  getFoldChoice,
+  getMeasuredHeight,
+  rememberFoldChoice,
+  rememberMeasuredHeight,
+  subscribeFoldChoices,
+} from './foldMemory';
+import { initialFoldState, observeLayout, toggleFold } from './foldRules';
+
+const FADE_HEIGHT = 42;
+const TOGGLE_SLOP = 8;
+
+type FoldOptions = {
+  threshold?: number;
+  /** Starts clipped, before anything is measured. */
+  initiallyCollapsed?: boolean;
+  /** Without one, nothing is remembered. */
+  persistKey?: string;
+};
+
+type AutoCollapseProps = FoldOptions & {
+  children: ReactNode;
+  collapsedHeight?: number;
+  /** The colour behind the content; it may be one that lets the chat's own shine through. */
+  fadeColor?: string;
+};
+
+export function AutoCollapse({
+  children,
+  threshold = AUTO_COLLAPSE_DEFAULT_THRESHOLD_PX,
+  collapsedHeight,
+  initiallyCollapsed = false,
+  persistKey,
+  fadeColor,
+}: AutoCollapseProps) {
+  const { collapsed, tooTall, noteHeight, toggle } = useFold({ threshold, initiallyCollapsed, persistKey });
+  const content = useRef<View>(null);
+
+  // The layout event comes after the first paint, in which a tall text would stand at its full height.
+  const measure = useEffectEvent(() => noteHeight(content.current?.getBoundingClientRect().height ?? 0));
+  useLayoutEffect(() => measure(), []);
+
+  return (
+    <View>
+      <View style={collapsed && { maxHeight: collapsedHeight ?? threshold, overflow: 'hidden' }}>
+        <View ref={content} onLayout={({ nativeEvent }) => noteHeight(nativeEvent.layout.height)}>
+          {children}
+        </View>
+        {collapsed && <Fade color={fadeColor} />}
+      </View>
+      {tooTall && <FoldToggle collapsed={collapsed} onPress={toggle} />}
+    </View>
+  );
+}
+
+function useFold({
+  threshold,
+  initiallyCollapsed,
+  persistKey,
+}: FoldOptions & Required<Omit<FoldOptions, 'persistKey'>>) {
+  const readChoice = () => getFoldChoice(persistKey);
+  const rememberedChoice = useSyncExternalStore(subscribeFoldChoices, readChoice, readChoice);
+  const inputs = { threshold, initiallyCollapsed, rememberedChoice };
+  const begunWith = JSON.stringify([persistKey, inputs]);
+  const begin = () => ({
+    begunWith,
+    state: initialFoldState({ ...inputs, measuredHeight: getMeasuredHeight(persistKey) }),
+  });
+  const [held, setHeld] = useState(begin);
+  if (held.begunWith !== begunWith) setHeld(begin());
+
+  return {
+    ...held.state,
+    noteHeight: (height: number) => {
+      if (!held.state.collapsed) rememberMeasuredHeight(persistKey, height);
+      const state = observeLayout(held.state, inputs, height);
+      if (state !== held.state) setHeld({ begunWith, state });
+    },
+    toggle: () => {
+      const state = toggleFold(held.state);
+      setHeld({ begunWith, state });
+      rememberFoldChoice(persistKey, state.collapsed);
+    },
+  };
+}
+
+function Fade({ color }: { color?: string }) {
+  const { chat } = useUnistyles().theme.colors;
+  const id = useId();
+  const [tint, backdrop] = [parseColor(color ?? chat.panel), parseColor(chat.backdrop)];
+  const opaque = tint && backdrop ? formatColor(flatten(tint, backdrop)) : chat.panel;
+  return (
+    <View style={styles.fade}>
+      <Svg width="100%" height={FADE_HEIGHT} aria-hidden>
+        <Defs>
+          <LinearGradient id={id} x1="0" y1="0" x2="0" y2="1">
+            <Stop offset="0" stopColor={opaque} stopOpacity={0} />
+            <Stop offset="1" stopColor={opaque} stopOpacity={1} />
+          </LinearGradient>
+        </Defs>
+        <Rect width="100%" height="100%" fill={`url(#${id})`} />
+      </Svg>
+    </View>
+  );
+}
+
+function FoldToggle({ collapsed, onPress }: { collapsed: boolean; onPress: () => void }) {
+  useLanguage();
+  const { theme } = useUnistyles();
+  const label = t(collapsed ? 'i18nOther.expand' : 'i18nOther.collapse');
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      aria-expanded={!collapsed}
+      hitSlop={TOGGLE_SLOP}
+      onPress={onPress}
+      style={({ pressed }) => [styles.toggle, pressed && styles.pressed]}
+    >
+      <Text style={styles.label}>{label}</Text>
+      <Icon name={collapsed ? 'chevron-down' : 'chevron-up'} size={14} color={theme.colors.textSecondary} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  fade: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
+  toggle: {
+    ...hitArea(TOGGLE_SLOP),
+    alignSelf: 'center',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[1],
+    marginVertical: ui.space[1],
+    paddingHorizontal: ui.space[3],
+    paddingVertical: ui.space[1],
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.surface,
+  },
+  pressed: { backgroundColor: theme.colors.surfacePressed },
+  label: { ...ui.type.label, color: theme.colors.textSecondary },
+}));

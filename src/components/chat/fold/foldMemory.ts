@@ -1,0 +1,44 @@
+/**
+ * What the user folded or unfolded, and how tall it was, for as long as the app runs. A row that comes back into
+ * the list starts in its final state, and so does not jump.
+ */
+import { FOLD_OVERRIDE_LIMIT } from '@/sync/transcript/transcriptLimits';
+import { RecentMap } from '@/utils/RecentMap';
+
+type FoldKey = string | undefined;
+
+const choices = new RecentMap<string, boolean>(FOLD_OVERRIDE_LIMIT);
+const heights = new RecentMap<string, number>(FOLD_OVERRIDE_LIMIT);
+const subscribers = new Set<() => void>();
+
+export function userTextFoldKey(messageId: string): string {
+  return `user-text:${messageId}`;
+}
+
+/** True for folded. */
+export function getFoldChoice(key: FoldKey): boolean | undefined {
+  return key ? choices.peek(key) : undefined;
+}
+
+export function rememberFoldChoice(key: FoldKey, collapsed: boolean): void {
+  if (!key) return;
+  choices.set(key, collapsed);
+  for (const subscriber of [...subscribers]) subscriber();
+}
+
+export function subscribeFoldChoices(subscriber: () => void): () => void {
+  subscribers.add(subscriber);
+  return () => {
+    subscribers.delete(subscriber);
+  };
+}
+
+export function getMeasuredHeight(key: FoldKey): number | undefined {
+  return key ? heights.peek(key) : undefined;
+}
+
+/** Keeps the tallest. */
+export function rememberMeasuredHeight(key: FoldKey, height: number): void {
+  if (key && Number.isFinite(height) && height > 0)
+    heights.set(key, Math.max(height, heights.peek(key) ?? 0));
+}

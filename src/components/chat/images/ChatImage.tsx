@@ -1,0 +1,98 @@
+/** One image of a message, from wherever it is kept. Nothing is loaded for a row that has never been on screen. */
+import { memo, useEffect, useState } from 'react';
+import { useAuth } from '@/auth/AuthContext';
+import { getImageDownloadUrl } from '@/components/media/fileDownloadUrls';
+import { imageDataUri, resolveAttachmentUri, resolveImagePathUri } from '@/components/media/imageSources';
+import { useRowHasBeenVisible } from '@/components/media/rowVisibilityContext';
+import {
+  type ImageLoad,
+  useResolvedAttachment,
+  useResolvedImagePath,
+} from '@/components/media/useResolvedImages';
+import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';
+import { t, useLanguage } from '@/text';
+import { ImageCell, ImagePlaceholder } from './ImageCell';
+import type { OpenImagePreview } from './imagePreview';
+
+type Open = (uri: string, loadOriginal?: () => Promise<string>) => void;
+type MachineImageProps = { sessionId: string; enabled: boolean; onPress: Open };
+
+export type ChatImageProps = {
+  image: DisplayImage;
+  sessionId: string;
+  galleryKey: string;
+  onPress: OpenImagePreview;
+};
+
+const SERVER_THUMBNAIL_PX = 240;
+
+export const ChatImage = memo(function ChatImage({ image, sessionId, galleryKey, onPress }: ChatImageProps) {
+  useLanguage();
+  const seen = useRowHasBeenVisible();
+  const open: Open = (uri, loadOriginal) => onPress(uri, loadOriginal, galleryKey);
+  const onMachine = { sessionId, enabled: seen, onPress: open };
+
+  if (image.object_id) {
+    return <ObjectAttachmentImage {...onMachine} objectId={image.object_id} messageId={image.message_id} />;
+  }
+  const uri = image.data ? imageDataUri(image.data, image.media_type) : image.url;
+  if (uri) return seen ? <ImageCell uri={uri} onPress={() => open(uri)} /> : <ImagePlaceholder />;
+  if (image.file_path) return <LocalPathImage {...onMachine} path={image.file_path} />;
+  if (image.file_id)
+    return seen ? <FileRefImage fileId={image.file_id} onPress={open} /> : <ImagePlaceholder />;
+  return null;
+});
+
+function ObjectAttachmentImage(props: MachineImageProps & { objectId: string; messageId?: string }) {
+  const { objectId, messageId = '', sessionId, enabled, onPress } = props;
+  const load = useResolvedAttachment(objectId, messageId, sessionId, 'thumb', { enabled });
+  const loadFull = () => resolveAttachmentUri(objectId, messageId, sessionId, 'full');
+  return <LoadedImage load={load} enabled={enabled} onPress={(uri) => onPress(uri, loadFull)} />;
+}
+
+function LocalPathImage({ path, sessionId, enabled, onPress }: MachineImageProps & { path: string }) {
+  const load = useResolvedImagePath(path, sessionId, { enabled, variant: 'thumb' });
+  // A data URI is the whole file already.
+  const open = (uri: string) =>
+    onPress(uri, uri.startsWith('data:') ? undefined : () => resolveImagePathUri(path, sessionId));
+  return <LoadedImage load={load} enabled={enabled} onPress={open} />;
+}
+
+function LoadedImage({
+  load,
+  enabled,
+  onPress,
+}: {
+  load: ImageLoad;
+  enabled: boolean;
+  onPress: (uri: string) => void;
+}) {
+  const { uri, loading, error, retriable, retry } = load;
+  if (uri) return <ImageCell uri={uri} onPress={() => onPress(uri)} />;
+  if (retriable) return <ImagePlaceholder words={t('i18nSession.loadTimeout')} onPress={retry} />;
+  if (loading || (!enabled && error === null)) return <ImagePlaceholder loading={loading} />;
+  return <ImagePlaceholder words={t('i18nSession.imageUnavailable')} />;
+}
+
+function FileRefImage({ fileId, onPress }: { fileId: string; onPress: Open }) {
+  useLanguage();
+  const { credentials } = useAuth();
+  /** No address: the request failed. */
+  const [answer, setAnswer] = useState<{ fileId: string; url?: string } | null>(null);
+  useEffect(() => {
+    if (!credentials) return;
+    let wanted = true;
+    getImageDownloadUrl(fileId, SERVER_THUMBNAIL_PX).then(
+      (url) => wanted && setAnswer({ fileId, url }),
+      () => wanted && setAnswer({ fileId }),
+    );
+    return () => {
+      wanted = false;
+    };
+  }, [fileId, credentials]);
+
+  if (credentials && answer?.fileId !== fileId) return <ImagePlaceholder loading />;
+  const url = credentials && answer?.url;
+  if (!url) return <ImagePlaceholder words={t('i18nSession.failedLoad')} />;
+  return <ImageCell uri={url} onPress={() => onPress(url, () => getImageDownloadUrl(fileId))} />;
+}

@@ -1,0 +1,151 @@
+// @vitest-environment happy-dom
+import { act, type ComponentProps } from 'react';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import '@/theme/themeBootstrap';
+import { createEmptySessionMessages } from '@/sync/store/emptyRecords';
+import { storage } from '@/sync/store/storage';
+import { sessionRow } from '@/sync/store/testRecords';
+import { layOutMessages } from '@/sync/store/transcriptWrite';
+import type { SessionMessages } from '@/sync/store/types';
+import { agentText, toolCall, userText } from '@/sync/transcript/items/displayMessages.fixture';
+import type { LiveStreamEvent } from '@/sync/transcript/live/liveStream';
+import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
+import type { MessageViewProps } from '../message/turnActions';
+import { ChatList } from './ChatList';
+
+const { sync, drawn, machineGetSession } = vi.hoisted(() => {
+  Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  Element.prototype.animate = vi.fn().mockReturnValue({ cancel() {} });
+  return {
+    sync: { loadPinnedHistorySegment: vi.fn(), reloadSessionMessages: vi.fn() },
+    machineGetSession: vi.fn(),
+    drawn: [] as string[],
+  };
+});
+vi.mock('@/sync/sync', () => ({ sync }));
+vi.mock('@/sync/ops/sessionLists', () => ({ machineGetSession }));
+vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0 }) }));
+vi.mock('@/components/decisions/LegacyInteractionEntry', () => ({
+  ConversationInteractionLinks: () => null,
+}));
+vi.mock('../images/ToolImageStripView', () => ({}));
+vi.mock('./forkFromReply', () => ({ createReplyFork: () => () => {} }));
+vi.mock('./resendMessage', () => ({ createResend: () => () => {} }));
+vi.mock('../message/MessageView', () => ({
+  MessageView: ({ message, turnForkAction, userTurnBranchAction }: MessageViewProps) => {
+    drawn.push(message.id);
+    return `[${message.id}${turnForkAction ? ' fork' : ''}${userTurnBranchAction ? ' resend' : ''}]`;
+  },
+}));
+vi.mock('@/components/markdown/MarkdownView', () => ({
+  MarkdownView: ({ markdown }: { markdown: string }) => {
+    drawn.push(markdown);
+    return markdown;
+  },
+}));
+
+let root: ReturnType<typeof createRoot>;
+const text = () => document.body.textContent;
+const press = (words: string) =>
+  act(async () =>
+    [...document.querySelectorAll('button')].find((button) => button.textContent.includes(words))?.click(),
+  );
+const stream = (event: LiveStreamEvent) => act(() => storage.getState().applyLiveStream('a', event));
+const draw = (props: Partial<ComponentProps<typeof ChatList>> = {}) =>
+  act(async () => root.render(<ChatList session={sessionRow()} {...props} />));
+
+function hold(id: string, messages: DisplayMessage[], metadata = {}, state: Partial<SessionMessages> = {}) {
+  const empty = createEmptySessionMessages();
+  const transcript = { ...empty, ...layOutMessages(empty, messages), isLoaded: true, ...state };
+  act(() => {
+    storage
+      .getState()
+      .applySessions([
+        sessionRow({ id, metadata: { path: '/work', host: 'desk', machineId: 'm', ...metadata } }),
+      ]);
+    storage.setState(({ sessionMessages }) => ({
+      sessionMessages: new Map(sessionMessages).set(id, transcript),
+    }));
+  });
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  storage.setState(storage.getInitialState(), true);
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => {
+  act(() => root.unmount());
+  document.body.replaceChildren();
+  vi.useRealTimers();
+});
+
+test('a turn shows dots, then its thinking, then its answer, and draws no message and no finished line again', async () => {
+  hold('a', [userText('u')]);
+  await draw();
+  drawn.length = 0;
+  stream({ kind: 'stream-start' });
+  expect(document.querySelector('[aria-label="assistant thinking"]')).not.toBeNull();
+  stream({ kind: 'thinking-delta', text: 'let me\n  see' });
+  expect(text()).toBe('[u resend]let me see');
+  for (const piece of ['on', 'e\ntw', 'o\n']) stream({ kind: 'text-delta', text: piece });
+  expect(text()).toBe('[u resend]one\ntwo\n');
+  expect(drawn).toEqual(['on', 'one\n', 'tw', 'two\n']);
+
+  act(() => storage.getState().markLiveStreamInterrupted('a', true));
+  expect(text()).toBe('[u resend]one two ');
+});
+
+test('history that a fork holds itself offers no actions, and the parent is not shown a second time', async () => {
+  const contextSnapshot = { visibleHistoryMaterialized: true, inheritedVisibleLastMessageId: 'r1' };
+  hold('parent', [userText('p')]);
+  hold('a', [userText('u1'), agentText('r1'), userText('u2'), agentText('r2')], { contextSnapshot });
+  await draw({ parentThreadId: 'parent' });
+  expect(text()).toBe('[u1][r1]Earlier conversation (before the branch)[u2 resend][r2 fork]');
+});
+
+test('earlier segments show three at a time, and those before a fresh start only when asked for', async () => {
+  for (const id of ['s1', 's2', 's3', 's4']) hold(id, [userText(id)]);
+  hold('old', [userText('old')], { continuedByKind: 'fresh' });
+  await draw({ foldedSegmentIds: ['old'], continuedFromIds: ['s1', 's2', 's3', 's4'] });
+  const continued = '[s2]Continued[s3]Continued[s4]Continued';
+  expect(text()).toBe(`Show 1 earlier partView earlier conversationNew conversation below${continued}`);
+  await press('View earlier');
+  await press('Show 2 earlier parts');
+  expect(text()).toBe(`[old]New conversation below[s1]Continued${continued}`);
+});
+
+test('a segment that the store lacks is asked of the machine three times, and then told to be missing', async () => {
+  hold('a', []);
+  machineGetSession.mockRejectedValueOnce(new Error('offline')).mockResolvedValue(null);
+  await draw({ continuedFromIds: ['gone'] });
+  expect(text()).toBe('Loading earlier conversation…');
+  await act(() => vi.advanceTimersByTimeAsync(4800));
+  expect([machineGetSession.mock.calls.length, sync.loadPinnedHistorySegment.mock.calls]).toEqual([
+    3,
+    [['gone']],
+  ]);
+  hold('gone', [], {}, { relayError: 'session_not_found' });
+  expect(text()).toBe('This earlier part is not available on this device.');
+});
+
+test('expanding a group whose call still runs in an idle session loads the transcript again, once', async () => {
+  hold('a', [toolCall('c1', { state: 'running' })]);
+  await draw();
+  await press('');
+  hold('a', [toolCall('c1', { state: 'running' }), toolCall('c2')]);
+  expect(text()).toContain('[c1][c2]');
+  expect(sync.reloadSessionMessages).toHaveBeenCalledOnce();
+});
+
+test('a sync is told of only when it lasts', async () => {
+  hold('a', [userText('u')], {}, { isSyncing: true });
+  await draw();
+  act(() => vi.advanceTimersByTime(799));
+  expect(text()).not.toContain('Loading latest');
+  act(() => vi.advanceTimersByTime(1));
+  expect(text()).toContain('Loading latest');
+});

@@ -1,0 +1,187 @@
+/** Puts a chat list together: its rows between header and footer, and the controls that float over them. */
+import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type LayoutChangeEvent, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet } from 'react-native-unistyles';
+import { createRowVisibilityStore } from '@/components/media/rowVisibilityStore';
+import { SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
+import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
+import { useHeaderHeight } from '@/hooks/useDeviceClass';
+import { releaseToolGroupDetails } from '@/sync/loading/toolGroupDetails';
+import type { Metadata } from '@/sync/session/sessionMetadata';
+import {
+  useSessionChatItems,
+  useSessionTimeline,
+  useSessionTurnFinalAgentTextIds,
+} from '@/sync/store/transcriptHooks';
+import { CHAT_LIST_DISABLE_VIRTUALIZATION } from '@/sync/transcript/transcriptLimits';
+import { ui } from '@/theme/sizeTokens';
+import type { ChatRow } from '../chatRows';
+import { useIsCompactDisplay } from '../compact/displayMode';
+import { WobbaColumnWidthProvider } from '../compact/WobbaBubble';
+import { buildChatRows, isToolGroupItem } from './buildChatRows';
+import { BottomEdge, CollapseGroupBar, ScrollToBottomButton, SyncingBanner } from './ChatListFloating';
+import { ChatListFooterArea } from './ChatListFooter';
+import { type ChatAncestry, ChatListHeader } from './ChatListHeader';
+import { ChatRowView } from './ChatRowView';
+import { ChatScroller } from './ChatScroller';
+import { useChatListActions } from './useChatListActions';
+import { useChatScrollEngine } from './useChatScrollEngine';
+import { useCollapseBar } from './useCollapseBar';
+
+/** These count as seen while the list follows its end, before it tells so. */
+const TAIL_ROWS_SEEN = 12;
+const WIDTH_TOLERANCE_PX = 0.5;
+
+type ChatListBodyProps = ChatAncestry & {
+  sessionId: string;
+  metadata: Metadata | null;
+  machineId: string | null;
+};
+
+/** The session must not change while it is shown. */
+export const ChatListBody = memo(function ChatListBody({
+  sessionId,
+  metadata,
+  machineId,
+  ...ancestry
+}: ChatListBodyProps) {
+  const timeline = useSessionTimeline(sessionId);
+  const { messages } = timeline;
+  const chatItems = useSessionChatItems(sessionId);
+  const turnFinalIds = useSessionTurnFinalAgentTextIds(sessionId);
+  const compact = useIsCompactDisplay(sessionId);
+  const snapshot = metadata?.contextSnapshot;
+  // Effects hang on the rows.
+  const { rows, inheritedIds } = useMemo(
+    () => buildChatRows({ messages, chatItems, snapshot, compact }),
+    [messages, chatItems, snapshot, compact],
+  );
+
+  const { engine, startsAtTail, isFarFromTail, highlightedRowId } = useChatScrollEngine(
+    sessionId,
+    rows,
+    timeline,
+  );
+  const { actions, pendingForkId, pendingResendId, openSlotItem, closeSlotItem } = useChatListActions(
+    sessionId,
+    machineId,
+    metadata?.path,
+  );
+
+  const [visibility] = useState(() =>
+    createRowVisibilityStore({ disableVirtualization: CHAT_LIST_DISABLE_VIRTUALIZATION }),
+  );
+  useEffect(() => {
+    if (engine.isFollowing()) visibility.setVisible(rows.slice(-TAIL_ROWS_SEEN).map(({ id }) => id));
+  }, [engine, visibility, rows]);
+
+  const area = useRef<View>(null);
+  const { coveredTop, topSpace, isUnderGlass } = useTopSpace();
+  const { columnWidth, noteLayout } = useColumnWidth();
+  const { expandedIds, lastExpanded, toggleGroup } = useExpandedGroups(rows);
+  const collapseBar = useCollapseBar(area, lastExpanded?.id, coveredTop);
+
+  const renderRow = (row: ChatRow) => (
+    <ChatRowView
+      row={row}
+      sessionId={sessionId}
+      metadata={metadata}
+      visibility={visibility}
+      actions={inheritedIds.has(row.id) ? null : actions}
+      endsTurn={turnFinalIds.has(row.id)}
+      isPending={row.id === pendingForkId || row.id === pendingResendId}
+      isHighlighted={row.id === highlightedRowId}
+      isExpanded={expandedIds.includes(row.id)}
+      onToggle={toggleGroup}
+      groupHeaders={collapseBar.headers}
+    />
+  );
+
+  return (
+    <View ref={area} collapsable={false} style={styles.area} onLayout={noteLayout}>
+      <WobbaColumnWidthProvider width={columnWidth}>
+        <ChatScroller
+          ref={engine.attach}
+          rows={rows}
+          renderRow={renderRow}
+          header={
+            <ChatListHeader
+              {...ancestry}
+              parentThreadId={snapshot?.visibleHistoryMaterialized ? null : ancestry.parentThreadId}
+              topSpace={topSpace}
+              machineId={machineId}
+              compact={compact}
+              hasOlderMessages={timeline.hasOlderMessages}
+              isLoadingOlder={timeline.isLoadingOlder}
+              onLoadOlder={engine.loadOlder}
+            />
+          }
+          footer={<ChatListFooterArea sessionId={sessionId} notice={timeline.notice} />}
+          startsAtTail={startsAtTail}
+          isUnderGlass={isUnderGlass}
+          onMoved={(metrics) => {
+            engine.moved(metrics);
+            collapseBar.listMoved();
+          }}
+          onStartReached={engine.startReached}
+          onRowsSeen={visibility.setVisible}
+        />
+      </WobbaColumnWidthProvider>
+      {lastExpanded && collapseBar.isShown && (
+        <CollapseGroupBar
+          group={lastExpanded}
+          top={coveredTop}
+          onPress={() => {
+            // The reader's place is among the rows that are about to go.
+            engine.showRow(lastExpanded.id);
+            toggleGroup(lastExpanded.id, true);
+          }}
+        />
+      )}
+      <BottomEdge>
+        <ScrollToBottomButton
+          visible={isFarFromTail || timeline.hasNewerMessages}
+          onPress={engine.jumpToLatest}
+        />
+        <SyncingBanner visible={timeline.isSyncing && messages.length > 0} />
+      </BottomEdge>
+      {openSlotItem && <SlotItemTarget open={openSlotItem} machineId={machineId} onClose={closeSlotItem} />}
+    </View>
+  );
+});
+
+/** The page's header lies over the list's top. */
+function useTopSpace() {
+  const glassInset = useWobbaGlassTopInset();
+  const headerBottom = useHeaderHeight() + useSafeAreaInsets().top;
+  const isUnderGlass = glassInset !== null;
+  const coveredTop = glassInset ?? headerBottom;
+  return { isUnderGlass, coveredTop, topSpace: coveredTop + ui.space[isUnderGlass ? 3 : 8] };
+}
+
+function useColumnWidth() {
+  const [columnWidth, setColumnWidth] = useState<number | null>(null);
+  const noteLayout = ({ nativeEvent }: LayoutChangeEvent) => {
+    const { width } = nativeEvent.layout;
+    if (width > 0 && Math.abs(width - (columnWidth ?? 0)) > WIDTH_TOLERANCE_PX) setColumnWidth(width);
+  };
+  return { columnWidth, noteLayout };
+}
+
+function useExpandedGroups(rows: readonly ChatRow[]) {
+  /** In the order of their expanding. A group that has left the rows stays, for when it comes back. */
+  const [expandedIds, setExpandedIds] = useState<readonly string[]>([]);
+  // Every row is drawn again when this changes.
+  const toggleGroup = useCallback((groupId: string, isExpanded: boolean) => {
+    setExpandedIds((ids) => (isExpanded ? ids.filter((id) => id !== groupId) : [...ids, groupId]));
+    if (isExpanded) releaseToolGroupDetails();
+  }, []);
+  const groups = rows.filter(isToolGroupItem);
+  const lastExpanded = expandedIds.flatMap((id) => groups.find((group) => group.id === id) ?? []).at(-1);
+  return { expandedIds, lastExpanded, toggleGroup };
+}
+
+const styles = StyleSheet.create({
+  area: { flex: 1, minHeight: 0 },
+});

@@ -1,0 +1,63 @@
+/** What stands below a chat's rows. */
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ConversationInteractionLinks } from '@/components/decisions/LegacyInteractionEntry';
+import { MarkdownView } from '@/components/markdown/MarkdownView';
+import { layout } from '@/components/shell/layout/ContentColumn';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { useSessionControlledByUser } from '@/sync/store/sessionHooks';
+import { runtimeNoticeText } from '@/sync/transcript/live/liveNotices';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { LiveBubble } from '../live/LiveBubble';
+
+export function ChatListFooterArea({ sessionId, notice }: { sessionId: string; notice: string | null }) {
+  const controlledByUser = useSessionControlledByUser(sessionId);
+  return (
+    <View style={styles.footer}>
+      <ConversationInteractionLinks sessionId={sessionId} />
+      {!!notice && <RuntimeNoticeBubble notice={notice} />}
+      <ChatFooter controlledByUser={controlledByUser} />
+    </View>
+  );
+}
+
+export function RuntimeNoticeBubble({ notice }: { notice: string }) {
+  useLanguage();
+  return (
+    <LiveBubble>
+      <MarkdownView markdown={runtimeNoticeText(notice)} />
+    </LiveBubble>
+  );
+}
+
+/** @param controlledByUser a terminal controls the session, not the app */
+export function ChatFooter({ controlledByUser }: { controlledByUser: boolean }) {
+  useLanguage();
+  const { theme } = useUnistyles();
+  if (!controlledByUser) return null;
+  return (
+    <View style={styles.warning}>
+      <Icon name="information-circle" size={16} color={theme.colors.box.warning.text} />
+      <Text style={styles.warningText}>{t('i18nSession.terminalPermissions')}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  footer: { paddingBottom: ui.space[2] },
+  warning: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'center',
+    gap: ui.space[2],
+    maxWidth: layout.maxWidth,
+    marginHorizontal: ui.space[4],
+    paddingHorizontal: ui.space[3],
+    paddingVertical: ui.space[2],
+    borderRadius: ui.radius.control,
+    backgroundColor: theme.colors.box.warning.background,
+  },
+  warningText: { ...ui.type.caption, flexShrink: 1, color: theme.colors.box.warning.text },
+}));

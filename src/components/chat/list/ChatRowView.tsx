@@ -1,0 +1,111 @@
+/** One row of the chat list, by its kind. */
+import { memo, type ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { RowVisibilityContext } from '@/components/media/rowVisibilityContext';
+import type { RowVisibilityStore } from '@/components/media/rowVisibilityStore';
+import type { Metadata } from '@/sync/session/sessionMetadata';
+import { isToolImageStrip } from '@/sync/transcript/items/toolGroup';
+import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { ui } from '@/theme/sizeTokens';
+import { chatColumn } from '../chatColumn';
+import { type ChatRow, isInheritedDividerItem, isLiveTailSentinel } from '../chatRows';
+import { ToolImageStripView } from '../images/ToolImageStripView';
+import { LiveTail } from '../live/LiveTail';
+import { MessageView } from '../message/MessageView';
+import type { MessageViewProps } from '../message/turnActions';
+import { isToolGroupItem } from './buildChatRows';
+import { InheritedHistoryDivider } from './InheritedHistory';
+import { ToolGroupDetails, ToolGroupHeader } from './ToolGroupRow';
+import type { RowActions } from './useChatListActions';
+
+/** Each is a plain value or keeps its identity, so that a change of one row draws no other. */
+type ChatRowViewProps = {
+  row: ChatRow;
+  sessionId: string;
+  metadata: Metadata | null;
+  visibility: RowVisibilityStore;
+  /** Null for inherited history. */
+  actions: RowActions | null;
+  endsTurn: boolean;
+  /** Its fork or resend is running. */
+  isPending: boolean;
+  isHighlighted: boolean;
+  isExpanded: boolean;
+  onToggle: (groupId: string, isExpanded: boolean) => void;
+  groupHeaders: Map<string, View>;
+};
+
+export const ChatRowView = memo(function ChatRowView(props: ChatRowViewProps) {
+  const { row, sessionId, metadata, visibility, isHighlighted, isExpanded, onToggle, groupHeaders } = props;
+  if (isInheritedDividerItem(row)) return <InheritedHistoryDivider />;
+  if (isLiveTailSentinel(row)) return <LiveTail sessionId={sessionId} metadata={metadata} />;
+
+  if (isToolGroupItem(row)) {
+    const noteHeader = (header: View | null) => {
+      if (header) groupHeaders.set(row.id, header);
+      else groupHeaders.delete(row.id);
+    };
+    return (
+      <>
+        <ToolGroupHeader
+          ref={noteHeader}
+          group={row}
+          expanded={isExpanded}
+          onToggle={() => onToggle(row.id, isExpanded)}
+        />
+        {isExpanded && <ToolGroupDetails group={row} sessionId={sessionId} metadata={metadata} />}
+      </>
+    );
+  }
+
+  return (
+    <VisibleRow store={visibility} rowId={row.id}>
+      {isToolImageStrip(row) ? (
+        <ToolImageStripView strip={row} sessionId={sessionId} />
+      ) : (
+        <View style={[styles.frame, isHighlighted && styles.highlighted]}>
+          <MessageView message={row} metadata={metadata} sessionId={sessionId} {...offersOf(row, props)} />
+        </View>
+      )}
+    </VisibleRow>
+  );
+});
+
+export function VisibleRow({
+  store,
+  rowId,
+  children,
+}: {
+  store: RowVisibilityStore;
+  rowId: string;
+  children: ReactNode;
+}) {
+  return <RowVisibilityContext value={{ store, rowId }}>{children}</RowVisibilityContext>;
+}
+
+function offersOf(
+  message: DisplayMessage,
+  { actions, endsTurn, isPending: pending }: ChatRowViewProps,
+): Partial<MessageViewProps> {
+  if (!actions) return {};
+  const { fork, resend, pluginActions } = actions;
+  if (message.kind === 'user-text' && resend) {
+    return { userTurnBranchAction: { pending, onSubmit: (text) => resend(message, text) } };
+  }
+  if (message.kind === 'agent-text' && endsTurn) {
+    return {
+      turnForkAction: { pending, onPress: () => fork(message) },
+      turnPluginActions: pluginActions(message),
+    };
+  }
+  return {};
+}
+
+const styles = StyleSheet.create((theme) => ({
+  frame: {
+    ...chatColumn,
+    borderRadius: ui.radius.control,
+  },
+  highlighted: { backgroundColor: theme.colors.accent.subtle },
+}));

@@ -1,0 +1,160 @@
+/** Scrolls the chat's rows on a phone. */
+import { createContext, use, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type CellRendererProps,
+  FlatList,
+  type LayoutChangeEvent,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  View,
+  type ViewToken,
+} from 'react-native';
+import {
+  CHAT_LIST_DISABLE_VIRTUALIZATION,
+  CHAT_LIST_NATIVE_MAX_RENDER_BATCH,
+  CHAT_LIST_NATIVE_WINDOW_SIZE,
+} from '@/sync/transcript/transcriptLimits';
+import type { ChatRow } from '../chatRows';
+import type { CompleteMetrics } from '../scroll/scrollMetrics';
+import { closeMessageSelection } from '../selection/messageSelectionStore';
+import { NativeScrollDriver } from './nativeScrollDriver';
+import {
+  type ChatScrollerProps,
+  JUMP_VIEW_POSITION,
+  SCROLL_EVENT_INTERVAL_MS,
+  START_REACHED_VIEWPORTS,
+} from './scrollSurface';
+
+const FIRST_ROWS = 12;
+const BATCH_INTERVAL_MS = 50;
+const VIEWABILITY = { itemVisiblePercentThreshold: 1, minimumViewTime: 0 };
+
+const AnchorCellContext = createContext<NativeScrollDriver | null>(null);
+
+export function ChatScroller({
+  ref,
+  rows,
+  renderRow,
+  header,
+  footer,
+  startsAtTail,
+  onMoved,
+  onStartReached,
+  onRowsSeen,
+}: ChatScrollerProps) {
+  const list = useRef<FlatList<ChatRow>>(null);
+  const [driver] = useState(() => new NativeScrollDriver(startsAtTail));
+  // In batches, the rows that the reader sees would go for a moment when older ones are put in front of them.
+  const [rendersAll, setRendersAll] = useState(false);
+  // The list refuses a change of this listener.
+  const [reportSeen] = useState(
+    () =>
+      ({ viewableItems }: { viewableItems: ViewToken<ChatRow>[] }) =>
+        onRowsSeen(viewableItems.map(({ key }) => key)),
+  );
+
+  useLayoutEffect(() => {
+    driver.attach(list.current);
+    return () => driver.attach(null);
+  }, [driver]);
+
+  useImperativeHandle(ref, () => ({
+    isFollowing: () => driver.isFollowing(),
+    scrollToTail: (animated) => driver.scrollToTail(animated),
+    leaveTail: () => {
+      driver.leaveTail();
+      setRendersAll(true);
+    },
+    scrollToRow: (rowId, animated) => {
+      const index = rows.findIndex(({ id }) => id === rowId);
+      if (index < 0) return;
+      driver.leaveTail();
+      list.current?.scrollToIndex({ index, animated, viewPosition: JUMP_VIEW_POSITION });
+    },
+    keepPlaceDuring: (load) => {
+      setRendersAll(true);
+      return driver.keepPlaceDuring(load);
+    },
+  }));
+
+  return (
+    <AnchorCellContext value={driver}>
+      <FlatList
+        ref={list}
+        testID="chat-list"
+        data={rows}
+        keyExtractor={keyOf}
+        renderItem={({ item }) => renderRow(item)}
+        CellRendererComponent={AnchorCell}
+        ListHeaderComponent={header}
+        ListFooterComponent={footer}
+        disableVirtualization={CHAT_LIST_DISABLE_VIRTUALIZATION}
+        initialNumToRender={rendersAll ? Math.max(FIRST_ROWS, rows.length) : FIRST_ROWS}
+        maxToRenderPerBatch={CHAT_LIST_NATIVE_MAX_RENDER_BATCH}
+        updateCellsBatchingPeriod={BATCH_INTERVAL_MS}
+        windowSize={CHAT_LIST_NATIVE_WINDOW_SIZE}
+        removeClippedSubviews
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="none"
+        viewabilityConfig={VIEWABILITY}
+        onViewableItemsChanged={reportSeen}
+        onStartReachedThreshold={START_REACHED_VIEWPORTS}
+        onStartReached={onStartReached}
+        scrollEventThrottle={SCROLL_EVENT_INTERVAL_MS}
+        onScroll={(event) => {
+          const metrics = metricsOf(event);
+          driver.scrolled(metrics);
+          onMoved(metrics);
+        }}
+        onContentSizeChange={(_width, height) => {
+          driver.contentResized(height);
+          const metrics = driver.measured();
+          if (metrics && !driver.isFollowing()) onMoved(metrics);
+        }}
+        onLayout={({ nativeEvent }) => driver.viewportResized(nativeEvent.layout.height)}
+        onScrollBeginDrag={() => {
+          closeMessageSelection();
+          driver.dragBegan();
+        }}
+        onScrollEndDrag={(event) => driver.dragEnded(metricsOf(event))}
+        onMomentumScrollBegin={() => driver.momentumBegan()}
+        onMomentumScrollEnd={() => driver.momentumEnded()}
+        // The row is not laid out yet: the jump's next attempt finds it from nearby.
+        onScrollToIndexFailed={({ index, averageItemLength }) =>
+          list.current?.scrollToOffset({ offset: Math.max(0, averageItemLength * index), animated: false })
+        }
+      />
+    </AnchorCellContext>
+  );
+}
+
+function AnchorCell({ cellKey, onLayout, style, children }: CellRendererProps<ChatRow>) {
+  const driver = use(AnchorCellContext);
+  const view = useRef<View>(null);
+  useLayoutEffect(
+    () => (view.current ? driver?.registerCell(cellKey, view.current) : undefined),
+    [driver, cellKey],
+  );
+  const reportLayout = (event: LayoutChangeEvent) => {
+    onLayout?.(event);
+    const { y, height } = event.nativeEvent.layout;
+    driver?.cellLaidOut({ key: cellKey, top: y, height });
+  };
+  return (
+    <View ref={view} style={style} onLayout={reportLayout}>
+      {children}
+    </View>
+  );
+}
+
+function keyOf(row: ChatRow): string {
+  return row.id;
+}
+
+function metricsOf({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>): CompleteMetrics {
+  return {
+    offsetY: nativeEvent.contentOffset.y,
+    contentHeight: nativeEvent.contentSize.height,
+    viewportHeight: nativeEvent.layoutMeasurement.height,
+  };
+}

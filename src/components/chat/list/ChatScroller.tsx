@@ -1,0 +1,106 @@
+/** Scrolls the chat's rows in a document: in a browser and in the desktop host. */
+import { useCallback, useImperativeHandle, useState } from 'react';
+import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ALL_ROWS, sliceRenderTail } from '../scroll/renderWindow';
+import { useOverlayScrollbarWhileScrolling } from '../scroll/useOverlayScrollbarWhileScrolling';
+import { useStickToBottom } from '../scroll/useStickToBottom';
+import { closeMessageSelection } from '../selection/messageSelectionStore';
+import { PlaceKeeper, rowTopOnScreen } from './PlaceKeeper';
+import {
+  type ChatScrollerProps,
+  JUMP_VIEW_POSITION,
+  SCROLL_EVENT_INTERVAL_MS,
+  START_REACHED_VIEWPORTS,
+} from './scrollSurface';
+import { useRenderCount } from './useRenderCount';
+
+const CELL = { display: 'flex', flexDirection: 'column' } as const;
+
+export function ChatScroller({
+  ref,
+  rows,
+  renderRow,
+  header,
+  footer,
+  startsAtTail,
+  isUnderGlass,
+  onMoved,
+  onStartReached,
+}: ChatScrollerProps) {
+  const stick = useStickToBottom(startsAtTail);
+  const [element, setElement] = useState<HTMLElement | null>(null);
+  const { renderCount, renderAll } = useRenderCount(element, rows);
+
+  // Both go to effects, which must not start anew with each drawing.
+  const isFollowing = useCallback(() => stick.isFollowing(), [stick]);
+  const attach = useCallback(
+    (view: ScrollView | null) => {
+      const scrolling = view instanceof HTMLElement ? view : null;
+      stick.attach(scrolling);
+      setElement(scrolling);
+    },
+    [stick],
+  );
+  useOverlayScrollbarWhileScrolling(element, isUnderGlass, isFollowing);
+
+  useImperativeHandle(ref, () => ({
+    isFollowing,
+    scrollToTail: (animated) => stick.scrollToBottom(animated ? 'smooth' : 'auto'),
+    leaveTail: () => {
+      stick.releaseFollowing();
+      renderAll();
+    },
+    scrollToRow: (rowId, animated) => {
+      const top = element && rowTopOnScreen(element, rowId);
+      if (!element || top === null) return;
+      // Rows that were drawn since the list left its end may have brought it back there.
+      stick.releaseFollowing();
+      const place = element.getBoundingClientRect().top + JUMP_VIEW_POSITION * element.clientHeight;
+      element.scrollBy({ top: top - place, behavior: animated ? 'smooth' : 'auto' });
+    },
+    // `PlaceKeeper` sees to every change of the rows.
+    keepPlaceDuring: async (load) => void (await load(() => {})),
+  }));
+
+  const reportScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    const offsetY = nativeEvent.contentOffset.y;
+    const viewportHeight = nativeEvent.layoutMeasurement.height;
+    // React hears of the event before the element's own listeners do.
+    stick.judgeScroll();
+    if (!stick.isFollowing()) closeMessageSelection();
+    onMoved({ offsetY, viewportHeight, contentHeight: nativeEvent.contentSize.height });
+    if (renderCount === ALL_ROWS && offsetY <= START_REACHED_VIEWPORTS * viewportHeight) onStartReached();
+  };
+
+  const reportGrowth = () => {
+    if (!element || stick.isFollowing()) return;
+    const { scrollTop, scrollHeight, clientHeight } = element;
+    onMoved({ offsetY: scrollTop, contentHeight: scrollHeight, viewportHeight: clientHeight });
+  };
+
+  return (
+    <ScrollView
+      ref={attach}
+      testID="chat-list"
+      style={styles.list}
+      scrollEventThrottle={SCROLL_EVENT_INTERVAL_MS}
+      onScroll={reportScroll}
+      onContentSizeChange={reportGrowth}
+    >
+      <PlaceKeeper element={element} stick={stick}>
+        {header}
+        {sliceRenderTail(rows, renderCount).map((row) => (
+          <div key={row.id} data-anchor-key={row.id} style={CELL}>
+            {renderRow(row)}
+          </div>
+        ))}
+        {footer}
+      </PlaceKeeper>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1, _web: { overscrollBehaviorY: 'contain' } },
+});

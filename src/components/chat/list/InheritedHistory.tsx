@@ -1,0 +1,138 @@
+/** Another session's messages above a conversation's own, to read only: a fork's parent, or an earlier segment. */
+import { type ReactElement, useEffect, useState } from 'react';
+import { releaseToolGroupDetails } from '@/sync/loading/toolGroupDetails';
+import { machineGetSession } from '@/sync/ops/sessionLists';
+import { continuationDividerKey } from '@/sync/personas/startFresh';
+import type { Metadata } from '@/sync/session/sessionMetadata';
+import { useSessionMetadata } from '@/sync/store/sessionHooks';
+import { storage, useStorage } from '@/sync/store/storage';
+import { useSessionMessages } from '@/sync/store/transcriptHooks';
+import { sync } from '@/sync/sync';
+import { buildTimelineChatItems, type ChatItem } from '@/sync/transcript/items/chatItems';
+import { isToolImageStrip } from '@/sync/transcript/items/toolGroup';
+import { pinTranscriptMemory, unpinTranscriptMemory } from '@/sync/transcript/loading/liveSubscription';
+import { t, useLanguage } from '@/text';
+import { pause } from '@/utils/pause';
+import { segmentNeedsReload, wobbaImItems } from '../chatRows';
+import { ToolImageStripView } from '../images/ToolImageStripView';
+import { MessageView } from '../message/MessageView';
+import { isToolGroupItem } from './buildChatRows';
+import { cutInheritedMessages } from './earlierSegments';
+import { ListDivider, ListNote } from './ListNotes';
+import { ToolGroupDetails, ToolGroupHeader } from './ToolGroupRow';
+
+const FETCH_ATTEMPTS = 3;
+/** Times the number of the attempt that failed. */
+const FETCH_RETRY_MS = 800;
+
+type InheritedHistoryProps = {
+  parentThreadId: string;
+  forkPointMessageId?: string | null;
+  /** "before" leaves the fork point itself out. */
+  forkPointBoundary?: string | null;
+  divider?: ReactElement;
+  /** Is asked for the session when the store does not know it. */
+  machineId?: string | null;
+  /** It is an earlier segment, not a fork's parent. */
+  continuation?: boolean;
+  compact: boolean;
+};
+
+export function InheritedHistory(props: InheritedHistoryProps) {
+  const { parentThreadId, forkPointMessageId, forkPointBoundary, divider, machineId, continuation, compact } =
+    props;
+  useLanguage();
+  useLoadedSegment(parentThreadId, machineId);
+  const { messages, isLoaded, relayError } = useSessionMessages(parentThreadId);
+  const metadata = useSessionMetadata(parentThreadId);
+  const cut = cutInheritedMessages(messages, forkPointMessageId, forkPointBoundary);
+
+  if (!isLoaded && messages.length === 0)
+    return <ListNote loading text={t('thread.inheritedHistoryLoading')} />;
+  if (cut.length === 0) {
+    const unavailable = continuation
+      ? 'thread.continuationUnavailable'
+      : 'thread.inheritedHistoryUnavailable';
+    return relayError === 'session_not_found' ? <ListNote text={t(unavailable)} /> : null;
+  }
+  const items = buildTimelineChatItems(cut);
+  return (
+    <>
+      {(compact ? wobbaImItems(items) : items).map((item) => (
+        <InheritedRow key={item.id} item={item} sessionId={parentThreadId} metadata={metadata} />
+      ))}
+      {divider ?? <InheritedHistoryDivider />}
+    </>
+  );
+}
+
+export function InheritedHistoryDivider() {
+  useLanguage();
+  return <ListDivider text={t('thread.inheritedHistoryDivider')} />;
+}
+
+export function ContinuationDivider({ segmentId, fresh = false }: { segmentId: string; fresh?: boolean }) {
+  useLanguage();
+  const kind = useSessionMetadata(segmentId)?.continuedByKind;
+  return <ListDivider text={t(continuationDividerKey(fresh ? 'fresh' : kind))} />;
+}
+
+function InheritedRow({
+  item,
+  ...session
+}: {
+  item: ChatItem;
+  sessionId: string;
+  metadata: Metadata | null;
+}) {
+  const [expanded, setExpanded] = useState(false);
+  if (isToolImageStrip(item)) return <ToolImageStripView strip={item} sessionId={session.sessionId} />;
+  if (!isToolGroupItem(item)) return <MessageView {...session} message={item} />;
+  const toggle = () => {
+    if (expanded) releaseToolGroupDetails();
+    setExpanded(!expanded);
+  };
+  return (
+    <>
+      <ToolGroupHeader group={item} expanded={expanded} onToggle={toggle} />
+      {expanded && <ToolGroupDetails {...session} group={item} />}
+    </>
+  );
+}
+
+function useLoadedSegment(sessionId: string, machineId: string | null | undefined): void {
+  const isKnown = useStorage((state) => state.sessions.has(sessionId));
+  const needsReload = useStorage((state) => {
+    const held = state.sessionMessages.get(sessionId);
+    return segmentNeedsReload(held ? { ...held, messageCount: held.messages.length } : null);
+  });
+
+  useEffect(() => {
+    pinTranscriptMemory(sessionId);
+    return () => unpinTranscriptMemory(sessionId);
+  }, [sessionId]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a transcript that was emptied is loaded again
+  useEffect(() => {
+    if (isKnown || !machineId) {
+      void sync.loadPinnedHistorySegment(sessionId);
+      return;
+    }
+    const gone = new AbortController();
+    void fetchSession(machineId, sessionId, gone.signal).then(() => {
+      if (!gone.signal.aborted) void sync.loadPinnedHistorySegment(sessionId);
+    });
+    return () => gone.abort();
+  }, [sessionId, machineId, isKnown, needsReload]);
+}
+
+/** The session lists leave earlier segments out. */
+async function fetchSession(machineId: string, sessionId: string, signal: AbortSignal): Promise<void> {
+  for (let attempt = 1; attempt <= FETCH_ATTEMPTS && !signal.aborted; attempt++) {
+    // The load of the transcript that follows tells the reader what is missing.
+    const session = await machineGetSession(machineId, sessionId).catch(() => null);
+    if (signal.aborted) return;
+    if (session) return storage.getState().applySessions([session]);
+    await pause(FETCH_RETRY_MS * attempt, signal);
+  }
+}

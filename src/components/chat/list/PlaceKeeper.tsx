@@ -1,0 +1,51 @@
+/**
+ * Keeps a document's list where it is through every change of its rows: at its end, or at the row that the reader sees.
+ * Browsers do the latter by themselves only in part: not at the very top, and not all of them.
+ */
+import { Component, type ReactNode } from 'react';
+import {
+  capturePrependAnchors,
+  PREPEND_SHIFT_MIN_PX,
+  type PrependAnchor,
+  resolvePrependShift,
+} from '../scroll/prependAnchors';
+import type { StickToBottom } from '../scroll/stickToBottom';
+
+type Props = { element: HTMLElement | null; stick: StickToBottom<HTMLElement>; children: ReactNode };
+
+/** A class, since no hook runs right before React changes the document. */
+export class PlaceKeeper extends Component<Props> {
+  override getSnapshotBeforeUpdate(): readonly PrependAnchor[] | null {
+    const { element, stick } = this.props;
+    if (!element || stick.isFollowing()) return null;
+    const candidates = [...element.querySelectorAll<HTMLElement>('[data-anchor-key]')].map((row) => {
+      const { top, height } = row.getBoundingClientRect();
+      return { key: row.dataset.anchorKey ?? '', top, height };
+    });
+    return capturePrependAnchors(candidates, element.getBoundingClientRect().top);
+  }
+
+  override componentDidUpdate(
+    _props: Props,
+    _state: unknown,
+    anchors: readonly PrependAnchor[] | null,
+  ): void {
+    const { element, stick } = this.props;
+    if (!element || !anchors) {
+      stick.contentChanged();
+      return;
+    }
+    // On screen, so that only what the browser has left undone is written: a write ends a scroll that is under way.
+    const shift = resolvePrependShift(anchors, (key) => rowTopOnScreen(element, key))?.shift ?? 0;
+    if (Math.abs(shift) >= PREPEND_SHIFT_MIN_PX) element.scrollTop += shift;
+  }
+
+  override render(): ReactNode {
+    return this.props.children;
+  }
+}
+
+/** Null for a row that is not drawn. */
+export function rowTopOnScreen(list: HTMLElement, rowId: string): number | null {
+  return list.querySelector(`[data-anchor-key="${CSS.escape(rowId)}"]`)?.getBoundingClientRect().top ?? null;
+}

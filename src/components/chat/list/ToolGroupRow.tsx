@@ -1,0 +1,95 @@
+/** A run of the agent's working steps: its trail, and when it is expanded, the steps in full. */
+import { type Ref, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { loadToolGroupDetails } from '@/sync/loading/toolGroupDetails';
+import type { Metadata } from '@/sync/session/sessionMetadata';
+import { useStorage } from '@/sync/store/storage';
+import { sync } from '@/sync/sync';
+import { mergeToolGroupDetails } from '@/sync/transcript/items/toolDetails';
+import { type ToolGroupItem, toolGroupExpandCatchUp } from '@/sync/transcript/items/toolGroup';
+import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { chatColumn } from '../chatColumn';
+import { MessageView } from '../message/MessageView';
+import { ToolStepTrail } from '../steps/ToolStepTrail';
+import { formatToolGroupSummary } from '../steps/toolSteps';
+import { ListNote } from './ListNotes';
+
+type GroupProps = { group: ToolGroupItem; sessionId: string; metadata: Metadata | null };
+
+type HeaderProps = { group: ToolGroupItem; expanded: boolean; onToggle: () => void; ref?: Ref<View> };
+
+export function ToolGroupHeader({ group, expanded, onToggle, ref }: HeaderProps) {
+  useLanguage();
+  return (
+    <View ref={ref} collapsable={false} style={styles.header}>
+      <ToolStepTrail
+        steps={group.steps}
+        fallbackTitle={formatToolGroupSummary(group.summary)}
+        expanded={expanded}
+        onPress={onToggle}
+      />
+    </View>
+  );
+}
+
+export function ToolGroupDetails({ group, sessionId, metadata }: GroupProps) {
+  const { details, isLoading } = useLoadedDetails(sessionId, group);
+  const isCatchingUp = useCatchUp(sessionId, group);
+  const rows = group.canLazyLoad ? mergeToolGroupDetails(group.messages, details) : group.messages;
+  return (
+    <>
+      {(isCatchingUp || (isLoading && rows.length === 0)) && <ListNote loading />}
+      {rows.map((message) => (
+        <MessageView key={message.id} message={message} metadata={metadata} sessionId={sessionId} />
+      ))}
+    </>
+  );
+}
+
+/** The store keeps only the outline of finished calls. */
+function useLoadedDetails(sessionId: string, { canLazyLoad, persistedMessageUnits }: ToolGroupItem) {
+  const [details, setDetails] = useState<readonly DisplayMessage[]>([]);
+  const [loadedKey, setLoadedKey] = useState<string | null>(null);
+  const unitsKey = canLazyLoad
+    ? persistedMessageUnits.map(({ dependencyIds }) => dependencyIds.join('\u0001')).join('\u0002')
+    : null;
+  const load = useEffectEvent(() => loadToolGroupDetails(sessionId, persistedMessageUnits));
+
+  useEffect(() => {
+    if (unitsKey === null) return;
+    let isWanted = true;
+    void load()
+      // The outlines stay, and the next expanding tries again.
+      .catch(() => null)
+      .then((loaded) => {
+        if (!isWanted) return;
+        if (loaded) setDetails(loaded);
+        setLoadedKey(unitsKey);
+      });
+    return () => {
+      isWanted = false;
+    };
+  }, [unitsKey]);
+
+  return { details, isLoading: unitsKey !== null && loadedKey !== unitsKey };
+}
+
+/** A group that has missed its end has the transcript loaded again, once. */
+function useCatchUp(sessionId: string, group: ToolGroupItem): boolean {
+  const thinking = useStorage((state) => state.sessions.get(sessionId)?.thinking === true);
+  const isBehind = toolGroupExpandCatchUp(group, thinking);
+  const hasAsked = useRef(false);
+  useEffect(() => {
+    if (!isBehind || hasAsked.current) return;
+    hasAsked.current = true;
+    sync.reloadSessionMessages(sessionId);
+  }, [isBehind, sessionId]);
+  return isBehind;
+}
+
+const styles = StyleSheet.create({
+  header: { ...chatColumn, paddingHorizontal: ui.space[4], marginBottom: ui.space[2] },
+});

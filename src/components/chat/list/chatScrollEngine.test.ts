@@ -1,0 +1,100 @@
+import { expect, test, vi } from 'vitest';
+import { manualClock } from '@/utils/manualClock.fixture';
+import { ChatScrollEngine } from './chatScrollEngine';
+
+function shown() {
+  const clock = manualClock();
+  clock.pass(10_000);
+  const transcript = { messages: [], hasOlderMessages: true, hasNewerMessages: false, isLoadingOlder: false };
+  const ports = {
+    loadOlderMessages: vi.fn(async () => true),
+    loadLatestMessages: vi.fn(async () => true),
+    transcript: () => transcript,
+    showFarFromTail: vi.fn(),
+    highlight: vi.fn(),
+  };
+  const surface = {
+    isFollowing: vi.fn(() => false),
+    scrollToTail: vi.fn(),
+    leaveTail: vi.fn(),
+    scrollToRow: vi.fn(),
+  };
+  const engine = new ChatScrollEngine('s1', ports, clock);
+  engine.attach({ ...surface, keepPlaceDuring: async (load) => void (await load(() => {})) });
+  const scroll = (offsetY: number, viewportHeight = 600) =>
+    engine.moved({ offsetY, viewportHeight, contentHeight: 5000 });
+  const loadsAtStart = () => {
+    ports.loadOlderMessages.mockClear();
+    engine.startReached();
+    return ports.loadOlderMessages.mock.calls.length === 1;
+  };
+  return { engine, clock, transcript, ports, surface, scroll, loadsAtStart };
+}
+
+test('one pull upwards brings one page: the next needs a real way from the top, and a pause', () => {
+  const { clock, scroll, loadsAtStart } = shown();
+  expect(loadsAtStart()).toBe(true);
+  clock.pass(1000);
+  scroll(600);
+  scroll(200, 150);
+  expect(loadsAtStart()).toBe(false);
+  scroll(601);
+  expect(loadsAtStart()).toBe(true);
+  scroll(601);
+  clock.pass(799);
+  expect(loadsAtStart()).toBe(false);
+  clock.pass(1);
+  expect(loadsAtStart()).toBe(true);
+});
+
+test('a list that follows its end loads older pages only by hand', () => {
+  const { engine, ports, surface, loadsAtStart } = shown();
+  surface.isFollowing.mockReturnValue(true);
+  expect(loadsAtStart()).toBe(false);
+  engine.loadOlder();
+  expect(ports.loadOlderMessages).toHaveBeenCalledOnce();
+});
+
+test('scrolling tells the list only when it crosses 300 px from the end', () => {
+  const { ports, scroll } = shown();
+  for (const offset of [4400, 4100, 4099, 2000, 4099, 4100]) scroll(offset);
+  expect(ports.showFarFromTail.mock.calls).toEqual([[true], [false]]);
+});
+
+test('the way back to the end loads the latest page only when the rows do not reach it', async () => {
+  const { engine, transcript, ports, surface } = shown();
+  engine.jumpToLatest();
+  expect(ports.loadLatestMessages).not.toHaveBeenCalled();
+  transcript.hasNewerMessages = true;
+  engine.jumpToLatest();
+  await vi.waitFor(() => expect(surface.scrollToTail.mock.calls).toEqual([[true], [false], [false]]));
+});
+
+test('a jump is tried six times and highlights its row for four seconds; a newer jump ends the attempts', () => {
+  const { engine, clock, ports, surface } = shown();
+  engine.jumpToRow('a');
+  expect(surface.leaveTail).toHaveBeenCalled();
+  clock.pass(120);
+  engine.jumpToRow('b');
+  clock.pass(4599);
+  expect(surface.scrollToRow.mock.calls).toEqual([
+    ['a', false],
+    ['a', true],
+    ['b', false],
+    ...Array(5).fill(['b', true]),
+  ]);
+  expect(ports.highlight).toHaveBeenLastCalledWith('b');
+  clock.pass(1);
+  expect(ports.highlight).toHaveBeenLastCalledWith(null);
+});
+
+test('a tail restore ends a jump that is under way', () => {
+  const { engine, clock, ports, surface } = shown();
+  engine.jumpToRow('a');
+  clock.pass(0);
+  engine.restoreTail();
+  clock.pass(1000);
+  expect(surface.scrollToRow).toHaveBeenCalledOnce();
+  expect(ports.highlight).toHaveBeenLastCalledWith(null);
+  expect(ports.loadLatestMessages).toHaveBeenCalledWith('s1');
+});

@@ -1,0 +1,139 @@
+/** Moves one chat list through its transcript: to older pages, to the latest one, and to a row. */
+import type { SessionMessages } from '@/sync/store/types';
+import type { Sync } from '@/sync/sync';
+import { jumpToLatestAction, jumpToLatestVisibilityTransition } from '@/sync/transcript/jumps/jumpToLatest';
+import { type Clock, systemClock } from '@/utils/clock';
+import {
+  initialAutoLoadOlderState,
+  noteOlderPageRequested,
+  observeAutoLoadOlderScroll,
+  requestAutoLoadOlder,
+} from '../scroll/autoLoadOlder';
+import { type CompleteMetrics, nativeTailDistancePx } from '../scroll/scrollMetrics';
+import type { ScrollSurface } from './scrollSurface';
+
+/** Rows above the target still find their height for a while, and push it away. */
+const JUMP_ATTEMPTS = 6;
+const JUMP_RETRY_MS = 120;
+const JUMP_HIGHLIGHT_MS = 4000;
+
+export type ChatScrollPorts = Pick<Sync, 'loadOlderMessages' | 'loadLatestMessages'> & {
+  transcript(): Pick<
+    SessionMessages,
+    'messages' | 'hasOlderMessages' | 'hasNewerMessages' | 'isLoadingOlder'
+  >;
+  /** Told only of changes, so that scrolling draws nothing. */
+  showFarFromTail(isFar: boolean): void;
+  highlight(rowId: string | null): void;
+};
+
+export class ChatScrollEngine {
+  private surface: ScrollSurface | null = null;
+  private autoLoad = initialAutoLoadOlderState();
+  private isFarFromTail = false;
+  private cancelAttempt = () => {};
+  private cancelFading = () => {};
+
+  constructor(
+    private readonly sessionId: string,
+    private readonly ports: ChatScrollPorts,
+    private readonly clock: Clock = systemClock,
+  ) {}
+
+  readonly attach = (surface: ScrollSurface | null): void => {
+    this.surface = surface;
+  };
+
+  readonly moved = (metrics: CompleteMetrics): void => {
+    const { offsetY, viewportHeight } = metrics;
+    this.autoLoad = observeAutoLoadOlderScroll(this.autoLoad, { distanceFromStart: offsetY, viewportHeight });
+    this.noteTailDistance(nativeTailDistancePx(metrics));
+  };
+
+  readonly startReached = (): void => {
+    const { hasOlderMessages, isLoadingOlder } = this.ports.transcript();
+    const { state, load } = requestAutoLoadOlder(this.autoLoad, {
+      hasOlderMessages,
+      isLoadingOlder,
+      following: this.isFollowing(),
+      now: this.clock.now(),
+    });
+    this.autoLoad = state;
+    if (load) this.requestOlderPage();
+  };
+
+  /** By hand, or for a jump to a message that is not among the rows. */
+  readonly loadOlder = (): void => {
+    const { hasOlderMessages, isLoadingOlder } = this.ports.transcript();
+    if (!hasOlderMessages || isLoadingOlder) return;
+    this.autoLoad = noteOlderPageRequested(this.clock.now());
+    this.requestOlderPage();
+  };
+
+  readonly jumpToLatest = (): void => {
+    this.cancelAttempt();
+    this.noteTailDistance(0);
+    if (jumpToLatestAction(this.ports.transcript()).kind === 'fetch') void this.loadLatest();
+    else this.surface?.scrollToTail(true);
+  };
+
+  readonly restoreTail = (): void => {
+    this.endJump();
+    this.noteTailDistance(0);
+    void this.loadLatest();
+  };
+
+  isFollowing(): boolean {
+    return this.surface?.isFollowing() ?? true;
+  }
+
+  showRow(rowId: string): void {
+    this.surface?.scrollToRow(rowId, false);
+  }
+
+  /** Shows the row and highlights it. */
+  jumpToRow(rowId: string): void {
+    this.cancelAttempt();
+    this.surface?.leaveTail();
+    const attempt = (number: number) => {
+      if (number < JUMP_ATTEMPTS)
+        this.cancelAttempt = this.clock.after(JUMP_RETRY_MS, () => attempt(number + 1));
+      this.surface?.scrollToRow(rowId, number > 1);
+      this.ports.highlight(rowId);
+      this.cancelFading();
+      this.cancelFading = this.clock.after(JUMP_HIGHLIGHT_MS, () => this.ports.highlight(null));
+    };
+    this.cancelAttempt = this.clock.after(0, () => attempt(1));
+  }
+
+  endJump(): void {
+    this.cancelAttempt();
+    this.cancelFading();
+    this.ports.highlight(null);
+  }
+
+  private requestOlderPage(): void {
+    const { ports, sessionId } = this;
+    void this.surface?.keepPlaceDuring(async (beforePublish) => {
+      let before: unknown;
+      const isPublished = await ports.loadOlderMessages(sessionId, {
+        beforePublish: () => {
+          before = ports.transcript().messages;
+          beforePublish();
+        },
+      });
+      return isPublished && ports.transcript().messages !== before;
+    });
+  }
+
+  private async loadLatest(): Promise<void> {
+    this.surface?.scrollToTail(false);
+    if (await this.ports.loadLatestMessages(this.sessionId)) this.surface?.scrollToTail(false);
+  }
+
+  private noteTailDistance(distance: number): void {
+    const { next, changed } = jumpToLatestVisibilityTransition(distance, this.isFarFromTail);
+    this.isFarFromTail = next;
+    if (changed) this.ports.showFarFromTail(next);
+  }
+}

@@ -1,0 +1,53 @@
+/** Starts a new thread from one of a conversation's replies, and opens it. */
+import { openConversation } from '@/components/wobba/useOpenConversation';
+import { Modal } from '@/modal';
+import { machineListWorktrees } from '@/sync/ops/sessionLifecycle';
+import { storage } from '@/sync/store/storage';
+import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { t } from '@/text';
+import { ForkWorkdirModal } from '../ForkWorkdirModal';
+import { forkThreadOrAlert } from '../forkThread';
+import { persistedMessageId } from './buildChatRows';
+import { forkTitle } from './forkTitle';
+
+/**
+ * One fork at a time. Rows keep the function that they were drawn with, so it reads the session when it is called.
+ * @param markPending is told the row whose fork the machine is making, and null afterwards
+ */
+export function createReplyFork(sessionId: string, markPending: (rowId: string | null) => void) {
+  let isBusy = false;
+
+  return async (reply: AgentTextMessage): Promise<void> => {
+    const { machineId, name, path } = storage.getState().sessions.get(sessionId)?.metadata ?? {};
+    if (!machineId) return Modal.alert(t('chatList.forkErrorTitle'), t('chatList.forkErrorNoMachine'));
+    if (isBusy) return;
+
+    const fork = async (workdir?: string) => {
+      if (isBusy) return;
+      isBusy = true;
+      markPending(reply.id);
+      const options = { title: forkTitle(name, reply), messageId: persistedMessageId(reply), workdir };
+      const thread = await forkThreadOrAlert(machineId, sessionId, options);
+      isBusy = false;
+      markPending(null);
+      if (!thread) return;
+      storage.getState().applySessions([thread]);
+      openConversation(thread.id);
+    };
+
+    // A double click must not fork twice, though no button shows as busy yet.
+    isBusy = true;
+    const worktrees = await machineListWorktrees(machineId, sessionId);
+    isBusy = false;
+    if (worktrees.length === 0) return fork();
+
+    const onChoose = (workdir?: string) => {
+      Modal.hide(dialogId);
+      void fork(workdir);
+    };
+    const dialogId = Modal.show({
+      component: ForkWorkdirModal,
+      props: { worktrees, currentWorkdir: path, onChoose },
+    });
+  };
+}

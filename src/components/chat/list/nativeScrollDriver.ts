@@ -1,0 +1,229 @@
+/** Runs the follow engine on the events of a phone's list, and carries its writes out. It never causes a drawing. */
+import { type Clock, systemClock } from '@/utils/clock';
+import {
+  beginDrag,
+  beginMomentum,
+  beginPrepend,
+  commitPrepend,
+  disarmPrepend,
+  endDragAt,
+  endMomentum,
+  type FollowState,
+  type FollowStep,
+  gestureActive,
+  initialFollowState,
+  onNativeContentGrowth,
+  onNativePrependAnchorLayout,
+  onNativeScroll,
+  requestScrollToTail,
+  settleDragWithoutMomentum,
+  startFollowing,
+  stopFollowing,
+} from '../scroll/followEngine';
+import { type AnchorCandidate, capturePrependAnchors } from '../scroll/prependAnchors';
+import {
+  type CompleteMetrics,
+  completeMetrics,
+  emptyScrollMetrics,
+  observeContent,
+  observeScroll,
+  observeViewport,
+} from '../scroll/scrollMetrics';
+import { tailTrace } from '../scroll/tailTrace';
+import type { OlderPageLoad } from './scrollSurface';
+
+export type NativeList = {
+  scrollToOffset(options: { offset: number; animated: boolean }): void;
+  scrollToEnd(options: { animated: boolean }): void;
+};
+
+/** A cell's place is told within its parent, the list's content. */
+export type MeasurableCell = {
+  measure(answer: (left: number, top: number, width: number, height: number) => void): void;
+};
+
+export class NativeScrollDriver {
+  private list: NativeList | null = null;
+  private state: FollowState;
+  private metrics = emptyScrollMetrics();
+  private readonly cells = new Map<string, MeasurableCell>();
+  private readonly layouts = new Map<string, AnchorCandidate & { generation: number }>();
+  /** Rises with each older page: a layout from before it tells nothing of where the row is now. */
+  private generation = 0;
+
+  constructor(
+    startsAtTail: boolean,
+    private readonly clock: Clock = systemClock,
+  ) {
+    const opened = initialFollowState(clock.now());
+    this.state = startsAtTail ? opened : stopFollowing(opened);
+  }
+
+  attach(list: NativeList | null): void {
+    this.list = list;
+  }
+
+  isFollowing(): boolean {
+    return this.state.following;
+  }
+
+  /** Null until the list has told both of its heights. */
+  measured(): CompleteMetrics | null {
+    return completeMetrics(this.metrics);
+  }
+
+  scrolled(metrics: CompleteMetrics): void {
+    const before = this.state;
+    this.metrics = observeScroll(metrics);
+    this.state = onNativeScroll(before, metrics, this.clock.now());
+    tailTrace({
+      kind: 'scroll',
+      ...traced(metrics),
+      f: this.state.following,
+      fPrev: before.following,
+      g: gestureActive(before),
+      pend: before.pendingWrite?.offsetY ?? null,
+    });
+  }
+
+  contentResized(height: number): void {
+    tailTrace({ kind: 'contentSize', h: height, rows: this.cells.size });
+    this.metrics = observeContent(this.metrics, height);
+    this.runContentRule();
+    this.measureAnchor();
+  }
+
+  viewportResized(height: number): void {
+    tailTrace({ kind: 'layout', v: height });
+    this.metrics = observeViewport(this.metrics, height);
+    this.runContentRule();
+  }
+
+  dragBegan(): void {
+    tailTrace({ kind: 'beginDrag' });
+    this.state = beginDrag(this.state);
+  }
+
+  dragEnded(metrics: CompleteMetrics): void {
+    this.metrics = observeScroll(metrics);
+    tailTrace({ kind: 'endDrag', ...traced(metrics) });
+    this.state = endDragAt(this.state, metrics, this.clock.now());
+    // The list tells when momentum begins, but not when none does.
+    this.clock.after(0, () => {
+      tailTrace({ kind: 'endDragSettle', g: gestureActive(this.state) });
+      this.state = settleDragWithoutMomentum(this.state);
+      this.runContentRule();
+    });
+  }
+
+  momentumBegan(): void {
+    tailTrace({ kind: 'momentumBegin' });
+    this.state = beginMomentum(this.state);
+  }
+
+  momentumEnded(): void {
+    tailTrace({ kind: 'momentumEnd' });
+    this.state = endMomentum(this.state);
+    this.runContentRule();
+  }
+
+  /** Gives the function that forgets the cell, and with it a layout that would be taken for an anchor. */
+  registerCell(key: string, cell: MeasurableCell): () => void {
+    this.cells.set(key, cell);
+    return () => {
+      this.cells.delete(key);
+      this.layouts.delete(key);
+    };
+  }
+
+  cellLaidOut(layout: AnchorCandidate, why: 'layout' | 'measure' = 'layout'): void {
+    this.layouts.set(layout.key, { ...layout, generation: this.generation });
+    if (this.armedAnchors().some(({ key }) => key === layout.key)) this.resolveAnchors(why);
+  }
+
+  scrollToTail(animated: boolean): void {
+    const metrics = this.measured();
+    if (metrics) {
+      this.take(requestScrollToTail(this.state, metrics, this.clock.now()), animated);
+    } else {
+      this.list?.scrollToEnd({ animated });
+      this.state = startFollowing(this.state, this.clock.now());
+    }
+  }
+
+  leaveTail(): void {
+    this.state = stopFollowing(this.state);
+  }
+
+  async keepPlaceDuring(load: OlderPageLoad): Promise<void> {
+    if (this.measured()) this.state = beginPrepend(this.state);
+    const hasChanged = await load(() => {
+      const metrics = this.measured();
+      if (!metrics) return;
+      const anchors = capturePrependAnchors([...this.layouts.values()], metrics.offsetY);
+      this.generation += 1;
+      this.state = commitPrepend(this.state, metrics, anchors);
+    });
+    // Still pending when the reader went back to the end meanwhile: left so, it would stop every pin for good.
+    if (!hasChanged || this.state.prependPending) this.state = disarmPrepend(this.state);
+  }
+
+  private runContentRule(): void {
+    const metrics = this.measured();
+    if (!metrics) {
+      tailTrace({ kind: 'rule-incomplete', ...this.metrics });
+      return;
+    }
+    const before = this.state;
+    const step = onNativeContentGrowth(before, metrics, this.clock.now());
+    tailTrace({
+      kind: 'rule',
+      ...traced(metrics),
+      f: step.state.following,
+      g: gestureActive(before),
+      pp: before.prependPending,
+      pa: before.prependArmed,
+      write: step.scrollToOffsetY,
+      guard: step.state.pinGuard.backoffUntil,
+    });
+    this.take(step);
+  }
+
+  /** A cell that only moved does not always tell of a layout. */
+  private measureAnchor(): void {
+    const key = this.armedAnchors().find((anchor) => this.cells.has(anchor.key))?.key;
+    if (key === undefined) return;
+    const { generation } = this;
+    this.cells.get(key)?.measure((_left, top, _width, height) => {
+      if (generation === this.generation) this.cellLaidOut({ key, top, height }, 'measure');
+    });
+  }
+
+  private resolveAnchors(why: string): void {
+    const metrics = this.measured();
+    if (!metrics) return;
+    const topOf = (key: string) => {
+      const layout = this.layouts.get(key);
+      return layout?.generation === this.generation ? layout.top : null;
+    };
+    const step = onNativePrependAnchorLayout(this.state, metrics, topOf, this.clock.now());
+    tailTrace({ kind: 'prepend-anchor', why, y: metrics.offsetY, write: step.scrollToOffsetY });
+    this.take(step);
+  }
+
+  private armedAnchors() {
+    return (this.state.prependArmed && this.state.prependAnchors) || [];
+  }
+
+  private take({ state, scrollToOffsetY }: FollowStep, animated = false): void {
+    this.state = state;
+    if (scrollToOffsetY === null) return;
+    this.list?.scrollToOffset({ offset: scrollToOffsetY, animated });
+    // The list's own word of it comes later: until then the next rule would pin again.
+    this.metrics = { ...this.metrics, offsetY: scrollToOffsetY };
+  }
+}
+
+function traced({ offsetY, contentHeight, viewportHeight }: CompleteMetrics) {
+  return { y: offsetY, h: contentHeight, v: viewportHeight };
+}

@@ -1,0 +1,100 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { storage } from '@/sync/store/storage';
+import { sessionRow } from '@/sync/store/testRecords';
+import { userText } from '@/sync/transcript/items/displayMessages.fixture';
+import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { createResend } from './resendMessage';
+
+const { Modal, sync, machineRewindSession, resolveAttachmentUri, isCefPaneRoute } = vi.hoisted(() => ({
+  Modal: { confirm: vi.fn(), alert: vi.fn() },
+  sync: { sendMessage: vi.fn(), onSessionVisible: vi.fn() },
+  machineRewindSession: vi.fn(),
+  resolveAttachmentUri: vi.fn(),
+  isCefPaneRoute: vi.fn(),
+}));
+vi.mock('@/modal', () => ({ Modal }));
+vi.mock('@/sync/sync', () => ({ sync }));
+vi.mock('@/sync/ops/sessionLists', () => ({ machineRewindSession }));
+vi.mock('@/components/media/imageSources', () => ({ resolveAttachmentUri }));
+vi.mock('@/platform/paneBridge', () => ({ isCefPaneRoute }));
+
+const WITH_PHOTOS: UserTextMessage = {
+  ...userText('m1#0'),
+  images: [
+    { object_id: 'o1', message_id: 'm1' },
+    { media_type: 'image/gif', data: 'R0lG' },
+  ],
+  attachments: [{ name: 'plan.pdf', kind: 'file' }],
+  meta: { replyTo: { excerpt: 'Which bed?' } },
+};
+
+const markPending = vi.fn();
+const resend = createResend('a', markPending);
+const draft = () => storage.getState().sessions.get('a')?.draft ?? null;
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  Modal.confirm.mockResolvedValue(true);
+  sync.sendMessage.mockResolvedValue({ accepted: true });
+  storage.getState().applySessions([sessionRow()]);
+  storage.getState().updateSessionDraft('a', null);
+});
+
+test('the message goes again with its pictures, files and quote', async () => {
+  resolveAttachmentUri.mockResolvedValue('data:image/jpeg;base64,/9j/');
+  expect(await resend(WITH_PHOTOS, ' edited ')).toBe('sent');
+  expect(resolveAttachmentUri).toHaveBeenCalledWith('o1', 'm1', 'a', 'full');
+  expect(machineRewindSession).toHaveBeenCalledWith('m', 'a', 'm1');
+  expect(sync.sendMessage).toHaveBeenCalledWith(
+    'a',
+    'edited',
+    undefined,
+    [
+      { media_type: 'image/jpeg', data: '/9j/' },
+      { media_type: 'image/gif', data: 'R0lG' },
+    ],
+    { attachments: WITH_PHOTOS.attachments, replyTo: { excerpt: 'Which bed?' } },
+  );
+  expect(markPending.mock.calls).toEqual([['m1#0'], [null]]);
+});
+
+test('a picture that cannot be read stops it before anything is deleted', async () => {
+  resolveAttachmentUri.mockRejectedValue(new Error('timed out'));
+  expect(await resend(WITH_PHOTOS, '')).toBe('failed');
+  expect(machineRewindSession).not.toHaveBeenCalled();
+  expect(Modal.alert).toHaveBeenCalledWith('Could not resend', 'timed out');
+});
+
+test.each([
+  ['fails', () => sync.sendMessage.mockRejectedValue(new Error('offline'))],
+  ['is taken by no machine', () => sync.sendMessage.mockResolvedValue({ accepted: false })],
+])(
+  'when the sending %s after the rewind, the text becomes the draft, unless there is one',
+  async (_how, arrange) => {
+    arrange();
+    expect(await resend(userText('m1'), 'edited')).toBe('failed');
+    expect(Modal.alert).toHaveBeenCalledOnce();
+    expect(sync.onSessionVisible).toHaveBeenCalledWith('a');
+    await resend(userText('m1'), 'edited again');
+    expect(draft()).toBe('edited');
+  },
+);
+
+test("a pane's page has handed the message over when it is not accepted", async () => {
+  isCefPaneRoute.mockReturnValue(true);
+  sync.sendMessage.mockResolvedValue({ accepted: false });
+  expect([await resend(userText('m1'), 'again'), draft()]).toEqual(['sent', null]);
+});
+
+test('a failed rewind sends nothing and leaves the draft alone', async () => {
+  machineRewindSession.mockRejectedValue(new Error('busy'));
+  expect([await resend(userText('m1'), 'again'), draft()]).toEqual(['failed', null]);
+  expect(sync.sendMessage).not.toHaveBeenCalled();
+});
+
+test('a declined resend, and a second one beside the first, delete nothing', async () => {
+  Modal.confirm.mockResolvedValueOnce(false);
+  const both = [resend(userText('m1'), 'one'), resend(userText('m2'), 'two')];
+  expect(await Promise.all(both)).toEqual(['declined', 'declined']);
+  expect(machineRewindSession).not.toHaveBeenCalled();
+});

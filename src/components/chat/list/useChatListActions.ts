@@ -1,0 +1,60 @@
+/** What the rows of a chat list offer: a fork, a resend, and the actions of plugins. */
+import { useMemo, useState } from 'react';
+import type { OpenSlotItem } from '@/components/plugins/slots/SlotItemTarget';
+import { useHostPluginMessageActions } from '@/hooks/useHostPluginDeclarations';
+import { useSlotItems } from '@/hooks/useSlotItems';
+import { runPluginRpc } from '@/sync/hostPlugins/pluginRpc';
+import type { RpcParams } from '@/sync/socket/localHost';
+import type { AgentTextMessage, UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
+import type { ResendOutcome, TurnPluginAction } from '../message/turnActions';
+import { buildHostPluginTurnActions, buildSlotTurnActions } from '../turnActions';
+import { createReplyFork } from './forkFromReply';
+import { createResend } from './resendMessage';
+
+export type RowActions = {
+  fork(reply: AgentTextMessage): void;
+  /** Null for a session without a machine. */
+  resend: ((message: UserTextMessage, text: string) => Promise<ResendOutcome>) | null;
+  pluginActions(reply: AgentTextMessage): TurnPluginAction[] | undefined;
+};
+
+/** The session must not change while the caller is shown. */
+export function useChatListActions(sessionId: string, machineId: string | null, workdir: string | undefined) {
+  const [pendingForkId, setPendingForkId] = useState<string | null>(null);
+  const [pendingResendId, setPendingResendId] = useState<string | null>(null);
+  const [openSlotItem, setOpenSlotItem] = useState<OpenSlotItem | null>(null);
+  const [fork] = useState(() => createReplyFork(sessionId, setPendingForkId));
+  const [resend] = useState(() => createResend(sessionId, setPendingResendId));
+  const hostActions = useHostPluginMessageActions(machineId, workdir);
+  const slotItems = useSlotItems('message-toolbar', machineId, workdir);
+
+  // Every row is drawn again when this changes.
+  const actions = useMemo((): RowActions => {
+    const runRpc = async (pluginId: string, method: string, params: RpcParams) => {
+      if (!machineId) throw new Error('no machine');
+      await runPluginRpc(machineId, pluginId, method, params);
+    };
+    const pluginActions = (reply: AgentTextMessage) => {
+      const offered = [
+        ...buildHostPluginTurnActions(hostActions, reply, { sessionId, workdir }, runRpc),
+        ...buildSlotTurnActions(
+          slotItems,
+          reply,
+          sessionId,
+          (item, context) => setOpenSlotItem({ item, context }),
+          runRpc,
+        ),
+      ];
+      return offered.length > 0 ? offered : undefined;
+    };
+    return { fork, resend: machineId ? resend : null, pluginActions };
+  }, [sessionId, machineId, workdir, fork, resend, hostActions, slotItems]);
+
+  return {
+    actions,
+    pendingForkId,
+    pendingResendId,
+    openSlotItem,
+    closeSlotItem: () => setOpenSlotItem(null),
+  };
+}

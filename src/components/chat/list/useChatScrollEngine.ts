@@ -1,0 +1,69 @@
+/** Ties a chat list's scroll engine to its session: to the transcript, to tail restores and to jumps to a message. */
+import { useEffect, useState } from 'react';
+import { showToast } from '@/components/ui/toast/toast';
+import { residentTranscript } from '@/sync/loading/pagePlan';
+import { useStorage } from '@/sync/store/storage';
+import type { SessionTimeline } from '@/sync/store/transcriptHooks';
+import { sync } from '@/sync/sync';
+import { peekMessageJump, requestMessageJump } from '@/sync/transcript/jumps/messageJump';
+import { registerReplyJump } from '@/sync/transcript/jumps/replyJump';
+import { subscribeSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
+import { usePendingMessageJump } from '@/sync/transcript/jumps/usePendingMessageJump';
+import { t } from '@/text';
+import type { ChatRow } from '../chatRows';
+import { rememberFoldChoice, userTextFoldKey } from '../fold/foldMemory';
+import { ChatScrollEngine } from './chatScrollEngine';
+
+/** The session must not change while the caller is shown. */
+export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[], timeline: SessionTimeline) {
+  const [startsAtTail] = useState(() => !peekMessageJump(sessionId));
+  const [isFarFromTail, showFarFromTail] = useState(false);
+  const [highlightedRowId, highlight] = useState<string | null>(null);
+  const [engine] = useState(
+    () =>
+      new ChatScrollEngine(sessionId, {
+        loadOlderMessages: sync.loadOlderMessages,
+        loadLatestMessages: sync.loadLatestMessages,
+        transcript: () => residentTranscript(sessionId),
+        showFarFromTail,
+        highlight,
+      }),
+  );
+
+  useEffect(() => {
+    const unsubscribe = subscribeSessionTailRestore(sessionId, engine.restoreTail);
+    const unregister = registerReplyJump(sessionId, (messageId) => {
+      requestMessageJump(sessionId, messageId);
+      return true;
+    });
+    return () => {
+      unsubscribe();
+      unregister();
+      engine.endJump();
+    };
+  }, [sessionId, engine]);
+
+  const isCachePlaceholder = useStorage(
+    (state) => state.sessionMessages.get(sessionId)?.isCachePlaceholder === true,
+  );
+  usePendingMessageJump({
+    sessionId,
+    rows,
+    isCachePlaceholder,
+    isLoaded: timeline.isLoaded,
+    hasOlder: timeline.hasOlderMessages,
+    isLoadingOlder: timeline.isLoadingOlder,
+    loadAround: (messageId) => sync.loadMessagesAround(sessionId, messageId),
+    loadOlder: engine.loadOlder,
+    scrollToIndex: (index) => {
+      const row = rows[index];
+      if (!row) return false;
+      rememberFoldChoice(userTextFoldKey(row.id), false);
+      engine.jumpToRow(row.id);
+      return true;
+    },
+    onNotFound: () => showToast({ type: 'error', title: t('sessionSearch.jumpNotFound') }),
+  });
+
+  return { engine, startsAtTail, isFarFromTail, highlightedRowId };
+}

@@ -1,0 +1,32 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import type { ChatRow } from '../chatRows';
+import { ALL_ROWS, grownRenderCount, resolveRenderCount, sliceRenderTail } from '../scroll/renderWindow';
+
+/** More than the screen, so that the list's header is not seen above rows that are still to come. */
+const FIRST_PICTURE_VIEWPORTS = 1.25;
+
+type RenderWindow = { rows: readonly ChatRow[]; count: number };
+
+/** How many of the newest rows a document's list draws: what fills the screen at once, then a few more each frame. */
+export function useRenderCount(element: HTMLElement | null, rows: readonly ChatRow[]) {
+  const [drawn, setDrawn] = useState<RenderWindow>(() => ({ rows, count: resolveRenderCount(rows, []) }));
+  if (drawn.rows !== rows)
+    setDrawn({ rows, count: resolveRenderCount(rows, sliceRenderTail(drawn.rows, drawn.count)) });
+
+  useLayoutEffect(() => {
+    if (drawn.count === ALL_ROWS || !element) return;
+    if (element.scrollHeight < FIRST_PICTURE_VIEWPORTS * element.clientHeight) setDrawn(grown);
+  }, [element, drawn]);
+
+  useEffect(() => {
+    if (drawn.count === ALL_ROWS) return;
+    const frame = requestAnimationFrame(() => setDrawn(grown));
+    return () => cancelAnimationFrame(frame);
+  }, [drawn]);
+
+  return { renderCount: drawn.count, renderAll: () => setDrawn((held) => ({ ...held, count: ALL_ROWS })) };
+}
+
+function grown({ rows, count }: RenderWindow): RenderWindow {
+  return { rows, count: grownRenderCount(count, rows.length) };
+}

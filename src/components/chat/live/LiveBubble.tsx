@@ -1,0 +1,19 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
+import { chatColumn } from '../chatColumn';
+import { WobbaAgentBubble } from '../compact/WobbaBubble';
+
+/** An agent's bubble for what is no message yet, at the place where the message will stand. */
+export function LiveBubble({ fill, children }: { fill?: boolean; children: ReactNode }) {
+  return (
+    <View style={styles.row}>
+      <WobbaAgentBubble fill={fill}>{children}</WobbaAgentBubble>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { ...chatColumn, paddingHorizontal: ui.space[4], marginBottom: ui.space[8] },
+});

@@ -1,0 +1,134 @@
+/** A stretch of the agent's reply, or of its thinking. */
+
+import { useReplyFiles } from '@/components/wobba/useReplyFiles';
+import { WobbaFileChips } from '@/components/wobba/WobbaFileChips';
+import { wobbaArtifactText } from '@/components/wobba/wobbaMessageFiles';
+import { useIsFoldedFailure } from '@/sync/personas/useIsFoldedFailure';
+import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { t, useLanguage } from '@/text';
+import { wobbaBubbleFillsColumn } from '../compact/bubbleWidth';
+import { useIsCompactDisplay } from '../compact/displayMode';
+import { WobbaAgentBubble } from '../compact/WobbaBubble';
+import { HumanErrorNotice } from '../errors/HumanErrorNotice';
+import { ImagePreviewHost, useImagePreview } from '../images/imagePreview';
+import { MessageLongPressContext } from '../selection/useBubbleSelection';
+import { MessageImages } from './MessageImages';
+import { agentMenuEntries, type PluginOffers, pluginActionIcon } from './messageMenu';
+import { ReplyMarkdown } from './ReplyMarkdown';
+import { reportFailure } from './reportFailure';
+import { ThinkingBox } from './ThinkingBox';
+import type { TurnButton } from './TurnActionButton';
+import { TurnFrame } from './TurnFrame';
+import type { TurnForkAction, TurnPluginAction } from './turnActions';
+import { useMessageBubble } from './useMessageBubble';
+import { usePluginActionStates } from './usePluginActionStates';
+
+type AgentTextBlockProps = {
+  message: AgentTextMessage;
+  sessionId: string;
+  forkAction?: TurnForkAction;
+  pluginActions?: readonly TurnPluginAction[];
+};
+
+export function AgentTextBlock(props: AgentTextBlockProps) {
+  const { message, sessionId } = props;
+  return message.isThinking ? <ThinkingBox message={message} sessionId={sessionId} /> : <Reply {...props} />;
+}
+
+function Reply(props: AgentTextBlockProps) {
+  useLanguage();
+  const { message, sessionId } = props;
+  const compact = useIsCompactDisplay(sessionId);
+  const files = useReplyFiles(sessionId, message);
+  const folded = useIsFoldedFailure(sessionId, compact && message.error ? message.id : null);
+  const shownText = compact ? wobbaArtifactText(message.text, files) : message.text;
+  const isEmpty = !message.error && !shownText.trim() && !message.images?.length && files.length === 0;
+  if (folded || (compact && isEmpty)) return null;
+  return <ReplyBubble {...props} compact={compact} shownText={shownText} files={files} />;
+}
+
+type ReplyBubbleProps = AgentTextBlockProps & {
+  compact: boolean;
+  shownText: string;
+  files: readonly string[];
+};
+
+function ReplyBubble({
+  message,
+  sessionId,
+  forkAction,
+  pluginActions,
+  compact,
+  shownText,
+  files,
+}: ReplyBubbleProps) {
+  useLanguage();
+  const { error } = message;
+  const { preview, openPreview, close } = useImagePreview();
+  const plugins = { ...usePluginActionStates(), actions: pluginActions ?? [] };
+  const report = error && (() => reportFailure(sessionId, { sessionId, error }));
+  const bubble = useMessageBubble({
+    side: 'agent',
+    sessionId,
+    message,
+    markdown: shownText,
+    copyText: shownText,
+    copyLabel: t('i18nSession.copyReply'),
+    buildEntries: (copy) =>
+      agentMenuEntries(
+        { sessionId, message, shownText, compact, copy },
+        { report, plugins, fork: forkAction },
+      ),
+  });
+  const buttons = [bubble.copyButton, ...pluginButtons(plugins), ...forkButtons(forkAction)];
+
+  return (
+    <TurnFrame side="agent" createdAt={message.createdAt} buttons={buttons}>
+      <MessageLongPressContext value={bubble.longPressContext}>
+        <WobbaAgentBubble
+          {...bubble.surfaceProps}
+          fill={wobbaBubbleFillsColumn(shownText)}
+          style={bubble.surfaceStyle}
+        >
+          {error ? (
+            <HumanErrorNotice
+              raw={[error.code, message.text].filter(Boolean).join('\n')}
+              showDetails={!compact}
+              onReportIssue={report}
+            />
+          ) : (
+            !!shownText.trim() && <ReplyMarkdown {...bubble.markdownProps} messageId={message.id} />
+          )}
+          {files.length > 0 && (
+            <WobbaFileChips sessionId={sessionId} text={message.text} outputPaths={files} />
+          )}
+          <MessageImages message={message} sessionId={sessionId} onPress={openPreview} />
+          {bubble.reactions}
+        </WobbaAgentBubble>
+      </MessageLongPressContext>
+      <ImagePreviewHost sessionId={sessionId} preview={preview} onClose={close} />
+    </TurnFrame>
+  );
+}
+
+function pluginButtons({ actions, states, run }: PluginOffers): TurnButton[] {
+  return actions.map((action) => {
+    const state = states.get(action.id);
+    return {
+      key: `plugin-${action.id}`,
+      label: action.title,
+      icon: state === 'pending' ? 'sync-outline' : pluginActionIcon(action, state),
+      done: state === 'done',
+      disabled: state === 'pending',
+      onPress: () => run(action),
+    };
+  });
+}
+
+function forkButtons(fork: TurnForkAction | undefined): TurnButton[] {
+  if (!fork) return [];
+  const icon = fork.pending ? 'sync-outline' : 'git-branch-outline';
+  return [
+    { key: 'fork', label: t('i18nSession.forkHere'), icon, disabled: fork.pending, onPress: fork.onPress },
+  ];
+}

@@ -1,0 +1,216 @@
+// @vitest-environment happy-dom
+import { act, Profiler, type ReactNode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import '@/theme/themeBootstrap';
+import { ContextMenu, type ContextMenuOptions } from '@/components/ui/menu/contextMenu';
+import { Modal } from '@/modal';
+import { sessionAllow } from '@/sync/ops/interactions';
+import { storage } from '@/sync/store/storage';
+import { sessionRow, textRecord, textRecords } from '@/sync/store/testRecords';
+import { agentText, toolCall, userText } from '@/sync/transcript/items/displayMessages.fixture';
+import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { WobbaShellContext } from '../compact/displayMode';
+import { MessageView } from './MessageView';
+import { type MessageViewProps, type ResendOutcome, sameMessageViewProps } from './turnActions';
+import { DONE_FEEDBACK_MS } from './useCopyFeedback';
+
+vi.hoisted(() => {
+  Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+});
+vi.mock('expo-router', () => ({}));
+vi.mock('expo-image', () => ({}));
+vi.mock('react-native-safe-area-context', () => ({}));
+vi.mock('expo-clipboard', () => ({}));
+vi.mock('@/sync/ops/interactions');
+
+let root: ReturnType<typeof createRoot>;
+const draw = (element: ReactNode) => act(async () => root.render(element));
+const row = (message: DisplayMessage, more?: Partial<MessageViewProps>) => (
+  <MessageView message={message} metadata={null} sessionId="a" {...more} />
+);
+const find = (testID: string) => document.querySelector<HTMLElement>(`[data-testid="${testID}"]`);
+const press = (testID: string) => act(async () => (find(testID) ?? expect.fail(`no ${testID}`)).click());
+const pressLabel = (label: string) =>
+  act(async () => document.querySelector<HTMLElement>(`[aria-label="${label}"]`)?.click());
+
+function menuKeys(testID: string): string[] {
+  const open = vi
+    .spyOn(ContextMenu, 'open')
+    .mockClear()
+    .mockImplementation(() => {});
+  find(testID)?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }));
+  const options: ContextMenuOptions | undefined = open.mock.lastCall?.[0];
+  return options?.entries.map(({ key }) => key) ?? [];
+}
+
+beforeEach(() => {
+  storage.getState().applySessions([sessionRow()]);
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => {
+  act(() => root.unmount());
+  document.body.replaceChildren();
+  vi.useRealTimers();
+});
+
+test('new callbacks redraw no row; a new title or a pending action does', () => {
+  const message = agentText('m');
+  const props = (title: string, pending: boolean): MessageViewProps => ({
+    message,
+    metadata: null,
+    sessionId: 'a',
+    turnForkAction: { pending, onPress: () => {} },
+    turnPluginActions: [{ id: 'p', title, run: async () => {} }],
+  });
+  const others = [
+    props('Save', false),
+    props('Keep', false),
+    props('Save', true),
+    { ...props('Save', false), turnForkAction: undefined },
+  ];
+  expect(others.map((other) => sameMessageViewProps(props('Save', false), other))).toEqual([
+    true,
+    false,
+    false,
+    false,
+  ]);
+});
+
+test('another message, another session or a file redraws only the row that it concerns', async () => {
+  const { upsertSessionMessages, applySessions, applySessionArtifacts } = storage.getState();
+  const file = {
+    id: 'f',
+    sessionId: 'a',
+    canonicalPath: '/out/Text 2',
+    updatedAtMs: 1,
+    kind: 'file',
+    status: 'available',
+  };
+  upsertSessionMessages('a', textRecords(1, 3));
+  const drawn: string[] = [];
+  await draw(
+    storage
+      .getState()
+      .sessionMessages.get('a')
+      ?.messages.map((message) => (
+        <Profiler key={message.id} id={message.id} onRender={(id) => drawn.push(id)}>
+          {row(message)}
+        </Profiler>
+      )),
+  );
+  await act(() => vi.dynamicImportSettled());
+  drawn.length = 0;
+  await act(async () => applySessionArtifacts('a', [file]));
+  expect(new Set(drawn)).toEqual(new Set(['r2#0']));
+  drawn.length = 0;
+  await act(async () => upsertSessionMessages('a', [textRecord(4)]));
+  await act(async () => applySessions([sessionRow({ id: 'b' })]));
+  expect(drawn).toEqual([]);
+});
+
+test('menus offer what the message and the mode allow, in order', async () => {
+  const compact = (element: ReactNode) => draw(<WobbaShellContext value={true}>{element}</WobbaShellContext>);
+  const offers = {
+    turnForkAction: { pending: false, onPress: () => {} },
+    turnPluginActions: [{ id: 'p', title: 'Save', run: async () => {} }],
+    userTurnBranchAction: { pending: false, onSubmit: async () => 'sent' as const },
+  };
+  await compact(row(agentText('m', { error: { message: 'no', recoverable: false } }), offers));
+  expect(menuKeys('agent-bubble')).toEqual(['report-issue', 'reply', 'copy', 'plugin-p', 'fork']);
+  await compact(row({ ...userText('u'), meta: { deliveryState: 'sending' } }, offers));
+  expect(menuKeys('user-bubble')).toEqual(['reply']);
+  expect(find('user-message-copy')).toBeNull();
+  await draw(row(userText('u'), offers));
+  expect(menuKeys('user-bubble')).toEqual(['copy', 'edit-resend', 'resend']);
+});
+
+test.each<[ResendOutcome, boolean]>([
+  ['declined', true],
+  ['failed', true],
+  ['sent', false],
+])('an edit that ends %s comes back into the editor: %s', async (outcome, comesBack) => {
+  const onSubmit = vi.fn(async () => outcome);
+  await draw(
+    row(
+      { ...userText('u'), text: ' as sent ', displayText: 'as shown' },
+      { userTurnBranchAction: { pending: false, onSubmit } },
+    ),
+  );
+  await press('user-message-edit');
+  await pressLabel('Send');
+  expect(onSubmit).toHaveBeenCalledExactlyOnceWith('as sent');
+  expect(document.querySelector('textarea')?.value).toBe(comesBack ? 'as sent' : undefined);
+});
+
+test.each([
+  ['card-reply-c1', true],
+  ['u', false],
+])('the failed message %s offers another try: %s', async (id, offers) => {
+  await draw(row({ ...userText(`${id}#0`), meta: { deliveryState: 'failed', deliveryError: 'Offline' } }));
+  expect(find('message-failed')).not.toBeNull();
+  expect(document.body.textContent.includes('OfflineRetry')).toBe(offers);
+});
+
+test('an older reply is split into quote and body, unless the message names its quote itself', async () => {
+  const older = { ...userText('u'), text: '回复消息 m1：\n> quoted\n\nbody' };
+  await draw(row(older));
+  expect([find('reply-quote')?.textContent, find('user-bubble')?.textContent]).toEqual([
+    'quoted',
+    'quotedbody',
+  ]);
+  await draw(row({ ...older, meta: { replyTo: { excerpt: 'named' } } }));
+  expect(find('reply-quote')).toBeNull();
+  expect(find('user-bubble')?.textContent).toMatch(/^named回复消息/);
+});
+
+test('a plugin action is busy, then done for a moment; its failure is told', async () => {
+  vi.useFakeTimers();
+  const alert = vi.spyOn(Modal, 'alert').mockImplementation(() => {});
+  let finish = () => {};
+  const run = vi
+    .fn<() => Promise<void>>()
+    .mockRejectedValueOnce(new Error('Full'))
+    .mockReturnValueOnce(
+      new Promise((resolve) => {
+        finish = resolve;
+      }),
+    );
+  const button = 'agent-message-plugin-p';
+  await draw(row(agentText('m'), { turnPluginActions: [{ id: 'p', title: 'Save', run }] }));
+  const idle = find(button)?.innerHTML;
+
+  await press(button);
+  expect(alert).toHaveBeenCalledExactlyOnceWith('Save failed', 'Full');
+  expect(find(button)?.innerHTML).toBe(idle);
+  await press(button);
+  await press(button);
+  expect(run).toHaveBeenCalledTimes(2);
+  await act(async () => finish());
+  expect(find(button)?.innerHTML).not.toBe(idle);
+  await act(() => vi.advanceTimersByTimeAsync(DONE_FEEDBACK_MS));
+  expect(find(button)?.innerHTML).toBe(idle);
+});
+
+test('a call that waits shows all that it would run, and an answer that failed can be given again', async () => {
+  vi.spyOn(Modal, 'alert').mockImplementation(() => {});
+  vi.mocked(sessionAllow).mockRejectedValueOnce(new Error('Offline')).mockResolvedValue();
+  const command = `echo ${'a'.repeat(100)} && rm -rf "x"`;
+  await draw(
+    row(
+      toolCall('c', {
+        name: 'Bash',
+        state: 'running',
+        input: { command },
+        permission: { id: 'p1', status: 'pending' },
+      }),
+    ),
+  );
+  expect(document.body.textContent).toContain(command);
+  for (let presses = 0; presses < 3; presses += 1) await press('permission-allow');
+  expect(vi.mocked(sessionAllow).mock.calls).toEqual([
+    ['a', 'p1'],
+    ['a', 'p1'],
+  ]);
+});

@@ -1,0 +1,42 @@
+/** A call of a tool: as its card, or as the question that it puts to the user. Updates of the plan show elsewhere. */
+import { View } from 'react-native';
+import { InteractionMessageCard } from '@/components/decisions/InteractionMessageCard';
+import { ToolView } from '@/components/tools/ToolView';
+import type { Metadata } from '@/sync/session/sessionMetadata';
+import { interactionRequestId } from '@/sync/transcript/items/interactionRequests';
+import { isRailStateToolMessage } from '@/sync/transcript/items/toolClasses';
+import type { ToolCallMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { ui } from '@/theme/sizeTokens';
+import { useIsCompactDisplay } from '../compact/displayMode';
+import { WobbaCardRow } from '../compact/WobbaBubble';
+
+type ToolCallBlockProps = { message: ToolCallMessage; metadata: Metadata | null; sessionId: string };
+
+export function ToolCallBlock({ message, metadata, sessionId }: ToolCallBlockProps) {
+  const compact = useIsCompactDisplay(sessionId);
+  if (isRailStateToolMessage(message)) return null;
+  const { id, tool, children } = message;
+  const machineId = metadata?.machineId;
+  const requestId = interactionRequestId(tool.name, tool.result, machineId);
+
+  if (requestId && machineId) {
+    const request = (
+      <InteractionMessageCard
+        machineId={machineId}
+        requestId={requestId}
+        flush={compact}
+        sessionId={sessionId}
+      />
+    );
+    return compact ? <WobbaCardRow>{request}</WobbaCardRow> : request;
+  }
+  const call = (
+    <ToolView tool={tool} metadata={metadata} messages={children} sessionId={sessionId} messageId={id} />
+  );
+  // In line with the bubbles and the thinking around it.
+  return compact ? (
+    <WobbaCardRow>{call}</WobbaCardRow>
+  ) : (
+    <View style={{ marginHorizontal: ui.space[4] }}>{call}</View>
+  );
+}

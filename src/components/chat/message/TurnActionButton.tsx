@@ -1,0 +1,80 @@
+/** A small round button under a message. Under a mouse it tells its name. */
+import { useState } from 'react';
+import { Pressable, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
+
+export const TURN_ACTION_SIZE = 24;
+
+export type TurnButton = {
+  key: string;
+  label: string;
+  icon: IconName;
+  /** It has just done its work. */
+  done?: boolean;
+  disabled?: boolean;
+  onPress: () => void;
+};
+
+/** Its name opens toward the middle of the column, where no edge cuts it off. */
+export function TurnActionButton({ button, side }: { button: TurnButton; side: 'user' | 'agent' }) {
+  const { key, label, icon, done, disabled, onPress } = button;
+  const { colors } = useUnistyles().theme;
+  const [hovered, setHovered] = useState(false);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={disabled}
+      hitSlop={{ top: ui.space[1], bottom: ui.space[2], left: 2, right: 2 }}
+      onPress={() => {
+        setHovered(false);
+        onPress();
+      }}
+      onHoverIn={() => setHovered(true)}
+      onHoverOut={() => setHovered(false)}
+      testID={`${side}-message-${key}`}
+      style={({ pressed }) => [
+        styles.button,
+        (pressed || hovered) && styles.pressed,
+        disabled && styles.disabled,
+      ]}
+    >
+      <Icon name={icon} size={14} color={done ? colors.success : colors.textSecondary} />
+      {hovered && (
+        <View aria-hidden style={[styles.tooltip, styles[side]]}>
+          <Text numberOfLines={1} style={styles.tooltipText}>
+            {label}
+          </Text>
+        </View>
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  button: {
+    width: TURN_ACTION_SIZE,
+    height: TURN_ACTION_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.pill,
+  },
+  pressed: { backgroundColor: theme.colors.surfacePressed },
+  disabled: { opacity: 0.55 },
+  tooltip: {
+    position: 'absolute',
+    bottom: TURN_ACTION_SIZE + 3,
+    maxWidth: 200,
+    paddingHorizontal: ui.space[2],
+    paddingVertical: 2,
+    borderRadius: 6,
+    backgroundColor: theme.colors.overlay.hud,
+    pointerEvents: 'none',
+  },
+  user: { right: 0 },
+  agent: { left: 0 },
+  tooltipText: { ...ui.type.caption, color: theme.colors.overlay.hudText },
+}));

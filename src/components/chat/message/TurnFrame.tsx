@@ -1,0 +1,57 @@
+/** A bubble with the toolbar under it. Where there is a mouse, the toolbar shows only under the pointer or the focus. */
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Text } from '@/components/ui/Text';
+import { useHoverReveal } from '@/hooks/useHoverReveal';
+import { ui } from '@/theme/sizeTokens';
+import { formatMonthDayTime } from './messageText';
+import { TURN_ACTION_SIZE, TurnActionButton, type TurnButton } from './TurnActionButton';
+
+const TOOLBAR_GAP = 2;
+
+type TurnFrameProps = {
+  side: 'user' | 'agent';
+  createdAt: number;
+  buttons: readonly TurnButton[];
+  children: ReactNode;
+};
+
+export function TurnFrame({ side, createdAt, buttons, children }: TurnFrameProps) {
+  const { hovered, alwaysReveal, hoverProps } = useHoverReveal();
+  const tellsOfWork = buttons.some(({ done, disabled }) => done || disabled);
+  const time = (
+    <Text numberOfLines={1} style={styles.time}>
+      {formatMonthDayTime(createdAt)}
+    </Text>
+  );
+  return (
+    <View style={[styles.frame, styles[side]]} testID={`${side}-message`} {...hoverProps}>
+      {children}
+      <View style={[styles.toolbar, !(alwaysReveal || hovered || tellsOfWork) && styles.concealed]}>
+        {side === 'user' && time}
+        {buttons.map((button) => (
+          <TurnActionButton key={button.key} button={button} side={side} />
+        ))}
+        {side === 'agent' && time}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  frame: { marginHorizontal: ui.space[4] },
+  user: { alignItems: 'flex-end' },
+  agent: { alignItems: 'flex-start' },
+  toolbar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[1],
+    height: TURN_ACTION_SIZE,
+    marginTop: TOOLBAR_GAP,
+    // Together as much as the streaming reply leaves under itself, so that nothing moves when that becomes a message.
+    marginBottom: ui.space[8] - TURN_ACTION_SIZE - TOOLBAR_GAP,
+  },
+  concealed: { opacity: 0, _web: { '_focus-within': { opacity: 1 } } },
+  time: { ...ui.type.caption, paddingHorizontal: ui.space[1], color: theme.colors.textSecondary },
+}));

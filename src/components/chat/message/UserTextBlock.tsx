@@ -1,0 +1,41 @@
+/** A message of the user, in the form that its text asks for, or in the editor. */
+import { useState } from 'react';
+import { parseCallRecord, parsePhoneDelegationWithCall } from '@/sync/personas/texts/callRecords';
+import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { CallRecordBubble, PhoneInstructionsBubble } from './CallBubbles';
+import type { UserTurnBranchAction } from './turnActions';
+import { UserTextBubble } from './UserTextBubble';
+import { UserTextEditor } from './UserTextEditor';
+
+export type UserTextBlockProps = {
+  message: UserTextMessage;
+  sessionId: string;
+  branchAction?: UserTurnBranchAction;
+};
+
+export function UserTextBlock({ message, sessionId, branchAction }: UserTextBlockProps) {
+  const [editing, setEditing] = useState<string | null>(null);
+
+  if (editing !== null) {
+    const send = async (edited: string) => {
+      setEditing(null);
+      // Whoever thinks better of it at the confirmation has not lost the edit.
+      if ((await branchAction?.onSubmit(edited)) !== 'sent') setEditing(edited);
+    };
+    return <UserTextEditor initialText={editing} onSend={send} onCancel={() => setEditing(null)} />;
+  }
+
+  const record = parseCallRecord(message.text);
+  if (record) return <CallRecordBubble record={record} />;
+  const delegation = parsePhoneDelegationWithCall(message.text);
+  if (delegation) return <PhoneInstructionsBubble delegation={delegation} sessionId={sessionId} />;
+
+  const branch = branchAction && {
+    pending: branchAction.pending,
+    edit: () => setEditing(message.text),
+    resend: () => {
+      if (message.text.trim()) void branchAction.onSubmit(message.text);
+    },
+  };
+  return <UserTextBubble message={message} sessionId={sessionId} branch={branch} />;
+}

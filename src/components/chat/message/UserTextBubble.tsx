@@ -1,0 +1,188 @@
+/** The bubble of what the user wrote, with all that was sent along. */
+import { Pressable, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { MarkdownView } from '@/components/markdown/MarkdownView';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { openConversation } from '@/components/wobba/useOpenConversation';
+import { sync } from '@/sync/sync';
+import { requestReplyJump } from '@/sync/transcript/jumps/replyJump';
+import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
+import {
+  USER_TEXT_COLLAPSE_THRESHOLD_PX,
+  USER_TEXT_COLLAPSED_HEIGHT_PX,
+} from '@/sync/transcript/transcriptLimits';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+import { useIsCompactDisplay } from '../compact/displayMode';
+import { MessageMenuSurface } from '../compact/MessageMenuSurface';
+import { useWobbaBubbleMaxWidth, wobbaBubbleStyles } from '../compact/WobbaBubble';
+import { HumanErrorNotice } from '../errors/HumanErrorNotice';
+import { classifyTerminalFailure } from '../errors/humanError';
+import { AutoCollapse } from '../fold/AutoCollapse';
+import { userTextFoldKey } from '../fold/foldMemory';
+import { ImagePreviewHost, useImagePreview } from '../images/imagePreview';
+import { ReplyQuoteStrip } from '../ReplyCapsule';
+import { SharedMessageExtras } from '../SharedMessageExtras';
+import { MessageLongPressContext } from '../selection/useBubbleSelection';
+import { UserAttachmentChips } from '../UserAttachmentChips';
+import { DeliveryMark } from './DeliveryMark';
+import { MessageImages } from './MessageImages';
+import { type BranchOffers, userMenuEntries } from './messageMenu';
+import { reportFailure } from './reportFailure';
+import type { TurnButton } from './TurnActionButton';
+import { TurnFrame } from './TurnFrame';
+import { useMessageBubble } from './useMessageBubble';
+import { userTextModel } from './userTextModel';
+
+type UserTextBubbleProps = { message: UserTextMessage; sessionId: string; branch?: BranchOffers };
+
+export function UserTextBubble({ message, sessionId, branch }: UserTextBubbleProps) {
+  useLanguage();
+  const { theme } = useUnistyles();
+  const compact = useIsCompactDisplay(sessionId);
+  const maxWidth = useWobbaBubbleMaxWidth();
+  const { preview, openPreview, close } = useImagePreview();
+  const { shownText, copyText, share, reply, startsFolded, cardId, failedTaskId } = userTextModel(message);
+  const bubble = useMessageBubble({
+    side: 'user',
+    sessionId,
+    message,
+    markdown: shownText,
+    copyText,
+    copyLabel: t('i18nSession.copyMessage'),
+    buildEntries: (copy) => userMenuEntries({ sessionId, message, shownText, compact, copy }, branch),
+  });
+  const buttons =
+    message.meta?.deliveryState === 'sending' ? [] : [bubble.copyButton, ...branchButtons(branch)];
+  const quotedId = reply?.messageId;
+
+  return (
+    <TurnFrame side="user" createdAt={message.createdAt} buttons={buttons}>
+      <View style={styles.row}>
+        {message.meta?.deliveryState && <DeliveryMark meta={message.meta} cardId={cardId} />}
+        <MessageLongPressContext value={bubble.longPressContext}>
+          <MessageMenuSurface
+            {...bubble.surfaceProps}
+            style={[wobbaBubbleStyles.user, { maxWidth }, bubble.surfaceStyle]}
+          >
+            <MessageImages message={message} sessionId={sessionId} onPress={openPreview} />
+            {reply && (
+              <ReplyQuoteStrip
+                excerpt={reply.excerpt}
+                onPress={quotedId ? () => requestReplyJump(sessionId, quotedId) : undefined}
+              />
+            )}
+            <AutoCollapse
+              threshold={USER_TEXT_COLLAPSE_THRESHOLD_PX}
+              collapsedHeight={USER_TEXT_COLLAPSED_HEIGHT_PX}
+              initiallyCollapsed={startsFolded}
+              persistKey={userTextFoldKey(message.id)}
+              fadeColor={theme.colors.accent.subtle}
+            >
+              {failedTaskId ? (
+                <FailedTaskNotice
+                  text={shownText}
+                  taskId={failedTaskId}
+                  sessionId={sessionId}
+                  compact={compact}
+                />
+              ) : (
+                <MarkdownView
+                  {...bubble.markdownProps}
+                  onOptionPress={({ title }) => sendAtOnce(sessionId, title)}
+                />
+              )}
+            </AutoCollapse>
+            {share ? (
+              <SharedMessageExtras
+                share={share}
+                messageId={message.id}
+                sessionId={sessionId}
+                onPreviewImage={openPreview}
+              />
+            ) : (
+              message.attachments && (
+                <UserAttachmentChips
+                  sessionId={sessionId}
+                  messageId={message.id}
+                  attachments={message.attachments}
+                />
+              )
+            )}
+            {!!failedTaskId && !compact && <FailedTaskLink taskId={failedTaskId} />}
+            {bubble.reactions}
+          </MessageMenuSurface>
+        </MessageLongPressContext>
+      </View>
+      <ImagePreviewHost sessionId={sessionId} preview={preview} onClose={close} />
+    </TurnFrame>
+  );
+}
+
+function branchButtons(branch: BranchOffers | undefined): TurnButton[] {
+  if (!branch) return [];
+  const { pending: disabled, edit, resend } = branch;
+  const resendIcon = disabled ? 'sync-outline' : 'refresh-outline';
+  return [
+    { key: 'edit', label: t('i18nSession.editResend'), icon: 'pencil-outline', disabled, onPress: edit },
+    { key: 'resend', label: t('i18nSession.resend'), icon: resendIcon, disabled, onPress: resend },
+  ];
+}
+
+/** The user sees a failure on the new message's own bubble. */
+function sendAtOnce(sessionId: string, text: string): void {
+  sync
+    .sendMessage(sessionId, text)
+    .catch((error) => frontendLog(`[message] option not sent: ${errorText(error)}`, 'warn'));
+}
+
+function FailedTaskNotice(props: { text: string; taskId: string; sessionId: string; compact: boolean }) {
+  const { text, taskId, sessionId, compact } = props;
+  const report = () =>
+    reportFailure(sessionId, { sessionId: taskId, error: { message: text, recoverable: false } });
+  return (
+    <HumanErrorNotice
+      raw={text}
+      kind={classifyTerminalFailure(text)}
+      showDetails={!compact}
+      onReportIssue={compact ? undefined : report}
+    />
+  );
+}
+
+function FailedTaskLink({ taskId }: { taskId: string }) {
+  useLanguage();
+  const { theme } = useUnistyles();
+  return (
+    <Pressable
+      accessibilityRole="link"
+      onPress={() => openConversation(taskId)}
+      style={({ pressed }) => [styles.link, pressed && styles.pressed]}
+    >
+      <Icon name="open-outline" size={14} color={theme.colors.textLink} />
+      <Text style={styles.linkText}>{t('i18nSession.failedBackground')}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  row: {
+    alignSelf: 'stretch',
+    flexDirection: 'row',
+    justifyContent: 'flex-end',
+    alignItems: 'center',
+    gap: 6,
+  },
+  link: {
+    alignSelf: 'flex-start',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[1],
+    marginTop: 6,
+  },
+  pressed: { backgroundColor: theme.colors.surfacePressed },
+  linkText: { fontSize: 13, color: theme.colors.textLink },
+}));

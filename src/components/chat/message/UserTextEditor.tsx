@@ -1,0 +1,79 @@
+/** Stands in place of a user's bubble while its text is edited, to be sent again. */
+import { useState } from 'react';
+import { TextInput, type TextInputKeyPressEvent, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { Typography } from '@/theme/typography';
+
+type UserTextEditorProps = { initialText: string; onSend: (text: string) => void; onCancel: () => void };
+
+/** What a browser tells of a key beside its name. */
+type KeyDetail = { key: string; metaKey?: boolean; ctrlKey?: boolean; isComposing?: boolean };
+
+export function UserTextEditor({ initialText, onSend, onCancel }: UserTextEditorProps) {
+  useLanguage();
+  const { theme } = useUnistyles();
+  const [draft, setDraft] = useState(initialText);
+  // Browsers would begin with the caret before the text. From then on it is the user's.
+  const [caret, setCaret] = useState<{ start: number } | undefined>({ start: initialText.length });
+  const text = draft.trim();
+
+  const onKeyPress = (event: TextInputKeyPressEvent) => {
+    const { key, metaKey, ctrlKey, isComposing }: KeyDetail = event.nativeEvent;
+    if (isComposing) return;
+    if (key === 'Escape') onCancel();
+    else if (key === 'Enter' && (metaKey || ctrlKey) && text) onSend(text);
+  };
+
+  return (
+    <View style={styles.box} testID="message-editor">
+      <TextInput
+        autoFocus
+        multiline
+        value={draft}
+        selection={caret}
+        onSelectionChange={() => setCaret(undefined)}
+        onChangeText={(changed) => {
+          setCaret(undefined);
+          setDraft(changed);
+        }}
+        onKeyPress={onKeyPress}
+        accessibilityLabel={t('i18nSession.editMessage')}
+        placeholder={t('i18nSession.editMessage')}
+        placeholderTextColor={theme.colors.textSecondary}
+        style={styles.input}
+      />
+      <View style={styles.buttons}>
+        <Button size="compact" variant="secondary" label={t('common.cancel')} onPress={onCancel} />
+        <Button size="compact" label={t('i18nSession.send')} disabled={!text} onPress={() => onSend(text)} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  box: {
+    gap: ui.space[2],
+    marginHorizontal: ui.space[4],
+    marginBottom: ui.space[3],
+    padding: ui.space[2],
+    borderRadius: ui.radius.control,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.userMessageBackground,
+  },
+  input: {
+    ...ui.type.chat,
+    ...Typography.default(),
+    minHeight: 60,
+    maxHeight: 240,
+    paddingHorizontal: ui.space[1],
+    paddingVertical: 0,
+    textAlignVertical: 'top',
+    color: theme.colors.text,
+    _web: { outlineStyle: 'none', fieldSizing: 'content' },
+  },
+  buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
+}));

@@ -1,0 +1,60 @@
+/** Not all that stands on the user's side was typed by the user: reports and outside events are drawn as cards. */
+import { View } from 'react-native';
+import { WobbaThreadReport } from '@/components/wobba/WobbaThreadReport';
+import { parseThreadReport, reportHeaderLabel, type ThreadReport } from '@/sync/personas/texts/threadReports';
+import { wobbaOwningMainSegment } from '@/sync/personas/wobbaRecords';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { useStorage } from '@/sync/store/storage';
+import { ui } from '@/theme/sizeTokens';
+import { useIsCompactDisplay } from '../compact/displayMode';
+import { WobbaCardRow } from '../compact/WobbaBubble';
+import { ExternalSourceEventCard } from '../external/ExternalSourceEventCard';
+import { type ExternalSourceDelivery, parseExternalSourceDelivery } from '../external/externalSourceDelivery';
+import { recordIdOf } from './messageMenu';
+import { UserTextBlock, type UserTextBlockProps } from './UserTextBlock';
+
+export function UserTextOrThreadReport(props: UserTextBlockProps) {
+  const { message, sessionId } = props;
+  const report = parseThreadReport(message.text, recordIdOf(message));
+  if (report)
+    return <Report report={report} headerLabel={reportHeaderLabel(message.text)} sessionId={sessionId} />;
+  const delivery = parseExternalSourceDelivery(message.text);
+  if (delivery) return <Events delivery={delivery} messageId={message.id} sessionId={sessionId} />;
+  return <UserTextBlock {...props} />;
+}
+
+function Report({
+  report,
+  headerLabel,
+  sessionId,
+}: {
+  report: ThreadReport;
+  headerLabel: string | null;
+  sessionId: string;
+}) {
+  const wobbaId = useWobbaStore(({ wobbas }) => wobbaOwningMainSegment(wobbas, sessionId)?.id ?? null);
+  const compact = useIsCompactDisplay(sessionId);
+  // A persona tells of a failed thread in its own words.
+  if (wobbaId && report.status === 'failed') return null;
+  const card = (
+    <WobbaThreadReport wobbaId={wobbaId} report={report} sessionId={sessionId} headerLabel={headerLabel} />
+  );
+  return compact ? <WobbaCardRow style={spaced}>{card}</WobbaCardRow> : <View style={spaced}>{card}</View>;
+}
+
+function Events({
+  delivery,
+  messageId,
+  sessionId,
+}: {
+  delivery: ExternalSourceDelivery;
+  messageId: string;
+  sessionId: string;
+}) {
+  const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId ?? null);
+  const compact = useIsCompactDisplay(sessionId);
+  const card = <ExternalSourceEventCard delivery={delivery} messageId={messageId} machineId={machineId} />;
+  return compact ? <WobbaCardRow>{card}</WobbaCardRow> : card;
+}
+
+const spaced = { marginBottom: ui.space[4] };

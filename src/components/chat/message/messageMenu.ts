@@ -1,0 +1,108 @@
+/** The entries of a message's menu, in their order. They are made anew for each opening. */
+import type { IconName } from '@/components/ui/icons/Icon';
+import { isIconName } from '@/components/ui/icons/isIconName';
+import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
+import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { t } from '@/text';
+import { useMessageReplyStore } from '../replies/messageReplyStore';
+import { reactMenuEntries } from '../replies/reactionMenu';
+import type { TurnForkAction, TurnPluginAction } from './turnActions';
+import type { PluginActionState, PluginActionStates } from './usePluginActionStates';
+
+type Bubble = {
+  sessionId: string;
+  message: DisplayMessage;
+  shownText: string;
+  compact: boolean;
+  copy: ContextMenuEntry;
+};
+
+export type BranchOffers = { pending: boolean; edit: () => void; resend: () => void };
+
+export type PluginOffers = {
+  actions: readonly TurnPluginAction[];
+  states: PluginActionStates;
+  run: (action: TurnPluginAction) => void;
+};
+
+/** The id by which the machine knows the message. */
+export function recordIdOf(message: Pick<DisplayMessage, 'id' | 'realID'>): string {
+  return message.realID ?? message.id;
+}
+
+export function userMenuEntries(bubble: Bubble, branch: BranchOffers | undefined): ContextMenuEntry[] {
+  const { sessionId, message, copy } = bubble;
+  const entries = replyEntries(bubble);
+  if (message.meta?.deliveryState === 'sending') return entries;
+  entries.push(copy);
+  if (branch) {
+    const { pending: disabled, edit, resend } = branch;
+    entries.push(
+      {
+        key: 'edit-resend',
+        label: t('i18nSession.editResend'),
+        icon: 'pencil-outline',
+        disabled,
+        onSelect: edit,
+      },
+      { key: 'resend', label: t('i18nSession.resend'), icon: 'refresh-outline', disabled, onSelect: resend },
+    );
+  }
+  return [...entries, ...reactMenuEntries(sessionId, recordIdOf(message))];
+}
+
+export function agentMenuEntries(
+  bubble: Bubble,
+  offers: {
+    report?: () => void;
+    plugins: PluginOffers;
+    fork?: TurnForkAction;
+  },
+): ContextMenuEntry[] {
+  const { report, plugins, fork } = offers;
+  const entries: ContextMenuEntry[] = [];
+  if (report) {
+    entries.push({
+      key: 'report-issue',
+      label: t('i18nSession.reportIssue'),
+      icon: 'bug-outline',
+      onSelect: report,
+    });
+  }
+  entries.push(...replyEntries(bubble), bubble.copy);
+  for (const action of plugins.actions) {
+    const state = plugins.states.get(action.id);
+    entries.push({
+      key: `plugin-${action.id}`,
+      label: action.title,
+      icon: pluginActionIcon(action, state),
+      disabled: state === 'pending',
+      onSelect: () => plugins.run(action),
+    });
+  }
+  entries.push(...reactMenuEntries(bubble.sessionId, recordIdOf(bubble.message)));
+  if (fork) {
+    const label = t('i18nSession.newFromHere');
+    entries.push({
+      key: 'fork',
+      label,
+      icon: 'git-branch-outline',
+      disabled: fork.pending,
+      onSelect: fork.onPress,
+    });
+  }
+  return entries;
+}
+
+export function pluginActionIcon(action: TurnPluginAction, state: PluginActionState | undefined): IconName {
+  const asked = (state === 'done' ? action.successIcon : action.icon) ?? '';
+  if (isIconName(asked)) return asked;
+  return state === 'done' ? 'checkmark-outline' : 'extension-puzzle-outline';
+}
+
+function replyEntries({ sessionId, message, shownText, compact }: Bubble): ContextMenuEntry[] {
+  if (!compact) return [];
+  const onSelect = () =>
+    useMessageReplyStore.getState().request(sessionId, { messageId: recordIdOf(message), text: shownText });
+  return [{ key: 'reply', label: t('i18nSession.reply'), icon: 'arrow-undo-outline', onSelect }];
+}

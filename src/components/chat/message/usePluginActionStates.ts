@@ -1,0 +1,54 @@
+/** Runs the actions that plugins offer on a reply, each with its own mark. */
+import { useEffect, useState } from 'react';
+import { Modal } from '@/modal';
+import { t } from '@/text';
+import { errorText } from '@/utils/errorText';
+import type { TurnPluginAction } from './turnActions';
+import { DONE_FEEDBACK_MS } from './useCopyFeedback';
+
+export type PluginActionState = 'pending' | 'done';
+
+/** By the action's id; an idle one has no entry. */
+export type PluginActionStates = ReadonlyMap<string, PluginActionState>;
+
+const ALL_IDLE: PluginActionStates = new Map();
+
+export function usePluginActionStates() {
+  const [states, setStates] = useState(ALL_IDLE);
+  const [runner] = useState(() => createRunner(setStates));
+  useEffect(() => runner.stopTimers, [runner]);
+  return { states, run: runner.run };
+}
+
+function createRunner(publish: (states: PluginActionStates) => void) {
+  const states = new Map<string, PluginActionState>();
+  const timers = new Map<string, ReturnType<typeof setTimeout>>();
+  const mark = (id: string, state: PluginActionState | null) => {
+    clearTimeout(timers.get(id));
+    if (state) states.set(id, state);
+    else states.delete(id);
+    publish(new Map(states));
+  };
+
+  return {
+    run: async ({ id, title, run }: TurnPluginAction): Promise<void> => {
+      // A menu that was opened earlier still offers it.
+      if (states.get(id) === 'pending') return;
+      mark(id, 'pending');
+      try {
+        await run();
+        mark(id, 'done');
+        timers.set(
+          id,
+          setTimeout(() => mark(id, null), DONE_FEEDBACK_MS),
+        );
+      } catch (error) {
+        mark(id, null);
+        Modal.alert(t('i18nSession.actionFailed', { action: title }), errorText(error));
+      }
+    },
+    stopTimers: () => {
+      for (const timer of timers.values()) clearTimeout(timer);
+    },
+  };
+}

@@ -1,0 +1,38 @@
+/** What the bubble of a user's message shows, worked out from the message alone. */
+import { cardIdOfReplyMessage } from '@/attention/cardReplyPlan';
+import type { ParsedShareMessage } from '@/sync/share/shareMessage';
+import { failedTaskSessionId, parseLegacyReplyText } from '@/sync/transcript/items/replyText';
+import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
+import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { USER_TEXT_PRECOLLAPSE_CHARS } from '@/sync/transcript/transcriptLimits';
+import { recordIdOf } from './messageMenu';
+import { userBubbleView } from './messageText';
+
+export type UserTextModel = {
+  shownText: string;
+  copyText: string;
+  share: ParsedShareMessage | null;
+  reply: ReplyTo | null;
+  startsFolded: boolean;
+  /** The decision card that this message answers. */
+  cardId: string | null;
+  /** The background conversation whose failure this message tells. */
+  failedTaskId: string | null;
+};
+
+export function userTextModel(message: UserTextMessage): UserTextModel {
+  const { displayText, share } = userBubbleView(message);
+  const replyTo = message.meta?.replyTo?.excerpt ? message.meta.replyTo : null;
+  const legacy = replyTo ? null : parseLegacyReplyText(displayText);
+  const shownText = legacy?.body ?? displayText;
+  return {
+    shownText,
+    copyText: share ? shownText : message.text,
+    share,
+    reply: replyTo ?? (legacy && { messageId: legacy.messageId, excerpt: legacy.excerpt }),
+    startsFolded: shownText.length > USER_TEXT_PRECOLLAPSE_CHARS,
+    // A row's own id may be one that the reducer made up.
+    cardId: cardIdOfReplyMessage(recordIdOf(message)) ?? null,
+    failedTaskId: failedTaskSessionId(message.text),
+  };
+}

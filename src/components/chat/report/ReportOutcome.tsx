@@ -1,0 +1,91 @@
+/** Where a finished diagnostics bundle went. */
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { Icon } from '@/components/ui/icons/Icon';
+import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { Text } from '@/components/ui/Text';
+import type { DiagnosticsUploadResult } from '@/sync/ops/diagnostics';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { Typography } from '@/theme/typography';
+import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { bundleSummary, describeUploadError } from './diagnosticsText';
+
+const COPIED_MARK_MS = 1200;
+
+export function ReportOutcome({ result, onClose }: { result: DiagnosticsUploadResult; onClose: () => void }) {
+  useLanguage();
+  const { bundle, upload, uploadError } = result;
+  const ticket = upload?.ticket;
+  return (
+    <>
+      <AppModalHeader title={t(ticket ? 'diagnostics.uploaded' : 'diagnostics.saved')} />
+      <AppModalBody contentContainerStyle={styles.body} testID="report-issue-outcome">
+        {!!ticket && <CopyRow label={t('diagnostics.ticket')} value={ticket} />}
+        {!!uploadError && (
+          <Text accessibilityRole="alert" style={styles.error}>
+            {describeUploadError(uploadError)}
+          </Text>
+        )}
+        <CopyRow label={t('diagnostics.localFile')} value={bundle.path} />
+        <Text style={styles.quiet}>{bundleSummary(bundle)}</Text>
+      </AppModalBody>
+      <AppModalFooter>
+        <ModalButton label={t('diagnostics.done')} onPress={onClose} />
+      </AppModalFooter>
+    </>
+  );
+}
+
+export function CopyRow({ label, value }: { label: string; value: string }) {
+  const { colors } = useUnistyles().theme;
+  const [copiedAt, setCopiedAt] = useState<number | null>(null);
+
+  useEffect(() => {
+    if (copiedAt === null) return;
+    const timer = setTimeout(() => setCopiedAt(null), COPIED_MARK_MS);
+    return () => clearTimeout(timer);
+  }, [copiedAt]);
+
+  const copy = async () => {
+    if ((await copyTextToClipboard(value)) === 'copied') setCopiedAt(Date.now());
+  };
+
+  return (
+    <View style={styles.row}>
+      <View style={styles.words}>
+        <Text style={styles.quiet}>{label}</Text>
+        <Text selectable numberOfLines={2} style={styles.value}>
+          {value}
+        </Text>
+      </View>
+      <Button
+        iconOnly
+        variant="ghost"
+        size="compact"
+        accessibilityLabel={`${t('common.copy')}: ${label}`}
+        leading={
+          copiedAt === null ? (
+            <Icon name="copy-outline" size={18} color={colors.textSecondary} />
+          ) : (
+            <Icon name="checkmark-outline" size={18} color={colors.success} />
+          )
+        }
+        onPress={copy}
+        focusVisibleRing
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  body: { gap: ui.space[4], paddingHorizontal: ui.space[6], paddingVertical: ui.space[4] },
+  row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  words: { flex: 1, gap: ui.space[1] },
+  value: { ...ui.type.caption, ...Typography.mono() },
+  quiet: { ...ui.type.caption, color: theme.colors.textSecondary },
+  error: { ...ui.type.bodySmall, color: theme.colors.textDestructive },
+}));

@@ -1,0 +1,87 @@
+/** A diagnostics bundle in the making. */
+import { Fragment } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { Text } from '@/components/ui/Text';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { diagnosticsFraction, diagnosticsStageLabel, diagnosticsSteps } from './diagnosticsText';
+import type { BusyStage } from './useDiagnosticsRun';
+
+/** Between the steps of a workflow's text, in every language. */
+const STEP_SEPARATOR = ' → ';
+
+export function ReportProgress({ stage, onCancel }: { stage: BusyStage; onCancel: () => void }) {
+  useLanguage();
+  const { upload, asJob, jobId, progress } = stage;
+  const label = progress
+    ? diagnosticsStageLabel(progress)
+    : t(asJob ? 'diagnostics.preparing' : 'diagnostics.generating');
+  return (
+    <>
+      <AppModalHeader title={t(upload ? 'diagnostics.uploading' : 'diagnostics.saving')} />
+      <AppModalBody contentContainerStyle={styles.body} testID="report-issue-progress">
+        <View style={styles.status} aria-live="polite">
+          <ActivityIndicator size="small" />
+          <Text style={styles.label}>{label}</Text>
+        </View>
+        {asJob && <JobProgress stage={stage} />}
+      </AppModalBody>
+      {asJob && (
+        <AppModalFooter>
+          <ModalButton
+            label={t('common.cancel')}
+            variant="secondary"
+            disabled={jobId === undefined}
+            onPress={onCancel}
+          />
+        </AppModalFooter>
+      )}
+    </>
+  );
+}
+
+function JobProgress({ stage: { upload, progress } }: { stage: BusyStage }) {
+  const percent = progress ? Math.round(100 * diagnosticsFraction(progress, upload)) : 0;
+  const current = progress ? diagnosticsSteps(upload).indexOf(progress.stage) : -1;
+  const steps = t(upload ? 'diagnostics.uploadWorkflow' : 'diagnostics.localWorkflow').split(STEP_SEPARATOR);
+  return (
+    <>
+      <View
+        role="progressbar"
+        aria-valuemin={0}
+        aria-valuemax={100}
+        aria-valuenow={percent}
+        style={styles.bar}
+      >
+        <View style={[styles.filled, { width: `${percent}%` }]} />
+      </View>
+      <Text style={styles.steps}>
+        {steps.map((step, index) => (
+          <Fragment key={step}>
+            {index > 0 && STEP_SEPARATOR}
+            {index === current ? <Text style={styles.currentStep}>{step}</Text> : step}
+          </Fragment>
+        ))}
+      </Text>
+    </>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  body: { gap: ui.space[3], paddingHorizontal: ui.space[6], paddingVertical: ui.space[5] },
+  status: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
+  label: { ...ui.type.bodySmall, flexShrink: 1 },
+  bar: {
+    height: ui.space[1],
+    borderRadius: ui.radius.pill,
+    overflow: 'hidden',
+    backgroundColor: theme.colors.divider,
+  },
+  filled: { height: '100%', backgroundColor: theme.colors.accent.base },
+  steps: { ...ui.type.caption, color: theme.colors.textSecondary },
+  currentStep: { color: theme.colors.text },
+}));

@@ -1,0 +1,175 @@
+/** Keeps a scrolling element of the document at its end until the reader leaves it, and again when they come back. */
+import { canPin, emptyPinGuardState, type PinReason, recordPin, releaseExpiredBackoff } from './pinGuard';
+import { canScroll, isAtTail, nextFollowState, type TailMetrics, tailDistancePx } from './tailMetrics';
+
+/** So long after the last pin that was needed, no more frames are asked for. */
+export const FRAME_SYNC_QUIET_MS = 1000;
+/** A scroll event so close to the last write, and so soon after it, is that write's echo. */
+export const WEB_ECHO_WINDOW_MS = 1500;
+export const WEB_ECHO_TOLERANCE_PX = 2;
+
+export type ScrollingElement = TailMetrics & {
+  style: { overflowAnchor: string };
+  scrollTo(options: { top: number; behavior: 'smooth' }): void;
+};
+
+export type StickToBottomPorts<Element> = {
+  now(): number;
+  /** Gives the function that calls the frame off. */
+  nextFrame(run: () => void): () => void;
+  /** Tells of scrolling, of each new size of the element or its content, and at once of what is taken out of it. */
+  watch(element: Element, listeners: { scrolled(): void; resized(): void; lostContent(): void }): () => void;
+};
+
+export function shouldKeepFrameSync(now: number, lastActive: number): boolean {
+  return now - lastActive < FRAME_SYNC_QUIET_MS;
+}
+
+export class StickToBottom<Element extends ScrollingElement> {
+  private element: Element | null = null;
+  private unwatch: (() => void) | null = null;
+  private lastScrollTop = 0;
+  private lastWrite: { top: number; at: number } | null = null;
+  private cancelFrame: (() => void) | null = null;
+  private lastActive = 0;
+  private pinGuard = emptyPinGuardState();
+
+  constructor(
+    private readonly ports: StickToBottomPorts<Element>,
+    private following: boolean,
+  ) {}
+
+  isFollowing(): boolean {
+    return this.following;
+  }
+
+  /** Null lets go of the element. */
+  attach(element: Element | null): void {
+    if (element === this.element) return;
+    this.unwatch?.();
+    this.unwatch = null;
+    this.stopFrames();
+    this.element = element;
+    if (!element) return;
+    this.unwatch = this.ports.watch(element, {
+      scrolled: () => this.judgeScroll(),
+      resized: () => this.keepAtEnd(),
+      lostContent: () => this.contentChanged(),
+    });
+    this.lastScrollTop = element.scrollTop;
+    this.setFollowing(this.following);
+    if (this.following) this.pin('explicit');
+  }
+
+  scrollToBottom(behavior: 'auto' | 'smooth' = 'auto'): void {
+    this.setFollowing(true);
+    if (behavior === 'smooth') this.glideToEnd();
+    else this.pin('explicit');
+  }
+
+  releaseFollowing(): void {
+    this.lastWrite = null;
+    this.setFollowing(false);
+  }
+
+  /** Decides by the offset whether the list still follows. An offset is judged once, however often this is called. */
+  judgeScroll(): void {
+    const { element, lastWrite } = this;
+    // A screen that lies under another one has no height, and would count as one that can't scroll.
+    if (!element || element.clientHeight === 0) return;
+    const { scrollTop } = element;
+    if (scrollTop === this.lastScrollTop) return;
+    const isEcho =
+      lastWrite !== null &&
+      this.ports.now() - lastWrite.at <= WEB_ECHO_WINDOW_MS &&
+      Math.abs(scrollTop - lastWrite.top) <= WEB_ECHO_TOLERANCE_PX;
+    if (!isEcho) this.lastWrite = null;
+    this.setFollowing(
+      nextFollowState(this.following, {
+        movedDown: scrollTop >= this.lastScrollTop,
+        distance: tailDistancePx(element),
+        isEcho,
+        scrollable: canScroll(element),
+      }),
+    );
+    this.lastScrollTop = scrollTop;
+  }
+
+  /**
+   * Content that shrinks takes the offset with it. Right then the element is still at its end, which tells this from the
+   * reader's scrolling; by the time of the scroll event the content may have grown again.
+   */
+  contentChanged(): void {
+    if (!this.following) return;
+    this.judgeScroll();
+    this.keepAtEnd();
+  }
+
+  private keepAtEnd(): void {
+    const { element } = this;
+    if (!element || !this.following) return;
+    this.startFrames();
+    if (isAtTail(tailDistancePx(element))) this.lastScrollTop = element.scrollTop;
+    else this.pin('auto');
+  }
+
+  private setFollowing(following: boolean): void {
+    if (following && !this.following) this.pinGuard = emptyPinGuardState();
+    this.following = following;
+    // The browser keeps a reader's place by itself, and must not hold a list back that follows its end.
+    if (this.element) this.element.style.overflowAnchor = following ? 'none' : 'auto';
+    if (following) this.startFrames();
+    else this.stopFrames();
+  }
+
+  private pin(reason: PinReason): void {
+    const { element } = this;
+    if (!element) return;
+    const target = element.scrollHeight - element.clientHeight;
+    if (target < 0) return;
+    const now = this.ports.now();
+    const from = element.scrollTop;
+    this.pinGuard = releaseExpiredBackoff(this.pinGuard, now);
+    if (canPin(this.pinGuard, now, reason)) {
+      element.scrollTop = target;
+      this.pinGuard = recordPin(this.pinGuard, { from, target }, now, reason);
+      // Read back, since the element rounds and clamps it.
+      this.lastWrite = { top: element.scrollTop, at: now };
+    }
+    this.lastScrollTop = element.scrollTop;
+  }
+
+  private glideToEnd(): void {
+    const { element } = this;
+    if (!element) return;
+    const top = element.scrollHeight - element.clientHeight;
+    this.lastWrite = { top, at: this.ports.now() };
+    this.lastScrollTop = element.scrollTop;
+    this.pinGuard = emptyPinGuardState();
+    element.scrollTo({ top, behavior: 'smooth' });
+  }
+
+  private startFrames(): void {
+    if (!this.element) return;
+    this.lastActive = this.ports.now();
+    this.cancelFrame ??= this.ports.nextFrame(() => this.syncFrame());
+  }
+
+  private stopFrames(): void {
+    this.cancelFrame?.();
+    this.cancelFrame = null;
+  }
+
+  /** Makes up for a pin that the guard refused, and for growth that no observer tells of. */
+  private syncFrame(): void {
+    this.cancelFrame = null;
+    const now = this.ports.now();
+    if (this.element && !isAtTail(tailDistancePx(this.element))) {
+      this.pin('auto');
+      this.lastActive = now;
+    }
+    if (shouldKeepFrameSync(now, this.lastActive)) {
+      this.cancelFrame = this.ports.nextFrame(() => this.syncFrame());
+    }
+  }
+}

@@ -1,0 +1,32 @@
+import { useEffect, useState } from 'react';
+import { StickToBottom, type StickToBottomPorts } from './stickToBottom';
+
+const BROWSER: StickToBottomPorts<HTMLElement> = {
+  now: () => performance.now(),
+  nextFrame: (run) => {
+    const frame = requestAnimationFrame(run);
+    return () => cancelAnimationFrame(frame);
+  },
+  watch: (element, { scrolled, resized, lostContent }) => {
+    const sizes = new ResizeObserver(resized);
+    sizes.observe(element);
+    if (element.firstElementChild) sizes.observe(element.firstElementChild);
+    const changes = new MutationObserver((records) => {
+      if (records.some(({ removedNodes }) => removedNodes.length > 0)) lostContent();
+    });
+    changes.observe(element, { childList: true, subtree: true });
+    element.addEventListener('scroll', scrolled, { passive: true });
+    return () => {
+      sizes.disconnect();
+      changes.disconnect();
+      element.removeEventListener('scroll', scrolled);
+    };
+  },
+};
+
+/** The following of a document's scrolling element, for as long as the caller is shown. Phones have `followEngine`. */
+export function useStickToBottom(startsFollowing: boolean): StickToBottom<HTMLElement> {
+  const [stick] = useState(() => new StickToBottom(BROWSER, startsFollowing));
+  useEffect(() => () => stick.attach(null), [stick]);
+  return stick;
+}

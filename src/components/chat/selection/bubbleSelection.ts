@@ -1,0 +1,196 @@
+/** Runs the selection of one bubble: what is selected, and the menu that follows it. */
+import type { LayoutRect } from '@/components/shell/layout/computeLayout';
+import { type ContextMenuEntry, isMenuItem } from '@/components/ui/menu/contextMenu';
+import { t } from '@/text';
+import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { closeMessageSelection, useMessageSelectionStore } from './messageSelectionStore';
+import {
+  type BlockLayouts,
+  blockIndexAt,
+  initialRangeFor,
+  selectionAnchorInMarkdown,
+} from './selectionAnchors';
+import type { SelectionRange } from './selectionRange';
+
+export type BubbleSelectionApi = {
+  /** Empty when nothing is selected. */
+  selectedText(): string;
+  /** The selected text, or else the whole message. */
+  copy(): Promise<void>;
+};
+
+export type SelectableMessage = {
+  /** The id of the message. */
+  owner: string;
+  markdown: string;
+  /** What Copy takes when nothing is selected. */
+  copyText: string;
+  buildEntries(api: BubbleSelectionApi): readonly ContextMenuEntry[];
+  onCopied?(): void;
+  onCopyFailed?(error: unknown): void;
+};
+
+/** `nonce` tells one start of the text field from the next. */
+export type BubbleSelectionState = { initial: SelectionRange; nonce: number };
+
+export type BubblePorts = {
+  message(): SelectableMessage;
+  measureBubble(): Promise<LayoutRect>;
+  measureMarkdown(): Promise<LayoutRect>;
+  show(state: BubbleSelectionState | null): void;
+};
+
+/** The text field has another height than the blocks, and the list moves a little later to make room for it. */
+const SECOND_ANCHOR_AFTER_MS = 250;
+
+export function createBubbleSelection({ message, measureBubble, measureMarkdown, show }: BubblePorts) {
+  const blockLayouts: BlockLayouts = new Map();
+  let nonce = 0;
+  let range: SelectionRange | null = null;
+  let selectedText = '';
+  let lastBox: LayoutRect | null = null;
+  let anchorTimer: ReturnType<typeof setTimeout> | undefined;
+  /** Rises with every press and every end: a measurement that arrives after either opens nothing. */
+  let turn = 0;
+
+  function ownMenu() {
+    const { menu } = useMessageSelectionStore.getState();
+    return menu?.owner === message().owner ? menu : null;
+  }
+
+  function clear(): void {
+    turn += 1;
+    nonce = 0;
+    range = null;
+    selectedText = '';
+    clearTimeout(anchorTimer);
+    show(null);
+  }
+
+  function select(blockIndex: number | null): void {
+    range = initialRangeFor(message().markdown, blockIndex);
+    nonce += 1;
+    show({ initial: range, nonce });
+  }
+
+  async function markdownBox(): Promise<LayoutRect | null> {
+    const box = await measureMarkdown();
+    if (box.height <= 0) return null;
+    lastBox = box;
+    return box;
+  }
+
+  async function measureAnchors() {
+    const [bubbleAnchor, measured] = await Promise.all([measureBubble(), range && markdownBox()]);
+    const box = measured ?? lastBox ?? bubbleAnchor;
+    const anchor = range
+      ? selectionAnchorInMarkdown(box, message().markdown, blockLayouts, range, bubbleAnchor)
+      : bubbleAnchor;
+    return { anchor, bubbleAnchor };
+  }
+
+  async function openMenu(asked: number): Promise<void> {
+    const anchors = await measureAnchors();
+    if (asked !== turn) return;
+    const { owner } = message();
+    useMessageSelectionStore
+      .getState()
+      .open({ owner, ...anchors, dragging: false, entries: entries(), onDismiss: clear });
+  }
+
+  async function reanchor(): Promise<void> {
+    if (!ownMenu()) return;
+    const { anchor, bubbleAnchor } = await measureAnchors();
+    const menu = ownMenu();
+    if (!menu || (anchor.height <= 0 && bubbleAnchor.height <= 0)) return;
+    useMessageSelectionStore.getState().open({
+      ...menu,
+      anchor: anchor.height > 0 ? anchor : menu.anchor,
+      bubbleAnchor: bubbleAnchor.height > 0 ? bubbleAnchor : menu.bubbleAnchor,
+      dragging: false,
+    });
+  }
+
+  function entries(): ContextMenuEntry[] {
+    const { owner, buildEntries } = message();
+    /** Closing the menu ends the selection, and the chosen action runs only then. */
+    let chosenWith: string | null = null;
+    const api: BubbleSelectionApi = {
+      selectedText: () => chosenWith ?? selectedText,
+      copy: () => copy(api.selectedText()),
+    };
+    const closingFirst = (action: () => unknown) => () => {
+      chosenWith = selectedText;
+      closeMessageSelection(owner);
+      return action();
+    };
+    const selectAll = () => {
+      select(null);
+      return reanchor();
+    };
+    const own = buildEntries(api).filter(({ key }) => key !== 'copy');
+    return [
+      { key: 'copy', label: t('common.copy'), icon: 'copy-outline', onSelect: closingFirst(api.copy) },
+      ...(range
+        ? [
+            {
+              key: 'select-all',
+              label: t('i18nSession.selectAll'),
+              icon: 'text-outline',
+              onSelect: selectAll,
+            } as const,
+          ]
+        : []),
+      ...own.map((entry) =>
+        isMenuItem(entry) ? { ...entry, onSelect: closingFirst(entry.onSelect) } : entry,
+      ),
+    ];
+  }
+
+  async function copy(text: string): Promise<void> {
+    const { copyText, onCopied, onCopyFailed } = message();
+    if ((await copyTextToClipboard(text || copyText)) === 'copied') onCopied?.();
+    else onCopyFailed?.(new Error(t('common.copyFailed')));
+  }
+
+  return {
+    blockLayouts,
+
+    /** Selects the block under the finger. */
+    async onLongPress(event?: { nativeEvent?: { pageY?: number } }): Promise<void> {
+      const asked = ++turn;
+      const pageY = event?.nativeEvent?.pageY;
+      const box = await markdownBox();
+      if (asked !== turn) return;
+      selectedText = '';
+      select(box && pageY !== undefined ? blockIndexAt(blockLayouts, pageY - box.y) : null);
+      await openMenu(asked);
+    },
+
+    openMenuOnly(): Promise<void> {
+      selectedText = '';
+      range = null;
+      return openMenu(++turn);
+    },
+
+    onSelectedTextChange(text: string, selected?: SelectionRange, dragging = false): void {
+      selectedText = text;
+      if (!selected) return;
+      range = selected;
+      if (dragging) useMessageSelectionStore.getState().setDragging(message().owner, true);
+      else if (ownMenu()?.dragging) void reanchor();
+    },
+
+    onSelectionLayout(): void {
+      void reanchor();
+      clearTimeout(anchorTimer);
+      anchorTimer = setTimeout(reanchor, SECOND_ANCHOR_AFTER_MS);
+    },
+
+    /** The bubble goes away, or shows another message from now on. */
+    leave(owner: string): void {
+      closeMessageSelection(owner);
+      clear();
+    },
+  };
+}

@@ -1,0 +1,68 @@
+/**
+ * Makes sense of a text field's selection events. Platforms tell neither when a handle is dragged nor when it is let
+ * go, and before the first selection stands they report carets that nobody set.
+ */
+import { type SelectionRange, sameRange } from './selectionRange';
+
+const SELECTION_DRAG_SETTLE_MS = 180;
+const LIFTED_SETTLE_MS = 60;
+/** How long a field may go on reporting its old selection after it was given a new one. */
+const FORCED_GRACE_MS = 500;
+
+export type SelectionListener = {
+  onSelectionChange(range: SelectionRange, dragging: boolean): void;
+  onSelectionDragChange(dragging: boolean, range: SelectionRange): void;
+  /** The selection that the field must hold; null leaves it to the user again. */
+  onForce(range: SelectionRange | null): void;
+};
+
+export function createSelectionTracker(initial: SelectionRange, listener: SelectionListener) {
+  let phase: 'starting' | 'forced' | 'accepted' | 'dragging' = 'starting';
+  let last = initial;
+  let forcedAt = 0;
+  let settleTimer: ReturnType<typeof setTimeout> | undefined;
+
+  function settleAfter(ms: number): void {
+    clearTimeout(settleTimer);
+    settleTimer = setTimeout(() => {
+      phase = 'accepted';
+      listener.onSelectionDragChange(false, last);
+      listener.onSelectionChange(last, false);
+    }, ms);
+  }
+
+  return {
+    /** The platform was asked to select the initial range, and did or did not. */
+    begun(selected: boolean): void {
+      if (phase === 'dragging') return;
+      phase = selected ? 'accepted' : 'forced';
+      if (selected) return;
+      forcedAt = Date.now();
+      listener.onForce(initial);
+    },
+
+    selected(range: SelectionRange): void {
+      if (phase === 'forced') {
+        if (!sameRange(range, initial) && Date.now() - forcedAt < FORCED_GRACE_MS) return;
+        phase = 'accepted';
+        listener.onForce(null);
+      } else if (phase === 'starting') {
+        if (sameRange(range, initial)) phase = 'accepted';
+      } else if (!sameRange(range, last)) {
+        if (phase === 'accepted') listener.onSelectionDragChange(true, range);
+        phase = 'dragging';
+        settleAfter(SELECTION_DRAG_SETTLE_MS);
+      }
+      last = range;
+      listener.onSelectionChange(range, phase === 'dragging');
+    },
+
+    lifted(): void {
+      if (phase === 'dragging') settleAfter(LIFTED_SETTLE_MS);
+    },
+
+    stop(): void {
+      clearTimeout(settleTimer);
+    },
+  };
+}

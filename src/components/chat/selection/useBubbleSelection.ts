@@ -1,0 +1,63 @@
+import { createContext, use, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import type { View } from 'react-native';
+import { measureAnchorRect } from '@/components/ui/menu/useContextMenuTrigger';
+import { selectsTextByLongPress } from '@/platform/nativeTextSelection';
+import {
+  type BubbleSelectionApi,
+  type BubbleSelectionState,
+  createBubbleSelection,
+  type SelectableMessage,
+} from './bubbleSelection';
+
+export type { BubbleSelectionApi };
+
+export const MessageLongPressContext = createContext<{ openMenuOnly: () => void } | null>(null);
+
+/** The long press of a picture or card inside a bubble: the bubble's menu, without a selection. */
+export function useCardLongPress(): (() => void) | undefined {
+  return use(MessageLongPressContext)?.openMenuOnly;
+}
+
+/** Lets a long press select a bubble's text in place. The handlers, references and the table never change. */
+export function useBubbleSelection(message: SelectableMessage) {
+  const bubbleRef = useRef<View>(null);
+  const markdownRef = useRef<View>(null);
+  const latest = useRef(message);
+  useLayoutEffect(() => {
+    latest.current = message;
+  });
+
+  const [state, show] = useState<BubbleSelectionState | null>(null);
+  const [{ selection, enabled, longPressContext }] = useState(() => {
+    const selection = createBubbleSelection({
+      message: () => latest.current,
+      measureBubble: () => measureAnchorRect(bubbleRef),
+      measureMarkdown: () => measureAnchorRect(markdownRef),
+      show,
+    });
+    const enabled = selectsTextByLongPress();
+    return {
+      selection,
+      enabled,
+      longPressContext: enabled ? { openMenuOnly: selection.openMenuOnly } : null,
+    };
+  });
+
+  const { owner } = message;
+  useEffect(() => () => selection.leave(owner), [selection, owner]);
+
+  return {
+    /** False under a mouse, which selects by dragging and has a menu on its other button. */
+    enabled,
+    selecting: state !== null,
+    initialSelection: state?.initial,
+    selectionKey: state?.nonce ?? 0,
+    bubbleRef,
+    markdownRef,
+    blockLayouts: selection.blockLayouts,
+    onLongPress: selection.onLongPress,
+    onSelectedTextChange: selection.onSelectedTextChange,
+    onSelectionLayout: selection.onSelectionLayout,
+    longPressContext,
+  };
+}

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { manualClock } from '@/utils/manualClock.fixture';
+import { createDraftKeeper, DRAFT_SAVE_DELAY_MS } from './draftKeeper';
+
+function setUp(stored = '') {
+  const clock = manualClock();
+  const saved: string[] = [];
+  const keeper = createDraftKeeper(stored, { save: (text) => saved.push(text), show: () => {} }, clock);
+  return { clock, saved, keeper };
+}
+
+test('the first character and the emptying are stored at once, what lies between after a pause', () => {
+  const { clock, saved, keeper } = setUp();
+  for (const text of [' ', ' h', ' he', ' hey']) keeper.type(text);
+  expect(saved).toEqual([' h']);
+  clock.pass(DRAFT_SAVE_DELAY_MS);
+  expect(saved).toEqual([' h', ' hey']);
+
+  keeper.type(' hey you');
+  keeper.type('');
+  clock.pass(DRAFT_SAVE_DELAY_MS);
+  expect(saved).toEqual([' h', ' hey', '']);
+});
+
+test('leaving stores what the pause had held back, and nothing when nothing was typed', () => {
+  const { saved, keeper } = setUp('old');
+  keeper.flush();
+  keeper.type('older');
+  keeper.flush();
+  expect(saved).toEqual(['older']);
+});
+
+test("another writer's draft is taken over, but never in place of words that are not stored yet", () => {
+  const { keeper } = setUp();
+  keeper.adopt('put back');
+  expect(keeper.text()).toBe('put back');
+  keeper.type('put back, and more');
+  keeper.adopt('from elsewhere');
+  expect(keeper.text()).toBe('put back, and more');
+});

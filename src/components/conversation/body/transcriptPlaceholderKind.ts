@@ -1,0 +1,26 @@
+/** What stands in the place of a transcript without messages. */
+
+export type TranscriptPlaceholderKind = 'loading' | 'offline' | 'error' | 'empty';
+
+type TranscriptState = { offline: boolean; isSyncing: boolean; relayError: string | null };
+
+export function transcriptPlaceholderKind({
+  offline,
+  isSyncing,
+  relayError,
+  isLoaded,
+}: TranscriptState & { isLoaded: boolean }): TranscriptPlaceholderKind {
+  if (offline) return 'offline';
+  if (isSyncing) return 'loading';
+  if (isLoadFailure(relayError)) return 'error';
+  return isLoaded ? 'empty' : 'loading';
+}
+
+export function shouldReloadAfterOnline(state: TranscriptState & { wasOffline: boolean }): boolean {
+  return state.wasOffline && !state.offline && !state.isSyncing && isLoadFailure(state.relayError);
+}
+
+/** That a session is gone is for its page to tell. */
+export function isLoadFailure(relayError: string | null): boolean {
+  return !!relayError && relayError !== 'session_not_found';
+}

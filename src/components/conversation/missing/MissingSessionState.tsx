@@ -1,0 +1,35 @@
+import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import type { MissingSessionView } from '@/sync/sessionExistence';
+import { t, useLanguage } from '@/text';
+
+/** In the place of a conversation that the app does not hold. */
+export function MissingSessionState({ view, onRetry }: { view: MissingSessionView; onRetry: () => void }) {
+  useLanguage();
+  switch (view) {
+    case 'resolving':
+      return <CenteredNotice hint={t('i18nSession.connecting')} />;
+    case 'unreachable':
+      return (
+        <CenteredNotice
+          icon="cloud-offline-outline"
+          title={t('i18nSession.unreachable')}
+          hint={t('i18nSession.reconnectHint')}
+        >
+          <Button label={t('common.retry')} onPress={onRetry} />
+        </CenteredNotice>
+      );
+    case 'deleted':
+      return (
+        <CenteredNotice
+          icon="trash-outline"
+          title={t('errors.sessionDeleted')}
+          hint={t('errors.sessionDeletedDescription')}
+        />
+      );
+  }
+}
+
+export function missingSessionTitle(view: MissingSessionView): string {
+  return view === 'deleted' ? t('errors.sessionDeleted') : '';
+}

@@ -1,0 +1,31 @@
+/** The addresses of a persona and of one of its threads. */
+import { router, useLocalSearchParams } from 'expo-router';
+import { useAuth } from '@/auth/AuthContext';
+import { BrowserAuthEntry } from '@/auth/account/BrowserAuthEntry';
+import { WobbaHome } from '@/components/shell/home/WobbaHome';
+import { useIsTablet } from '@/hooks/useDeviceClass';
+import { wobbaHomeHref } from '@/sync/personas/wobbaRoutes';
+import { ThreadSessionPage } from '../page/ThreadSessionPage';
+import { PhoneConversationRedirect } from './PhoneConversationRedirect';
+import { useApplyRouteMachineFilter } from './routeMachineFilter';
+
+export function WobbaRouteScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const { hasAppAccess } = useAuth();
+  const split = useIsTablet();
+  const machineId = useApplyRouteMachineFilter();
+  if (!hasAppAccess) return <BrowserAuthEntry />;
+  return split ? <WobbaHome wobbaId={id} /> : <PhoneConversationRedirect wobba={id} machineId={machineId} />;
+}
+
+export function WobbaThreadRouteScreen() {
+  const { id, threadId } = useLocalSearchParams<{ id: string; threadId: string }>();
+  const { hasAppAccess } = useAuth();
+  const split = useIsTablet();
+  const machineId = useApplyRouteMachineFilter();
+  const back = () =>
+    router.canGoBack() ? router.back() : router.replace(wobbaHomeHref({ id, isDefault: false }));
+  if (!hasAppAccess) return <BrowserAuthEntry />;
+  if (!split) return <PhoneConversationRedirect session={threadId} machineId={machineId} />;
+  return <ThreadSessionPage key={threadId} id={threadId} onBack={back} />;
+}

@@ -1,0 +1,25 @@
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { useStorage } from '@/sync/store/storage';
+import type { StorageState } from '@/sync/store/types';
+import { rememberEach } from '@/utils/remember';
+
+/** The conversation that goes on where this one has ended; none for one that goes on itself. */
+export function useContinuationTail(sessionId: string): string | undefined {
+  const ofSession = useStorage(({ sessions }) => tailsOf(sessions).get(sessionId));
+  const ofPersona = useWobbaStore(
+    ({ wobbas }) =>
+      wobbas.find((wobba) => wobba.mainThreadId !== sessionId && wobba.continuationChain?.includes(sessionId))
+        ?.mainThreadId,
+  );
+  return ofSession ?? (ofPersona || undefined);
+}
+
+/** Every link of a chain holds the chain as it was then: the longest leads to the live end. */
+const tailsOf = rememberEach((sessions: StorageState['sessions']) => {
+  const chains = [...sessions.values()].map(({ metadata }) => metadata?.continuationChain ?? []);
+  const tails = new Map<string, string | undefined>();
+  for (const chain of chains.filter(({ length }) => length > 1).sort((a, b) => a.length - b.length)) {
+    for (const id of chain.slice(0, -1)) tails.set(id, chain.at(-1));
+  }
+  return tails;
+});

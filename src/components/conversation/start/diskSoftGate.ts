@@ -1,0 +1,28 @@
+import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { Modal } from '@/modal';
+import { storage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { formatGb, readDiskPressure, shouldSoftBlock } from '@/utils/diskPressure';
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+
+/** Asks before new work starts on a machine whose disk is critically full. True when the work may go on. */
+export async function gateOnCriticalDisk(machineId: string | null | undefined): Promise<boolean> {
+  const pressure = readDiskPressure(storage.getState().machineSnapshots.get(machineId ?? '')?.diskPressure);
+  if (!shouldSoftBlock(pressure)) return true;
+
+  const { label, freeBytes = 0 } = pressure?.worst ?? {};
+  const goOn = await Modal.confirm(
+    t('storage.diskSoftBlockTitle'),
+    t('storage.diskSoftBlockBody', { disk: label || '?', free: formatGb(freeBytes) }),
+    { cancelText: t('storage.diskSoftBlockCleanFirst'), confirmText: t('storage.diskSoftBlockContinue') },
+  );
+  if (goOn) return true;
+  try {
+    // Without the machine, the page would clean the one that the machine filter names.
+    navigateToSettings('storage', { machineId });
+  } catch (error) {
+    frontendLog(`[diskGate] the storage page did not open: ${errorText(error)}`, 'warn');
+  }
+  return false;
+}

@@ -1,0 +1,76 @@
+/** Starts a conversation in one call, and sends its first message if there is one. */
+import { machineSpawnNewSession } from '@/sync/ops/sessionSpawn';
+import { withRecentMachinePath } from '@/sync/settings/accountSettings';
+import { enginePort } from '@/sync/store/enginePort';
+import { machinesInOrder } from '@/sync/store/machineHooks';
+import { storage } from '@/sync/store/storage';
+import type { InitialGoal } from '@/sync/submissions/sendPayload';
+import { sync } from '@/sync/sync';
+import { CHAT_WORKDIR } from '@/utils/chatWorkdir';
+import { resolveTargetMachineId } from '@/utils/machineSelection';
+import { gateOnCriticalDisk } from './diskSoftGate';
+
+export type QuickCreateInput = {
+  /** Whose agent runs it; "norvo" is the platform's own. */
+  vendor: string;
+  prompt?: string;
+  initialGoal?: InitialGoal;
+  machineId?: string;
+  /** The working directory; without one, that of plain chats. */
+  path?: string;
+};
+
+/** `cancelled`: the user has decided against it, and needs no word about it. */
+export type QuickCreateResult =
+  { ok: true; sessionId: string } | { ok: false; error: string; cancelled?: true };
+
+/** It never fails. When only the first message could not be sent, the conversation stays. */
+export async function quickCreateSession(input: QuickCreateInput): Promise<QuickCreateResult> {
+  const machineId = chooseMachine(input.machineId);
+  if (!machineId) return { ok: false, error: 'No machine available' };
+  if (!(await gateOnCriticalDisk(machineId)))
+    return { ok: false, error: 'disk-clean-first', cancelled: true };
+  try {
+    return { ok: true, sessionId: await start(machineId, input) };
+  } catch (error) {
+    return { ok: false, error: error instanceof Error ? error.message : 'Unknown error' };
+  }
+}
+
+function chooseMachine(wantedId: string | undefined): string | undefined {
+  const { machines, localSettings, localMachineId, settings } = storage.getState();
+  return resolveTargetMachineId({
+    machines: machinesInOrder(machines),
+    explicitMachineId: wantedId && machines.has(wantedId) ? wantedId : null,
+    selectedMachineIdFilter: localSettings.selectedMachineIdFilter,
+    localMachineId,
+    recentMachineIds: settings.recentMachinePaths.map(({ machineId }) => machineId),
+  });
+}
+
+async function start(machineId: string, input: QuickCreateInput): Promise<string> {
+  const { vendor, initialGoal } = input;
+  const path = input.path || CHAT_WORKDIR;
+  const { sessionId, errorMessage } = await machineSpawnNewSession({
+    machineId,
+    directory: path,
+    approvedNewDirectoryCreation: true,
+    agent: vendor,
+    initialGoal,
+    permissionMode: storage.getState().settings.lastUsedPermissionMode || undefined,
+  });
+  if (!sessionId) throw new Error(errorMessage || 'Session spawn failed');
+
+  const { recentMachinePaths } = storage.getState().settings;
+  enginePort.applySettings({
+    recentMachinePaths: withRecentMachinePath(recentMachinePaths, { machineId, path }),
+    lastUsedAgent: vendor,
+  });
+  enginePort.refreshSessions();
+
+  const firstMessage = input.prompt?.trim() || initialGoal?.objective.trim();
+  if (firstMessage && !(await sync.sendMessage(sessionId, firstMessage)).accepted) {
+    throw new Error('The first message was not sent');
+  }
+  return sessionId;
+}

@@ -1,0 +1,40 @@
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import type { DecisionCard } from '@/attention/decisionCard';
+import { inlineChoiceSummary } from '@/attention/inlineChoice';
+import { Text } from '@/components/ui/Text';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+/** The words with which the user answered a card, drawn like a message of theirs. */
+export function CardReplyStatus({ card }: { card: DecisionCard }) {
+  useLanguage();
+  if (card.status !== 'answered') return null;
+  const reply = inlineChoiceSummary(card, card.createdAtMs)?.text ?? card.answer?.note?.trim();
+  if (!reply) return null;
+  return (
+    <View style={styles.reply} testID={`card-reply-${card.id}`}>
+      <Text selectable style={styles.bubble} testID={`card-reply-text-${card.id}`}>
+        {reply}
+      </Text>
+      <Text style={styles.state} testID={`card-reply-state-${card.id}`}>
+        {t('i18nWobba.cardReplySent')}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  reply: { alignItems: 'flex-end', gap: ui.space[1] },
+  bubble: {
+    ...ui.type.chat,
+    maxWidth: '85%',
+    overflow: 'hidden',
+    paddingVertical: ui.space[2],
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.card,
+    backgroundColor: theme.colors.chat.userBubble,
+    color: theme.colors.chat.userBubbleText,
+  },
+  state: { ...ui.type.caption, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,155 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { questionFromCard } from '@/attention/cardQuestions';
+import { cardTitle, type DecisionCard } from '@/attention/decisionCard';
+import {
+  emptyInlineDraft,
+  type InlineChoiceDraft,
+  type InlineChoiceDrafts,
+  type InlineChoiceSummary,
+  inlineAnswerFor,
+  inlineChoiceSummary,
+  inlineSummaryText,
+  submitsOnTap,
+  toggleInlineOption,
+  toggleInlineOther,
+} from '@/attention/inlineChoice';
+import { useDecisionDockActions } from '@/attention/useCardActions';
+import type { UserQuestionItem } from '@/attention/userQuestion';
+import { Button } from '@/components/ui/Button';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { useNow } from '@/hooks/useNow';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { InlineChoiceQuestion } from './InlineChoiceQuestion';
+import { useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
+
+const NO_DRAFTS: InlineChoiceDrafts = new Map();
+
+/** A question card, answered in place. Free answers are typed into the conversation's composer. */
+export function InlineChoiceCard({ card, sessionId }: { card: DecisionCard; sessionId?: string }) {
+  useLanguage();
+  const summary = inlineChoiceSummary(card, useNow());
+  const { busyId, error, answer } = useDecisionDockActions();
+  const drafts = useInlineChoiceComposerStore((state) => state.drafts.get(card.id) ?? NO_DRAFTS);
+  const setDrafts = useInlineChoiceComposerStore((state) => state.setDrafts);
+  const startAnswering = useInlineChoiceComposerStore((state) => state.startAnswering);
+
+  const questions = questionFromCard(card)?.questions;
+  if (!questions) return summary && <SummaryLine card={card} summary={summary} />;
+
+  const submitting = busyId === card.id;
+  const onTap = submitsOnTap(questions);
+  const ready = inlineAnswerFor(questions, drafts);
+  const draftOf = ({ id }: UserQuestionItem) => drafts.get(id) ?? emptyInlineDraft();
+  const submit = () => ready && void answer(card, ready);
+
+  const change = ({ id }: UserQuestionItem, draft: InlineChoiceDraft) => {
+    const next = new Map(drafts).set(id, draft);
+    setDrafts(card.id, next);
+    return next;
+  };
+  const pickOption = (question: UserQuestionItem, label: string) => {
+    const next = change(question, toggleInlineOption(question, draftOf(question), label));
+    const payload = onTap && inlineAnswerFor(questions, next);
+    if (payload) void answer(card, payload);
+  };
+  const pickOther = (question: UserQuestionItem) => {
+    if (draftOf(question).otherOpen) change(question, toggleInlineOther(question, draftOf(question)));
+    else if (sessionId) startAnswering(sessionId, { cardId: card.id, questionId: question.id });
+  };
+
+  return (
+    <View style={styles.card} testID={`inline-choice-${card.id}`}>
+      {questions.map((question) => (
+        <InlineChoiceQuestion
+          key={question.id}
+          question={question}
+          draft={summary ? settledDraft(summary, question.id) : draftOf(question)}
+          settled={summary !== null}
+          locked={summary !== null || submitting}
+          busy={submitting && onTap}
+          onOption={(label) => pickOption(question, label)}
+          onOther={() => pickOther(question)}
+        />
+      ))}
+      {error !== null && (
+        <View style={styles.footer}>
+          <Text accessibilityRole="alert" style={styles.error} testID={`inline-choice-error-${card.id}`}>
+            {t('i18nWobba.inlineChoiceFailed', { error })}
+          </Text>
+          {ready && !summary && (
+            <Button
+              label={t('common.retry')}
+              variant="secondary"
+              size="compact"
+              onPress={submit}
+              testID={`inline-choice-retry-${card.id}`}
+            />
+          )}
+        </View>
+      )}
+      {summary ? (
+        <SummaryLine card={card} summary={summary} />
+      ) : (
+        <View style={styles.footer}>
+          <Text style={styles.line} testID={`inline-choice-hint-${card.id}`}>
+            {t(submitting ? 'wobbaUi.submitting' : 'i18nWobba.inlineChoiceTypeHint')}
+          </Text>
+          {(!onTap || questions.some((question) => draftOf(question).otherOpen)) && (
+            <Button
+              label={t(submitting ? 'wobbaUi.submitting' : 'wobbaUi.submit')}
+              size="compact"
+              loading={submitting}
+              disabled={!ready}
+              onPress={submit}
+              testID={`inline-choice-submit-${card.id}`}
+            />
+          )}
+        </View>
+      )}
+    </View>
+  );
+}
+
+function settledDraft({ picks }: InlineChoiceSummary, questionId: string): InlineChoiceDraft {
+  const { selected = [], other = '' } = picks.find(({ id }) => id === questionId) ?? {};
+  return { selected, other, otherOpen: other !== '' };
+}
+
+function SummaryLine({ card, summary }: { card: DecisionCard; summary: InlineChoiceSummary }) {
+  const { theme } = useUnistyles();
+  const text = inlineSummaryText(summary);
+  const answered = summary.state === 'answered' || summary.state === 'replied';
+  return (
+    <View
+      accessibilityLabel={`${cardTitle(card)}，${text}`}
+      style={styles.footer}
+      testID={`inline-choice-summary-${card.id}`}
+    >
+      <Icon
+        name={answered ? 'checkmark-circle' : 'remove-circle-outline'}
+        size={ui.space[4]}
+        color={answered ? theme.colors.success : theme.colors.textSecondary}
+      />
+      <Text numberOfLines={1} style={styles.line} testID={`inline-choice-summary-text-${card.id}`}>
+        {text}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  card: {
+    gap: ui.space[4],
+    padding: ui.space[4],
+    borderRadius: ui.radius.card,
+    borderWidth: 1,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.surface,
+  },
+  footer: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  line: { ...ui.type.secondary, flex: 1, color: theme.colors.textSecondary },
+  error: { ...ui.type.secondary, flex: 1, color: theme.colors.textDestructive },
+}));

@@ -1,0 +1,45 @@
+/** What the composer shows as being answered, for as long as it still can be. */
+
+import { useShallow } from 'zustand/react/shallow';
+import { questionFromCard } from '@/attention/cardQuestions';
+import { decisionTitleFor } from '@/attention/cardTitles';
+import { type DecisionCard, isEffectivelyExpired } from '@/attention/decisionCard';
+import { useDecisionDockStore } from '@/attention/decisionDockStore';
+import { type AnsweringTarget, useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
+
+/** Without a card for a live request. */
+export type AnsweringView = { target: AnsweringTarget; card: DecisionCard | null; question: string };
+
+export type LiveRequestIds = {
+  permission: string | null;
+  questions: readonly string[];
+  secrets: readonly string[];
+};
+
+export function cardAcceptsAnswer(card: DecisionCard | null | undefined, now: number): boolean {
+  return card?.status === 'pending' && !isEffectivelyExpired(card, now);
+}
+
+export function answeringViewFor(
+  target: AnsweringTarget | null | undefined,
+  cards: readonly DecisionCard[],
+  now: number,
+  live?: LiveRequestIds,
+): AnsweringView | null {
+  if (!target) return null;
+  if (target.live) {
+    const open = live && { permission: [live.permission], question: live.questions, secret: live.secrets };
+    if (open && !open[target.live].includes(target.cardId)) return null;
+    return { target, card: null, question: target.label?.trim() || target.cardId };
+  }
+  const card = cards.find(({ id }) => id === target.cardId);
+  if (!card || !cardAcceptsAnswer(card, now)) return null;
+  if (!target.questionId) return { target, card, question: decisionTitleFor(card) };
+  const item = questionFromCard(card)?.questions.find(({ id }) => id === target.questionId);
+  return item ? { target, card, question: item.question } : null;
+}
+
+export function useAnsweringView(sessionId: string, live?: LiveRequestIds): AnsweringView | null {
+  const target = useInlineChoiceComposerStore((state) => state.answering.get(sessionId));
+  return useDecisionDockStore(useShallow(({ cards }) => answeringViewFor(target, cards, Date.now(), live)));
+}

@@ -1,0 +1,76 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { retryCardReply } from '@/attention/cardReplies';
+import { testCard, wireQuestionCard } from '@/attention/cards.fixture';
+import type { DecisionCard } from '@/attention/decisionCard';
+import { useDecisionDockStore } from '@/attention/decisionDockStore';
+import { rpcCall } from '@/rpc/client';
+import { storage } from '@/sync/store/storage';
+import { answeringViewFor } from './answeringView';
+import { answerFromComposer } from './composerAnswer';
+import { quoteCard, useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
+
+vi.mock('@/rpc/client', async (original) => ({ ...(await original<object>()), rpcCall: vi.fn() }));
+vi.mock('@/track/tracking', () => ({ trackStep: (_name: string, step: () => unknown) => step() }));
+
+const composer = useInlineChoiceComposerStore.getState;
+const hold = (card: DecisionCard) => useDecisionDockStore.setState({ cards: [card] });
+const reply = () => storage.getState().sessionSubmissions.get('s1')?.[0];
+
+function type(questionId: string, text: string) {
+  composer().startAnswering('s1', { cardId: 'c1', questionId });
+  return answerFromComposer('s1', text);
+}
+
+beforeEach(() => {
+  vi.mocked(rpcCall).mockReset().mockResolvedValue({ id: 'c1', version: 2, status: 'answered' });
+  useInlineChoiceComposerStore.setState(useInlineChoiceComposerStore.getInitialState());
+});
+
+test('two typed answers go out as one; only a multiple choice keeps its picks beside the text', async () => {
+  hold(testCard(wireQuestionCard({ id: '2' }, { id: '1', multiSelect: true })));
+  expect(await type('2', ' first ')).toBe(true);
+  expect(composer().answering.size).toBe(0);
+  expect(rpcCall).not.toHaveBeenCalled();
+
+  const picked = { selected: ['A'], otherOpen: false, other: '' };
+  composer().setDrafts('c1', new Map(composer().drafts.get('c1')).set('1', picked));
+  expect(await type('1', 'second')).toBe(true);
+  const answers =
+    '{"2":{"selected":[],"other":"first","note":""},"1":{"selected":["A"],"other":"second","note":""}}';
+  expect(rpcCall).toHaveBeenCalledExactlyOnceWith(
+    'card-answer',
+    { cardId: 'c1', choiceIds: [`__question_answers:${answers}`], note: null, actor: 'human' },
+    { machineId: 'm1' },
+  );
+  expect(useDecisionDockStore.getState().cards[0]?.status).toBe('answered');
+});
+
+test('past the deadline the text is an ordinary message', async () => {
+  hold(testCard({ ...wireQuestionCard({ id: 'a' }), blocking: true, deadlineMs: 1 }));
+  expect(await type('a', 'too late')).toBe(false);
+  expect(composer().answering.size).toBe(0);
+});
+
+test('a refusal that fails keeps its words in the conversation until another try lands', async () => {
+  hold(testCard({ kind: 'permission' }));
+  vi.mocked(rpcCall).mockRejectedValueOnce(new Error('offline'));
+  quoteCard('s1', 'c1');
+  expect(await answerFromComposer('s1', 'not there')).toBe(true);
+  expect(reply()).toMatchObject({
+    state: 'failed',
+    failureReason: 'offline',
+    payload: { text: 'not there' },
+  });
+
+  expect(await retryCardReply('c1')).toBe(true);
+  expect(vi.mocked(rpcCall).mock.lastCall?.[1]).toMatchObject({ choiceIds: ['deny'], note: 'not there' });
+  expect(reply()?.state).toBe('forgotten');
+  expect(await retryCardReply('c1')).toBe(false);
+});
+
+test('a live request is shown only while the session has it', () => {
+  const target = { cardId: 'p1', live: 'permission', label: ' ' } as const;
+  const live = (permission: string) => ({ permission, questions: ['p1'], secrets: [] });
+  expect(answeringViewFor(target, [], 0, live('p1'))?.question).toBe('p1');
+  expect(answeringViewFor(target, [], 0, live('p2'))).toBeNull();
+});

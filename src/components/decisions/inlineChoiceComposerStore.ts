@@ -1,0 +1,57 @@
+/** What each conversation's composer is answering in place of sending a message, and the drafts of question cards. */
+import { create } from 'zustand';
+import type { InlineChoiceDrafts } from '@/attention/inlineChoice';
+import { withEntry, withoutEntry } from '@/utils/mapEntries';
+
+/** A request of a machine that has no cards. */
+export type LiveRequestKind = 'permission' | 'question' | 'secret';
+
+export type AnsweringTarget = {
+  /** Or the id of the live request. */
+  cardId: string;
+  /** One question of a question card. */
+  questionId?: string;
+  live?: LiveRequestKind;
+  /** What a live request asks. */
+  label?: string;
+};
+
+type InlineChoiceComposerState = {
+  /** By card id. They outlive the card's view, and the composer writes free answers into them. */
+  drafts: ReadonlyMap<string, InlineChoiceDrafts>;
+  answering: ReadonlyMap<string, AnsweringTarget>;
+  /** The composer takes the focus whenever its session's number changes. */
+  focusTick: ReadonlyMap<string, number>;
+  setDrafts(cardId: string, drafts: InlineChoiceDrafts): void;
+  startAnswering(sessionId: string, target: AnsweringTarget): void;
+  stopAnswering(sessionId: string): void;
+};
+
+export const useInlineChoiceComposerStore = create<InlineChoiceComposerState>((set) => ({
+  drafts: new Map(),
+  answering: new Map(),
+  focusTick: new Map(),
+  setDrafts: (cardId, drafts) => set((state) => ({ drafts: withEntry(state.drafts, cardId, drafts) })),
+  startAnswering: (sessionId, target) =>
+    set(({ answering, focusTick }) => ({
+      answering: withEntry(answering, sessionId, target),
+      focusTick: withEntry(focusTick, sessionId, (focusTick.get(sessionId) ?? 0) + 1),
+    })),
+  stopAnswering: (sessionId) =>
+    set((state) =>
+      state.answering.has(sessionId) ? { answering: withoutEntry(state.answering, sessionId) } : state,
+    ),
+}));
+
+export function quoteCard(sessionId: string, cardId: string): void {
+  useInlineChoiceComposerStore.getState().startAnswering(sessionId, { cardId });
+}
+
+export function quoteLiveRequest(
+  sessionId: string,
+  live: LiveRequestKind,
+  cardId: string,
+  label: string,
+): void {
+  useInlineChoiceComposerStore.getState().startAnswering(sessionId, { cardId, live, label });
+}

@@ -1,0 +1,55 @@
+import { useEffect, useState } from 'react';
+import type { DecisionCard } from '@/attention/decisionCard';
+import { useDecisionDockStore } from '@/attention/decisionDockStore';
+import { loadDecisionCard } from '@/attention/decisionLoads';
+import { useCardMachineSync } from '@/attention/useCardSync';
+import { apiSocket } from '@/sync/apiSocket';
+
+/**
+ * The card of one request. A machine's list holds only live cards, so one that is not in the store is read by itself,
+ * and a pending one again after the connection was lost.
+ */
+export function useInteractionCard(machineId: string, requestId: string) {
+  useCardMachineSync(machineId);
+  const card = useDecisionDockStore(({ cards }) =>
+    cards.find(({ id, sourceMachineId }) => id === requestId && sourceMachineId === machineId),
+  );
+  const key = `${machineId}:${requestId}`;
+  const [failedKey, setFailedKey] = useState<string | null>(null);
+  const unknown = !card;
+  const mayChange = unknown || card.status === 'pending';
+
+  useEffect(() => {
+    if (!mayChange) return;
+    let current = true;
+    const read = async () => {
+      const found = await loadDecisionCard(requestId, machineId).catch(() => null);
+      if (current) setFailedKey(found ? null : key);
+    };
+    if (unknown) void read();
+    const endReconnects = apiSocket.onReconnected(read);
+    return () => {
+      current = false;
+      endReconnects();
+    };
+  }, [machineId, requestId, key, unknown, mayChange]);
+
+  return { card, failed: unknown && failedKey === key };
+}
+
+export function interactionStatusKey(card: DecisionCard | undefined, failed: boolean) {
+  switch (card?.status) {
+    case 'answered':
+      return 'i18nLive.handledHistory';
+    case 'withdrawn':
+      return 'i18nLive.withdrawnHistory';
+    case 'invalidated':
+      return 'i18nLive.cancelledHistory';
+    case 'expired':
+      return card.endedByContinuation ? 'i18nLive.interruptedHistory' : 'i18nLive.expiredHistory';
+    case 'pending':
+      return 'i18nLive.pendingInteraction';
+    case undefined:
+      return failed ? 'i18nLive.retryInteraction' : 'i18nLive.requestLoading';
+  }
+}

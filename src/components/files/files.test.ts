@@ -1,0 +1,89 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { encodePathParam } from '@/components/tools/filePathParam';
+import { resolveOutputFilePath } from '@/components/tools/outputFiles';
+import { isMenuItem } from '@/components/ui/menu/contextMenu';
+import { Modal } from '@/modal';
+import { localFileActions } from '@/platform/localFileActions';
+import { fileCardSubtitle } from './fileCardText';
+import { buildLocalFileMenuEntries } from './localFileMenu';
+import { filePathOfHref, sessionFileHref } from './previewRoutes';
+
+const device = vi.hoisted(() => ({ kind: 'none', command: vi.fn(), share: vi.fn() }));
+vi.mock('@/platform/desktopHost', () => ({
+  insideDesktopHost: () => device.kind === 'desktop',
+  invokeDesktopHost: async (name: string, args: unknown) =>
+    name === 'frontend_log' ? null : device.command(name, args),
+}));
+vi.mock('@/platform/androidHost', () => ({ hasEmbeddedAndroidDaemon: () => device.kind === 'android' }));
+vi.mock('@/platform/norvoPhoneUse', () => ({
+  norvoPhoneUseModule: () => ({ shareLocalFile: device.share }),
+}));
+vi.mock('@/modal', () => ({ Modal: { alert: vi.fn() } }));
+vi.mock('@/components/ui/toast/toast', () => ({ showToast: vi.fn() }));
+vi.mock('@/utils/copyTextToClipboard', () => ({ copyTextToClipboard: vi.fn() }));
+
+beforeEach(() => vi.resetAllMocks());
+
+it.each([
+  ['report.pdf', 1536, 'Document · PDF · 1.5 KB'],
+  ['notes', undefined, 'File'],
+  ['a.tar.GZ', 0, 'File · GZ · 0 B'],
+  ['a.csv', 1023, 'Spreadsheet · CSV · 1023 B'],
+  ['a.mp4', 1024 ** 5, 'Video · MP4 · 1024.0 TB'],
+  ['a.constructor', -1, 'File · CONSTRUCTOR'],
+])('describes %s of %s bytes', (name, bytes, subtitle) => {
+  expect(fileCardSubtitle(name, bytes)).toBe(subtitle);
+});
+
+it.each([
+  ['d:/a', '/work', '/home', 'd:/a'],
+  ['\\\\nas\\a', '/work', '/home', '\\\\nas\\a'],
+  ['~/a/b', '/work', 'C:\\Users\\me', 'C:\\Users\\me\\a\\b'],
+  ['~/a', '/work', undefined, '/work/~/a'],
+  ['./a', 'C:\\work\\', undefined, 'C:\\work/a'],
+  ['a', undefined, '/home', null],
+])('resolves %s in %s with the home %s', (path, workspace, home, absolute) => {
+  expect(resolveOutputFilePath(path, workspace, home)).toBe(absolute);
+});
+
+it('carries any path through a route', () => {
+  const path = '/花园/50% a&b?.md#';
+  expect(filePathOfHref(sessionFileHref('s', encodePathParam(path), 'group 1'))).toBe(path);
+});
+
+describe('the menu of a local file', () => {
+  const onPreview = vi.fn();
+  const menuOn = (kind: string, target = '/a/b', applications = [{ path: '/Viewer', name: 'Viewer' }]) => {
+    device.kind = kind;
+    const entries = buildLocalFileMenuEntries({ target, onPreview, applications }, localFileActions());
+    const choose = (wanted: string) =>
+      entries
+        .filter(isMenuItem)
+        .find(({ key }) => key === wanted)
+        ?.onSelect();
+    return { keys: entries.map(({ key }) => key).join(' '), choose };
+  };
+
+  it('offers what the device can do', () => {
+    expect(menuOn('none').keys).toBe('norvo-preview');
+    expect(menuOn('android').keys).toBe('norvo-preview open-with share save-downloads copy-path');
+    expect(menuOn('desktop').keys).toBe('default-app norvo-preview open-with sep-reveal reveal copy-path');
+    expect(menuOn('desktop', '/a', []).keys).not.toContain('open-with');
+  });
+
+  it('opens the very file, or else its preview', async () => {
+    device.command.mockRejectedValue(new Error('no application'));
+    await menuOn('desktop', '/a/run.sh#1 50%.pdf').choose('default-app');
+    expect(device.command).toHaveBeenCalledWith('open_url', { url: 'file:///a/run.sh%231 50%25.pdf' });
+    expect(onPreview).toHaveBeenCalledWith('/a/run.sh#1 50%.pdf');
+  });
+
+  it('shares a file of any kind, and tells what failed', async () => {
+    const { choose } = menuOn('android');
+    await choose('share');
+    expect(device.share).toHaveBeenCalledWith('/a/b', '*/*');
+    await choose('save-downloads');
+    const words = 'NorvoPhoneUse.saveLocalFileToDownloads unavailable\n\n/a/b';
+    expect(Modal.alert).toHaveBeenCalledExactlyOnceWith('Could not open the file', words);
+  });
+});

@@ -1,0 +1,51 @@
+import { useRef } from 'react';
+import { localFileActions, NO_LOCAL_FILE_ACTIONS } from '@/platform/localFileActions';
+import { logArtifactOpen, type OpenWithApplication } from '@/platform/openWith';
+import { errorText } from '@/utils/errorText';
+import { buildLocalFileMenuEntries } from './localFileMenu';
+
+export type LocalFileMenuOptions = {
+  target: string;
+  /** The file lies on this device. */
+  canUseLocalFilesystem: boolean;
+  onPreview: (path: string) => void;
+  /** Names the kind of card in the log. */
+  reason: string;
+};
+
+/** The menu of one file's card. */
+export function useLocalFileMenu({ target, canUseLocalFilesystem, onPreview, reason }: LocalFileMenuOptions) {
+  const isLocal = canUseLocalFilesystem && !/^https?:\/\//i.test(target);
+  const actions = isLocal ? localFileActions() : NO_LOCAL_FILE_ACTIONS;
+  /** An answer goes into the record of its own request, and so never to a later target. */
+  const asked = useRef<{ target: string; applications: readonly OpenWithApplication[] } | null>(null);
+
+  return {
+    kind: actions.kind,
+    nativeAllowed: actions.kind !== 'none',
+
+    buildEntries: () => {
+      const applications = asked.current?.target === target ? asked.current.applications : [];
+      return buildLocalFileMenuEntries({ target, onPreview, applications }, actions);
+    },
+
+    /** For when the pointer comes near: the system's menu can't grow once it is open. */
+    prefetchApplications: () => {
+      if (actions.kind !== 'desktop' || asked.current?.target === target) return;
+      const request: NonNullable<typeof asked.current> = { target, applications: [] };
+      asked.current = request;
+      actions.listApplications(target, reason).then(
+        (applications) => {
+          request.applications = applications;
+        },
+        (error: unknown) => {
+          logArtifactOpen(
+            `open-with list failed reason=${reason} target=${target}: ${errorText(error)}`,
+            'error',
+          );
+          if (asked.current === request) asked.current = null;
+        },
+      );
+    },
+  };
+}

@@ -1,0 +1,53 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { drawHook } from '@/sync/store/drawHook.fixture';
+import { storage } from '@/sync/store/storage';
+import { DiskPressureBanner } from './DiskPressureBanner';
+import { useWorstDiskPressureLevel } from './diskPressure';
+
+vi.mock('@/components/ui/onDemand', () => ({ onDemand: () => 'card' }));
+
+const report = (machineId: string, level?: string) =>
+  act(() => storage.getState().applyMachineSnapshot(machineId, { diskPressure: level && { level } }));
+
+/** Gives what the card was last drawn with. */
+function drawBanner(props: Parameters<typeof DiskPressureBanner>[0]) {
+  const { results } = drawHook(() => DiskPressureBanner(props));
+  return () => results.at(-1)?.props;
+}
+
+beforeEach(() => act(() => storage.setState({ machineSnapshots: new Map() })));
+
+test('a hint that was put away comes back when it gets worse, and is forgotten only once the disk has recovered', () => {
+  const other = { level: 'urgent', atMs: 1 } as const;
+  storage.getState().applyLocalSettings({ diskHintDismissals: { other } });
+  const card = drawBanner({ machineId: 'a' });
+  const dismissals = () => storage.getState().localSettings.diskHintDismissals;
+
+  report('a', 'notice');
+  act(() => card().onDismiss());
+  expect(card()).toBeUndefined();
+  report('a', 'urgent');
+  expect(card().pressure.level).toBe('urgent');
+
+  report('a');
+  expect(dismissals().a?.level).toBe('notice');
+  report('a', 'ok');
+  expect(dismissals()).toEqual({ other });
+});
+
+test("the storage page is opened for the banner's machine", () => {
+  const onOpenStorage = vi.fn();
+  report('b', 'critical');
+  drawBanner({ machineId: 'b', onOpenStorage })().onOpenStorage();
+  expect(onOpenStorage).toHaveBeenCalledWith('b');
+});
+
+test('the worst level is that of all machines that report one', () => {
+  const { results } = drawHook(useWorstDiskPressureLevel);
+  report('a', 'melting');
+  report('b', 'critical');
+  report('c', 'notice');
+  expect(results).toEqual(['ok', 'critical']);
+});

@@ -1,0 +1,107 @@
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ContentColumn } from '@/components/shell/layout/ContentColumn';
+import { Button } from '@/components/ui/Button';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { useSingleFlight } from '@/hooks/useSingleFlight';
+import { Modal } from '@/modal';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { type DiskPressure, formatGb } from '@/utils/diskPressure';
+import { errorText } from '@/utils/errorText';
+import { sendDiskCleanupRequest } from './diskCleanupRequest';
+import { diskPressureTitle } from './diskPressure';
+
+/** The same in every theme. */
+const COLORS = { notice: '#B08800', urgent: '#E8710A', critical: '#D93025' };
+
+export function DiskPressureCard({
+  machineId,
+  mainThreadId,
+  pressure,
+  onOpenStorage,
+  onDismiss,
+}: {
+  machineId: string;
+  mainThreadId?: string | null;
+  pressure: DiskPressure;
+  onOpenStorage?: () => void;
+  onDismiss: () => void;
+}) {
+  useLanguage();
+  const { running: sending, run: askAgent } = useSingleFlight(async () => {
+    if (!mainThreadId) return;
+    await sendDiskCleanupRequest(machineId, mainThreadId, pressure).then(
+      () => Modal.alert(t('storage.diskPressureRequestSent')),
+      (error) => Modal.alert(t('storage.diskPressureRequestFailed'), errorText(error)),
+    );
+  });
+
+  const { level, worst, simulated } = pressure;
+  if (level === 'ok') return null;
+  const color = COLORS[level];
+  return (
+    <ContentColumn>
+      <View
+        accessibilityRole="alert"
+        style={[styles.card, { borderColor: color }]}
+        testID="disk-pressure-banner"
+      >
+        <View style={styles.row}>
+          <Icon name="warning-outline" size={18} color={color} />
+          <Text style={[styles.title, { color }]}>{diskPressureTitle(level)}</Text>
+          {simulated && <Text style={styles.tag}>{t('storage.diskPressureSimulated')}</Text>}
+        </View>
+        {worst && (
+          <Text style={styles.body}>
+            {t('storage.diskPressureBody', { disk: worst.label, free: formatGb(worst.freeBytes) })}
+          </Text>
+        )}
+        <View style={styles.row}>
+          {!!mainThreadId && (
+            <Button
+              label={t('storage.diskPressureAskAi')}
+              size="compact"
+              onPress={askAgent}
+              style={[{ backgroundColor: color }, sending && styles.sending]}
+              textStyle={styles.onColor}
+            />
+          )}
+          {onOpenStorage && (
+            <Button
+              label={t('storage.diskPressureOpenStorage')}
+              variant="ghost"
+              size="compact"
+              onPress={onOpenStorage}
+            />
+          )}
+          <Button
+            label={t('storage.diskPressureDismiss')}
+            variant="ghost"
+            size="compact"
+            onPress={onDismiss}
+          />
+        </View>
+      </View>
+    </ContentColumn>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  card: {
+    gap: ui.space[2],
+    marginVertical: ui.space[2],
+    padding: ui.space[3],
+    borderWidth: 1,
+    borderRadius: ui.radius.card,
+    backgroundColor: theme.colors.surface,
+  },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
+  title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text, flexShrink: 1 },
+  tag: { ...ui.type.caption, color: theme.colors.textSecondary },
+  body: { ...ui.type.secondary, color: theme.colors.text },
+  sending: { opacity: 0.6 },
+  onColor: { color: '#FFFFFF' },
+}));

@@ -1,0 +1,26 @@
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import type { DiskLevel } from '@/utils/diskPressure';
+import { diskPressureTitle } from './diskPressure';
+
+/** The same in every theme. */
+const COLORS = { notice: '#E8A400', urgent: '#D93025', critical: '#D93025' };
+
+/** Marks the way to the storage settings while a disk fills up. */
+export function DiskPressureDot({ level }: { level: DiskLevel }) {
+  useLanguage();
+  if (level === 'ok') return null;
+  return (
+    <View
+      accessibilityRole="image"
+      accessibilityLabel={diskPressureTitle(level)}
+      style={[styles.dot, { backgroundColor: COLORS[level] }]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  dot: { width: 10, height: 10, borderRadius: ui.radius.pill },
+});

@@ -1,0 +1,45 @@
+/** Asks a persona's agent to help free disk space. */
+import { z } from 'zod';
+import { apiSocket } from '@/sync/apiSocket';
+import { loadSync } from '@/sync/lazySync';
+import { listOf } from '@/sync/ops/payload';
+import { getCurrentLanguage, t } from '@/text';
+import { buildCleanupRequest, type CleanupCandidate } from '@/utils/cleanupRequest';
+import type { DiskPressure } from '@/utils/diskPressure';
+
+const CandidatesSchema = z.object({
+  candidates: listOf(
+    z.object({
+      id: z.string(),
+      // What is not plainly the platform's own is only deleted with the user's consent.
+      owner: z.enum(['norvo', 'external']).catch('external'),
+      path: z.string(),
+      bytes: z.number(),
+      approximate: z.boolean().catch(false),
+      hint: z.string().optional().catch(undefined),
+    }),
+  ),
+});
+
+/** Fails unless a machine has taken the message. */
+export async function sendDiskCleanupRequest(
+  machineId: string,
+  threadId: string,
+  pressure: DiskPressure,
+): Promise<void> {
+  const candidates = await readCandidates(machineId);
+  const language = getCurrentLanguage().startsWith('zh') ? 'zh' : 'en';
+  const { sync } = await loadSync();
+  const { accepted } = await sync.sendMessage(threadId, buildCleanupRequest(pressure, candidates, language));
+  if (!accepted) throw new Error(t('storage.diskPressureRequestNotTaken'));
+}
+
+async function readCandidates(machineId: string): Promise<CleanupCandidate[]> {
+  try {
+    const answer = await apiSocket.machineRPC(machineId, 'disk-cleanup-candidates', {});
+    return CandidatesSchema.parse(answer).candidates;
+  } catch {
+    // The agent can look for itself.
+    return [];
+  }
+}

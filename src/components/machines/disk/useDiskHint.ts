@@ -1,0 +1,28 @@
+/** Whether the user hears of a machine's full disk now, or has put the hint away. */
+import { useEffect } from 'react';
+import { useLocalSetting } from '@/sync/store/settingsHooks';
+import { storage } from '@/sync/store/storage';
+import { type DiskHintDismissal, type DiskPressure, shouldShowDiskHint } from '@/utils/diskPressure';
+import { useDiskPressure } from './diskPressure';
+
+export function useDiskHint(machineId: string): { pressure: DiskPressure; dismiss: () => void } | null {
+  // The compiler would remember the time, and a hint that was put away would never come back.
+  'use no memo';
+  const pressure = useDiskPressure(machineId);
+  const dismissals = useLocalSetting('diskHintDismissals');
+  const dismissal = Object.hasOwn(dismissals, machineId) ? dismissals[machineId] : undefined;
+
+  const isOutlived = pressure?.level === 'ok' && dismissal !== undefined;
+  useEffect(() => {
+    if (isOutlived) storeDismissal(machineId, null);
+  }, [isOutlived, machineId]);
+
+  if (!pressure || !shouldShowDiskHint(pressure, dismissal, Date.now())) return null;
+  return { pressure, dismiss: () => storeDismissal(machineId, { level: pressure.level, atMs: Date.now() }) };
+}
+
+function storeDismissal(machineId: string, dismissal: DiskHintDismissal | null): void {
+  const { localSettings, applyLocalSettings } = storage.getState();
+  const { [machineId]: _, ...others } = localSettings.diskHintDismissals;
+  applyLocalSettings({ diskHintDismissals: dismissal ? { ...others, [machineId]: dismissal } : others });
+}

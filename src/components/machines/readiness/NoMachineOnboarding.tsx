@@ -1,0 +1,120 @@
+/** Stands in the home's place while the user has no machine that an agent could work on. */
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Button } from '@/components/ui/Button';
+import { ItemList } from '@/components/ui/ItemList';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { PRODUCT_NAME } from '@/config/branding';
+import { paymentsEnabled } from '@/config/editionFeatures';
+import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
+import { Modal } from '@/modal';
+import { hasLocalDaemon } from '@/platform/localDaemon';
+import { isAwaitingLocalDaemon } from '@/sync/localDaemonGate';
+import { useLocalMachineId, useMachineFilter } from '@/sync/store/machineHooks';
+import { useIsDataReady } from '@/sync/store/settingsHooks';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { errorText } from '@/utils/errorText';
+import { resolveMachineOnboardingState } from './machineOnboardingState';
+import { useMachineRefresh } from './useMachineRefresh';
+
+/** The app has no page for "hosted-machine-buy" yet, and offers no way to a page that it lacks. */
+const HAS_PURCHASE_PAGE: boolean = false;
+
+export function NoMachineOnboarding() {
+  useLanguage();
+  const state = resolveMachineOnboardingState({
+    machineId: useMachineFilter().machineId,
+    awaitingLocalDaemon: isAwaitingLocalDaemon({
+      hasLocalDaemon: hasLocalDaemon(),
+      localMachineId: useLocalMachineId(),
+    }),
+    isDataReady: useIsDataReady(),
+  });
+  return (
+    <ItemList containerStyle={styles.page} testID="no-machine-onboarding">
+      {state === 'loading' || state === 'connecting' ? (
+        <>
+          <ActivityIndicator size="small" />
+          {state === 'connecting' && <Text style={styles.body}>{t('i18nSession.connectingAgent')}</Text>}
+        </>
+      ) : (
+        <AddMachineCard hasMachine={state === 'ready'} />
+      )}
+    </ItemList>
+  );
+}
+
+/** Whoever has a machine and still comes here has one whose host is too old. */
+function AddMachineCard({ hasMachine }: { hasMachine: boolean }) {
+  useLanguage();
+  const { colors } = useUnistyles().theme;
+  const { refreshing, refresh } = useMachineRefresh(alertRefreshFailure);
+  const offer = hasMachine ? null : hostedMachineOffer();
+  const product = { product: PRODUCT_NAME };
+  const advice = offer?.hint ?? t('i18nSession.installComputer', product);
+  return (
+    <View style={styles.card}>
+      <View style={styles.badge}>
+        <Icon name={hasMachine ? 'arrow-up' : 'cloud-outline'} size={28} color={colors.text} />
+      </View>
+      <Text accessibilityRole="header" style={styles.title}>
+        {t('i18nSession.addMachine')}
+      </Text>
+      <Text style={styles.body}>
+        {hasMachine ? advice : `${t('i18nSession.machineExplanation', product)} ${advice}`}
+      </Text>
+      <View style={styles.actions}>
+        {offer && (
+          <Button label={offer.label} size="large" onPress={() => navigateToSettings('hosted-machine-buy')} />
+        )}
+        <Button
+          label={refreshing ? t('i18nSession.refreshing') : t('i18nSession.refreshConnected')}
+          variant="secondary"
+          size="large"
+          loading={refreshing}
+          onPress={refresh}
+        />
+      </View>
+    </View>
+  );
+}
+
+function hostedMachineOffer(): { hint: string; label: string } | null {
+  if (!HAS_PURCHASE_PAGE || !hostedPurchaseAllowed()) return null;
+  return paymentsEnabled()
+    ? { hint: t('i18nSession.buyHostHint'), label: t('i18nSession.buyHost') }
+    : { hint: t('i18nSession.createHostHint'), label: t('i18nSession.createHost') };
+}
+
+function alertRefreshFailure(error: unknown): void {
+  const message = error instanceof Error ? errorText(error) : t('i18nSession.machineRefreshFailed');
+  Modal.alert(t('i18nSession.refreshTitle'), message);
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: {
+    flexGrow: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: ui.space[3],
+    padding: ui.space[4],
+  },
+  card: {
+    width: '100%',
+    maxWidth: ui.content.dialog,
+    alignItems: 'center',
+    gap: ui.space[3],
+    padding: ui.space[6],
+    borderRadius: ui.radius.dialog,
+    backgroundColor: theme.colors.groupped.card,
+  },
+  badge: { padding: ui.space[4], borderRadius: ui.radius.pill, backgroundColor: theme.colors.accent.subtle },
+  title: { ...ui.type.title, ...semiBoldText(), color: theme.colors.text, textAlign: 'center' },
+  body: { ...ui.type.secondary, color: theme.colors.textSecondary, textAlign: 'center' },
+  actions: { alignSelf: 'stretch', gap: ui.space[2], marginTop: ui.space[2] },
+}));

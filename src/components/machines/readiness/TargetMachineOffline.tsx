@@ -1,0 +1,29 @@
+/** Stands in the home's place while the chosen computer is offline. */
+import { StyleSheet } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { PRODUCT_NAME } from '@/config/branding';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { useMachineRefresh } from './useMachineRefresh';
+
+export function TargetMachineOffline() {
+  useLanguage();
+  // After a failed refresh this page is as true as it was before.
+  const { refreshing, refresh } = useMachineRefresh(() => {});
+  return (
+    <CenteredNotice
+      icon="cloud-offline-outline"
+      title={t('i18nSession.computerOffline')}
+      hint={t('i18nSession.computerOfflineSignIn', { product: PRODUCT_NAME })}
+      testID="target-machine-offline"
+    >
+      <Button label={t('common.retry')} loading={refreshing} onPress={refresh} style={styles.retry} />
+    </CenteredNotice>
+  );
+}
+
+const styles = StyleSheet.create({
+  // As wide with the spinner as with the label.
+  retry: { marginTop: ui.space[2], minWidth: 112 },
+});

@@ -1,0 +1,38 @@
+/** Follows the desktop host while it starts its daemon. Elsewhere there is only waiting. */
+import { useEffect, useState } from 'react';
+import { useSingleFlight } from '@/hooks/useSingleFlight';
+import {
+  type DaemonBootSnapshot,
+  retryLocalDaemon,
+  subscribeDaemonBootStatus,
+} from '@/sync/daemonBootStatus';
+import { isTauri } from '@/utils/tauri';
+import type { DaemonFailure } from './machineOnboardingState';
+
+export const DAEMON_CONNECT_TIMEOUT_MS = 12_000;
+
+const TIMED_OUT: DaemonFailure = { phase: 'failed', kind: 'connect-timeout', detail: '' };
+
+export function useDaemonBoot(): { failure: DaemonFailure | null; retrying: boolean; retry: () => void } {
+  const [snapshot, setSnapshot] = useState<DaemonBootSnapshot | null>(null);
+
+  useEffect(() => {
+    if (!isTauri()) return;
+    const subscription = subscribeDaemonBootStatus(setSnapshot);
+    const timer = setTimeout(
+      () => setSnapshot((held) => (held?.phase === 'failed' ? held : TIMED_OUT)),
+      DAEMON_CONNECT_TIMEOUT_MS,
+    );
+    return () => {
+      clearTimeout(timer);
+      void subscription.then((end) => end());
+    };
+  }, []);
+
+  const { running, run } = useSingleFlight(async () => {
+    const answer = await retryLocalDaemon();
+    if (answer) setSnapshot(answer);
+  });
+
+  return { failure: snapshot?.phase === 'failed' ? snapshot : null, retrying: running, retry: run };
+}

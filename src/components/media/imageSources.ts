@@ -1,0 +1,106 @@
+/** Turns the images that lie on a session's machine into addresses that an image view can show. */
+import { createAbortError } from '@/net/abort';
+import { fileCacheGeneration } from '@/sync/cache/fileCacheStore';
+import {
+  type AttachmentReadResult,
+  type AttachmentVariant,
+  isRetriableAttachmentFailure,
+  readAttachmentCoalesced,
+} from '@/sync/files/attachmentReads';
+import { PresentationFailure } from '@/text/presentationFailure';
+import { fileExtension } from '@/utils/filePreview';
+import { encodeChatThumb } from './chatThumb';
+import { createLimitedQueue } from './limitedQueue';
+import { cacheKey, getCachedResolvedImage, setCachedResolvedImage } from './resolvedImageCache';
+import { downloadSessionFileBytes } from './sessionFileDownload';
+
+/** An image that can be loaded, and its key in the cache of those that were. */
+export type ImageSource = { key: string; load(signal: AbortSignal | undefined): Promise<string> };
+
+/** The read may well succeed once the connection is back. */
+export class ImageTimeoutError extends Error {}
+
+const PATH_IMAGE_MAX_CONCURRENCY = 3;
+const SHOWABLE_URI = /^(?:https:\/\/|blob:|file:\/\/|data:image\/)/i;
+const DEFAULT_MIME_TYPE = 'image/png';
+const MIME_TYPES = new Map([
+  ['jpg', 'image/jpeg'],
+  ['jpeg', 'image/jpeg'],
+  ['webp', 'image/webp'],
+  ['gif', 'image/gif'],
+  ['svg', 'image/svg+xml'],
+]);
+
+const pathImageQueue = createLimitedQueue(PATH_IMAGE_MAX_CONCURRENCY);
+
+export function attachmentSource(
+  objectId: string,
+  messageId: string,
+  sessionId: string,
+  variant: AttachmentVariant,
+): ImageSource {
+  return {
+    key: cacheKey(sessionId, messageId, objectId, variant),
+    async load(signal) {
+      const read = await readAttachmentCoalesced(sessionId, messageId, objectId, variant, signal);
+      const uri = attachmentDisplayUri(read);
+      if (uri) return uri;
+      if (isRetriableAttachmentFailure(read)) throw new ImageTimeoutError(read.error);
+      throw read.error ? new Error(read.error) : new PresentationFailure('i18nFinal.imageAttachmentFailed');
+    },
+  };
+}
+
+export function sessionFileSource(path: string, sessionId: string, variant: AttachmentVariant): ImageSource {
+  return {
+    key: cacheKey(sessionId, variant, path),
+    async load(signal) {
+      const base64 = await pathImageQueue.schedule(
+        () => downloadSessionFileBytes(sessionId, path, { signal }),
+        signal,
+      );
+      const mimeType = mimeTypeFromPath(path);
+      return variant === 'thumb' ? encodeChatThumb(base64, mimeType, signal) : imageDataUri(base64, mimeType);
+    },
+  };
+}
+
+/** From the cache, or else loaded and kept there; but not when the account has changed meanwhile. */
+export async function resolveImage({ key, load }: ImageSource, signal?: AbortSignal): Promise<string> {
+  const cached = getCachedResolvedImage(key);
+  if (cached) return cached;
+  const startedIn = fileCacheGeneration();
+  const uri = await load(signal);
+  if (signal?.aborted || fileCacheGeneration() !== startedIn) throw createAbortError('aborted');
+  setCachedResolvedImage(key, uri);
+  return uri;
+}
+
+export function resolveAttachmentUri(
+  objectId: string,
+  messageId: string,
+  sessionId: string,
+  variant: AttachmentVariant,
+  signal?: AbortSignal,
+): Promise<string> {
+  return resolveImage(attachmentSource(objectId, messageId, sessionId, variant), signal);
+}
+
+/** The whole file, as a data URI. */
+export function resolveImagePathUri(path: string, sessionId: string, signal?: AbortSignal): Promise<string> {
+  return resolveImage(sessionFileSource(path, sessionId, 'full'), signal);
+}
+
+function attachmentDisplayUri({ success, uri, content, mimeType }: AttachmentReadResult): string | null {
+  if (!success) return null;
+  if (uri) return SHOWABLE_URI.test(uri) ? uri : null;
+  return content ? imageDataUri(content, mimeType) : null;
+}
+
+export function imageDataUri(base64: string, mimeType = DEFAULT_MIME_TYPE): string {
+  return `data:${mimeType};base64,${base64}`;
+}
+
+function mimeTypeFromPath(path: string): string {
+  return MIME_TYPES.get(fileExtension(path)) ?? DEFAULT_MIME_TYPE;
+}

@@ -1,0 +1,93 @@
+/** Loads an image for as long as a component shows it. One that is in the cache stands in the first frame. */
+import { useEffect, useEffectEvent, useState } from 'react';
+import { onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
+import { type AttachmentVariant, onAttachmentTransportRecovered } from '@/sync/files/attachmentReads';
+import { t, useLanguage } from '@/text';
+import { errorText } from '@/utils/errorText';
+import {
+  attachmentSource,
+  type ImageSource,
+  ImageTimeoutError,
+  resolveImage,
+  sessionFileSource,
+} from './imageSources';
+import { getCachedResolvedImage } from './resolvedImageCache';
+
+export type ImageLoad = {
+  uri: string | null;
+  loading: boolean;
+  error: string | null;
+  /** It ran out of time. It is tried again by itself when the connection recovers. */
+  retriable: boolean;
+  retry: () => void;
+};
+
+/** Of one try at one image. With neither an address nor a failure, the account has gone meanwhile. */
+type Outcome = { key: string; attempt: number; uri?: string; failure?: unknown };
+
+export function useResolvedImagePath(
+  path: string | undefined,
+  sessionId: string | undefined,
+  { enabled = true, variant = 'full' }: { enabled?: boolean; variant?: AttachmentVariant } = {},
+): ImageLoad {
+  const image = useImageLoad(path && sessionId ? sessionFileSource(path, sessionId, variant) : null, enabled);
+  return path && !sessionId ? { ...image, error: t('i18nFinal.imageSessionMissing') } : image;
+}
+
+export function useResolvedAttachment(
+  objectId: string | undefined,
+  messageId: string | undefined,
+  sessionId: string | undefined,
+  variant: AttachmentVariant = 'thumb',
+  { enabled = true } = {},
+): ImageLoad {
+  const source =
+    objectId && messageId && sessionId ? attachmentSource(objectId, messageId, sessionId, variant) : null;
+  const image = useImageLoad(source, enabled);
+  return objectId && !source ? { ...image, error: t('i18nFinal.imageMessageMissing') } : image;
+}
+
+function useImageLoad(source: ImageSource | null, enabled: boolean): ImageLoad {
+  useLanguage();
+  const key = source?.key;
+  const [attempt, setAttempt] = useState(0);
+  const [settled, settle] = useState<Outcome | null>(null);
+  const outcome = settled?.key === key && settled?.attempt === attempt ? settled : null;
+  const resolve = useEffectEvent(async (signal: AbortSignal) =>
+    source ? resolveImage(source, signal) : undefined,
+  );
+
+  useEffect(() => {
+    if (!key || !enabled) return;
+    const load = new AbortController();
+    const finish = (result: Pick<Outcome, 'uri' | 'failure'>) => {
+      if (!load.signal.aborted) settle({ key, attempt, ...result });
+      end();
+    };
+    const stopWatching = onFileCacheScopeInvalidation(() => finish({}));
+    const end = () => {
+      load.abort();
+      stopWatching();
+    };
+    resolve(load.signal).then(
+      (uri) => finish({ uri }),
+      (failure: unknown) => finish({ failure }),
+    );
+    return end;
+  }, [key, attempt, enabled]);
+
+  const retriable = outcome?.failure instanceof ImageTimeoutError;
+  useEffect(
+    () => (retriable ? onAttachmentTransportRecovered(() => setAttempt((count) => count + 1)) : undefined),
+    [retriable],
+  );
+
+  const uri = (outcome ? outcome.uri : key && getCachedResolvedImage(key)) || null;
+  return {
+    uri,
+    loading: Boolean(key) && enabled && !outcome && !uri,
+    error: outcome?.failure === undefined ? null : errorText(outcome.failure),
+    retriable,
+    retry: () => setAttempt(attempt + 1),
+  };
+}

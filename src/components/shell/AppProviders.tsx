@@ -1,0 +1,39 @@
+/** What every screen and every global host finds around it. */
+import { DarkTheme, DefaultTheme, type Theme, ThemeProvider } from 'expo-router';
+import type { ReactNode } from 'react';
+import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+import { useUnistyles } from 'react-native-unistyles';
+import { AuthProvider } from '@/auth/AuthContext';
+import { ContextMenuProvider } from '@/components/ui/menu/ContextMenuProvider';
+import { ModalProvider } from '@/modal';
+import type { BootResult } from './boot/useBootResult';
+import { CommandPaletteProvider } from './commandPalette/CommandPaletteProvider';
+import { GestureRoot } from './GestureRoot';
+import { StatusBarProvider } from './StatusBarProvider';
+import { isMacTauri } from './windowChrome/hostWindow';
+
+export function AppProviders({ boot, children }: { boot: BootResult; children: ReactNode }) {
+  const { dark, colors } = useUnistyles().theme;
+  return (
+    <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+      <GestureRoot>
+        <AuthProvider initialCredentials={boot.credentials} initialLocalMode={boot.localMode}>
+          <ThemeProvider value={navigationThemeFor(dark, colors.groupped.background)}>
+            <StatusBarProvider />
+            <ModalProvider>
+              <ContextMenuProvider>
+                <CommandPaletteProvider>{children}</CommandPaletteProvider>
+              </ContextMenuProvider>
+            </ModalProvider>
+          </ThemeProvider>
+        </AuthProvider>
+      </GestureRoot>
+    </SafeAreaProvider>
+  );
+}
+
+function navigationThemeFor(dark: boolean, background: string): Theme {
+  const base = dark ? DarkTheme : DefaultTheme;
+  // On macOS the window's own material shows through.
+  return { ...base, colors: { ...base.colors, background: isMacTauri() ? 'transparent' : background } };
+}

@@ -1,0 +1,42 @@
+/** What lies over the screens for the whole run of the app; the later above the earlier. */
+import { useAuth } from '@/auth/AuthContext';
+import { onDemand } from '@/components/ui/onDemand';
+import { ToastHost } from '@/components/ui/toast/ToastHost';
+import { hasLocalDaemon } from '@/platform/localDaemon';
+import { isTauri } from '@/utils/tauri';
+import { BannerColumn } from './banners/Banner';
+import { StartupFailureNotice } from './banners/StartupFailureNotice';
+import { DesktopUpdateModalContainer } from './updates/DesktopUpdateModalContainer';
+import { ForcedUpdateGate } from './updates/ForcedUpdateGate';
+
+// Each loads as soon as it could have something to say, not when it has: by then the network may be gone.
+const ConnectionBanner = onDemand(async () => (await import('./banners/ConnectionBanner')).ConnectionBanner);
+const ForeignDaemonBanner = onDemand(
+  async () => (await import('./banners/ForeignDaemonBanner')).ForeignDaemonBanner,
+);
+const DesktopClaimBanner = onDemand(
+  async () => (await import('./banners/DesktopClaimBanner')).DesktopClaimBanner,
+);
+
+export function GlobalHosts({
+  startupFailure,
+  restart,
+}: {
+  startupFailure: string | null;
+  restart: () => void;
+}) {
+  const { isAuthenticated } = useAuth();
+  return (
+    <>
+      <DesktopUpdateModalContainer />
+      <ForcedUpdateGate />
+      <ToastHost />
+      <BannerColumn>
+        {startupFailure !== null && <StartupFailureNotice detail={startupFailure} retry={restart} />}
+        {isAuthenticated && <ConnectionBanner />}
+        {isTauri() && <ForeignDaemonBanner />}
+      </BannerColumn>
+      {hasLocalDaemon() && <DesktopClaimBanner />}
+    </>
+  );
+}

@@ -1,0 +1,33 @@
+/** What works for the whole run of the app and draws nothing. It stands outside the providers and uses none. */
+import { onDemand } from '@/components/ui/onDemand';
+import { platformName } from '@/platform/runningApp';
+import { useStorage } from '@/sync/store/storage';
+import { isTauri } from '@/utils/tauri';
+import { FaviconPermissionIndicator } from './FaviconPermissionIndicator';
+
+const DesktopAttentionSync = onDemand(
+  async () => (await import('./syncs/DesktopAttentionSync')).DesktopAttentionSync,
+);
+const DesktopDeepLinkSync = onDemand(
+  async () => (await import('./syncs/DesktopDeepLinkSync')).DesktopDeepLinkSync,
+);
+const MobileNotificationSync = onDemand(
+  async () => (await import('./syncs/MobileNotificationSync')).MobileNotificationSync,
+);
+const DecisionCardFleetSync = onDemand(
+  async () => (await import('@/components/decisions/DecisionCardFleetSync')).DecisionCardFleetSync,
+);
+
+export function GlobalSyncs({ isPane }: { isPane: boolean }) {
+  // Who has no machine has no cards, and need not load what keeps them.
+  const hasMachines = useStorage((state) => state.machines.size > 0);
+  return (
+    <>
+      {!isPane && <FaviconPermissionIndicator />}
+      {isTauri() && <DesktopAttentionSync />}
+      {isTauri() && !isPane && <DesktopDeepLinkSync />}
+      {platformName() !== 'web' && <MobileNotificationSync />}
+      {!isPane && hasMachines && <DecisionCardFleetSync />}
+    </>
+  );
+}

@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import { Pressable, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { Icon } from '@/components/ui/icons/Icon';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { SIDEBAR_DEFAULT_WIDTH } from './layout/layoutMetrics';
+import { LoadedSidebarView } from './signedInViews';
+
+/** Where a wide shell has no room for the sidebar's column, this offers it as a drawer over the screen. */
+export function SidebarDrawerToggle() {
+  useLanguage();
+  const { colors } = useUnistyles().theme;
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <View style={styles.toggle}>
+        <Button
+          iconOnly
+          variant="secondary"
+          size="compact"
+          accessibilityLabel={t(open ? 'i18nAuth.closeSidebar' : 'i18nAuth.openSidebar')}
+          leading={<Icon name={open ? 'arrow-back' : 'menu'} size={18} color={colors.text} />}
+          onPress={() => setOpen(!open)}
+          testID="sidebar-toggle"
+        />
+      </View>
+      {open && (
+        <>
+          <Pressable
+            aria-hidden
+            tabIndex={-1}
+            onPress={() => setOpen(false)}
+            style={styles.backdrop}
+            testID="sidebar-backdrop"
+          />
+          <View style={styles.panel}>
+            <LoadedSidebarView />
+          </View>
+        </>
+      )}
+    </>
+  );
+}
+
+const FULL_HEIGHT = { position: 'absolute', top: 0, bottom: 0, left: 0 } as const;
+
+const styles = StyleSheet.create((theme) => ({
+  backdrop: { ...FULL_HEIGHT, right: 0, zIndex: 1150, backgroundColor: 'rgba(0, 0, 0, 0.35)' },
+  panel: {
+    ...FULL_HEIGHT,
+    width: SIDEBAR_DEFAULT_WIDTH,
+    zIndex: 1180,
+    backgroundColor: theme.colors.surface,
+    boxShadow: '4px 0 16px rgba(0, 0, 0, 0.2)',
+  },
+  toggle: { position: 'absolute', top: ui.space[3], left: ui.space[3], zIndex: 1200 },
+}));

@@ -1,0 +1,90 @@
+/** The frame around every screen: the sidebar at its left, and the desktop's browser pane at its right. */
+import { Slot } from 'expo-router';
+import { memo, useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { BrowserPaneColumn } from './BrowserPaneColumn';
+import { shellSizing } from './layout/computeLayout';
+import { ContentWidthOverride } from './layout/contentWidth';
+import { clampDockedBrowserPaneWidth, measuredWidth } from './layout/layoutMetrics';
+import { initPaneOcclusion } from './occlusion/paneOcclusionBridge';
+import { ResizeGrip } from './ResizeGrip';
+import { SidebarDrawerToggle } from './SidebarDrawerToggle';
+import { LoadedSidebarView } from './signedInViews';
+import { usePaneArea } from './usePaneArea';
+import { storeSidebarWidth, useShellLayout } from './useShellLayout';
+import { useShellResize } from './useShellResize';
+
+export const SidebarNavigator = memo(function SidebarNavigator() {
+  const [shellWidth, setShellWidth] = useState<number | null>(null);
+  const sidebarDrag = useShellResize();
+  const paneDrag = useShellResize();
+  const isPaneOpen = useCefBrowserPaneStore(({ open }) => open);
+  const [hasPaneSlidIn, setPaneSlidIn] = useState(false);
+  if (hasPaneSlidIn && !isPaneOpen) setPaneSlidIn(false);
+  const isPaneSliding = isPaneOpen && !hasPaneSlidIn;
+
+  const layout = useShellLayout({
+    shellWidth,
+    sidebarDragWidth: sidebarDrag.width,
+    paneDragWidth: paneDrag.width,
+    isPaneSliding,
+  });
+  const { showPermanentDrawer, drawerWidth, contentColumnWidth, paneColumnWidth } = shellSizing(layout);
+  const paneAreaRef = usePaneArea(paneColumnWidth, isPaneSliding);
+  useEffect(initPaneOcclusion, []);
+
+  const dragSidebar = (pointerX: number) =>
+    sidebarDrag.start({
+      pointerX,
+      width: drawerWidth,
+      side: 'right',
+      onDone: (width) => storeSidebarWidth(width, layout.shell.width),
+    });
+  const dragPane = (pointerX: number) =>
+    paneDrag.start({
+      pointerX,
+      width: paneColumnWidth,
+      side: 'left',
+      onDone: (width) =>
+        useCefBrowserPaneStore.getState().setWidth(clampDockedBrowserPaneWidth(width, layout.shell.width)),
+    });
+
+  return (
+    <View
+      onLayout={({ nativeEvent }) => setShellWidth((held) => measuredWidth(held, nativeEvent.layout.width))}
+      style={styles.shell}
+    >
+      {showPermanentDrawer && (
+        <View style={{ width: drawerWidth }} testID="sidebar">
+          <LoadedSidebarView />
+        </View>
+      )}
+      <View style={styles.main}>
+        <ContentWidthOverride width={contentColumnWidth}>
+          <Slot />
+        </ContentWidthOverride>
+      </View>
+      {layout.sidebar.mode === 'docked' && (
+        <ResizeGrip
+          x={drawerWidth}
+          isResizing={sidebarDrag.width !== null}
+          onStart={dragSidebar}
+          testID="sidebar-grip"
+        />
+      )}
+      {layout.pane.visible && (
+        <BrowserPaneColumn pane={layout.pane} areaRef={paneAreaRef} onSlidIn={() => setPaneSlidIn(true)}>
+          <ResizeGrip x={0} isResizing={paneDrag.width !== null} onStart={dragPane} testID="pane-grip" />
+        </BrowserPaneColumn>
+      )}
+      {layout.sidebar.showToggle && <SidebarDrawerToggle />}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  shell: { flex: 1, flexDirection: 'row', overflow: 'hidden' },
+  main: { flex: 1, minWidth: 0 },
+});

@@ -1,0 +1,29 @@
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet } from 'react-native-unistyles';
+import { WobbaDesktopSidebar } from '@/components/wobba/desktop/WobbaDesktopSidebar';
+import { useMachineSwitchGoesHome } from '@/components/wobba/useMachineSwitchGoesHome';
+import { MainView } from './home/MainView';
+import { isMacTauri } from './windowChrome/hostWindow';
+
+/** The sidebar's content, in its column or in the drawer that stands in for one. */
+export function SidebarView() {
+  const { top, bottom } = useSafeAreaInsets();
+  useMachineSwitchGoesHome();
+  return (
+    <View
+      role="navigation"
+      style={[styles.sidebar, !isMacTauri() && styles.opaque, { paddingTop: top, paddingBottom: bottom }]}
+    >
+      <WobbaDesktopSidebar>
+        <MainView variant="sidebar" />
+      </WobbaDesktopSidebar>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  sidebar: { flex: 1, borderRightWidth: StyleSheet.hairlineWidth, borderRightColor: theme.colors.divider },
+  // On macOS the window's own material shows through.
+  opaque: { backgroundColor: theme.colors.groupped.background },
+}));

@@ -1,0 +1,48 @@
+/** The cards that lie over the top of the window. Several stand below each other: none hides another. */
+import type { ReactNode } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
+
+export function BannerColumn({ children }: { children: ReactNode }) {
+  const { top } = useSafeAreaInsets();
+  return (
+    <View pointerEvents="box-none" style={[styles.column, { top: top + ui.space[1] }]}>
+      {children}
+    </View>
+  );
+}
+
+export function BannerCard({
+  borderColor,
+  maxWidth,
+  style,
+  testID,
+  children,
+}: {
+  borderColor: string;
+  maxWidth: number;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+  children: ReactNode;
+}) {
+  return (
+    <View testID={testID} style={[styles.card, { borderColor, maxWidth }, style]}>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  column: { position: 'absolute', left: 0, right: 0, zIndex: 1000, alignItems: 'center', gap: ui.space[2] },
+  card: {
+    width: '94%',
+    gap: ui.space[2],
+    padding: ui.space[3],
+    borderWidth: 1,
+    borderRadius: ui.radius.card,
+    backgroundColor: theme.colors.surface,
+    boxShadow: '0 4px 16px rgba(0, 0, 0, 0.14)',
+  },
+}));

@@ -1,0 +1,80 @@
+/** Tells a signed-in user that the connection to the server is down, why, and what they can do. */
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useAuth } from '@/auth/AuthContext';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Button } from '@/components/ui/Button';
+import { hitArea } from '@/components/ui/hitArea';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { apiSocket } from '@/sync/apiSocket';
+import { getServerUrl } from '@/sync/server/serverConfig';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { BannerCard } from './Banner';
+import { connectionDetailLine, describeConnection } from './describeConnection';
+import { useOutage } from './useOutage';
+
+const BUTTON_SLOP = 8;
+
+export function ConnectionBanner({ testID = 'connection-banner' }: { testID?: string }) {
+  useLanguage();
+  const { box } = useUnistyles().theme.colors;
+  const { isAuthenticated, logout } = useAuth();
+  const outage = useOutage();
+  if (!isAuthenticated || !outage) return null;
+
+  const { detail, now } = outage;
+  const { authExpired } = detail;
+  const { title, busy } = describeConnection(detail, now);
+  const line = connectionDetailLine(detail, now, getServerUrl());
+  return (
+    <BannerCard
+      testID={testID}
+      borderColor={authExpired ? box.error.border : box.warning.border}
+      maxWidth={520}
+      style={styles.card}
+    >
+      <View style={styles.row}>
+        {busy ? (
+          <ActivityIndicator size="small" color={box.warning.border} />
+        ) : (
+          <Icon
+            name={authExpired ? 'log-in-outline' : 'cloud-offline-outline'}
+            size={20}
+            color={box.warning.border}
+          />
+        )}
+        {/* The title alone is announced: the line below it changes every second. */}
+        <Text accessibilityRole="alert" numberOfLines={2} style={styles.title} testID={`${testID}-title`}>
+          {title}
+        </Text>
+        <Button
+          label={authExpired ? t('status.signInAgain') : t('status.reconnect')}
+          variant="secondary"
+          size="compact"
+          disabled={busy}
+          hitSlop={BUTTON_SLOP}
+          onPress={authExpired ? logout : () => apiSocket.reconnectNow('manual')}
+          style={styles.button}
+          testID={`${testID}-action`}
+        />
+      </View>
+      {line !== '' && (
+        <Text numberOfLines={2} style={styles.line} testID={`${testID}-detail`}>
+          {line}
+        </Text>
+      )}
+    </BannerCard>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  // The line has the card's whole width: beside the button a phone would cut off its countdown.
+  card: { gap: ui.space[1], paddingVertical: ui.space[2] },
+  row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text, flex: 1 },
+  line: { ...ui.type.caption, color: theme.colors.textSecondary },
+  button: hitArea(BUTTON_SLOP),
+}));

@@ -1,0 +1,42 @@
+/** A daemon that serves the desktop app's window without being the app's own, and how it differs. */
+import { z } from 'zod';
+import { t } from '@/text';
+
+const SHORT_COMMIT_CHARS = 9;
+
+const ForeignDaemonStatusSchema = z.object({
+  pid: z.number().nullable().catch(null),
+  runningExe: z.string().catch(''),
+  runningVersion: z.string().catch(''),
+  runningCommit: z.string().nullable().catch(null),
+  expectedExe: z.string().nullable().catch(null),
+  reasons: z.array(z.string()).catch([]),
+});
+
+export type ForeignDaemonStatus = z.infer<typeof ForeignDaemonStatusSchema>;
+
+export function readForeignDaemon(answer: unknown): ForeignDaemonStatus | null {
+  return ForeignDaemonStatusSchema.safeParse(answer).data ?? null;
+}
+
+export function describeForeignDaemon(status: ForeignDaemonStatus) {
+  const { pid, runningExe, runningVersion, runningCommit, expectedExe, reasons } = status;
+  const commit = runningCommit ? ` (${runningCommit.slice(0, SHORT_COMMIT_CHARS)})` : '';
+  const facts: string[] = [];
+  if (pid !== null) facts.push(`${t('foreignDaemon.pid')}: ${pid}`);
+  if (runningExe) facts.push(`${t('foreignDaemon.exe')}: ${runningExe}`);
+  facts.push(`${t('foreignDaemon.version')}: ${runningVersion}${commit}`);
+  if (expectedExe && reasons.includes('exe')) facts.push(`${t('foreignDaemon.expectedExe')}: ${expectedExe}`);
+  return {
+    title: t('foreignDaemon.title'),
+    body: t('foreignDaemon.body'),
+    facts,
+    reasons: reasons.map(reasonLabel),
+  };
+}
+
+function reasonLabel(reason: string): string {
+  if (reason === 'exe') return t('foreignDaemon.reasonExe');
+  if (reason === 'commit') return t('foreignDaemon.reasonCommit');
+  return reason === 'plugins' ? t('foreignDaemon.reasonPlugins') : reason;
+}

@@ -1,0 +1,45 @@
+/** Asks the desktop host again and again whose daemon serves this window, and has a foreign one replaced. */
+import { useEffect, useRef, useState } from 'react';
+import { useSingleFlight } from '@/hooks/useSingleFlight';
+import { hostCommand } from '@/platform/desktopHostCommands';
+import { errorText } from '@/utils/errorText';
+import { frontendLog, isTauri } from '@/utils/tauri';
+import { type ForeignDaemonStatus, readForeignDaemon } from './foreignDaemon';
+
+const POLL_MS = 15_000;
+
+export function useForeignDaemon() {
+  const [status, setStatus] = useState<ForeignDaemonStatus | null>(null);
+  const [restartError, setRestartError] = useState<string | null>(null);
+  /** An answer that was asked for before a restart ended tells of a daemon that is gone. */
+  const restarts = useRef(0);
+
+  useEffect(() => {
+    if (!isTauri()) return;
+    const poll = () => {
+      const askedAfter = restarts.current;
+      hostCommand('norvo_foreign_daemon').then(
+        (answer) => {
+          if (askedAfter === restarts.current) setStatus(readForeignDaemon(answer));
+        },
+        (error) => frontendLog(`[ForeignDaemonBanner] status failed: ${errorText(error)}`, 'warn'),
+      );
+    };
+    poll();
+    const timer = setInterval(poll, POLL_MS);
+    return () => clearInterval(timer);
+  }, []);
+
+  const { running, run } = useSingleFlight(() => {
+    setRestartError(null);
+    return hostCommand('norvo_restart_foreign_daemon').then(
+      () => {
+        restarts.current += 1;
+        setStatus(null);
+      },
+      (error) => setRestartError(errorText(error)),
+    );
+  });
+
+  return { status, restarting: running, restartError, restart: run };
+}

@@ -1,0 +1,42 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { create } from 'zustand';
+import {
+  INITIAL_SOCKET_CONNECTION_DETAIL,
+  type SocketConnectionDetail,
+} from '@/sync/socket/connectionDetail';
+import { drawHook } from '@/sync/store/drawHook.fixture';
+import { useOutage } from './useOutage';
+
+const useDetail = create<SocketConnectionDetail>(() => ({
+  ...INITIAL_SOCKET_CONNECTION_DETAIL,
+  enabled: true,
+  status: 'connected',
+}));
+vi.mock('@/hooks/useSocketConnectionDetail', () => ({ useSocketConnectionDetail: () => useDetail() }));
+
+afterEach(() => vi.useRealTimers());
+
+test('a short drop goes unnoticed; a longer one shows when the grace ends, and no clock runs after it', () => {
+  vi.useFakeTimers();
+  const { results, unmount } = drawHook(useOutage);
+  const wait = (ms: number) => act(() => vi.advanceTimersByTime(ms));
+  const drop = () => act(() => useDetail.setState({ status: 'error', downSince: Date.now() }));
+  const connect = () => act(() => useDetail.setState({ status: 'connected', downSince: null }));
+
+  drop();
+  wait(2_000);
+  connect();
+  wait(60_000);
+  drop();
+  wait(2_400);
+  expect(results.filter(Boolean)).toEqual([]);
+
+  wait(200);
+  expect(results.at(-1)).not.toBeNull();
+  connect();
+  expect(results.at(-1)).toBeNull();
+  expect(vi.getTimerCount()).toBe(0);
+  unmount();
+});

@@ -1,0 +1,30 @@
+/** Binds the palette's shortcut. The palette is a bundle of its own, and knows nothing of the store until it opens. */
+import { type ReactNode, useEffect } from 'react';
+import { useGlobalKeyboard } from '@/hooks/useGlobalKeyboard';
+import { isDesktopWeb } from '@/platform/desktopWeb';
+import { useLocalSetting } from '@/sync/store/settingsHooks';
+import { errorText } from '@/utils/errorText';
+import { frontendLog, isMacOS } from '@/utils/tauri';
+
+export function CommandPaletteProvider({ children }: { children: ReactNode }) {
+  const enabled = useLocalSetting('commandPaletteEnabled') && isDesktopWeb();
+  useGlobalKeyboard(enabled ? toggleOnShortcut : null);
+  // Ahead of its use: what is typed right after the shortcut must find the palette's field.
+  useEffect(() => {
+    if (enabled) void loadPalette();
+  }, [enabled]);
+  return children;
+}
+
+function toggleOnShortcut(event: KeyboardEvent): void {
+  const mod = isMacOS() ? event.metaKey : event.ctrlKey;
+  if (!mod || event.shiftKey || event.altKey || event.key.toLowerCase() !== 'k') return;
+  event.preventDefault();
+  if (!event.repeat) void loadPalette().then((palette) => palette?.toggleCommandPalette());
+}
+
+function loadPalette() {
+  return import('./toggleCommandPalette').catch((error) =>
+    frontendLog(`[commandPalette] did not load: ${errorText(error)}`, 'warn'),
+  );
+}

@@ -1,0 +1,43 @@
+/** Shows the palette with the app's commands as a dialog. */
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useAuth } from '@/auth/AuthContext';
+import { useNavigateToSession } from '@/hooks/useNavigateToSession';
+import { Modal } from '@/modal';
+import { registerCustomFrame } from '@/modal/customFrames';
+import { storage } from '@/sync/store/storage';
+import { CommandPalette } from './CommandPalette';
+import { CommandPaletteModal } from './CommandPaletteModal';
+import { buildPaletteCommands } from './paletteCommands';
+
+let closeShown: (() => void) | null = null;
+
+registerCustomFrame(AppCommandPalette, CommandPaletteModal);
+
+export function toggleCommandPalette(): void {
+  if (closeShown) closeShown();
+  else Modal.show({ component: AppCommandPalette, props: {} });
+}
+
+function AppCommandPalette({ onClose }: { onClose: () => void }) {
+  const { credentials, logout } = useAuth();
+  const openSession = useNavigateToSession();
+  // Once: rows that moved while an agent works would put another one under the selection.
+  const [commands] = useState(() =>
+    buildPaletteCommands({
+      sessions: storage.getState().sessions.values(),
+      signedIn: Boolean(credentials?.accessToken.trim()),
+      openSession,
+      logout,
+    }),
+  );
+
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    closeShown = () => close();
+    return () => {
+      closeShown = null;
+    };
+  }, []);
+
+  return <CommandPalette commands={commands} onClose={onClose} />;
+}

@@ -1,0 +1,41 @@
+import { Pressable } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StatusDot } from '@/components/ui/StatusDot';
+import { Text } from '@/components/ui/Text';
+import { dragRegionProps } from '@/platform/desktopWindow';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { useMachineConnectionStatus } from './useMachineConnectionStatus';
+
+export function ConnectionStatusLine() {
+  useLanguage();
+  const colors = useUnistyles().theme.colors.status;
+  const { status } = useMachineConnectionStatus();
+  const isDown = status === 'disconnected' || status === 'error';
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={!isDown}
+      onPress={reconnect}
+      style={styles.line}
+      testID="home-header-connection-status"
+      {...(isDown && dragRegionProps('none'))}
+    >
+      <StatusDot size={6} color={colors[status]} isPulsing={status === 'connecting'} />
+      <Text numberOfLines={1} style={styles.text}>
+        {isDown ? `${t(`status.${status}`)} · ${t('status.reconnect')}` : t(`status.${status}`)}
+      </Text>
+    </Pressable>
+  );
+}
+
+/** The sign-in pages show this line too, and do without the socket until then. */
+async function reconnect(): Promise<void> {
+  const { apiSocket } = await import('@/sync/apiSocket');
+  apiSocket.reconnectNow('manual');
+}
+
+const styles = StyleSheet.create((theme) => ({
+  line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  text: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,134 @@
+/** The choice between a plain conversation and one that starts with a goal. */
+import { useEffect, useEffectEvent } from 'react';
+import { Pressable, ScrollView, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { hoverFill } from '@/components/ui/hoverFill';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { GlassCard } from '@/components/ui/modalCard/GlassCard';
+import { Text } from '@/components/ui/Text';
+import { PRODUCT_NAME } from '@/config/branding';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+
+export const OWN_AGENT = 'norvo';
+
+const CARD = { minWidth: 280, maxWidth: 420, leastMaxHeight: 220, margins: 32 };
+
+export function NorvoLauncher({
+  onChange,
+  title = PRODUCT_NAME,
+  onCreateGoalSession,
+}: {
+  onChange: (agent: string) => void;
+  title?: string;
+  /** Without it there is nothing to choose, and the plain conversation is taken at once. */
+  onCreateGoalSession?: () => void;
+}) {
+  useLanguage();
+  const window = useWindowDimensions();
+  const { top, bottom } = useSafeAreaInsets();
+  const hasChoice = !!onCreateGoalSession;
+  const takePlain = useEffectEvent(() => onChange(OWN_AGENT));
+  useEffect(() => {
+    if (!hasChoice) takePlain();
+  }, [hasChoice]);
+  if (!onCreateGoalSession) return null;
+
+  const product = PRODUCT_NAME;
+  const width = Math.min(CARD.maxWidth, Math.max(CARD.minWidth, window.width - CARD.margins));
+  const maxHeight = Math.max(CARD.leastMaxHeight, window.height - top - bottom - CARD.margins);
+  return (
+    <GlassCard isSheet={false} style={{ width, maxHeight }}>
+      <ScrollView contentContainerStyle={styles.content}>
+        <Text role="heading" style={styles.heading}>
+          {title}
+        </Text>
+        <LauncherRow
+          icon="terminal-outline"
+          title={t('i18nAuth.sessionTitle', { product })}
+          detail={t('i18nAuth.sessionHint', { product })}
+          onPress={() => onChange(OWN_AGENT)}
+          testID="launcher-session"
+        />
+        <View style={styles.divider} />
+        <LauncherRow
+          icon="flag-outline"
+          title={t('i18nAuth.goal')}
+          detail={t('i18nAuth.goalHint', { product })}
+          onPress={onCreateGoalSession}
+          testID="launcher-goal"
+        />
+      </ScrollView>
+    </GlassCard>
+  );
+}
+
+function LauncherRow({
+  icon,
+  title,
+  detail,
+  disabled = false,
+  onPress,
+  testID,
+}: {
+  icon: IconName;
+  title: string;
+  detail: string;
+  disabled?: boolean;
+  onPress: () => void;
+  testID: string;
+}) {
+  const { colors } = useUnistyles().theme;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed, disabled && styles.disabled]}
+      testID={testID}
+    >
+      <View style={styles.badge}>
+        <Icon name={icon} size={18} color={colors.text} />
+      </View>
+      <View style={styles.texts}>
+        <Text style={styles.title}>{title}</Text>
+        <Text style={styles.detail}>{detail}</Text>
+      </View>
+      {!disabled && <Icon name="chevron-forward" size={16} color={colors.textSecondary} />}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  content: { padding: ui.space[2] },
+  heading: { ...ui.type.heading, ...semiBoldText(), padding: ui.space[3], color: theme.colors.text },
+  divider: {
+    height: StyleSheet.hairlineWidth,
+    marginHorizontal: ui.space[3],
+    backgroundColor: theme.colors.divider,
+  },
+  row: {
+    minHeight: 58,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    padding: ui.space[3],
+    borderRadius: ui.radius.card,
+    ...hoverFill(theme.colors.accent.subtle),
+  },
+  pressed: { backgroundColor: theme.colors.surfacePressed },
+  disabled: { opacity: 0.45 },
+  badge: {
+    width: ui.control.compact,
+    height: ui.control.compact,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.accent.subtle,
+  },
+  texts: { flex: 1 },
+  title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  detail: { ...ui.type.secondary, color: theme.colors.textSecondary },
+}));

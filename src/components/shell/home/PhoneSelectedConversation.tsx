@@ -1,0 +1,34 @@
+import { use } from 'react';
+import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
+import { IconButton } from '@/components/ui/IconButton';
+import { t, useLanguage } from '@/text';
+import { PhoneHomeDrawer, PhoneHomeDrawerContext } from './PhoneHomeDrawer';
+
+/** Any conversation as the phone's home. Outside of the persona home it brings a drawer of its own. */
+export function PhoneSelectedConversation({ sessionId }: { sessionId: string }) {
+  useLanguage();
+  const openDrawer = use(PhoneHomeDrawerContext);
+  if (!openDrawer) {
+    return (
+      <PhoneHomeDrawer shows={sessionId}>
+        <PhoneSelectedConversation sessionId={sessionId} />
+      </PhoneHomeDrawer>
+    );
+  }
+  return (
+    <ThreadSessionPage
+      key={sessionId}
+      id={sessionId}
+      headerLeading={
+        <IconButton
+          icon="menu-outline"
+          size={24}
+          label={t('i18nWobba.openSidebar')}
+          hitSlop={12}
+          onPress={openDrawer}
+          testID="open-drawer"
+        />
+      }
+    />
+  );
+}

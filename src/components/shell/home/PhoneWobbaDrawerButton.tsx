@@ -1,0 +1,51 @@
+import { Pressable, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useWobbaBadge } from '@/attention/useDecisionViews';
+import { CountBadge } from '@/components/ui/CountBadge';
+import { Icon } from '@/components/ui/icons/Icon';
+import { GlassSurface } from '@/components/wobba/GlassSurface';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+/** With a main thread, it counts the cards of that persona which wait for an answer. */
+export function PhoneWobbaDrawerButton({
+  mainThreadId,
+  onOpen,
+}: {
+  mainThreadId?: string;
+  onOpen: () => void;
+}) {
+  useLanguage();
+  const { colors } = useUnistyles().theme;
+  const { count, tone } = useWobbaBadge(mainThreadId ?? '', true);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t('wobbaUi.mine')}
+      hitSlop={8}
+      onPress={onOpen}
+      style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+      testID="open-drawer"
+    >
+      <GlassSurface style={styles.circle}>
+        <Icon name="menu" size={20} color={colors.text} />
+      </GlassSurface>
+      <View style={styles.badge}>
+        <CountBadge count={count} urgent={tone === 'active'} />
+      </View>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { borderRadius: ui.radius.pill },
+  pressed: { opacity: 0.7 },
+  circle: {
+    width: ui.control.default,
+    height: ui.control.default,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.pill,
+  },
+  badge: { position: 'absolute', top: -2, right: -4 },
+});

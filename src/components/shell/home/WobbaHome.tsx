@@ -1,0 +1,59 @@
+/** A persona's conversation as the home of the app. Without an id it is the root home, which its route's parameters steer. */
+import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
+import { memo, useEffect, useRef } from 'react';
+import { useApplyRouteMachineFilter } from '@/components/conversation/routes/routeMachineFilter';
+import { consumeOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
+import { useIsTablet } from '@/hooks/useDeviceClass';
+import { wobbaById } from '@/sync/personas/wobbaLookup';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { legacyPhoneSelection } from '@/utils/phoneConversationHref';
+import { WobbaUpdateNotice } from '../updates/WobbaUpdateNotice';
+import { textParam } from './homeDecision';
+import { PhoneHomeDrawer } from './PhoneHomeDrawer';
+import { PhoneSelectedConversation } from './PhoneSelectedConversation';
+import { WobbaHomeBody } from './WobbaHomeBody';
+
+export const WobbaHome = memo(function WobbaHome({ wobbaId }: { wobbaId?: string }) {
+  const isRoot = !wobbaId;
+  const split = useIsTablet();
+  const params = useLocalSearchParams();
+  const session = isRoot ? textParam(params.session) : '';
+  const current = wobbaId || textParam(params.wobba) || undefined;
+  useApplyRouteMachineFilter();
+  useLegacySelection(isRoot);
+  useFreshStart(isRoot, current);
+
+  const body = <WobbaHomeBody key={current} wobbaId={current} isRoot={isRoot} />;
+  if (split) return body;
+  return (
+    <PhoneHomeDrawer shows={`${current}/${session}`}>
+      {session ? <PhoneSelectedConversation sessionId={session} /> : body}
+      <WobbaUpdateNotice variant="floating" />
+    </PhoneHomeDrawer>
+  );
+});
+
+/** Turns a persona that the address names into its conversation, as soon as that is known. */
+function useLegacySelection(isRoot: boolean): void {
+  const params = useLocalSearchParams();
+  const focused = useIsFocused();
+  const session = useWobbaStore(
+    ({ wobbas }) => legacyPhoneSelection(params, (id) => wobbaById(wobbas, id)?.mainThreadId)?.session,
+  );
+  useEffect(() => {
+    // The router writes to whichever screen is in front.
+    if (isRoot && focused && session !== undefined) router.setParams({ session, wobba: undefined });
+  }, [isRoot, focused, session]);
+}
+
+/** The root home begins each persona at its main conversation, unless a thread was just opened for it to show. */
+function useFreshStart(isRoot: boolean, wobbaId: string | undefined): void {
+  const shown = useRef<{ wobbaId: string | undefined } | null>(null);
+  useEffect(() => {
+    const before = shown.current;
+    shown.current = { wobbaId };
+    if (!isRoot || (before && before.wobbaId === wobbaId)) return;
+    const { openThread, setOpenThread } = useWobbaStore.getState();
+    if (before || !consumeOpenThreadHandoff(openThread)) setOpenThread(null);
+  }, [isRoot, wobbaId]);
+}

@@ -1,0 +1,146 @@
+/** One persona's main conversation, or the thread of it that is open in place. It serves one persona all its life. */
+import { type ReactNode, use, useEffect } from 'react';
+import { BackHandler, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet } from 'react-native-unistyles';
+import { useDecisionDockSync } from '@/attention/useCardSync';
+import { WobbaShellContext } from '@/components/chat/compact/displayMode';
+import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
+import { DiskPressureBanner } from '@/components/machines/disk/DiskPressureBanner';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { Text } from '@/components/ui/Text';
+import { WobbaFace } from '@/components/wobba/WobbaFace';
+import { useScreenActive } from '@/hooks/useScreenActive';
+import { platformName } from '@/platform/runningApp';
+import { useWobbaMachineId, useWobbaThreads } from '@/sync/personas/useWobbas';
+import { wobbaById } from '@/sync/personas/wobbaLookup';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { useSessionMessages } from '@/sync/store/transcriptHooks';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { ContentColumn } from '../layout/ContentColumn';
+import { PhoneHomeDrawerContext } from './PhoneHomeDrawer';
+import { PhoneWobbaDrawerButton } from './PhoneWobbaDrawerButton';
+import { useShownWobba } from './useShownWobba';
+import { useWobbaHomeOpen } from './useWobbaHomeOpen';
+import { offlineBannerText } from './wobbaHomeSeed';
+
+export function WobbaHomeBody({ wobbaId, isRoot }: { wobbaId: string | undefined; isRoot: boolean }) {
+  useLanguage();
+  const openDrawer = use(PhoneHomeDrawerContext);
+  const machineId = useWobbaMachineId();
+  const { seed, supported, snapshot, error, retry } = useWobbaHomeOpen(machineId, wobbaId);
+  const wobba = useWobbaStore(({ wobbas }) => wobbaById(wobbas, seed.wobbaId));
+  const threadId = useWobbaStore(({ openThread }) =>
+    openThread?.wobbaId === seed.wobbaId ? openThread.threadId : null,
+  );
+  const mainThreadId = wobba?.mainThreadId || seed.mainThreadId;
+
+  useShownWobba({ machineId, wobbaId: seed.wobbaId, isRoot, supported });
+  useWobbaThreads(machineId, seed.wobbaId);
+  useDecisionDockSync();
+  useBackClosesThread(!!openDrawer && !!threadId && !!mainThreadId);
+
+  if (error || !mainThreadId) {
+    return (
+      <StateFrame onOpenDrawer={openDrawer}>
+        {error ? <LoadErrorState error={error} onRetry={retry} /> : <CenteredNotice />}
+      </StateFrame>
+    );
+  }
+
+  const strip = (
+    <>
+      {seed.offline && <OfflineBand sessionId={threadId ?? mainThreadId} />}
+      <DiskPressureBanner machineId={machineId} mainThreadId={mainThreadId} />
+    </>
+  );
+  const readOnlyReason = seed.offline ? t('wobbaUi.offlineSend') : undefined;
+  if (threadId) {
+    return (
+      <WobbaShellContext value={true}>
+        <ThreadSessionPage
+          key={threadId}
+          id={threadId}
+          onBack={closeThread}
+          readOnlyReason={readOnlyReason}
+          statusStrip={strip}
+        />
+      </WobbaShellContext>
+    );
+  }
+  const persona = wobba ?? snapshot?.wobba;
+  return (
+    <ThreadSessionPage
+      key={mainThreadId}
+      id={mainThreadId}
+      wobbaName={persona?.name}
+      readOnlyReason={readOnlyReason}
+      statusStrip={strip}
+      headerLeading={
+        openDrawer ? (
+          <PhoneWobbaDrawerButton mainThreadId={mainThreadId} onOpen={openDrawer} />
+        ) : (
+          <WobbaFace name={persona?.name ?? ''} color={persona?.color} size={ui.control.compact} />
+        )
+      }
+    />
+  );
+}
+
+function closeThread(): void {
+  useWobbaStore.getState().setOpenThread(null);
+}
+
+function useBackClosesThread(isThreadShown: boolean): void {
+  // A screen that lies over the home has the button to itself.
+  const listens = useScreenActive() && isThreadShown && platformName() === 'android';
+  useEffect(() => {
+    if (!listens) return;
+    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+      closeThread();
+      return true;
+    });
+    return () => subscription.remove();
+  }, [listens]);
+}
+
+/** On phones the drawer stays within reach, as the way to another machine or account. */
+function StateFrame({ onOpenDrawer, children }: { onOpenDrawer: (() => void) | null; children: ReactNode }) {
+  const { top } = useSafeAreaInsets();
+  return (
+    <View style={styles.fill}>
+      {onOpenDrawer && (
+        <View style={[styles.stateBar, { paddingTop: top + ui.space[2] }]}>
+          <PhoneWobbaDrawerButton onOpen={onOpenDrawer} />
+        </View>
+      )}
+      {children}
+    </View>
+  );
+}
+
+function OfflineBand({ sessionId }: { sessionId: string }) {
+  useLanguage();
+  const { messages } = useSessionMessages(sessionId);
+  return (
+    <View role="status" style={styles.band} testID="home-offline">
+      <ContentColumn padded={false}>
+        <Text style={styles.bandText}>{offlineBannerText(messages.length)}</Text>
+      </ContentColumn>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  fill: { flex: 1 },
+  stateBar: { alignItems: 'flex-start', paddingHorizontal: ui.space[4] },
+  band: { paddingVertical: 6, backgroundColor: theme.colors.surfaceHighest },
+  bandText: {
+    fontSize: 13,
+    lineHeight: 18,
+    paddingHorizontal: ui.space[4],
+    color: theme.colors.textSecondary,
+  },
+}));

@@ -1,0 +1,125 @@
+/** The phone's home: the persona's conversation and three more tabs, above a bar that the app draws itself. */
+import { type ReactNode, useState } from 'react';
+import { Pressable, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { CountBadge } from '@/components/ui/CountBadge';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import {
+  resolveWobbaTab,
+  useWobbaTabStore,
+  type WobbaTab,
+  wobbaTabsFor,
+} from '@/components/wobba/wobbaTabStore';
+import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
+import { useKeyboardVisible } from '@/hooks/useKeyboardVisible';
+import { useInboxUnreadBadge } from '@/sync/inbox/inboxUnreadBadge';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { useScheduledBadge } from '@/sync/useScheduledBadge';
+import { useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { JsTabBarReserveContext } from './tabBarInset';
+import { UpcomingTab } from './UpcomingTab';
+import { WobbaHome } from './WobbaHome';
+import { JS_TAB_BAR_ESTIMATE, jsTabBarLayout, WOBBA_TAB_SPECS } from './wobbaTabs';
+
+export function WobbaTabsShell() {
+  const { bottom } = useSafeAreaInsets();
+  const machineId = useWobbaMachineId();
+  const tabs = wobbaTabsFor(isRouteHiddenOnStorefront('/inbox'));
+  const shown = useWobbaTabStore(({ tab }) => resolveWobbaTab(tab, tabs));
+  const unread = useInboxUnreadBadge(machineId, tabs.includes('inbox'));
+  const { count, attention } = useScheduledBadge(machineId);
+  const [barHeight, setBarHeight] = useState<number | null>(null);
+  const padding = barHeight ?? JS_TAB_BAR_ESTIMATE + bottom;
+  const { contentPaddingBottom, barDisplay } = jsTabBarLayout(useKeyboardVisible(), padding, true);
+
+  const badges: Partial<Record<WobbaTab, ReactNode>> = {
+    inbox: <CountBadge count={unread} urgent label={`${unread} unread`} />,
+    scheduled: (
+      <CountBadge
+        count={count}
+        urgent={attention > 0}
+        label={`${count} ${attention > 0 ? 'attention' : 'normal'}`}
+      />
+    ),
+  };
+  return (
+    <View style={[styles.fill, { paddingBottom: contentPaddingBottom }]}>
+      <JsTabBarReserveContext value={contentPaddingBottom}>
+        <View style={styles.fill}>
+          {/* It keeps its size under the other tabs, and with that the reader's place. */}
+          <View aria-hidden={shown !== 'home'} style={[styles.layer, shown !== 'home' && styles.away]}>
+            <WobbaHome />
+          </View>
+          {shown !== 'home' && <UpcomingTab tab={shown} />}
+        </View>
+      </JsTabBarReserveContext>
+      <View
+        role="tablist"
+        onLayout={({ nativeEvent: { layout } }) => layout.height > 0 && setBarHeight(layout.height)}
+        style={[styles.bar, { display: barDisplay, paddingBottom: bottom }]}
+      >
+        {tabs.map((tab) => (
+          <Tab key={tab} tab={tab} selected={tab === shown} badge={badges[tab]} />
+        ))}
+      </View>
+    </View>
+  );
+}
+
+function Tab({ tab, selected, badge }: { tab: WobbaTab; selected: boolean; badge: ReactNode }) {
+  useLanguage();
+  const { colors } = useUnistyles().theme;
+  const { label, icon, selectedIcon } = WOBBA_TAB_SPECS[tab];
+  return (
+    <Pressable
+      role="tab"
+      accessibilityLabel={label()}
+      aria-selected={selected}
+      onPress={() => useWobbaTabStore.getState().setTab(tab)}
+      style={styles.tab}
+      testID={`tab-${tab}`}
+    >
+      <View>
+        <Icon
+          name={selected ? selectedIcon : icon}
+          size={24}
+          color={selected ? colors.text : colors.textSecondary}
+        />
+        <View style={styles.badge}>{badge}</View>
+      </View>
+      <Text numberOfLines={1} style={[styles.label, selected && styles.selectedLabel]}>
+        {label()}
+      </Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  fill: { flex: 1 },
+  layer: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 },
+  away: { opacity: 0, pointerEvents: 'none', _web: { visibility: 'hidden' } },
+  bar: {
+    position: 'absolute',
+    right: 0,
+    bottom: 0,
+    left: 0,
+    flexDirection: 'row',
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: theme.colors.divider,
+    backgroundColor: theme.colors.surface,
+  },
+  tab: {
+    flex: 1,
+    minHeight: JS_TAB_BAR_ESTIMATE - 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 2,
+  },
+  badge: { position: 'absolute', top: -ui.space[1], left: ui.space[4] },
+  label: { ...ui.type.caption, color: theme.colors.textSecondary },
+  selectedLabel: { ...semiBoldText(), color: theme.colors.text },
+}));

@@ -1,0 +1,33 @@
+/** Which screen the home shows to somebody with access. */
+import type { WobbaHomeMode } from '@/sync/personas/homeMode';
+
+export type HomeScreen = 'wobba-home' | 'wobba-tabs' | 'conversation' | 'pending' | 'main';
+
+export function decideHomeScreen({
+  mode,
+  split,
+  session,
+}: {
+  mode: WobbaHomeMode;
+  split: boolean;
+  /** The route's parameter; empty for none. */
+  session: string;
+}): HomeScreen {
+  switch (mode) {
+    case 'wobba':
+      return split ? 'wobba-home' : 'wobba-tabs';
+    case 'pending':
+      return 'pending';
+    case 'legacy':
+      return !split && session ? 'conversation' : 'main';
+  }
+}
+
+export function homeShowsConversation({ wobbaMode }: { wobbaMode: WobbaHomeMode }): boolean {
+  return wobbaMode === 'wobba';
+}
+
+/** The router gives a list for a parameter that is named twice. */
+export function textParam(value: unknown): string {
+  return typeof value === 'string' ? value : '';
+}

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { redirectSystemPath } from './systemLinks';
+
+const UUID = '0a1b2c3d-0000-4000-8000-00000000000f';
+
+test.each([
+  ['norvo://auth/callback/?code=1', ''],
+  ['wx0123456789abcdef://oauth?code=1', ''],
+  ['https://app.example/app/wechat/oauth', ''],
+  ['pellu://interact?v=1&machine=m&request=r', '/interact?machine=m&request=r'],
+  ['norvo://interact?v=2&machine=m&request=r', '/interact'],
+  ['norvo://quick-ask/open?session=a_1', '/?session=a_1'],
+  ['norvo://quick-ask/open?session=a%26machineId%3Dm', '/'],
+  [`norvo://quick-ask?id=${UUID.toUpperCase()}`, `/quick-ask?id=${UUID}`],
+  [`norvo://quick-ask?id=${UUID.slice(9)}`, '/quick-ask'],
+])('%s opens "%s"', (path, opened) => expect(redirectSystemPath({ path })).toBe(opened));
+
+test.each([
+  'norvo://auth/other',
+  'norvo://session/a',
+  'wx0123456789abcde://oauth',
+  'wx0123456789ABCDEF://oauth',
+  'http://app.example/app/wechat/oauth',
+  'https://interact/?v=1',
+  '/session/a',
+])('%s is left to the router', (path) => expect(redirectSystemPath({ path })).toBe(path));

@@ -1,0 +1,132 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { secretAttentionStore } from '@/attention/secretAttentionStore';
+import { notingRouter } from '@/components/wobba/router.fixture';
+import { connectMachines, ROOT, resetStores, THREADS, XENA } from '@/sync/personas/personas.fixture';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { pause } from '@/utils/pause';
+import { openRequest } from './openRequest';
+import { PushOpener } from './PushOpener';
+
+const { machine, resolveCardPush, alert } = vi.hoisted(() => ({
+  machine: { machineWobbaList: vi.fn(), machineWobbaOpen: vi.fn(), machineWobbaThreads: vi.fn() },
+  resolveCardPush: vi.fn(),
+  alert: vi.fn(),
+}));
+vi.mock('@/sync/ops/wobbas', () => machine);
+vi.mock('@/modal', () => ({ Modal: { alert } }));
+vi.mock('@/attention/cardPush', async (original) => ({ ...(await original<object>()), resolveCardPush }));
+
+const PHONE = { pathname: '/', selectedSession: '', wide: false };
+const shows = (session: string, machineId?: string) => `setParams ${JSON.stringify({ machineId, session })}`;
+const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+const after = (ms: number, answer: unknown) => () =>
+  pause(ms, new AbortController().signal).then(() => answer);
+
+let router = notingRouter();
+let opener = new PushOpener(router);
+let stop = () => {};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.resetAllMocks();
+  machine.machineWobbaList.mockResolvedValue([ROOT, XENA]);
+  machine.machineWobbaThreads.mockImplementation(async (_machineId, id) => ({ threads: THREADS.get(id) }));
+  resetStores();
+  router = notingRouter();
+  opener = new PushOpener(router);
+  stop = opener.start();
+  opener.setPlace(PHONE);
+});
+afterEach(() => {
+  stop();
+  vi.useRealTimers();
+});
+
+test('a tap that starts the app waits for the router and the machine, and fetches what it needs once', async () => {
+  opener.setPlace(null);
+  opener.tap({ sessionId: 'xena-alias' });
+  await pass(1_000);
+  opener.setPlace({ ...PHONE, wide: true });
+  await pass(1_000);
+  expect(router.calls).toEqual([]);
+
+  connectMachines();
+  await pass();
+  expect(router.calls).toEqual(['push /wobba/xena']);
+  expect(useWobbaStore.getState().openThread).toEqual({ wobbaId: 'xena', threadId: 'xena-task' });
+  expect(machine.machineWobbaList).toHaveBeenCalledTimes(1);
+  expect(machine.machineWobbaThreads).toHaveBeenCalledTimes(2);
+});
+
+test('a plain conversation opens after 15 seconds without an answer, and at once after a refusal', async () => {
+  opener.tap({ sessionId: 'xena-alias', machineId: 'm' });
+  await pass(14_999);
+  expect(router.calls).toEqual([]);
+  await pass(501);
+  expect(router.calls).toEqual([shows('xena-alias', 'm')]);
+
+  connectMachines();
+  machine.machineWobbaList.mockRejectedValue(new Error('away'));
+  opener.tap({ sessionId: 'xena-old' });
+  await pass();
+  expect(router.calls.at(-1)).toBe(shows('xena-old'));
+});
+
+test('the last of several taps is on screen in the end, also the one that was showing, and after a refusing router', async () => {
+  connectMachines();
+  vi.spyOn(router, 'setParams').mockImplementationOnce(() => {
+    throw new Error('not now');
+  });
+  for (const sessionId of ['root-task', 'xena-main', 'root-main']) opener.tap({ sessionId });
+  await pass(500);
+  opener.setPlace({ ...PHONE, selectedSession: 'xena-main' });
+  await pass();
+  expect(router.calls).toEqual([shows('xena-main'), shows('')]);
+});
+
+test('a card holds its place in the row, and is looked for only when the machines are known', async () => {
+  resolveCardPush.mockImplementation(
+    after(3_000, { kind: 'card', sessionId: 'xena', machineId: 'm', cardId: 'c' }),
+  );
+  opener.tap({ cardId: 'c', machineId: 'm' });
+  opener.tap({ sessionId: 'root-task' });
+  await pass(1_000);
+  connectMachines();
+  await pass(3_500);
+  expect(resolveCardPush.mock.lastCall?.[1]).toEqual(['m', 'other']);
+  expect(router.calls).toEqual([shows('xena-main'), shows('root-task')]);
+});
+
+test('a card that is found too late opens nothing, one that is not found says why, a report opens the default persona', async () => {
+  connectMachines();
+  opener.setPlace({ ...PHONE, selectedSession: 'chat' });
+  machine.machineWobbaOpen.mockResolvedValue(ROOT);
+  resolveCardPush
+    .mockImplementationOnce(
+      after(10_001, { kind: 'card', sessionId: 'late', machineId: 'm', cardId: 'late' }),
+    )
+    .mockRejectedValueOnce(new Error('Not here yet'))
+    .mockResolvedValueOnce({ kind: 'report', machineId: null });
+  for (const cardId of ['late', 'lost', 'rp_1']) opener.tap({ cardId });
+  await pass(20_000);
+  expect(router.calls).toEqual([shows('')]);
+  expect(alert).toHaveBeenCalledExactlyOnceWith(expect.any(String), 'Not here yet');
+});
+
+test('of the requests that were opened while nobody listened, the last one opens; a waiting tap ends with its listener', async () => {
+  opener.tap({ sessionId: 'root-task' });
+  stop();
+  openRequest({ machineId: 'm', requestId: 'first', ownerSessionId: 'root-task' });
+  openRequest({ machineId: 'm', requestId: 'second', promptId: 'password', ownerSessionId: 'xena-task' });
+  expect(secretAttentionStore.getState().pendingFocus).toMatchObject({
+    requestId: 'second',
+    promptId: 'password',
+  });
+
+  connectMachines();
+  const next = new PushOpener(router);
+  stop = next.start();
+  next.setPlace(PHONE);
+  await pass(20_000);
+  expect(router.calls).toEqual([shows('xena-task')]);
+});

@@ -1,0 +1,73 @@
+/** Takes the router to where a tapped notification leads. */
+import { markOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
+import { navigateSingular, type StackRouter } from '@/components/wobba/runConversationNav';
+import { useWobbaTabStore } from '@/components/wobba/wobbaTabStore';
+import type { PushOpenDecision } from '@/sync/personas/pushOpen';
+import { wobbaById } from '@/sync/personas/wobbaLookup';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { requestSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
+import { phoneConversationHref } from '@/utils/phoneConversationHref';
+import { routePath } from '@/utils/routePath';
+import { frontendLog } from '@/utils/tauri';
+
+export function runPushOpen(
+  decision: PushOpenDecision,
+  stack: StackRouter,
+  wide: boolean,
+  path: string,
+  sessionId: string,
+): void {
+  frontendLog(`[pushOpen] decision ${JSON.stringify(decision)}`);
+  if (decision.kind === 'wait') return;
+  requestSessionTailRestore(resolvePushTargetSessionId(decision, sessionId));
+  if (decision.kind === 'noop') return;
+
+  const { setOpenThread } = useWobbaStore.getState();
+  const selectHomeTab = () => useWobbaTabStore.getState().setTab('home');
+  const atRoot = routePath(path) === '/';
+
+  const phoneLink = wide ? null : phoneConversationHref(decision.href, phoneSessionOfWobba);
+  if (phoneLink) {
+    setOpenThread(null);
+    selectHomeTab();
+    // The router merges parameters, and would keep the machine of the conversation before.
+    if (atRoot) stack.setParams({ machineId: undefined, ...phoneLink.params });
+    else stack.dismissTo(phoneLink);
+    return;
+  }
+  if (decision.kind === 'session') {
+    navigateSingular(stack, decision.href);
+    return;
+  }
+
+  if (stack.canDismiss()) stack.dismissAll();
+  if (decision.isDefault) {
+    if (!atRoot) stack.navigate('/');
+    selectHomeTab();
+  } else {
+    stack.push(decision.kind === 'wobba-home' ? decision.href : decision.homeHref);
+  }
+
+  if (decision.kind === 'wobba-home') {
+    setOpenThread(null);
+  } else if (decision.inPlace) {
+    const thread = { wobbaId: decision.wobbaId, threadId: decision.threadId };
+    setOpenThread(thread);
+    markOpenThreadHandoff(thread);
+  } else {
+    stack.push(decision.href);
+  }
+}
+
+/** The conversation that is on screen afterwards. */
+export function resolvePushTargetSessionId(decision: PushOpenDecision, fallback: string): string {
+  if (decision.kind === 'wobba-thread') return decision.threadId;
+  if (decision.kind !== 'wobba-home') return fallback;
+  return wobbaById(useWobbaStore.getState().wobbas, decision.wobbaId)?.mainThreadId || fallback;
+}
+
+/** Without a conversation, the phone's home shows the default persona. */
+function phoneSessionOfWobba(wobbaId: string): string {
+  const wobba = wobbaById(useWobbaStore.getState().wobbas, wobbaId);
+  return wobba && !wobba.isDefault ? wobba.mainThreadId : '';
+}

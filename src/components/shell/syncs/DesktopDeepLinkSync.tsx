@@ -1,0 +1,48 @@
+/** Follows the link that launched the desktop app, and those that the system hands to it later. */
+import { router } from 'expo-router';
+import { useEffect } from 'react';
+import { navigateSingular } from '@/components/wobba/runConversationNav';
+import { selectMachineOfConversation } from '@/components/wobba/selectMachineOfConversation';
+import { openConversation } from '@/components/wobba/useOpenConversation';
+import { hostCommand } from '@/platform/desktopHostCommands';
+import { errorText } from '@/utils/errorText';
+import { frontendLog, isTauri } from '@/utils/tauri';
+import { firstDeepLinkAction } from './deepLinkAction';
+import { hearHostEvent } from './hearHostEvent';
+
+export function DesktopDeepLinkSync() {
+  useEffect(() => {
+    if (!isTauri()) return;
+    const mounted = new AbortController();
+    hearLinks(mounted.signal).catch((error) =>
+      frontendLog(`[DesktopDeepLinkSync] failed to listen for deep links: ${errorText(error)}`, 'warn'),
+    );
+    return () => mounted.abort();
+  }, []);
+  return null;
+}
+
+async function hearLinks(signal: AbortSignal): Promise<void> {
+  await hearHostEvent('deep-link://new-url', follow, signal);
+  if (signal.aborted) return;
+  // A host that can't tell was not launched by a link.
+  const launchLinks = await hostCommand('plugin:deep-link|get_current').catch(() => null);
+  if (!signal.aborted) follow(launchLinks);
+}
+
+function follow(payload: unknown): void {
+  const action = firstDeepLinkAction(payload);
+  switch (action?.kind) {
+    case 'conversation':
+      selectMachineOfConversation(action.hints.machineId);
+      openConversation(action.sessionId, action.hints);
+      break;
+    case 'route':
+      navigateSingular(router, action.route);
+      break;
+    case 'plugin-action':
+      // The app can't run the actions of plugins yet. Any page can hand over such a link: the user must be asked first.
+      frontendLog('[deep-link] plugin action failed: plugin actions are not available', 'warn');
+      break;
+  }
+}

@@ -1,0 +1,42 @@
+/** What the desktop app does with the links that the system hands to it. */
+import type { ConversationHints } from '@/components/wobba/conversationNavigation';
+import { linkScheme } from '@/utils/externalLinks';
+import { decodePathPart } from '@/utils/routePath';
+import { appLinkToRoutePath } from '../links/appLinks';
+
+export type DeepLinkAction =
+  | { kind: 'plugin-action' }
+  | { kind: 'route'; route: string }
+  | { kind: 'conversation'; sessionId: string; hints: ConversationHints };
+
+const PLUGIN_ACTION_LINK = /^\s*norvo-host:\/\/plugin-action\/?\?/i;
+const SESSION_ROUTE = /^\/session\/([^/?#]+)(?:\?([^#]*))?(?:#|$)/;
+/** Screens whose addresses look like those of conversations. */
+const SESSION_SCREENS: ReadonlySet<string> = new Set(['search', 'recent']);
+
+/** Of one link or several, only the first that leads somewhere counts. */
+export function firstDeepLinkAction(payload: unknown): DeepLinkAction | null {
+  const links = [payload].flat().filter((link) => typeof link === 'string');
+  return links.map(actionOf).find((action) => action !== null) ?? null;
+}
+
+function actionOf(link: string): DeepLinkAction | null {
+  if (PLUGIN_ACTION_LINK.test(link)) return { kind: 'plugin-action' };
+  // Each edition has a scheme of its own, and the system hands over no others.
+  const route = appLinkToRoutePath(link, [linkScheme(link) ?? '']);
+  if (!route) return null;
+
+  const [, id, query] = SESSION_ROUTE.exec(route) ?? [];
+  if (!id || SESSION_SCREENS.has(id)) return { kind: 'route', route };
+  const params = new URLSearchParams(query);
+  const param = (name: string) => params.get(name) || undefined;
+  return {
+    kind: 'conversation',
+    sessionId: decodePathPart(id),
+    hints: {
+      machineId: param('machineId') ?? param('machine'),
+      wobbaId: param('wobbaId'),
+      threadId: param('threadId'),
+    },
+  };
+}

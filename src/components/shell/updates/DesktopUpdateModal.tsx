@@ -1,0 +1,179 @@
+/** The dialog of the desktop app's update: the offer, the download, the restart, and what stands in their way. */
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { AppModal } from '@/components/ui/modalCard/AppModal';
+import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { Text } from '@/components/ui/Text';
+import { DialogContent } from '@/modal/DialogContent';
+import { type ApplyFailure, DOWNLOADED, type InstallBlocked } from '@/sync/store/desktopUpdateStatus';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { UpdateBadge, type UpdateStage } from './UpdateBadge';
+import { installBlockedReasonLabel } from './updateNotice';
+
+type DesktopUpdateModalProps = {
+  visible: boolean;
+  version?: string;
+  notes?: string;
+  downloading: boolean;
+  progress?: number;
+  error?: string | null;
+  installBlocked: InstallBlocked | null;
+  applyFailure: ApplyFailure | null;
+  onClose: () => void;
+  onConfirm: () => void;
+};
+
+const TITLES = {
+  available: 'updateBanner.desktopUpdateAvailable',
+  downloading: 'updateBanner.downloadingGeneric',
+  ready: 'updateBanner.readyToRestart',
+  failed: 'updateBanner.desktopUpdateNotApplied',
+} as const;
+
+export function DesktopUpdateModal(props: DesktopUpdateModalProps) {
+  const { visible, onClose, installBlocked, downloading, error } = props;
+  return (
+    <AppModal
+      visible={visible}
+      onClose={onClose}
+      variant="center"
+      width={installBlocked ? 460 : 420}
+      dismissOnBackdrop={!downloading}
+    >
+      {installBlocked ? (
+        <Blocked {...installBlocked} error={error} onClose={onClose} />
+      ) : (
+        <Update {...props} />
+      )}
+    </AppModal>
+  );
+}
+
+function Blocked({
+  reason,
+  bundlePath,
+  error,
+  onClose,
+}: InstallBlocked & Pick<DesktopUpdateModalProps, 'error' | 'onClose'>) {
+  useLanguage();
+  return (
+    <>
+      <AppModalHeader title={t('updateBanner.desktopInstallBlockedTitle')} onClose={onClose} />
+      <DialogContent message={t('updateBanner.desktopInstallBlockedBody')}>
+        <Text selectable style={styles.small}>
+          {`${installBlockedReasonLabel(reason)} · ${bundlePath}`}
+        </Text>
+        <ErrorLine error={error} />
+      </DialogContent>
+      <AppModalFooter>
+        <ModalButton label={t('common.ok')} onPress={onClose} />
+      </AppModalFooter>
+    </>
+  );
+}
+
+function Update(props: DesktopUpdateModalProps) {
+  useLanguage();
+  const { version, notes, progress, error, applyFailure, onClose, onConfirm } = props;
+  const stage = stageOf(props);
+  const isRunning = stage === 'downloading';
+  const isOffer = stage === 'available' || stage === 'failed';
+  return (
+    <>
+      <AppModalHeader title={t(TITLES[stage])} onClose={isRunning ? undefined : onClose} />
+      <DialogContent>
+        <View style={styles.row}>
+          <UpdateBadge stage={stage} />
+          <View style={styles.words}>
+            {stage === 'failed' && applyFailure && <NotApplied {...applyFailure} />}
+            {!isRunning && !!version && <Text style={styles.version}>{`v${version}`}</Text>}
+            {isOffer && !!notes && (
+              <Text selectable style={styles.text}>
+                {notes}
+              </Text>
+            )}
+            {isRunning ? <Progress percent={progress} /> : <ErrorLine error={error} />}
+          </View>
+        </View>
+      </DialogContent>
+      {!isRunning && (
+        <AppModalFooter>
+          {isOffer && <ModalButton label={t('common.cancel')} variant="secondary" onPress={onClose} />}
+          {stage === 'available' && (
+            <ModalButton label={t('updateBanner.confirmUpdate')} onPress={onConfirm} />
+          )}
+          {stage === 'failed' && !!version && (
+            <ModalButton label={t('updateBanner.desktopUpdateRetry')} onPress={onConfirm} />
+          )}
+          {stage === 'ready' && <ModalButton label={t('updateBanner.restartNow')} onPress={onConfirm} />}
+        </AppModalFooter>
+      )}
+    </>
+  );
+}
+
+function stageOf({ downloading, progress, applyFailure }: DesktopUpdateModalProps): UpdateStage {
+  if (downloading) return 'downloading';
+  if (progress === DOWNLOADED) return 'ready';
+  return applyFailure ? 'failed' : 'available';
+}
+
+function NotApplied({ expectedVersion, actualVersion, reason }: ApplyFailure) {
+  useLanguage();
+  return (
+    <>
+      <Text style={styles.failure}>
+        {t('updateBanner.desktopUpdateNotAppliedBody', { expected: expectedVersion, actual: actualVersion })}
+      </Text>
+      <Text selectable style={styles.text}>
+        {t('updateBanner.desktopUpdateNotAppliedReason', { reason })}
+      </Text>
+    </>
+  );
+}
+
+function Progress({ percent }: { percent: number | undefined }) {
+  useLanguage();
+  return (
+    <>
+      <View
+        role="progressbar"
+        aria-label={t('updateBanner.downloadingGeneric')}
+        aria-valuenow={percent}
+        style={styles.track}
+      >
+        <View style={[styles.fill, { width: `${percent ?? 0}%` }]} />
+      </View>
+      {percent !== undefined && <Text style={styles.small}>{`${Math.floor(percent)}%`}</Text>}
+    </>
+  );
+}
+
+function ErrorLine({ error }: { error?: string | null }) {
+  if (!error) return null;
+  return (
+    <Text accessibilityRole="alert" selectable style={styles.error}>
+      {error}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  row: { flexDirection: 'row', gap: ui.space[4] },
+  words: { flex: 1, minWidth: 0, justifyContent: 'center', gap: ui.space[2] },
+  version: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  text: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  small: { ...ui.type.caption, color: theme.colors.textSecondary },
+  failure: { ...ui.type.secondary, ...semiBoldText(), color: theme.colors.warningCritical },
+  error: { ...ui.type.secondary, color: theme.colors.warningCritical },
+  track: {
+    height: 5,
+    overflow: 'hidden',
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.accent.subtle,
+  },
+  fill: { height: '100%', borderRadius: ui.radius.pill, backgroundColor: theme.colors.accent.base },
+}));

@@ -1,0 +1,131 @@
+/** A card that announces an update, with the button that leads on. */
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { GlassSurface } from '@/components/wobba/GlassSurface';
+import { useHeaderHeight } from '@/hooks/useDeviceClass';
+import { useOtaStore } from '@/sync/ota/otaStore';
+import { reloadApp } from '@/sync/ota/otaUpdates';
+import type { UpdateAttention } from '@/sync/store/desktopUpdateStatus';
+import { storage } from '@/sync/store/storage';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { resolveUpdateNotice } from './updateNotice';
+import { useTauriUpdate } from './useTauriUpdate';
+
+type NoticeWords = { title: string; subtitle: string; action: string; isTrouble: boolean };
+
+/** "floating" lies over the content, under the persona's header. */
+export function WobbaUpdateNotice({ variant = 'inline' }: { variant?: 'inline' | 'floating' }) {
+  useLanguage();
+  const { colors } = useUnistyles().theme;
+  const { top } = useSafeAreaInsets();
+  const headerHeight = useHeaderHeight();
+  const { attention, version } = useTauriUpdate({ autoCheck: false });
+  const ota = useOtaStore();
+
+  const notice = resolveUpdateNotice({ desktop: { available: attention.kind !== 'none', version }, ota });
+  if (notice.kind === 'none') return null;
+  const isDesktop = notice.kind === 'desktop';
+  const words = isDesktop ? desktopWords(attention, notice.version) : otaWords(ota.message);
+
+  const row = (
+    <View style={styles.row} testID="update-notice">
+      <View style={styles.news}>
+        <Icon
+          name={words.isTrouble ? 'alert-circle' : 'arrow-up-circle'}
+          size={20}
+          color={words.isTrouble ? colors.warningCritical : colors.success}
+        />
+        <View style={styles.words}>
+          <Text numberOfLines={1} style={styles.title}>
+            {words.title}
+          </Text>
+          <Text numberOfLines={2} style={styles.subtitle}>
+            {words.subtitle}
+          </Text>
+        </View>
+      </View>
+      <Button
+        label={words.action}
+        size="compact"
+        onPress={isDesktop ? openUpdateDialog : reloadApp}
+        style={styles.action}
+      />
+    </View>
+  );
+
+  if (variant === 'inline') return <View style={styles.inline}>{row}</View>;
+  return (
+    <View pointerEvents="box-none" style={[styles.floating, { top: top + headerHeight + ui.space[2] }]}>
+      <GlassSurface style={styles.glass}>{row}</GlassSurface>
+    </View>
+  );
+}
+
+function openUpdateDialog(): void {
+  storage.getState().setShowDesktopUpdateModal(true);
+}
+
+function desktopWords(attention: UpdateAttention, version: string | null): NoticeWords {
+  if (attention.kind === 'install-blocked') {
+    return {
+      title: t('updateBanner.desktopInstallBlockedTitle'),
+      subtitle: t('updateBanner.desktopInstallBlockedBody'),
+      action: t('updateBanner.desktopInstallDetails'),
+      isTrouble: true,
+    };
+  }
+  if (attention.kind === 'not-applied') {
+    return {
+      title: t('updateBanner.desktopUpdateNotApplied'),
+      subtitle: t('updateBanner.desktopUpdateNotAppliedReason', { reason: attention.failure.reason }),
+      action: t('updateBanner.desktopUpdateRetry'),
+      isTrouble: true,
+    };
+  }
+  return {
+    title: t('updateBanner.desktopUpdateAvailable'),
+    subtitle: t('updateBanner.desktopUpdateSubtitle', { version: version ?? '' }),
+    action: t('updateBanner.confirmUpdate'),
+    isTrouble: false,
+  };
+}
+
+function otaWords(message: string | null): NoticeWords {
+  return {
+    title: t('updateBanner.updateAvailable'),
+    subtitle: message || t('updateBanner.readyToRestart'),
+    action: t('updateBanner.restartNow'),
+    isTrouble: false,
+  };
+}
+
+const styles = StyleSheet.create((theme) => ({
+  inline: {
+    marginHorizontal: ui.space[3],
+    marginVertical: ui.space[2],
+    borderRadius: ui.radius.card,
+    backgroundColor: theme.colors.groupped.card,
+  },
+  floating: { position: 'absolute', left: ui.space[3], right: ui.space[3], zIndex: 1 },
+  // Words lie beneath it, and would show through its own.
+  glass: { borderRadius: ui.radius.card, backgroundColor: theme.colors.surfaceHigh },
+  // In a narrow sidebar the button takes a line of its own, and the words stay readable.
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: ui.space[2],
+    padding: ui.space[3],
+  },
+  news: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], flexGrow: 100, flexBasis: 190 },
+  words: { flex: 1, minWidth: 0 },
+  title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
+  subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },
+  action: { flexGrow: 1 },
+}));

@@ -1,0 +1,99 @@
+/** Keeps the desktop host's browser view exactly over the element that stands for it. */
+import { useEffect, useState } from 'react';
+import {
+  cefPaneGeometryClearCount,
+  registerCefBrowserPaneRemeasure,
+  setNativeCefPaneRect,
+} from '@/sync/browserPane/paneGeometry';
+import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { frontendLog } from '@/utils/tauri';
+import { useWindowLayoutStore } from './layout/windowLayoutStore';
+import { createPanePushQueue } from './panePushQueue';
+
+/** The page around the pane goes on moving for a moment, which no observer of its size hears of. */
+const SETTLE_MS = 150;
+const BURST_MS = [120, 320];
+
+/** Gives the `ref` for the element. A width that is dragged reaches `columnWidth`. */
+export function usePaneArea(columnWidth: number, isSliding: boolean): (node: unknown) => void {
+  const sessionId = useCefBrowserPaneStore(({ open, activeSessionId }) => (open ? activeSessionId : null));
+  const [area] = useState(createPaneArea);
+
+  useEffect(() => {
+    const unregister = registerCefBrowserPaneRemeasure(area.remeasure);
+    return () => {
+      unregister();
+      area.endBurst();
+    };
+  }, [area]);
+
+  useEffect(() => {
+    if (sessionId && columnWidth > 0 && !isSliding) return area.track();
+  }, [area, sessionId, columnWidth, isSliding]);
+
+  // The host has kept its view parked while the column slid in.
+  useEffect(() => {
+    if (sessionId && !isSliding) area.burst();
+  }, [area, sessionId, isSliding]);
+
+  return area.attach;
+}
+
+function createPaneArea() {
+  let element: HTMLElement | null = null;
+  let endBurst = () => {};
+  const queue = createPanePushQueue({
+    element: () => element,
+    sessionId: () => useCefBrowserPaneStore.getState().activeSessionId,
+    clearCount: cefPaneGeometryClearCount,
+    send: (rect) => setNativeCefPaneRect(rect, useWindowLayoutStore.getState().seq),
+  });
+
+  const burst = (): boolean => {
+    endBurst();
+    const force = () => queue.measure(true);
+    if (!force()) return false;
+    const frame = requestAnimationFrame(force);
+    const timers = BURST_MS.map((delay) => setTimeout(force, delay));
+    endBurst = () => {
+      cancelAnimationFrame(frame);
+      for (const timer of timers) clearTimeout(timer);
+    };
+    return true;
+  };
+
+  return {
+    burst,
+    endBurst: () => endBurst(),
+
+    /** Only the desktop host's window draws the column, and there a view is an element of the page. */
+    attach(node: unknown): void {
+      element = node instanceof HTMLElement ? node : null;
+    },
+
+    remeasure(): void {
+      if (burst()) return;
+      const { width = 'n/a', height = 'n/a' } = element?.getBoundingClientRect() ?? {};
+      frontendLog(
+        `[browser-metal-pane] remeasure requested but pane area is not measurable (el=${!!element} w=${width} h=${height})`,
+      );
+    },
+
+    track() {
+      if (!element) return;
+      const measure = () => queue.measure();
+      // An observer tells once in a frame, after the layout.
+      const observer = new ResizeObserver(measure);
+      const timer = setTimeout(measure, SETTLE_MS);
+      observer.observe(element);
+      window.addEventListener('resize', measure);
+      measure();
+      return () => {
+        observer.disconnect();
+        clearTimeout(timer);
+        window.removeEventListener('resize', measure);
+        queue.invalidate();
+      };
+    },
+  };
+}

@@ -1,0 +1,111 @@
+/** Gathers all that divides the window, and is the only one to tell the layout store of it. */
+import { usePathname } from 'expo-router';
+import { useEffect, useLayoutEffect, useMemo } from 'react';
+import { useWindowDimensions } from 'react-native';
+import { useAuth } from '@/auth/AuthContext';
+import { WOBBA_ICON_RAIL_WIDTH } from '@/components/wobba/desktop/desktopMetrics';
+import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
+import { useIsTablet } from '@/hooks/useDeviceClass';
+import { platformName } from '@/platform/runningApp';
+import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { isWobbaThreadRoute } from '@/sync/personas/wobbaRoutes';
+import { useLocalSetting } from '@/sync/store/settingsHooks';
+import { storage } from '@/sync/store/storage';
+import { isTauri } from '@/utils/tauri';
+import { computeLayout, type WindowLayout, type WindowLayoutInput } from './layout/computeLayout';
+import { BROWSER_PANE_MIN_WIDTH, clampSidebarWidth } from './layout/layoutMetrics';
+import { layoutWriter } from './layout/windowLayoutStore';
+import { useFramelessLayoutStore } from './windowChrome/framelessLayoutStore';
+import { isMacTauri, isWindowsTauri } from './windowChrome/hostWindow';
+import { useSystemCornerInsetsPublisher } from './windowChrome/windowCorners';
+
+export function useShellLayout({
+  shellWidth,
+  sidebarDragWidth,
+  paneDragWidth,
+  isPaneSliding,
+}: {
+  shellWidth: number | null;
+  sidebarDragWidth: number | null;
+  paneDragWidth: number | null;
+  isPaneSliding: boolean;
+}): WindowLayout {
+  const { width, height } = useWindowDimensions();
+  const split = useIsTablet();
+  const { hasAppAccess } = useAuth();
+  const { collapsed } = useWobbaDesktopShellState();
+  const storedWidth = useLocalSetting('desktopSidebar').width;
+  const pane = useCefBrowserPaneStore();
+  const kind = isWobbaThreadRoute(usePathname()) ? 'thread' : 'normal';
+
+  // The layout keeps its identity, and the store is left alone, until one of these has changed.
+  const input = useMemo(
+    (): WindowLayoutInput => ({
+      viewport: { width, height, scale: 1, shellWidth },
+      platform: isMacTauri() ? 'mac' : isWindowsTauri() ? 'windows' : platformName(),
+      formFactor: !split ? 'phone' : isTauri() ? 'desktop' : 'tablet',
+      hasAppAccess,
+      intent: {
+        sidebar: { mode: collapsed ? 'rail' : 'auto', width: storedWidth, railWidth: WOBBA_ICON_RAIL_WIDTH },
+        pane: {
+          open: pane.open,
+          width: pane.width || BROWSER_PANE_MIN_WIDTH,
+          presentation: 'dock',
+          userOpened: pane.userOpened,
+        },
+        contextRailHidden: false,
+      },
+      context: {
+        kind,
+        local: true,
+        hasCall: false,
+        hasMemory: false,
+        pendingInHeader: false,
+        hasSearch: false,
+        split,
+      },
+      drag: { sidebarWidth: sidebarDragWidth, paneWidth: paneDragWidth },
+      paneAnim: isPaneSliding ? 'opening' : 'none',
+      overlays: [],
+    }),
+    [
+      width,
+      height,
+      shellWidth,
+      split,
+      hasAppAccess,
+      collapsed,
+      storedWidth,
+      pane,
+      kind,
+      sidebarDragWidth,
+      paneDragWidth,
+      isPaneSliding,
+    ],
+  );
+  const layout = useMemo(() => computeLayout(input), [input]);
+
+  useLayoutEffect(() => {
+    layoutWriter.apply(input);
+    const { setContentEdges, setSidebarToggleAtContentLeft } = useFramelessLayoutStore.getState();
+    setContentEdges(!layout.sidebar.docked, !layout.pane.reservesColumn);
+    setSidebarToggleAtContentLeft(layout.sidebar.showToggle);
+  }, [input, layout]);
+  useSystemCornerInsetsPublisher(width, height);
+
+  const isPanelDocked = layout.sidebar.mode === 'docked';
+  const effectiveWidth = layout.shell.width;
+  useEffect(() => {
+    if (isPanelDocked && storedWidth !== null) storeSidebarWidth(storedWidth, effectiveWidth);
+  }, [isPanelDocked, storedWidth, effectiveWidth]);
+
+  return layout;
+}
+
+/** Within what the shell has room for. */
+export function storeSidebarWidth(wanted: number, shellWidth: number): void {
+  const { localSettings, applyLocalSettings } = storage.getState();
+  const { mode, width: stored } = localSettings.desktopSidebar;
+  const width = clampSidebarWidth(wanted, shellWidth);
+  if (width !== stored) applyLocalSettings({ desktopSidebar: { mode, width } });
+}

@@ -1,0 +1,50 @@
+/** Fills the place of content that is not there: on its way, out of reach, or gone. */
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { ActivityIndicator } from './ActivityIndicator';
+import { Icon, type IconName } from './icons/Icon';
+import { Text } from './Text';
+
+export function CenteredNotice({
+  icon,
+  title,
+  hint,
+  children,
+  testID,
+}: {
+  /** Without one, a spinner turns. */
+  icon?: IconName;
+  title?: string;
+  hint?: string;
+  /** What can be done about it. */
+  children?: ReactNode;
+  testID?: string;
+}) {
+  const { colors } = useUnistyles().theme;
+  return (
+    <View style={styles.notice} testID={testID}>
+      {icon ? (
+        <Icon name={icon} size={36} color={colors.textSecondary} />
+      ) : (
+        <ActivityIndicator size="small" />
+      )}
+      {!!(title || hint) && (
+        <View style={styles.texts}>
+          {!!title && <Text style={styles.title}>{title}</Text>}
+          {!!hint && <Text style={styles.hint}>{hint}</Text>}
+        </View>
+      )}
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  notice: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: ui.space[3], padding: ui.space[6] },
+  texts: { gap: ui.space[1], maxWidth: ui.content.dialog },
+  title: { ...ui.type.body, ...semiBoldText(), textAlign: 'center', color: theme.colors.text },
+  hint: { ...ui.type.secondary, textAlign: 'center', color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,32 @@
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { Text } from './Text';
+
+const MAX_COUNT = 99;
+const HEIGHT = 16;
+
+/** A small number at the corner of an icon. Nothing for none. */
+export function CountBadge({ count, urgent, label }: { count: number; urgent: boolean; label?: string }) {
+  if (count <= 0) return null;
+  return (
+    <View accessibilityLabel={label} style={[styles.pill, urgent && styles.urgent]}>
+      <Text style={styles.count}>{count > MAX_COUNT ? `${MAX_COUNT}+` : count}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  pill: {
+    minWidth: HEIGHT,
+    height: HEIGHT,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: ui.space[1],
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.status.neutralBadge,
+  },
+  urgent: { backgroundColor: theme.colors.status.error },
+  count: { fontSize: 10, lineHeight: 12, ...semiBoldText(), color: theme.colors.status.onError },
+}));

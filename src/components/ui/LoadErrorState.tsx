@@ -1,0 +1,135 @@
+/** What any screen shows when its data could not be loaded: what kind of failure it was, and a way to try again. */
+import { memo, useState } from 'react';
+import { Pressable, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText, Typography } from '@/theme/typography';
+import { classifyLoadError, loadErrorText } from '@/utils/loadError';
+import { ActivityIndicator } from './ActivityIndicator';
+import { Icon } from './icons/Icon';
+import { LOAD_ERROR_VIEWS } from './loadErrorViews';
+import { Text } from './Text';
+
+const TEXT_MAX_WIDTH = 420;
+
+export type LoadErrorStateProps = {
+  error: unknown;
+  /** While a promise that it gives is open, the view shows as retrying. */
+  onRetry: () => unknown;
+  /** Given, it alone decides that. */
+  retrying?: boolean;
+  variant?: 'page' | 'banner';
+  /** The title of a failure that belongs to no known class. */
+  humanMessage?: string;
+};
+
+export const LoadErrorState = memo(function LoadErrorState({
+  error,
+  onRetry,
+  retrying,
+  variant = 'page',
+  humanMessage,
+}: LoadErrorStateProps) {
+  useLanguage();
+  const { colors } = useUnistyles().theme;
+  const [expanded, setExpanded] = useState(false);
+  const [pending, setPending] = useState(false);
+  const errorClass = classifyLoadError(error);
+  const { icon, title, hint } = LOAD_ERROR_VIEWS[errorClass];
+  const details = loadErrorText(error);
+  const busy = retrying ?? pending;
+  const page = variant === 'page';
+  const buttonTint = page ? colors.surface : colors.text;
+
+  const retry = () => {
+    const outcome = onRetry();
+    if (!(outcome instanceof Promise)) return;
+    setPending(true);
+    // The caller tells of a new failure, by handing it in.
+    const settle = () => setPending(false);
+    outcome.then(settle, settle);
+  };
+
+  return (
+    <View role="alert" style={page ? styles.page : styles.banner} testID="load-error">
+      <View style={page ? styles.pageHead : styles.bannerHead}>
+        <Icon name={icon} size={page ? 36 : 18} color={colors.textSecondary} />
+        <View style={styles.texts}>
+          <Text style={[styles.title, page && styles.centered]}>
+            {(errorClass === 'failed' && humanMessage) || t(title)}
+          </Text>
+          <Text style={[styles.hint, page && styles.centered]}>{t(hint)}</Text>
+        </View>
+      </View>
+      <View style={styles.actions}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('loadError.retry')}
+          aria-busy={busy}
+          disabled={busy}
+          hitSlop={6}
+          onPress={retry}
+          style={({ pressed }) => [
+            styles.retry,
+            page ? styles.filled : styles.outlined,
+            (pressed || busy) && styles.dimmed,
+          ]}
+        >
+          {busy ? (
+            <ActivityIndicator size="small" color={buttonTint} />
+          ) : (
+            <Icon name="refresh" size={16} color={buttonTint} />
+          )}
+          <Text style={[styles.retryLabel, { color: buttonTint }]}>
+            {t(busy ? 'loadError.retrying' : 'loadError.retry')}
+          </Text>
+        </Pressable>
+        {details !== '' && (
+          <Pressable
+            accessibilityRole="button"
+            aria-expanded={expanded}
+            hitSlop={8}
+            onPress={() => setExpanded(!expanded)}
+          >
+            <Text style={styles.hint}>{`${t('loadError.details')} ${expanded ? '▴' : '▾'}`}</Text>
+          </Pressable>
+        )}
+      </View>
+      {expanded && details !== '' && (
+        <Text selectable style={[styles.details, page && styles.centered]}>
+          {details}
+        </Text>
+      )}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: ui.space[4], padding: ui.space[6] },
+  banner: {
+    gap: ui.space[3],
+    padding: ui.space[3],
+    borderRadius: ui.radius.control,
+    backgroundColor: theme.colors.surfaceHigh,
+  },
+  pageHead: { alignItems: 'center', gap: ui.space[3], maxWidth: TEXT_MAX_WIDTH },
+  bannerHead: { flexDirection: 'row', gap: ui.space[2] },
+  texts: { flexShrink: 1, gap: ui.space[1] },
+  title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  centered: { textAlign: 'center', maxWidth: TEXT_MAX_WIDTH },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: ui.space[4] },
+  retry: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    paddingHorizontal: ui.space[4],
+    borderRadius: ui.radius.pill,
+  },
+  filled: { minHeight: ui.control.default, backgroundColor: theme.colors.text },
+  outlined: { minHeight: ui.control.compact, borderWidth: 1, borderColor: theme.colors.textSecondary },
+  dimmed: { opacity: 0.7 },
+  retryLabel: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
+  details: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },
+}));

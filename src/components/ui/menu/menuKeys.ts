@@ -1,0 +1,44 @@
+/** The keys of a drawn menu, in browsers. */
+import type { KeyboardEvent } from 'react';
+
+const USABLE_ROWS = '[role^="menuitem"]:not([aria-disabled="true"])';
+
+/** For the panel. `onBack` leaves a flyout. */
+export function menuKeys(onBack?: () => void) {
+  return {
+    onKeyDown(event: KeyboardEvent<HTMLElement>) {
+      const rows = [...event.currentTarget.querySelectorAll<HTMLElement>(USABLE_ROWS)];
+      const at = event.target instanceof HTMLElement ? rows.indexOf(event.target) : -1;
+      const row = rows[at];
+      const next = rowAfterKey(event.key, at, rows.length);
+      if (next !== null) rows[next]?.focus();
+      else if (onBack && (event.key === 'ArrowLeft' || event.key === 'Escape')) onBack();
+      else if (event.key === ' ' || (event.key === 'ArrowRight' && row?.ariaHasPopup)) row?.click();
+      else return;
+      event.preventDefault();
+    },
+  };
+}
+
+/** Who came by the keyboard goes on from the first row. */
+export function focusMenu(panel: unknown, onFirstRow: boolean): void {
+  if (typeof HTMLElement === 'undefined' || !(panel instanceof HTMLElement)) return;
+  const row = onFirstRow ? panel.querySelector<HTMLElement>(USABLE_ROWS) : null;
+  (row ?? panel).focus({ preventScroll: true });
+}
+
+/** `at` is -1 while no row has the focus. */
+function rowAfterKey(key: string, at: number, count: number): number | null {
+  switch (key) {
+    case 'ArrowDown':
+      return (at + 1) % count;
+    case 'ArrowUp':
+      return (at > 0 ? at : count) - 1;
+    case 'Home':
+      return 0;
+    case 'End':
+      return count - 1;
+    default:
+      return null;
+  }
+}

@@ -1,0 +1,79 @@
+/** The output files of a reply or of a thread's report, as cards. */
+import { useState } from 'react';
+import { Pressable, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { FileCard } from '@/components/files/FileCard';
+import { fileCardName, fileCardSubtitle } from '@/components/files/fileCardText';
+import { useSessionFiles } from '@/components/files/useSessionFiles';
+import { Text } from '@/components/ui/Text';
+import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { outputFileOwners, wobbaMessageFiles } from './wobbaMessageFiles';
+
+const FOLDED_FILE_COUNT = 4;
+
+type WobbaFileChipsProps = {
+  sessionId: string;
+  text: string;
+  /** Without them, the files are those that the text names. */
+  outputPaths?: readonly string[];
+};
+
+export function WobbaFileChips({ sessionId, text, outputPaths }: WobbaFileChipsProps) {
+  useLanguage();
+  const [expanded, setExpanded] = useState(false);
+  const artifacts = useSessionArtifacts(sessionId);
+  const { isLocal, resolve, preview } = useSessionFiles(sessionId);
+  const paths = outputPaths ?? wobbaMessageFiles(null, text, outputFileOwners(artifacts));
+  if (paths.length === 0) return null;
+
+  const foldedAway = paths.length - FOLDED_FILE_COUNT;
+  return (
+    <View style={styles.cards}>
+      {(expanded ? paths : paths.slice(0, FOLDED_FILE_COUNT)).map((path) => {
+        const name = fileCardName(path);
+        const size = artifacts.find(({ canonicalPath }) => canonicalPath === path)?.byteSize;
+        return (
+          <FileCard
+            key={path}
+            name={name}
+            subtitle={fileCardSubtitle(name, size)}
+            absolutePath={resolve(path)}
+            canUseLocalFilesystem={isLocal}
+            fill
+            reason="wobba-file-chip"
+            onOpen={() => preview(path, paths)}
+            testID="wobba-file-chip"
+          />
+        );
+      })}
+      {foldedAway > 0 && (
+        <Pressable
+          accessibilityRole="button"
+          aria-expanded={expanded}
+          hitSlop={ui.space[2]}
+          onPress={() => setExpanded(!expanded)}
+          style={styles.toggle}
+        >
+          <Text style={styles.toggleText}>
+            {expanded ? t('i18nWobba.collapseFiles') : t('i18nWobba.moreFiles', { count: foldedAway })}
+          </Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  cards: {
+    alignSelf: 'flex-start',
+    minWidth: 220,
+    maxWidth: '100%',
+    gap: 6,
+    marginTop: ui.space[2],
+    marginBottom: ui.space[1],
+  },
+  toggle: { alignSelf: 'flex-start' },
+  toggleText: { ...ui.type.label, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,80 @@
+/** What a child thread brought back: its line, the first words of its result, and the files that it names. */
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useOpenWobbaThread } from '@/components/chat/compact/relations';
+import { THREAD_LINE_LABEL_INSET, ThreadLineRow } from '@/components/chat/compact/ThreadLineRow';
+import { HumanErrorNotice } from '@/components/chat/errors/HumanErrorNotice';
+import { classifyTerminalFailure } from '@/components/chat/errors/humanError';
+import { Text } from '@/components/ui/Text';
+import { reportPreview } from '@/sync/personas/texts/replyText';
+import { type ThreadReport, wobbaReportTitle } from '@/sync/personas/texts/threadReports';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { formatThreadLocationLabel } from '@/sync/personas/workspaces/locationLabels';
+import { useStorage } from '@/sync/store/storage';
+import { useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { openConversation } from './useOpenConversation';
+import { WobbaFileChips } from './WobbaFileChips';
+
+type WobbaThreadReportProps = {
+  /** The persona in whose main thread the report stands. */
+  wobbaId: string | null;
+  report: ThreadReport;
+  sessionId: string;
+  headerLabel: string | null;
+};
+
+export function WobbaThreadReport({ wobbaId, report, sessionId, headerLabel }: WobbaThreadReportProps) {
+  useLanguage();
+  const { childSessionId, status, result } = report;
+  const thread = useWobbaStore(({ threadsByWobba }) =>
+    threadsByWobba.get(wobbaId ?? '')?.find(({ threadId }) => threadId === childSessionId),
+  );
+  const sessionTitle = useStorage(({ sessions }) => {
+    const child = sessions.get(childSessionId ?? '');
+    return child?.projection?.title || child?.metadata?.name;
+  });
+  const openWobbaThread = useOpenWobbaThread();
+  const open = () => {
+    if (!childSessionId) return;
+    if (wobbaId) openWobbaThread(wobbaId, childSessionId);
+    else openConversation(childSessionId);
+  };
+
+  const id = childSessionId ?? 'unknown';
+  const title = wobbaReportTitle(thread?.title || sessionTitle, headerLabel, result);
+  return (
+    <View testID={`thread-report-${id}`}>
+      <ThreadLineRow
+        threadId={id}
+        title={title}
+        status={status}
+        locationLabel={formatThreadLocationLabel(thread)}
+        onPress={open}
+        disabled={!childSessionId}
+        testID={`thread-report-line-${id}`}
+      />
+      <View style={styles.underLabel}>
+        {status === 'failed' ? (
+          <View testID={`thread-report-failure-${id}`}>
+            <HumanErrorNotice raw={result} kind={classifyTerminalFailure(result)} title={title} />
+          </View>
+        ) : (
+          !!result && (
+            <>
+              <Text selectable numberOfLines={3} style={styles.preview}>
+                {reportPreview(result)}
+              </Text>
+              <WobbaFileChips sessionId={sessionId} text={result} />
+            </>
+          )
+        )}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  underLabel: { paddingLeft: THREAD_LINE_LABEL_INSET, paddingRight: ui.space[4] },
+  preview: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,21 @@
+import type { StackRouter } from './runConversationNav';
+
+/** A router that notes what it is told, one line a call. Screens are stacked on it from the first push on. */
+export function notingRouter(): StackRouter & { calls: string[] } {
+  const calls: string[] = [];
+  let stacked = false;
+  const note = (verb: string, stacks?: boolean) => (target?: unknown) => {
+    calls.push(`${verb} ${typeof target === 'object' ? JSON.stringify(target) : (target ?? '')}`.trim());
+    stacked = stacks ?? stacked;
+  };
+  return {
+    calls,
+    canDismiss: () => stacked,
+    push: note('push', true),
+    navigate: note('navigate'),
+    replace: note('replace'),
+    setParams: note('setParams'),
+    dismissTo: note('dismissTo', false),
+    dismissAll: note('dismissAll', false),
+  };
+}

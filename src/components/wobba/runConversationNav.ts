@@ -1,0 +1,35 @@
+import type { router } from 'expo-router';
+import type { ConversationNavResult } from './conversationNavigation';
+
+export type StackRouter = Pick<
+  typeof router,
+  'push' | 'navigate' | 'replace' | 'dismissTo' | 'dismissAll' | 'canDismiss' | 'setParams'
+>;
+
+export function runConversationNav(stack: StackRouter, result: ConversationNavResult): void {
+  if (result.action === 'push') stack.push(result.href);
+  else if (result.action === 'dismissTo') stack.dismissTo(result.href);
+  else if (result.action === 'setParams') stack.setParams(result.params);
+}
+
+/** Shows a route beside the sidebar in place of whatever is stacked there, so that the stack never grows. */
+export function navigatePeer(
+  stack: StackRouter,
+  href: string,
+  currentPath?: string | null,
+): 'none' | 'root' | 'push' | 'reset-push' {
+  if (currentPath === href) return 'none';
+  if (!stack.canDismiss()) {
+    stack.push(href);
+    return 'push';
+  }
+  stack.dismissAll();
+  if (href === '/') return 'root';
+  stack.push(href);
+  return 'reset-push';
+}
+
+/** For what is opened from outside the app: at most one screen that came this way stays in the stack. */
+export function navigateSingular(stack: StackRouter, href: string): void {
+  stack.navigate(href, { dangerouslySingular: () => 'session' });
+}

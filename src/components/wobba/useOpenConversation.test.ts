@@ -1,0 +1,84 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { connectMachines, ROOT, resetStores, THREADS, XENA } from '@/sync/personas/personas.fixture';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { drawHook } from '@/sync/store/drawHook.fixture';
+import { storage } from '@/sync/store/storage';
+import { setSessionTailVisibleHandler } from '@/sync/transcript/jumps/tailRestore';
+import { currentRoute, setCurrentRoute } from '@/utils/currentRoute';
+import { consumeOpenThreadHandoff } from './openThreadHandoff';
+import { notingRouter } from './router.fixture';
+import { selectMachineOfConversation } from './selectMachineOfConversation';
+import { useMachineSwitchGoesHome } from './useMachineSwitchGoesHome';
+import { openConversation } from './useOpenConversation';
+import { useWobbaTabStore } from './wobbaTabStore';
+
+let router = notingRouter();
+
+vi.mock('expo-router', () => ({
+  get router() {
+    return router;
+  },
+  usePathname: () => currentRoute(),
+  useGlobalSearchParams: () => ({}),
+}));
+vi.mock('@/hooks/useDeviceClass', () => ({ isSplitShellNow: () => true }));
+
+beforeEach(() => {
+  router = notingRouter();
+  resetStores();
+  connectMachines();
+  useWobbaStore.setState({ wobbas: [ROOT, XENA], threadsByWobba: THREADS });
+});
+
+test("conversations take each other's place, at their newest messages, and the stack does not grow", () => {
+  const restored: string[] = [];
+  setSessionTailVisibleHandler((id) => restored.push(id));
+  useWobbaTabStore.getState().setTab('ideas');
+  setCurrentRoute('/');
+  openConversation(' ');
+  expect(useWobbaTabStore.getState().tab).toBe('ideas');
+
+  openConversation('xena-alias');
+  const { openThread } = useWobbaStore.getState();
+  expect(openThread).toEqual({ wobbaId: 'xena', threadId: 'xena-task' });
+  expect(useWobbaTabStore.getState().tab).toBe('home');
+  expect([consumeOpenThreadHandoff(openThread), consumeOpenThreadHandoff(openThread)]).toEqual([true, false]);
+
+  setCurrentRoute('/wobba/xena');
+  openConversation('far', { machineId: 'other' });
+  expect(useWobbaStore.getState().openThread).toBeNull();
+  setCurrentRoute('/session/far?machineId=other');
+  openConversation('root-task');
+  expect(consumeOpenThreadHandoff(useWobbaStore.getState().openThread, Date.now() + 5_001)).toBe(false);
+
+  expect(router.calls).toEqual([
+    'push /wobba/xena',
+    'dismissAll',
+    'push /session/far?machineId=other',
+    'dismissAll',
+  ]);
+  expect(restored).toEqual(['xena-task', 'far', 'root-task']);
+});
+
+test('a switch of machines leaves the old pages, unless it was made to show a conversation', () => {
+  const choose = (id: string) =>
+    act(() => storage.getState().applyLocalSettings({ selectedMachineIdFilter: id }));
+  const HOME = 'replace {"pathname":"/","params":{"session":""}}';
+  setCurrentRoute('/session/chat');
+  const { unmount } = drawHook(useMachineSwitchGoesHome);
+
+  act(() => selectMachineOfConversation('unknown'));
+  act(() => selectMachineOfConversation('other'));
+  expect(useWobbaStore.getState().machineId).toBe('other');
+  expect(router.calls).toEqual([]);
+
+  choose('m');
+  choose('other');
+  expect(router.calls).toEqual([HOME, HOME]);
+  setCurrentRoute('/settings');
+  choose('m');
+  expect(router.calls).toHaveLength(2);
+  unmount();
+});

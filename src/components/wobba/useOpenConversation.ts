@@ -1,0 +1,71 @@
+/** The one way to open a conversation, from a screen or from outside. */
+import { router } from 'expo-router';
+import { isSplitShellNow } from '@/hooks/useDeviceClass';
+import { wobbaHomeModeFromState } from '@/sync/personas/homeMode';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { storage } from '@/sync/store/storage';
+import { requestSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
+import { currentRoute } from '@/utils/currentRoute';
+import {
+  type ConversationHints,
+  type ConversationNavContext,
+  openConversationWith,
+  shownConversationId,
+} from './conversationNavigation';
+import { markOpenThreadHandoff } from './openThreadHandoff';
+import { navigatePeer, runConversationNav, type StackRouter } from './runConversationNav';
+import { useWobbaTabStore } from './wobbaTabStore';
+
+export function openConversation(
+  id: string,
+  { router: stack = router, ...hints }: ConversationHints & { router?: StackRouter } = {},
+): void {
+  if (!id.trim()) return;
+  navigateToConversationTarget(stack, id.trim(), {
+    ...hints,
+    wide: isSplitShellNow(),
+    pathname: currentRoute() || null,
+    wobbaMode: wobbaHomeModeFromState(storage.getState()) === 'wobba',
+  });
+}
+
+/** Route, layout and home mode are read when it is called: a row that keeps it never draws again for their sake. */
+export function useOpenConversation(): typeof openConversation {
+  return openConversation;
+}
+
+export function navigateToConversationTarget(
+  stack: StackRouter,
+  id: string,
+  options: ConversationHints & Pick<ConversationNavContext, 'wide' | 'pathname' | 'wobbaMode'>,
+): void {
+  const {
+    machineId: wobbaMachineId,
+    wobbas,
+    rootWobbaId,
+    threadsByWobba,
+    setOpenThread,
+  } = useWobbaStore.getState();
+  const machineId = options.machineId?.trim();
+  const context: ConversationNavContext = {
+    ...options,
+    wobbas,
+    rootWobbaId,
+    threadsByWobba,
+    sessionsById: storage.getState().sessions,
+    otherMachine: Boolean(machineId && wobbaMachineId) && machineId !== wobbaMachineId,
+  };
+  openConversationWith(id, context, {
+    selectHomeTab: () => useWobbaTabStore.getState().setTab('home'),
+    clearOpenThread: () => setOpenThread(null),
+    setOpenThread: (thread) => {
+      setOpenThread(thread);
+      markOpenThreadHandoff(thread);
+    },
+    navigate: (result) => {
+      if (result.action === 'push') navigatePeer(stack, result.href, options.pathname);
+      else runConversationNav(stack, result);
+    },
+  });
+  requestSessionTailRestore(shownConversationId(id, context));
+}

@@ -1,0 +1,91 @@
+/** Which of a session's files belong to a reply, and what the reply still has to say beside them. */
+import { basename } from '@/sync/attachments/fileNames';
+import { wobbaFileRefs, wobbaPlainText } from '@/sync/personas/texts/replyText';
+import type { SessionArtifact } from '@/sync/store/types';
+import type { ArtifactCalls } from '@/sync/transcript/records/recordReaders';
+import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
+
+/** A file that can be opened, with the records of the replies that followed the calls which wrote it. */
+export type OutputFileOwners = { artifact: SessionArtifact; replyIds: readonly string[] };
+
+/** The same for every reply of a session: work it out once. */
+export function outputFileOwners(
+  artifacts: readonly SessionArtifact[],
+  messages: readonly DisplayMessage[] = [],
+  artifactCalls?: ArtifactCalls,
+  turnStarts: readonly number[] = [],
+): OutputFileOwners[] {
+  const replyOfCall = attributeCalls(messages, turnStarts);
+  return artifacts
+    .filter(({ kind, status }) => kind === 'file' && status === 'available')
+    .map((artifact) => {
+      const callIds = [...(artifactCalls?.get(artifact.id) ?? []), artifact.toolCallId ?? ''];
+      return { artifact, replyIds: callIds.flatMap((callId) => replyOfCall.get(callId) ?? []) };
+    });
+}
+
+/** A file whose making can be traced to replies belongs to these; any other, to each text that names it. */
+export function wobbaMessageFiles(
+  recordId: string | null,
+  text: string,
+  owners: readonly OutputFileOwners[],
+): string[] {
+  let references: readonly string[] | undefined;
+  const isNamed = ({ canonicalPath, displayPath }: SessionArtifact) => {
+    const name = basename(canonicalPath);
+    if (name && text.includes(name)) return true;
+    if (!displayPath || !text.includes(basename(displayPath))) return false;
+    references ??= wobbaFileRefs(
+      text,
+      owners.map(({ artifact }) => artifact.canonicalPath),
+    );
+    return references.includes(displayPath);
+  };
+  const own = owners.filter(({ artifact, replyIds }) =>
+    recordId && replyIds.length > 0 ? replyIds.includes(recordId) : isNamed(artifact),
+  );
+  return [...new Set(own.map(({ artifact }) => artifact.canonicalPath))];
+}
+
+/** Empty for a reply that only names one of its files: the file's card does that. */
+export function wobbaArtifactText(text: string, files: readonly string[]): string {
+  const said = text.trim().replace(/^`|`$/g, '');
+  return files.some((path) => said === path || said === basename(path)) ? '' : wobbaPlainText(text);
+}
+
+/** A call belongs to the first finished reply after it in its turn. Where no turns are known, the user's messages begin them. */
+function attributeCalls(
+  messages: readonly DisplayMessage[],
+  turnStarts: readonly number[],
+): Map<string, string> {
+  const replyOfCall = new Map<string, string>();
+  const starts = [...turnStarts].sort((a, b) => a - b);
+  let pending: string[] = [];
+  let turn = 0;
+  for (const message of messages) {
+    if (message.kind === 'user-text' && turnStarts.length === 0) pending = [];
+    if (message.kind !== 'tool-call' && message.kind !== 'agent-text') continue;
+    const ownTurn = turnAt(message.createdAt, starts);
+    if (ownTurn !== turn) pending = [];
+    turn = ownTurn;
+    if (message.kind === 'tool-call') {
+      if (message.tool.callId) pending.push(message.tool.callId);
+    } else if (!message.isThinking && !message.isInterim) {
+      for (const callId of pending) replyOfCall.set(callId, message.realID ?? message.id);
+      pending = [];
+    }
+  }
+  return replyOfCall;
+}
+
+/** How many turns had begun by then. */
+function turnAt(time: number, sortedStarts: readonly number[]): number {
+  let low = 0;
+  let high = sortedStarts.length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if ((sortedStarts[middle] ?? 0) <= time) low = middle + 1;
+    else high = middle;
+  }
+  return low;
+}

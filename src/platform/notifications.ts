@@ -1,0 +1,50 @@
+/** The system's notifications on phones. Browsers get none, and the desktop host shows its own. */
+
+export type NotificationPermission = 'granted' | 'denied' | 'undetermined';
+
+/** What the sender put into a notification for the app. */
+export type NotificationData = Readonly<Record<string, unknown>>;
+
+/** How a notification shows that arrives while the app is in front. */
+export type NotificationPresentation = { banner: boolean; sound: boolean; badge: boolean; list: boolean };
+
+/** The user tapped a notification, or one of its actions. */
+export type NotificationResponse = { notificationId: string; actionId: string; data: NotificationData };
+
+/** On Android every notification belongs to a channel, which the user can silence. */
+export type NotificationChannel = {
+  id: string;
+  name: string;
+  /** Pause and vibration in turn. */
+  vibrationPatternMs: number[];
+  lightColor: string;
+};
+
+export function setNotificationPresentation(
+  _rule: (data: NotificationData) => NotificationPresentation,
+): void {}
+
+/** Its notifications have the highest importance. */
+export async function createNotificationChannel(_channel: NotificationChannel): Promise<void> {}
+
+export async function getNotificationPermission(): Promise<NotificationPermission> {
+  return 'denied';
+}
+
+export async function requestNotificationPermission(): Promise<NotificationPermission> {
+  return 'denied';
+}
+
+/** Hears those that arrive while the app is in front. */
+export function onNotificationReceived(_listener: (data: NotificationData) => void): () => void {
+  return () => {};
+}
+
+/** The one that opened the app, if any did. */
+export async function getLastNotificationResponse(): Promise<NotificationResponse | null> {
+  return null;
+}
+
+export function onNotificationResponse(_listener: (response: NotificationResponse) => void): () => void {
+  return () => {};
+}

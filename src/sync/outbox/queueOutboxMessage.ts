@@ -1,0 +1,38 @@
+import { sessionQueueMessage } from '../ops/messageQueue';
+import { machineReconnectSession } from '../ops/sessionLifecycle';
+import { resolveSessionRuntimeState } from '../session/runtimeState';
+import { storage } from '../store/storage';
+import type { OutboxMessage } from '../submissions/outboxMessage';
+import { sync } from '../sync';
+import { permanentValidationReason } from './permanentValidation';
+
+/**
+ * Hands a message to its session's machine, which gives it to the agent at once or when that is free. It shows from the
+ * first moment, as a bubble or as queued. When this fails, the message stays as a bubble that says so.
+ */
+export async function queueOutboxMessage(sessionId: string, message: OutboxMessage): Promise<void> {
+  const session = storage.getState().sessions.get(sessionId);
+  const machineId = session?.metadata?.machineId;
+  const isBusy = !!session && resolveSessionRuntimeState(session).isBusy;
+  sync.addLocalSubmission(sessionId, message, isBusy ? 'queued' : 'sending');
+
+  if (machineId) await machineReconnectSession(machineId, sessionId);
+  const { dispatched } = await sessionQueueMessage(sessionId, message).catch((error: unknown) => {
+    sync.markSubmissionSending(sessionId, message.id);
+    sync.markOptimisticUserMessageFailed(
+      sessionId,
+      message.id,
+      permanentValidationReason(error) ?? undefined,
+    );
+    throw error;
+  });
+
+  if (dispatched) {
+    sync.markSubmissionSending(sessionId, message.id);
+    sync.noteSubmissionAccepted(sessionId, message.id);
+    sync.reloadSessionMessages(sessionId);
+  } else {
+    sync.rollbackSubmissionToQueued(sessionId, message.id);
+  }
+  sync.invalidatePendingQueue(sessionId);
+}

@@ -1,0 +1,45 @@
+/** The messages that a machine writes on the user's side during and after a voice call with a persona. */
+import { t } from '@/text';
+import type { DisplayMessage } from '../../transcript/reducer/reducerTypes';
+
+/** `duration` in minutes and seconds, as "12:05". */
+export type CallRecord = { duration: string; callSessionId: string; summary: string };
+
+/** What the user told the persona to do during a call. */
+export type PhoneDelegation = { words: string; callSessionId: string | null };
+
+const CALL_RECORD = /^\[通话记录\] 时长 (\d+:\d\d) ([\w.:-]{1,128})[^\S\n]*(?:\n|$)/;
+const DELEGATION_TAG = /^\[电话(?:\s+([\w.:-]{1,128}))?\]/;
+const HEADING = /[:：]$/;
+const NOTHING_ASSIGNED = /^[(（]这通电话没有交办/;
+/** Summaries speak of "the user", who is the one that reads them. */
+const THE_USER = '用户';
+
+export function parseCallRecord(text: string): CallRecord | null {
+  const [header, duration, callSessionId] = CALL_RECORD.exec(text) ?? [];
+  if (!header || !duration || !callSessionId) return null;
+  return { duration, callSessionId, summary: text.slice(header.length).trim() };
+}
+
+export function callSummaryPoints({ summary }: CallRecord): string[] {
+  return summary
+    .split('\n')
+    .map((line) => line.replace(/^\s*[-•]/, '').trim())
+    .filter((line) => line && !HEADING.test(line) && !NOTHING_ASSIGNED.test(line))
+    .map((line) => line.replaceAll(THE_USER, t('i18nFinal.historicalYou')));
+}
+
+/** The calls whose record stands among the messages. */
+export function callRecordIdsIn(messages: readonly DisplayMessage[]): ReadonlySet<string> {
+  return new Set(
+    messages.flatMap((message) =>
+      message.kind === 'user-text' ? (parseCallRecord(message.text)?.callSessionId ?? []) : [],
+    ),
+  );
+}
+
+export function parsePhoneDelegationWithCall(text: string): PhoneDelegation | null {
+  const [tag, callSessionId = null] = DELEGATION_TAG.exec(text) ?? [];
+  const words = tag && text.slice(tag.length).trim();
+  return words ? { words, callSessionId } : null;
+}

@@ -1,0 +1,119 @@
+/** A persona's replies as a person wants to read them: without the paths and notes that are meant for agents. */
+import { t } from '@/text';
+import { MARKDOWN_LINK } from './threadTitle';
+
+const FENCE = '```';
+const PREVIEW_LINES = 3;
+
+const NOT_IN_PATH = '\\s"\'`<>|;*()[\\]{}，。；、！？：（）“”‘’「」';
+const PATH_CHAR = `[^${NOT_IN_PATH}]`;
+/** A path can't be longer. Unbounded, the search would take the square of the time on a long run of data. */
+const PATH_BODY = `${PATH_CHAR}{0,1024}`;
+const PATH_START = '(?<=^|[\\s`"\'「（(：:，,=])';
+const FILE_PATH = new RegExp(`${PATH_START}(?:~/|/(?!/))${PATH_BODY}\\.[A-Za-z0-9]{1,6}(?![\\w/.-])`, 'g');
+const FOLDER_PATH = new RegExp(
+  `${PATH_START}(?:~|/(?!/))${PATH_BODY}/([^${NOT_IN_PATH}/]{1,255})/?(?!${PATH_CHAR})`,
+  'g',
+);
+
+const ABSOLUTE_PATH_NOTE = /[(（]\s*(?:绝对路径|完整路径|absolute path)\s*[)）]/gi;
+const REFUSED_TOOL_NOTE =
+  /(?:[(（]\s*)?`?(?:Permission denied:\s*)?host (?:denied tool|never answered permission_request[^)）`\n]*)`?(?:\s*[)）])?/gi;
+
+/** A line that only tells where a file lies. */
+const PATH_LABEL_LINE =
+  /^\s*(?:[-*+]\s+)?(?:\*\*)?(?:文件)?(?:绝对|完整|保存|存放|输出)?(?:路径|位置)(?:\*\*)?\s*[：:]\s*(?:\*\*)?(.*)$/;
+const BARE_FILE_NAME = /^`?([^\s`/\\：:，,。；;（）()]+\.[A-Za-z0-9]{1,6})/;
+
+const LINE_MARKER = /^\s{0,3}(?:#{1,6}\s+|> ?|[-*+]\s+|\d+\.\s+)/;
+const RULE_LINE = /^[-*_]{3,}$|^\|?\s*:?--/;
+
+/** Prose at the even places and fenced code at the odd ones. Joined, they give the text again. */
+export function splitMarkdownFences(text: string): string[] {
+  const pieces: string[] = [];
+  let piece = '';
+  const endPiece = () => {
+    pieces.push(piece);
+    piece = '';
+  };
+  for (const line of text.match(/[^\n]*\n|[^\n]+/g) ?? []) {
+    const insideFence = pieces.length % 2 === 1;
+    if (!insideFence && line.trim().startsWith(FENCE)) endPiece();
+    piece += line;
+    if (insideFence && line.trim() === FENCE) endPiece();
+  }
+  endPiece();
+  return pieces.length % 2 === 1 ? pieces : [...pieces, ''];
+}
+
+export function wobbaUserFacingText(text: string): string {
+  return mapProse(text, (prose) =>
+    prose
+      .replace(FILE_PATH, lastSegment)
+      .replace(FOLDER_PATH, '$1')
+      .replace(ABSOLUTE_PATH_NOTE, '')
+      .replace(REFUSED_TOOL_NOTE, () => t('i18nWobba.notApproved')),
+  );
+}
+
+export function wobbaPlainText(text: string): string {
+  return mapProse(wobbaUserFacingText(text), (prose) =>
+    prose
+      .split('\n')
+      .filter((line) => !PATH_LABEL_LINE.test(line))
+      .map((line) => line.replace(/^(\s{0,3})>\s?/, '$1').replace(/(?<!`)`+([^`]+)`+/g, '$1'))
+      .join('\n')
+      .replace(/\n{3,}/g, '\n\n'),
+  ).trim();
+}
+
+export function localFilePathsInText(text: string): string[] {
+  return [...new Set(text.match(FILE_PATH))];
+}
+
+/** The files that a reply speaks of, one for each name. A bare name stands for the known path that ends in it. */
+export function wobbaFileRefs(text: string, knownPaths: readonly string[] = []): string[] {
+  const mentioned = knownPaths.filter((path) => {
+    const name = lastSegment(path);
+    return name.includes('.') && text.includes(name);
+  });
+  const byName = new Map<string, string>();
+  for (const file of [...localFilePathsInText(text), ...labelledFiles(text), ...mentioned]) {
+    const name = lastSegment(file);
+    if (byName.has(name)) continue;
+    byName.set(name, file === name ? (knownPaths.find((path) => lastSegment(path) === name) ?? file) : file);
+  }
+  return [...byName.values()];
+}
+
+export function reportPreview(text: string, lineCount = PREVIEW_LINES): string {
+  return wobbaPlainText(text)
+    .split('\n')
+    .map((line) =>
+      line
+        .replace(LINE_MARKER, '')
+        .replace(/\*\*|__|`+/g, '')
+        .replace(MARKDOWN_LINK, '$1')
+        .trim(),
+    )
+    .filter((line) => line && !RULE_LINE.test(line))
+    .slice(0, lineCount)
+    .join('\n');
+}
+
+function labelledFiles(text: string): string[] {
+  return text.split('\n').flatMap((line) => {
+    const value = PATH_LABEL_LINE.exec(line)?.[1]?.trim() ?? '';
+    return localFilePathsInText(value)[0] ?? BARE_FILE_NAME.exec(value)?.[1] ?? [];
+  });
+}
+
+function mapProse(text: string, change: (prose: string) => string): string {
+  return splitMarkdownFences(text)
+    .map((piece, index) => (index % 2 === 0 ? change(piece) : piece))
+    .join('');
+}
+
+function lastSegment(path: string): string {
+  return path.slice(path.lastIndexOf('/') + 1);
+}

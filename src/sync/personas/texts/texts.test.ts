@@ -1,0 +1,130 @@
+import { describe, expect, test } from 'vitest';
+import { agentText, userText } from '../../transcript/items/displayMessages.fixture';
+import { formatThreadLocationLabel } from '../workspaces/locationLabels';
+import { callSummaryPoints, parseCallRecord, parsePhoneDelegationWithCall } from './callRecords';
+import { reportPreview, splitMarkdownFences, wobbaFileRefs, wobbaPlainText } from './replyText';
+import { parseThreadReport, reportHeaderLabel, wobbaFailureFold, wobbaReportTitle } from './threadReports';
+import { threadTitleFromText } from './threadTitle';
+
+describe('calls', () => {
+  test('a record gives its points, without headings and the note that nothing was assigned', () => {
+    const record = parseCallRecord(
+      '[通话记录] 时长 12:05 c-1 \n要点：\n- ask 用户\n\n• rest\n（这通电话没有交办任务）',
+    );
+    expect(record).toMatchObject({ duration: '12:05', callSessionId: 'c-1' });
+    expect(record && callSummaryPoints(record)).toEqual(['ask you', 'rest']);
+  });
+
+  test.each(['12:5 c-1', '12:05  c-1', '12:05 c-1 more'])(
+    'a header that ends in "%s" is no record',
+    (end) => {
+      expect(parseCallRecord(`[通话记录] 时长 ${end}`)).toBeNull();
+    },
+  );
+
+  test.each([
+    ['[电话 c-1] buy milk ', { words: 'buy milk', callSessionId: 'c-1' }],
+    ['[电话]buy milk', { words: 'buy milk', callSessionId: null }],
+    ['[电话 c-1]  ', null],
+    ['see [电话] this', null],
+  ])('instructions in "%s"', (text, expected) =>
+    expect(parsePhoneDelegationWithCall(text)).toEqual(expected),
+  );
+});
+
+describe('reports', () => {
+  test.each([
+    [
+      '[子会话完成] 你派出的子会话（慢）s-1 好了\n\nAll done',
+      'm',
+      { childSessionId: 's-1', status: 'done', result: 'All done' },
+    ],
+    ['[子会话受阻]本会话 s-2', 'm', { childSessionId: 's-2', status: 'failed', result: '' }],
+    [
+      '[Task Blocked] x\nError: no',
+      'owner-report:a:b:t1#0',
+      { childSessionId: 'a:b', status: 'failed', result: 'no' },
+    ],
+    ['[Task Complete]\nyes', 'other:a:t1', { childSessionId: null, status: 'done', result: 'yes' }],
+    ['About [Task Complete]', 'm', null],
+  ])('%j', (text, id, expected) => expect(parseThreadReport(text, id)).toEqual(expected));
+
+  test.each([
+    ['[Task Complete] Count the seeds s-1\nDone', 'Count the seeds'],
+    ['[Task Failed] Worker s-1', null],
+    ['[Task Failed] task_12 s-1', null],
+    ['[Task Complete] s-1', null],
+  ])('the name in %j', (text, name) => expect(reportHeaderLabel(text)).toBe(name));
+
+  test.each([
+    ['Dig', 'Count', 'x', 'Dig'],
+    ['task-3', 'Count', 'x', 'Count'],
+    [null, null, '已经写好了。还有别的', '已经写好了'],
+    [null, null, 'code 404', 'This task'],
+  ])('the title from %j, %j and %j', (thread, header, result, title) => {
+    expect(wobbaReportTitle(thread, header, result)).toBe(title);
+  });
+
+  test('an error is folded while it repeats, and shows again after a reply', () => {
+    const failed = (id: string, code = 'E') =>
+      agentText(id, { error: { message: '', recoverable: false, code } });
+    const report = { ...userText('report'), text: '[Task Failed] x s-1' };
+    const messages = [
+      failed('1'),
+      report,
+      failed('2'),
+      failed('3', 'F'),
+      failed('4'),
+      agentText('ok'),
+      failed('5'),
+    ];
+    expect([...wobbaFailureFold(messages)]).toEqual(['report', '2', '4']);
+  });
+});
+
+test.each([
+  ['## 写一份周报（用 markdown）。然后发给我', '写一份周报'],
+  ['/tmp/a ~/b\n1. Fix **the** [login](http://x) in ./src/app.ts. Then test', 'Fix the login in Then test'],
+  ['- Update v1.2 (see /etc/hosts), ', 'Update v1.2'],
+  ['(only an aside)', 'only an aside'],
+  ['🌱'.repeat(50), `${'🌱'.repeat(40)}…`],
+])('the title of %j', (text, title) => expect(threadTitleFromText(text)).toBe(title));
+
+describe('replies', () => {
+  test.each([
+    ['', ['']],
+    ['a\n```js\nb\n```\nc', ['a\n', '```js\nb\n```\n', 'c']],
+    ['```\n```ui\nb', ['', '```\n```ui\nb', '']],
+  ])('the fences of %j', (text, pieces) => expect(splitMarkdownFences(text)).toEqual(pieces));
+
+  test.each([
+    ['Saved to `/home/a/out/report.md` in ~/work/out/', 'Saved to report.md in out'],
+    ['See https://example.com/a/b.html and/or this', 'See https://example.com/a/b.html and/or this'],
+    ['Done\n\n- **文件路径**：/a/b.md\n\n> quoted', 'Done\n\nquoted'],
+    ['It was (Permission denied: host denied tool) again', 'It was Not approved again'],
+    ['It said host denied tool twice', 'It said Not approved twice'],
+    ['```\n> `x` /a/b.md\n```', '```\n> `x` /a/b.md\n```'],
+  ])('the plain form of %j', (text, plain) => expect(wobbaPlainText(text)).toBe(plain));
+
+  test('each file is referred to once, and a bare name by its known path', () => {
+    const text = 'See /a/x.md and /a/x.md or /b/x.md\n保存位置：`y.csv`\nand z.txt';
+    expect(wobbaFileRefs(text, ['/k/y.csv', '/k/z.txt', '/k/no.txt'])).toEqual([
+      '/a/x.md',
+      '/k/y.csv',
+      '/k/z.txt',
+    ]);
+  });
+
+  test('a preview skips marks and rules', () => {
+    expect(reportPreview('# **Found**\n---\n|:--|--|\n- [one](u)\n2. two\nthree')).toBe('Found\none\ntwo');
+  });
+});
+
+test.each([
+  [{ machine: ' desk ', workdir: '/Users/ann/code/x/' }, '🖥 desk · ~/code/x'],
+  [{ workdir: 'C:\\Users\\ann\\code\\x' }, '~/code/x'],
+  [{ workdir: '/srv/anna/x', homeDir: '/srv/ann' }, '/srv/anna/x'],
+  [{ workdir: '/opt/some/very/long/way/down/to/src/components' }, '/…/src/components'],
+  [{ machine: 'desk', workdir: '/home/ann/.norvo-host/wobba/a' }, '🖥 desk'],
+  [{ workdir: '/srv/ann/', homeDir: '/srv/ann' }, null],
+])('the location of %j', (place, label) => expect(formatThreadLocationLabel(place)).toBe(label));

@@ -1,0 +1,45 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { expect, test, vi } from 'vitest';
+import { configureMobileCacheScope } from '../cache/cacheScope';
+import { loadWobbaHomeSnapshot } from '../cache/wobbaHomeSnapshot';
+import { drawHook } from '../store/drawHook.fixture';
+import { storage } from '../store/storage';
+import { wobbaHomeModeFromState } from './homeMode';
+import { machineRow, ROOT } from './personas.fixture';
+import { usePendingHomeView, useWobbaHomeMode } from './useHomeMode';
+import { openWobba } from './wobbaRefresh';
+
+const fetchDaemonHello = vi.hoisted(() => vi.fn());
+vi.mock('../socket/daemonHello', () => ({ fetchDaemonHello }));
+vi.mock('../apiSocket', () => ({ apiSocket: { machineRPC: async () => ({ success: true, wobba: ROOT }) } }));
+
+test('the home follows the machine, and a remembered persona stands in while it is away', async () => {
+  configureMobileCacheScope('https://server.example', 'ann');
+  const { applyReady, applyMachines, applyDaemonInfo } = storage.getState();
+  const { results, unmount } = drawHook(() => ({ mode: useWobbaHomeMode(), view: usePendingHomeView() }));
+  const homeAfter = async (change: () => unknown) => {
+    await act(async () => void (await change()));
+    const { mode, view } = results.at(-1) ?? {};
+    expect(wobbaHomeModeFromState(storage.getState())).toBe(mode);
+    return mode === 'pending' ? view : mode;
+  };
+  const online = (active: boolean) => () => applyMachines([machineRow('m', active)], true);
+  const hello = (capabilities: string[]) => () => applyDaemonInfo('m', { version: '1', capabilities });
+
+  expect(await homeAfter(() => {})).toBe('connecting');
+  expect(await homeAfter(applyReady)).toBe('legacy');
+  expect(await homeAfter(online(false))).toBe('offline');
+  expect(fetchDaemonHello).not.toHaveBeenCalled();
+  expect(await homeAfter(online(true))).toBe('connecting');
+  expect(fetchDaemonHello).toHaveBeenCalledExactlyOnceWith('m');
+  expect(await homeAfter(hello(['wobba.v1']))).toBe('wobba');
+  expect(await homeAfter(online(false))).toBe('offline');
+
+  expect(await homeAfter(() => openWobba('m'))).toBe('wobba');
+  expect(await homeAfter(online(true))).toBe('wobba');
+  expect(await homeAfter(hello([]))).toBe('legacy');
+  expect(loadWobbaHomeSnapshot('m')).toBeNull();
+  expect(await homeAfter(online(false))).toBe('offline');
+  unmount();
+});

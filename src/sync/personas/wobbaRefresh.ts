@@ -1,0 +1,69 @@
+/** Fetches personas and their threads. An answer of a machine that the store has left goes to its caller alone. */
+import { getCurrentLanguage } from '@/text';
+import { saveWobbaHomeSnapshot } from '../cache/wobbaHomeSnapshot';
+import { subscribeAppEvent } from '../engine/appEvents';
+import { machineWobbaList, machineWobbaOpen, machineWobbaThreads } from '../ops/wobbas';
+import type { WobbaRecord, WobbaThread } from './wobbaRecords';
+import { ownsProjection, useWobbaStore } from './wobbaStore';
+
+export const WOBBA_LIST_FRESH_MS = 30_000;
+
+/** Both by machine and language. */
+const listRequests = new Map<string, Promise<readonly WobbaRecord[]>>();
+const listStoredAt = new Map<string, number>();
+
+subscribeAppEvent('norvo:wobba-updated', () => listStoredAt.clear());
+// A change of machine empties the store: on the way back, its list must not pass for the one just fetched.
+useWobbaStore.subscribe((state, before) => {
+  if (state.machineId !== before.machineId) listStoredAt.clear();
+});
+
+/** With `fresh`, a list that was fetched a moment ago will do. */
+export function refreshWobbas(
+  machineId: string,
+  { fresh = false }: { fresh?: boolean } = {},
+): Promise<readonly WobbaRecord[]> {
+  const key = `${machineId}\0${getCurrentLanguage()}`;
+  const running = listRequests.get(key);
+  if (running) return running;
+  if (fresh && Date.now() - (listStoredAt.get(key) ?? -Infinity) < WOBBA_LIST_FRESH_MS) {
+    return Promise.resolve(useWobbaStore.getState().wobbas);
+  }
+  const request = fetchList(machineId, key).finally(() => listRequests.delete(key));
+  listRequests.set(key, request);
+  return request;
+}
+
+/** Without an id it opens the machine's default persona. Its `mainThreadId` is the conversation to show. */
+export async function openWobba(machineId: string, wobbaId?: string): Promise<WobbaRecord> {
+  const wobba = await machineWobbaOpen(machineId, wobbaId);
+  const { upsertWobba, noteSnapshotChanged } = useWobbaStore.getState();
+  if (ownsProjection(machineId)) upsertWobba(wobba);
+  if (!wobbaId || wobba.isDefault) {
+    saveWobbaHomeSnapshot(machineId, wobba);
+    noteSnapshotChanged();
+  }
+  return wobba;
+}
+
+export async function refreshWobbaThreads(
+  machineId: string,
+  wobbaId: string,
+): Promise<readonly WobbaThread[]> {
+  const { threads, touchedWorkspaces = [] } = await machineWobbaThreads(machineId, wobbaId);
+  if (ownsProjection(machineId)) {
+    const { setThreads, setTouchedWorkspaces } = useWobbaStore.getState();
+    setThreads(wobbaId, threads);
+    setTouchedWorkspaces(wobbaId, touchedWorkspaces);
+  }
+  return threads;
+}
+
+async function fetchList(machineId: string, key: string): Promise<readonly WobbaRecord[]> {
+  const wobbas = await machineWobbaList(machineId);
+  if (ownsProjection(machineId)) {
+    listStoredAt.set(key, Date.now());
+    useWobbaStore.getState().setWobbas(wobbas);
+  }
+  return wobbas;
+}

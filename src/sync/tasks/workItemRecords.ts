@@ -1,0 +1,2 @@
+/** What a daemon lists when it keeps the work items of personas. */
+export const WORK_ITEMS_CAPABILITY = 'wobba.work-items.v1';
