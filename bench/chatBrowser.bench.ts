@@ -30,7 +30,8 @@ export const measurements: Measurement[] = [
     run: () =>
       withChat(DESKTOP, async (page, app) => {
         await page.addInitScript(noteFirstPicture);
-        const [opened, started] = [[], []] as [number[], number[]];
+        const opened: number[] = [];
+        const started: number[] = [];
         let distance = 0;
         for (let round = 0; round < OPENINGS; round++) {
           await page.goto(`${app.platform.url}/session/${SESSION}`);
@@ -101,7 +102,9 @@ export const measurements: Measurement[] = [
         // Each paragraph begins with its number, so that no two are alike.
         const lines = [...markdown].filter(([text]) => /^\*\*\d+\.\*\*.*\n$/.test(text));
         const times = lines.reduce((sum, [, count]) => sum + count, 0);
-        return { notes: `${lines.length} finished lines drawn ${times} times; ${tasks}` };
+        return {
+          notes: `${lines.length} finished lines drawn ${times} times; from sending to settling: ${tasks}`,
+        };
       }),
   },
   {
@@ -122,10 +125,15 @@ export const measurements: Measurement[] = [
         return { notes: `${ofLiveRow + ofRestOfList} in 200 frames` };
       }),
   },
-  ...Object.entries({ desktop: DESKTOP, phone: PHONE }).map(([size, window]) => ({
-    name: `chat: ${OLDER_PAGES} older pages, ${size} size`,
+  ...[
+    { how: 'desktop size', window: DESKTOP, anchoring: true },
+    { how: 'phone size', window: PHONE, anchoring: true },
+    { how: "without the browser's scroll anchoring", window: DESKTOP, anchoring: false },
+  ].map(({ how, window, anchoring }) => ({
+    name: `chat: ${OLDER_PAGES} older pages, ${how}`,
     run: () =>
       withChat(window, async (page) => {
+        if (!anchoring) await page.addStyleTag({ content: '* { overflow-anchor: none !important }' });
         let drift = 0;
         const tasks = await tasksDuring(page, async () => {
           for (let number = 0; number < OLDER_PAGES; number++) {

@@ -18,6 +18,20 @@ test('an inner page opened by its address, and reloaded there, has the home belo
   expect(new URL(page.url()).pathname).toBe('/');
 });
 
+test("a language's texts are fetched when it is chosen, and what they lack shows in English", async () => {
+  const page = await app.open();
+  const fetched = () =>
+    page.evaluate(() =>
+      performance.getEntriesByType('resource').flatMap(({ name }) => name.match(/zhHan./) ?? []),
+    );
+  await page.getByTestId('browser-oauth-entry').waitFor();
+  expect(await fetched()).toEqual([]);
+  await page.getByTestId('header-language-switch').click();
+  await page.getByText('暂以英文显示').waitFor();
+  expect(await fetched()).toEqual(['zhHans']);
+  await page.getByText('Forgot password?').waitFor();
+});
+
 test('an address that no screen has leads to the home', async () => {
   const page = await app.open(undefined, '/nowhere/at/all');
   await page.getByTestId('browser-oauth-entry').waitFor();

@@ -20,7 +20,7 @@ test('the list follows a streaming answer, lets the reader leave it, and keeps t
   await listAtRest(page);
   await isAtTail();
 
-  await send(page, 'essay 100000');
+  await send(page, 'essay 100000\nfrom a composer\nthat gets shorter as it sends');
   await streamGrows();
   await isAtTail();
 

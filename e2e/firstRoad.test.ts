@@ -16,7 +16,7 @@ async function send(page: Page, text: string) {
   await page.getByTestId('composer-send').click();
 }
 
-const inTranscript = (page: Page, text: string) => page.getByTestId('chat-list').getByText(text);
+const inTranscript = (page: Page, text: string | RegExp) => page.getByTestId('chat-list').getByText(text);
 
 /** The turn is over, and the transcript holds each of the texts exactly once. */
 async function expectSettled(page: Page, texts: string[]) {
@@ -94,4 +94,35 @@ test('a message waits while the agent works, and one that the machine refuses ke
   await send(page, 'never taken');
   await page.getByRole('dialog').getByText('Too long').waitFor();
   await inTranscript(page, 'never taken').waitFor();
+
+  await page.reload();
+  await expect.poll(() => field.inputValue(), { timeout: 10_000 }).toBe('never taken');
+  await page.keyboard.type(', again');
+  expect(await field.inputValue()).toBe('never taken, again');
+});
+
+test('two messages arrive in the order in which they were written, also when the first is held up', async () => {
+  const page = await app.open(DESKTOP);
+  await signIn(page, app.platform.account);
+  await app.platform.faults.cause({ answer: { to: 'reconnect-session', delayMs: 500 } });
+  await page.getByTestId('composer-input').pressSequentially('alpha\nomega\n');
+  await inTranscript(page, 'I cannot answer that properly').nth(1).waitFor();
+  await page.reload();
+  await expectSettled(page, ['alpha', 'omega']);
+  expect(await inTranscript(page, /^(alpha|omega)$/).allInnerTexts()).toEqual(['alpha', 'omega']);
+});
+
+test('a decision card is answered in words from the composer, and again when that fails', async () => {
+  const page = await app.open(DESKTOP);
+  await signIn(page, app.platform.account);
+  await send(page, 'decide');
+  await page.getByTestId('inline-choice-other-plant').click();
+  await app.platform.faults.cause({ answer: { to: 'card-answer', error: 'Not now' } });
+  await page.keyboard.type('Roses\n');
+
+  await inTranscript(page, 'Not now').waitFor();
+  await page.getByTestId('chat-list').getByRole('button', { name: 'Retry' }).click();
+  await expectSettled(page, ['Replied: Roses', 'Not one of mine']);
+  expect(await page.getByTestId(/^card-reply-text-/).innerText()).toBe('Roses');
+  expect(await page.getByTestId('message-failed').count()).toBe(0);
 });

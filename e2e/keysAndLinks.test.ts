@@ -50,6 +50,7 @@ test('the palette is worked with the keyboard alone', async () => {
   await page.keyboard.press('ArrowUp');
   await page.keyboard.press('ArrowDown');
   await expect.poll(selected).toContain('View All Sessions');
+  await palette.getByText('Navigation').click();
   await page.keyboard.type('XENA');
   await expect.poll(selected).toContain('Xena');
   await page.keyboard.press('Enter');

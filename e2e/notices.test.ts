@@ -24,6 +24,7 @@ test('a phone hears of a full disk, asks the agent for help, and is told when it
   await page.context().setOffline(true);
   await app.platform.faults.cause({ drop: 'network' });
   await connection.waitFor();
+  await page.getByTestId('open-drawer').click({ trial: true });
   await page.context().setOffline(false);
   await connection.waitFor({ state: 'detached' });
   await page.close();

@@ -45,4 +45,24 @@ test("a phone's drawer opens by a swipe from the edge, and leads to the other co
   await page.getByTestId('sidebar-row-long-conversation').click();
   await page.getByTestId('conversation-long-conversation').waitFor();
   await page.getByTestId('push-drawer').waitFor({ state: 'hidden' });
+
+  await page.getByTestId('open-drawer').press('Enter');
+  await page.locator('[data-testid=push-drawer]:focus').press('Escape');
+  await page.locator('[data-testid=open-drawer]:focus').waitFor();
+  await page.getByTestId('push-drawer').waitFor({ state: 'hidden' });
+});
+
+test("a link to another machine's conversation stays there, though it switches the machine", async () => {
+  const page = await app.open(DESKTOP);
+  await page.route('**/v1/machines', async (route) => {
+    const [own] = await (await route.fetch()).json();
+    await route.fulfill({ json: [own, { ...own, id: 'other', active: false, activeAt: 0 }] });
+  });
+  await signIn(page, app.platform.account);
+  await page.getByTestId('composer-input').waitFor();
+
+  await page.goto(`${app.platform.url}/session/long-conversation?machineId=other`);
+  await page.getByTestId('machine-selector').getByText('offline').waitFor();
+  await page.getByTestId('conversation-long-conversation').getByTestId('chat-list').waitFor();
+  expect(page.url()).toContain('/session/long-conversation');
 });

@@ -88,7 +88,7 @@ test('a phone that is signed in lets a computer in by the code that it shows', a
 
   await phone.getByTestId('settings-scan-to-add').click();
   await scan(phone, code);
-  await phone.getByRole('button', { name: '确认登录' }).click();
+  await phone.getByRole('button', { name: 'Confirm sign-in' }).click();
   await expectAccount(computer, app.platform.account.email);
 });
 

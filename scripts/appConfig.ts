@@ -34,7 +34,16 @@ const config: ExpoConfig = {
     'expo-localization',
     'expo-notifications',
     'expo-secure-store',
-    'expo-splash-screen',
+    // Without options the plugin does nothing, and Android's splash can't be held until the start has ended.
+    [
+      'expo-splash-screen',
+      {
+        image: './src/assets/splash-mark.png',
+        imageWidth: 64,
+        backgroundColor: '#FFFFFF',
+        dark: { backgroundColor: '#111113' },
+      },
+    ],
   ],
   experiments: { reactCompiler: true },
   extra: {

@@ -42,6 +42,7 @@ async function startApp(profileId = '') {
   // Whatever the app still does before the reload writes the old records back.
   install('clearFileCache', async () => writeProfile());
   install('reloadApp', async () => {
+    writeProfile();
     steps.push(`profile "${persistence.loadProfile().id}"`);
   });
   const show = () => steps.push('shown');
@@ -103,6 +104,16 @@ test('after a sign-out whose reload failed the next account still starts afresh'
   steps.length = 0;
   await signIn(tokensOf('bob'), {}, show);
   expect(steps).toEqual(['clearManagedLlmKeys', 'clearFileCache', 'reloadApp']);
+});
+
+test('after a sign-out whose reload failed the same account keeps its records again', async () => {
+  const { signIn, signOut, show, install } = await startApp('ada');
+  const { loadSessionDrafts, saveSessionDrafts } = await import('@/sync/settings/persistence');
+  install('reloadApp', () => Promise.reject(new Error('no reload')));
+  await signOut(show);
+  await signIn(tokensOf('ada'), {}, show);
+  saveSessionDrafts({ s1: 'hello' });
+  expect(loadSessionDrafts()).toEqual({ s1: 'hello' });
 });
 
 test.each<[string, (name: string) => Promise<unknown>]>([

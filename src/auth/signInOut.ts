@@ -1,6 +1,7 @@
 /** The steps of signing in and out, in an order that never shows one account the data of another. */
 import { buildVariant } from '@/config/buildVariant';
 import { getServerConfigGeneration } from '@/sync/server/serverConfig';
+import { setPersistenceReadOnly } from '@/sync/settings/persistedValues';
 import { clearPersistence, loadProfile } from '@/sync/settings/persistence';
 import { trackLogout } from '@/track/tracking';
 import { errorText } from '@/utils/errorText';
@@ -32,6 +33,8 @@ export async function signIn(
     return replaceAccount(previousUserId, credentials);
   }
   await saveCredentials(credentials);
+  // After a sign-out whose reload never came, the records in memory are this account's again.
+  setPersistenceReadOnly(false);
   authPorts.syncSetLocalModeCredentials(credentials);
   showSignedIn(credentials);
   await authPorts.syncCreate(credentials);
@@ -83,8 +86,9 @@ function clearRecords(userId: string): void {
   clearPersistence();
 }
 
-/** The stores in memory write their records back at any event, so the device's are cleared once more. */
+/** The stores in memory write their records back at any event until the page is gone: a draft even as its screen closes. */
 function reloadWithoutRecords(): Promise<void> {
+  setPersistenceReadOnly(true);
   clearPersistence();
   return authPorts.reloadApp();
 }

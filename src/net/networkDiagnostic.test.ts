@@ -15,6 +15,8 @@ test.each([
   ['SOCKS: connect ECONNREFUSED 127.0.0.1:7890', HERE, 'proxy-refused'],
   ['connect ECONNREFUSED 10.0.0.7:443', CLOUD, 'server-network'],
   [new Error('no luck', { cause: { code: 'ENOTFOUND' } }), CLOUD, 'server-network'],
+  [new TypeError('Load failed'), CLOUD, 'server-network'],
+  ['Upload failed', CLOUD, 'other'],
   [{ status: 401 }, CLOUD, 'other'],
   [null, CLOUD, 'other'],
 ])('%s towards %s is %s', (failure, serverUrl, kind) => {

@@ -21,6 +21,8 @@ const TIMEOUT_PATTERNS = [
 
 const NETWORK_PATTERNS = [
   /Failed\s+to\s+fetch|fetch\s+failed|Network\s+request\s+failed|NetworkError/i,
+  // All that WebKit says, in Safari and in the desktop host on a Mac.
+  /\bLoad failed\b/,
   /ERR_(?:NAME_NOT_RESOLVED|INTERNET_DISCONNECTED|ADDRESS_UNREACHABLE)/i,
   /ERR_CONNECTION_(?:REFUSED|RESET|CLOSED|ABORTED|FAILED)/i,
   /ENOTFOUND|ECONNRESET|ECONNREFUSED|EHOSTUNREACH|ENETUNREACH/i,

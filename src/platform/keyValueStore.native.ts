@@ -26,3 +26,6 @@ export function openKeyValueStore(id: string, options: KeyValueStoreOptions = {}
 }
 
 export const defaultKeyValueStore = openKeyValueStore('default');
+
+/** A phone's app has one window. */
+export function onChangeElsewhere(_id: string, _key: string, _listener: () => void): void {}

@@ -29,6 +29,13 @@ export function openKeyValueStore(id: string, _options?: KeyValueStoreOptions): 
 
 export const defaultKeyValueStore = openKeyValueStore('default');
 
+/** Hears, for as long as the app runs, when another window of the same browser changes the key. */
+export function onChangeElsewhere(id: string, key: string, listener: () => void): void {
+  globalThis.addEventListener?.('storage', (change) => {
+    if (change.key === `${id}/${key}`) listener();
+  });
+}
+
 function createStore(id: string): KeyValueStore {
   const storage = browserStorage() ?? memoryStorage();
   const prefix = `${id}/`;

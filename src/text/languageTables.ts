@@ -7,4 +7,7 @@ import type { TextTable } from './textTable';
 
 export type LoadTextTable = () => Promise<TextTable>;
 
-export const languageTables: Partial<Record<LanguageCode, LoadTextTable>> = {};
+export const languageTables: Partial<Record<LanguageCode, LoadTextTable>> = {
+  'zh-Hans': () => import('./languages/zhHans').then(({ zhHans }) => zhHans),
+  'zh-Hant': () => import('./languages/zhHant').then(({ zhHant }) => zhHant),
+};

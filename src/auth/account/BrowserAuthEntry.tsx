@@ -29,12 +29,13 @@ export function BrowserAuthEntry({ title, subtitle, buttonTitle }: Partial<SignI
       </SignInFrame>
     );
   }
-  const platform = platformName();
-  const Form = shouldUseInAppLogin(platform, socialLoginAllowed()) ? MobileLoginPage : BrowserSignInForm;
+  const Form = shouldUseInAppLogin(platformName(), socialLoginAllowed())
+    ? MobileLoginPage
+    : BrowserSignInForm;
   return (
     <Form
       title={title ?? t('i18nAuth.signIn')}
-      subtitle={subtitle ?? t(platform === 'web' ? 'i18nAuth.desktopHint' : 'i18nAuth.mobileHint')}
+      subtitle={subtitle ?? t('i18nAuth.mobileHint')}
       buttonTitle={buttonTitle ?? t('i18nAuth.signIn')}
     />
   );

@@ -13,7 +13,7 @@ import { normalizeEmailInput } from './emailInput';
 import { waitForLoopbackOAuthCallback } from './loopbackWait';
 import { LocalizedAuthError } from './presentationError';
 import { noteServer } from './serverBoundSignIn';
-import { asRecord, postJson, textOf, tokenBundle } from './tokenAnswer';
+import { asRecord, postJson, refusalOf, textOf, tokenBundle } from './tokenAnswer';
 import {
   type OAuthCallbackParams,
   readCallbackParams,
@@ -142,12 +142,7 @@ export async function exchangeOAuthCodeForToken(
     redirectUri,
     clientId,
   );
-  if (!ok) {
-    const said = textOf(answer.error);
-    throw said
-      ? new Error(said)
-      : new LocalizedAuthError('httpError', { operation: 'tokenExchange', status });
-  }
+  if (!ok) throw refusalOf(textOf(answer.error), 'tokenExchange', status);
   const bundle = normalizeOAuthResponse(answer);
   if (!bundle) throw new LocalizedAuthError('noToken');
   return machineId === undefined ? bundle : { ...bundle, machineId };

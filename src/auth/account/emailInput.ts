@@ -1,6 +1,6 @@
 /** E-mail addresses as people type them, and what a refused sign-in with one says. */
-import { type AuthOperation, LocalizedAuthError } from './presentationError';
-import { asRecord, textOf } from './tokenAnswer';
+import type { AuthOperation } from './presentationError';
+import { asRecord, refusalOf, textOf } from './tokenAnswer';
 
 export type EmailVerdict =
   { ok: true; email: string } | { ok: false; error: { key: 'i18nAuth.invalidEmail' } };
@@ -30,5 +30,5 @@ export function authFailureFromResponse(answer: unknown, status: number, operati
   const body = asRecord(answer);
   const error = textOf(body.error).trim();
   const said = (GENERIC_ERROR.test(error) ? '' : error) || textOf(body.message).trim();
-  return said ? new Error(said) : new LocalizedAuthError('httpError', { operation, status });
+  return refusalOf(said, operation, status);
 }

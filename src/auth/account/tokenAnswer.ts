@@ -1,6 +1,7 @@
 /** What the ways of signing in share in asking the server for tokens and reading its answer. */
 import type { AuthTokens } from '@/auth/credentials';
 import { type PublicFetchOptions, publicFetch } from '@/net/publicFetch';
+import { type AuthOperation, LocalizedAuthError } from './presentationError';
 
 const DEFAULT_ACCESS_SECONDS = 3600;
 const DEFAULT_REFRESH_SECONDS = 5_184_000;
@@ -33,6 +34,11 @@ export async function postJson(
 export async function readJsonAnswer(response: Response): Promise<JsonAnswer> {
   const text = await response.text();
   return { ok: response.ok, status: response.status, answer: asRecord(parseJson(text)), text };
+}
+
+/** In the server's words where it has any. */
+export function refusalOf(said: string, operation: AuthOperation, status: number): Error {
+  return said ? new Error(said) : new LocalizedAuthError('httpError', { operation, status });
 }
 
 /** Null without an access token; everything else has a default. */

@@ -114,6 +114,15 @@ test.each([
   expect(form()).toMatchObject({ error: null, busyAction: null });
 });
 
+test('a server that another window chooses ends the sign-in just the same', async () => {
+  const { submit, answer, typePassword } = await openPage();
+  await typePassword(KNOWN);
+  await submit();
+  dispatchEvent(new StorageEvent('storage', { key: 'server-config/custom-server-url' }));
+  await answer({ accessToken: 'a' });
+  expect(login).not.toHaveBeenCalled();
+});
+
 test('no password goes to a server that the address field no longer names', async () => {
   privateDeployment.mockReturnValue(true);
   const { form, submit, answer, fail, press, requests, typePassword } = await openPage();

@@ -1,7 +1,15 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { consumeWebOAuthAttempt, startWebOAuth, verifyWebOAuthCallback } from './webOAuth';
+import { setServerUrl } from '@/sync/server/serverConfig';
+import {
+  consumeWebOAuthAttempt,
+  rememberWebOAuthAttempt,
+  startWebOAuth,
+  verifyWebOAuthCallback,
+} from './webOAuth';
 import { safeWebReturnTo } from './webPaths';
+
+vi.hoisted(() => vi.stubEnv('NORVO_PELLU_SERVER_URL', 'https://one.test'));
 
 test('an attempt is kept with the place it began at, can be had once, and ends for who comes back by the history', async () => {
   history.replaceState(null, '', '/session/7?tab=files#end');
@@ -13,6 +21,12 @@ test('an attempt is kept with the place it began at, can be had once, and ends f
 
   dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }));
   await expect(attempt).rejects.toMatchObject({ key: 'loginCancelled' });
+});
+
+test('an attempt is lost once another server is in force, which would be sent the code', () => {
+  rememberWebOAuthAttempt('state', '/');
+  setServerUrl('https://two.test');
+  expect(consumeWebOAuthAttempt().state).toBeNull();
 });
 
 test.each([

@@ -1,4 +1,5 @@
 /** The browser sign-in of a web page, which is away meanwhile: the attempt waits in the storage of its tab. */
+import { getServerUrl } from '@/sync/server/serverConfig';
 import { LocalizedAuthError } from './presentationError';
 import { safeWebReturnTo, WEB_CALLBACK_PATH, webAppUrl } from './webPaths';
 
@@ -6,6 +7,7 @@ export const WEB_OAUTH_CLIENT_ID = 'norvo-web';
 
 const STATE_KEY = 'norvo.web.oauthState';
 const RETURN_TO_KEY = 'norvo.web.oauthReturnTo';
+const SERVER_KEY = 'norvo.web.oauthServer';
 
 export type WebOAuthAttempt = { state: string | null; returnTo: string };
 
@@ -34,6 +36,7 @@ export function startWebOAuth(state: string, startUrl: string, signal?: AbortSig
 
 export function rememberWebOAuthAttempt(state: string, returnTo: string): void {
   try {
+    sessionStorage.setItem(SERVER_KEY, getServerUrl());
     sessionStorage.setItem(STATE_KEY, state);
     sessionStorage.setItem(RETURN_TO_KEY, safeWebReturnTo(returnTo));
   } catch {
@@ -41,13 +44,16 @@ export function rememberWebOAuthAttempt(state: string, returnTo: string): void {
   }
 }
 
-/** An attempt can be had once. */
+/**
+ * An attempt can be had once, and only under the server at which it began: the user may have chosen another while the
+ * page was slow to leave, and that one must not see the code.
+ */
 export function consumeWebOAuthAttempt(): WebOAuthAttempt {
   try {
-    const state = sessionStorage.getItem(STATE_KEY);
+    const sameServer = sessionStorage.getItem(SERVER_KEY) === getServerUrl();
+    const state = sameServer ? sessionStorage.getItem(STATE_KEY) : null;
     const returnTo = safeWebReturnTo(sessionStorage.getItem(RETURN_TO_KEY) ?? '/');
-    sessionStorage.removeItem(STATE_KEY);
-    sessionStorage.removeItem(RETURN_TO_KEY);
+    for (const key of [STATE_KEY, RETURN_TO_KEY, SERVER_KEY]) sessionStorage.removeItem(key);
     return { state, returnTo };
   } catch {
     return { state: null, returnTo: '/' };

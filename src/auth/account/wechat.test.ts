@@ -3,11 +3,12 @@ import { createHash, createPrivateKey, createPublicKey } from 'node:crypto';
 import { expect, test, vi } from 'vitest';
 import { getPublicKeyForBox } from '@/encryption/libsodium';
 import type { WechatAuthResult } from '@/platform/wechatModule';
+import { setServerUrl } from '@/sync/server/serverConfig';
 import { getOrCreateDeviceAuthPublicKey } from './deviceAuthKey';
 import { decideWechatBinding, shouldOfferAppleLogin, shouldOfferWechatLogin } from './providerRules';
 import { serverByHand } from './serverByHand.fixture';
 import { createWechatSdk } from './wechatSdk';
-import { signInWithWechat } from './wechatSignIn';
+import { connectWechatWithSdk, signInWithWechat } from './wechatSignIn';
 
 const { APP_ID, listeners, module } = vi.hoisted(() => {
   const listeners = new Set<(result: WechatAuthResult) => void>();
@@ -23,6 +24,7 @@ const { APP_ID, listeners, module } = vi.hoisted(() => {
   return { APP_ID: 'wx0123456789abcdef', listeners, module };
 });
 vi.mock('@/platform/wechatModule', () => ({ nativeWechatModule: () => module }));
+vi.mock('@/auth/tokenRefresh', () => ({ ensureFreshAccess: async () => 'token' }));
 vi.mock('@/config/appConfig', () => ({
   config: { serverUrl: 'https://one.example' },
   loadAppConfig: () => ({ wechatAppId: APP_ID, wechatUniversalLink: 'https://one.example/app/' }),
@@ -65,6 +67,16 @@ test("a code is exchanged for tokens under the installation's lasting key", asyn
     platform: 'mobile',
     machineId: expect.any(String),
   });
+});
+
+test('linking sends nothing when another server was chosen while WeChat was open', async () => {
+  const { pass, requests } = serverByHand();
+  wechatAnswers({ errorCode: 0, code: 'c' });
+  const linked = connectWechatWithSdk();
+  setServerUrl('https://two.example');
+  await pass(0);
+  expect(requests).toEqual([]);
+  expect(await linked).toBeNull();
 });
 
 test('callers share a registration; one that failed is tried again, a good one never', async () => {

@@ -5,7 +5,8 @@ import { requireServerUrl } from '@/sync/server/serverConfig';
 import { getLocalMachineIdForAuth } from './authBrowser';
 import { getOrCreateDeviceAuthPublicKey } from './deviceAuthKey';
 import { LocalizedAuthError } from './presentationError';
-import { postJson, textOf, tokenBundle } from './tokenAnswer';
+import { noteServer } from './serverBoundSignIn';
+import { postJson, refusalOf, textOf, tokenBundle } from './tokenAnswer';
 import { WechatAuthError, wechatSdk } from './wechatSdk';
 
 const FAILURE_KEYS = {
@@ -30,17 +31,16 @@ export async function signInWithWechat(): Promise<AuthTokens | null> {
   const { ok, status, answer } = await postJson(url, buildWechatLoginBody(code, publicKey, machineId));
   const tokens = ok ? tokenBundle(answer) : null;
   if (tokens) return tokens;
-  const said = textOf(answer.error);
-  throw said
-    ? new Error(said)
-    : new LocalizedAuthError('httpError', { operation: 'wechatLoginOperation', status });
+  throw refusalOf(textOf(answer.error), 'wechatLoginOperation', status);
 }
 
 /** Gives the linked nickname, or null when the user cancelled. */
 export async function connectWechatWithSdk(): Promise<string | null> {
   const url = `${requireServerUrl()}/v1/connect/wechat/code`;
+  const serverChanged = noteServer();
   const code = await requestCode();
-  if (code === null) return null;
+  // The request would carry the token of the server that is in force now.
+  if (code === null || serverChanged()) return null;
   const { ok, status, answer } = await postJson(url, { code, platform: 'mobile' }, {}, authedFetch);
   if (ok && answer.success === true) return textOf(answer.nickname);
   throw new Error(textOf(answer.error) || `Failed to connect WeChat: ${status}`);

@@ -38,7 +38,7 @@ export function useHasChatBackdrop(): boolean {
 }
 
 /** In unit coordinates of the layer: 180 degrees run from top to bottom, 90 from left to right. */
-export function gradientPoints(angle: number) {
+function gradientPoints(angle: number) {
   const radians = ((angle - 90) * Math.PI) / 180;
   const dx = Math.cos(radians) / 2;
   const dy = Math.sin(radians) / 2;

@@ -9,6 +9,7 @@ import { AppModalFooter, AppModalHeader } from '../ui/modalCard/AppModalZones';
 import { ModalButton } from '../ui/modalCard/ModalButton';
 import { Surface } from '../ui/Surface';
 import { Text } from '../ui/Text';
+import { LineEnd } from './LineEnd';
 
 type ForkWorkdirModalProps = {
   worktrees: readonly Worktree[];
@@ -64,9 +65,7 @@ function Choice({ path, detail, chosen, onPress }: ChoiceProps) {
     >
       <View style={[styles.ring, chosen && styles.chosenRing]}>{chosen && <View style={styles.dot} />}</View>
       <View style={styles.words}>
-        <Text numberOfLines={1} ellipsizeMode="head" style={styles.path}>
-          {path}
-        </Text>
+        <LineEnd style={styles.path}>{path}</LineEnd>
         {!!detail && (
           <Text numberOfLines={1} style={styles.detail}>
             {detail}

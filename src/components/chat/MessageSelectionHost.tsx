@@ -83,7 +83,7 @@ function MenuCell({ item: { key, label, icon, disabled, onSelect } }: { item: Co
       style={({ pressed }) => [styles.cell, pressed && styles.pressed, disabled && styles.disabled]}
     >
       <Icon name={icon ?? 'ellipsis-horizontal'} size={20} color={theme.colors.overlay.hudText} />
-      <Text numberOfLines={1} style={styles.label}>
+      <Text numberOfLines={2} style={styles.label}>
         {label}
       </Text>
     </Pressable>
@@ -122,14 +122,16 @@ const styles = StyleSheet.create((theme) => ({
   cell: {
     ...MENU_CELL,
     alignItems: 'center',
-    justifyContent: 'center',
-    gap: ui.space[1],
+    // From the top, so that the glyphs stand in one line over labels of one line and of two.
+    gap: 2,
+    paddingTop: ui.space[2],
     borderRadius: ui.radius.control - MENU_INNER_SPACING,
   },
   pressed: { backgroundColor: 'rgba(255, 255, 255, 0.12)' },
   disabled: { opacity: 0.4 },
   label: {
     ...ui.type.caption,
+    lineHeight: 14,
     maxWidth: '100%',
     paddingHorizontal: 2,
     textAlign: 'center',

@@ -73,7 +73,7 @@ function Capsule({ icon, label, children, onCancel, testID }: CapsuleProps) {
   return (
     <View style={styles.bar}>
       <View role="group" accessibilityLabel={label} testID={testID} style={styles.pill}>
-        <Icon name={icon} size={14} color={textSecondary} style={styles.glyph} />
+        <Icon name={icon} size={14} color={textSecondary} />
         <Text numberOfLines={1} style={styles.words}>
           {children}
         </Text>
@@ -106,7 +106,6 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.chat.panelLow,
   },
-  glyph: { flexShrink: 0 },
   words: { ...ui.type.label, flexShrink: 1, color: theme.colors.textSecondary },
   quoted: { ...semiBoldText(), color: theme.colors.text },
   close: { ...hitArea(CLOSE_SLOP), padding: ui.space[1], borderRadius: ui.radius.pill },

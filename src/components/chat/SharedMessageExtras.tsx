@@ -119,7 +119,7 @@ function LinkChip({ url, title }: { url: string; title?: string }) {
       onLongPress={onLongPress}
       style={({ pressed }) => [styles.chip, pressed && styles.pressed]}
     >
-      <Icon name="link-outline" size={18} color={theme.colors.textLink} style={styles.glyph} />
+      <Icon name="link-outline" size={18} color={theme.colors.textLink} />
       <View style={styles.linkWords}>
         {!!title && (
           <Text numberOfLines={2} style={styles.name}>
@@ -153,7 +153,6 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.surface,
   },
   pressed: { backgroundColor: theme.colors.surfacePressed },
-  glyph: { flexShrink: 0 },
   linkWords: { flexShrink: 1 },
   name: { ...ui.type.label, flexShrink: 1, color: theme.colors.text },
   address: { ...ui.type.label, color: theme.colors.textLink },

@@ -34,6 +34,13 @@ export function createDraftKeeper(
       else if (synced) cancelSave = clock.after(DRAFT_SAVE_DELAY_MS, flush);
     },
 
+    /** Puts words before what is being typed, and stores them at once: their other copy is about to go. */
+    prepend(texts: readonly string[]): void {
+      typed = [...texts, typed].filter((text) => text.trim()).join('\n\n');
+      show(typed);
+      flush();
+    },
+
     /** Somebody else wrote the draft. What was typed since the last save counts for more. */
     adopt(draft: string): void {
       if (draft === synced || (typed !== synced && typed.trim())) return;

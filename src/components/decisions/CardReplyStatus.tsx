@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import type { DecisionCard } from '@/attention/decisionCard';
 import { inlineChoiceSummary } from '@/attention/inlineChoice';
+import { wobbaBubbleStyles } from '@/components/chat/compact/WobbaBubble';
 import { Text } from '@/components/ui/Text';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -14,9 +15,11 @@ export function CardReplyStatus({ card }: { card: DecisionCard }) {
   if (!reply) return null;
   return (
     <View style={styles.reply} testID={`card-reply-${card.id}`}>
-      <Text selectable style={styles.bubble} testID={`card-reply-text-${card.id}`}>
-        {reply}
-      </Text>
+      <View style={[wobbaBubbleStyles.user, styles.bubble]}>
+        <Text selectable style={styles.words} testID={`card-reply-text-${card.id}`}>
+          {reply}
+        </Text>
+      </View>
       <Text style={styles.state} testID={`card-reply-state-${card.id}`}>
         {t('i18nWobba.cardReplySent')}
       </Text>
@@ -26,15 +29,7 @@ export function CardReplyStatus({ card }: { card: DecisionCard }) {
 
 const styles = StyleSheet.create((theme) => ({
   reply: { alignItems: 'flex-end', gap: ui.space[1] },
-  bubble: {
-    ...ui.type.chat,
-    maxWidth: '85%',
-    overflow: 'hidden',
-    paddingVertical: ui.space[2],
-    paddingHorizontal: ui.space[3],
-    borderRadius: ui.radius.card,
-    backgroundColor: theme.colors.chat.userBubble,
-    color: theme.colors.chat.userBubbleText,
-  },
+  bubble: { maxWidth: '85%' },
+  words: { ...ui.type.chat, color: theme.colors.text },
   state: { ...ui.type.caption, color: theme.colors.textSecondary },
 }));

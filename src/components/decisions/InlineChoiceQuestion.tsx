@@ -74,6 +74,7 @@ export function InlineChoiceQuestion({
           busy={false}
           onPress={onOther}
           testID={`inline-choice-other-${id}`}
+          detailTestID={`inline-choice-other-text-${id}`}
         />
       )}
     </View>
@@ -95,9 +96,11 @@ type ChoiceRowProps = {
   busy: boolean;
   onPress: () => void;
   testID: string;
+  detailTestID?: string;
 };
 
-function ChoiceRow({ role, icon, label, detail, checked, locked, busy, onPress, testID }: ChoiceRowProps) {
+function ChoiceRow(props: ChoiceRowProps) {
+  const { role, icon, label, detail, checked, locked, busy, onPress, testID, detailTestID } = props;
   const { theme } = useUnistyles();
   return (
     <Pressable
@@ -115,7 +118,11 @@ function ChoiceRow({ role, icon, label, detail, checked, locked, busy, onPress, 
       <Icon name={icon} size={ui.space[5]} color={checked ? theme.colors.text : theme.colors.textSecondary} />
       <View style={styles.words}>
         <Text style={checked ? styles.title : styles.label}>{label}</Text>
-        {detail !== '' && <Text style={styles.detail}>{detail}</Text>}
+        {detail !== '' && (
+          <Text style={styles.detail} testID={detailTestID}>
+            {detail}
+          </Text>
+        )}
       </View>
       {busy && <ActivityIndicator size="small" />}
     </Pressable>

@@ -57,7 +57,7 @@ export function InteractionMessageCard({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  request: { alignSelf: 'stretch', gap: ui.space[2], paddingVertical: ui.space[1] },
+  request: { alignSelf: 'stretch', gap: ui.space[2], marginBottom: ui.space[4] },
   inset: { paddingHorizontal: ui.space[4] },
   panel: {
     flexDirection: 'row',

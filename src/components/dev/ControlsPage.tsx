@@ -9,6 +9,7 @@ import { HoverControls } from './controls/HoverControls';
 import { IconControls } from './controls/IconControls';
 import { ListControls } from './controls/ListControls';
 import { MenuControls } from './controls/MenuControls';
+import { NoticeControls } from './controls/NoticeControls';
 import { OverlayControls } from './controls/OverlayControls';
 import { PageControls } from './controls/PageControls';
 import { QRCodeControls } from './controls/QRCodeControls';
@@ -20,6 +21,7 @@ export function ControlsPage() {
       <FieldControls />
       <ListControls />
       <PageControls />
+      <NoticeControls />
       <IconControls />
       <AvatarControls />
       <QRCodeControls />

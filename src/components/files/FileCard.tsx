@@ -71,12 +71,7 @@ export function FileCard(props: FileCardProps) {
           {subtitle}
         </Text>
       </View>
-      {/* Bare, a browser would shrink the glyph along with a long name. */}
-      {!disabled && (
-        <View>
-          <Icon name="chevron-forward" size={16} color={theme.colors.textSecondary} />
-        </View>
-      )}
+      {!disabled && <Icon name="chevron-forward" size={16} color={theme.colors.textSecondary} />}
     </Pressable>
   );
 }

@@ -31,13 +31,15 @@ export function RemoteImage({ uri, style, resizeMode = 'cover', expiredText }: R
     );
   }
   return (
-    <View style={style}>
+    <View style={[styles.frame, style]}>
       <Picture uri={uri} fit={FITS[resizeMode]} onError={() => setFailedUri(uri)} />
     </View>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
+  // The picture follows the corners of its box.
+  frame: { overflow: 'hidden' },
   expired: {
     alignItems: 'center',
     justifyContent: 'center',

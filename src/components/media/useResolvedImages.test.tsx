@@ -4,7 +4,11 @@ import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { clearFileCacheScope } from '@/sync/cache/fileCacheStore';
 import { type AttachmentReadResult, notifyAttachmentTransportRecovered } from '@/sync/files/attachmentReads';
-import { type ImageLoad, useResolvedAttachment } from './useResolvedImages';
+import { FILE_STREAM_CAPABILITY } from '@/sync/socket/daemonCapabilities';
+import { storage } from '@/sync/store/storage';
+import { sessionRow } from '@/sync/store/testRecords';
+import { downloadSessionFileBytes } from './sessionFileDownload';
+import { type ImageLoad, useResolvedAttachment, useResolvedImagePath } from './useResolvedImages';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
@@ -13,6 +17,7 @@ vi.mock('@/sync/files/attachmentReads', async (original) => ({
   ...(await original<object>()),
   readAttachmentCoalesced: () => new Promise((resolve) => reads.push(resolve)),
 }));
+vi.mock('./sessionFileDownload');
 
 const answer = (index: number, result: AttachmentReadResult) => act(async () => reads[index]?.(result));
 const picture = (content: string) => ({ success: true, content });
@@ -64,6 +69,25 @@ it('tries again after a time-out when the connection recovers, and refuses an un
   expect(frames.at(-1)).toMatchObject({ loading: true, error: null });
   await answer(1, { ...picture('AAAA'), uri: 'http://relay.test/a' });
   expect(frames.at(-1)).toMatchObject({ uri: null, retriable: false, error: 'The image could not be read.' });
+});
+
+it('loads a file again that was asked for before its machine was known to send files', async () => {
+  vi.mocked(downloadSessionFileBytes)
+    .mockRejectedValueOnce(new Error('unavailable'))
+    .mockResolvedValue('AAAA');
+  const { applySessions, applyDaemonInfo } = storage.getState();
+  applySessions([sessionRow()]);
+  function Cell() {
+    const { uri, error } = useResolvedImagePath('/a.png', 'a');
+    return uri ?? error;
+  }
+  const page = document.createElement('div');
+  const root = createRoot(page);
+  onTestFinished(() => act(() => root.unmount()));
+  await act(async () => root.render(<Cell />));
+  expect(page.textContent).toBe('unavailable');
+  await act(async () => applyDaemonInfo('m', { version: '1', capabilities: [FILE_STREAM_CAPABILITY] }));
+  expect(page.textContent).toBe('data:image/png;base64,AAAA');
 });
 
 it('neither shows nor keeps what arrives after a sign-out', async () => {

@@ -2,6 +2,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 import { type AttachmentVariant, onAttachmentTransportRecovered } from '@/sync/files/attachmentReads';
+import { FILE_STREAM_CAPABILITY } from '@/sync/socket/daemonCapabilities';
+import { useDaemonSupports } from '@/sync/store/machineHooks';
+import { useStorage } from '@/sync/store/storage';
 import { t, useLanguage } from '@/text';
 import { errorText } from '@/utils/errorText';
 import {
@@ -31,6 +34,15 @@ export function useResolvedImagePath(
   { enabled = true, variant = 'full' }: { enabled?: boolean; variant?: AttachmentVariant } = {},
 ): ImageLoad {
   const image = useImageLoad(path && sessionId ? sessionFileSource(path, sessionId, variant) : null, enabled);
+  // At a start, the kept transcript is drawn before its machine has told that it can send files.
+  const machineId = useStorage(({ sessions }) => sessions.get(sessionId ?? '')?.metadata?.machineId);
+  const sendsFiles = useDaemonSupports(machineId, FILE_STREAM_CAPABILITY);
+  const retryIfFailed = useEffectEvent(() => {
+    if (image.error !== null) image.retry();
+  });
+  useEffect(() => {
+    if (sendsFiles) retryIfFailed();
+  }, [sendsFiles]);
   return path && !sessionId ? { ...image, error: t('i18nFinal.imageSessionMissing') } : image;
 }
 

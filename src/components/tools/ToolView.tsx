@@ -1,6 +1,7 @@
 /**
  * A stand-in for the tool card. It names the call and its state and opens to the raw input and output. Of a call that
- * waits for permission it shows the whole input, and takes a plain yes or no.
+ * waits for permission it shows the whole input, and takes a plain yes or no. A question can only be declined: a yes
+ * would carry no answers.
  */
 import { memo, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
@@ -52,11 +53,9 @@ export const ToolView = memo(function ToolView({ tool, metadata, messages, sessi
         onPress={() => setChosen(!open)}
         style={styles.header}
       >
-        <View>
-          {known?.icon?.(18, colors.text) ?? (
-            <Icon name="construct-outline" size={18} color={colors.textSecondary} />
-          )}
-        </View>
+        {known?.icon?.(18, colors.text) ?? (
+          <Icon name="construct-outline" size={18} color={colors.textSecondary} />
+        )}
         <View style={styles.words}>
           <Text numberOfLines={1} style={styles.title}>
             {title || tool.name}
@@ -74,7 +73,13 @@ export const ToolView = memo(function ToolView({ tool, metadata, messages, sessi
       {open && (
         <RawSection title={t('toolView.output')} text={shorten(rawText(tool.result), OUTPUT_MAX_CHARS)} />
       )}
-      {request && !!sessionId && <PermissionAnswer sessionId={sessionId} requestId={request.id} />}
+      {request && !!sessionId && (
+        <PermissionAnswer
+          sessionId={sessionId}
+          requestId={request.id}
+          isQuestion={tool.name === 'AskUserQuestion'}
+        />
+      )}
     </View>
   );
 });
@@ -117,7 +122,15 @@ function rawText(value: unknown): string {
     .join('\n');
 }
 
-function PermissionAnswer({ sessionId, requestId }: { sessionId: string; requestId: string }) {
+function PermissionAnswer({
+  sessionId,
+  requestId,
+  isQuestion,
+}: {
+  sessionId: string;
+  requestId: string;
+  isQuestion: boolean;
+}) {
   useLanguage();
   // An answer that went through stays on its way until the call's new state comes back and takes the buttons away.
   const [sent, setSent] = useState<'allow' | 'deny' | null>(null);
@@ -141,8 +154,9 @@ function PermissionAnswer({ sessionId, requestId }: { sessionId: string; request
   });
   return (
     <View style={styles.answers}>
+      {isQuestion && <Text style={[styles.note, styles.words]}>{t('toolView.answerInMessage')}</Text>}
       <Button {...button('deny')} variant="secondary" label={t('i18nWobba.deny')} />
-      <Button {...button('allow')} label={t('i18nWobba.allowOnce')} />
+      {!isQuestion && <Button {...button('allow')} label={t('i18nWobba.allowOnce')} />}
     </View>
   );
 }
@@ -174,6 +188,7 @@ const styles = StyleSheet.create((theme) => ({
   rawText: { ...ui.type.caption, ...Typography.mono(), padding: ui.space[2], color: theme.colors.text },
   answers: {
     flexDirection: 'row',
+    alignItems: 'center',
     justifyContent: 'flex-end',
     gap: ui.space[2],
     paddingHorizontal: ui.space[3],

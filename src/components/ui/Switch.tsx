@@ -1,6 +1,6 @@
 /** The platform's on/off switch in the theme's colours, and the short delay that spares a page's first frame. */
 import { type ReactNode, use, useEffect, useState } from 'react';
-import { Switch as PlatformSwitch, type SwitchProps as PlatformSwitchProps } from 'react-native';
+import { Platform, Switch as PlatformSwitch, type SwitchProps as PlatformSwitchProps } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { ControlLabel } from './controlLabel';
@@ -34,7 +34,7 @@ function inBrowsers(activeThumbColor: string) {
 
 /** The focus ring follows the shape of the input that a browser's switch is drawn over. */
 function roundFocusRing(control: unknown): void {
-  if (typeof HTMLElement !== 'undefined' && control instanceof HTMLElement) {
+  if (Platform.OS === 'web' && control instanceof HTMLElement) {
     control.style.borderRadius = `${ui.radius.pill}px`;
   }
 }

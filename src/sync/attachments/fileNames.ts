@@ -40,7 +40,7 @@ const MIN_KEPT_STEM_CHARS = 4;
 
 /** Paths come from machines of every kind, so that both separators count. */
 export function basename(path: string): string {
-  const trimmed = path.replace(/[\\/]+$/, '');
+  const trimmed = path.replace(/(?<![\\/])[\\/]+$/, '');
   return trimmed.slice(Math.max(trimmed.lastIndexOf('/'), trimmed.lastIndexOf('\\')) + 1);
 }
 

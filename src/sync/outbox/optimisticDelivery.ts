@@ -6,6 +6,7 @@ import { type Clock, systemClock } from '@/utils/clock';
 import { storage } from '../store/storage';
 import { buildOutboxSendPayload } from '../submissions/sendPayload';
 import type { Submission } from '../submissions/submissions';
+import { dropUnsentTexts, keepUnsentText } from '../submissions/unsentTexts';
 import type { MessageMeta } from '../transcript/records/messageMeta';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
 import type { ReducerMessage } from '../transcript/reducer/reducerTypes';
@@ -70,7 +71,7 @@ export class OptimisticDelivery {
   onUpsert(sessionId: string, records: readonly NormalizedMessage[]): void {
     for (const record of records) {
       if (record.role !== 'user' || record.meta?.deliveryState) continue;
-      this.direct.delete(keyOf(sessionId, record.id));
+      if (this.direct.delete(keyOf(sessionId, record.id))) dropUnsentTexts(sessionId, [record.id]);
       if (!this.submissions.has(sessionId, record.id)) continue;
       // A forgotten submission takes its bubble along, and with it what only the bubble knows of the message.
       if (userRow(sessionId, record.id)?.meta?.deliveryState) write(sessionId, record);
@@ -90,6 +91,8 @@ export class OptimisticDelivery {
     return () => {
       if (!this.direct.delete(key) || !storage.getState().sessions.has(sessionId)) return;
       write(sessionId, { ...record, meta: { ...record.meta, deliveryState: 'failed' } });
+      const text = record.meta?.displayText ?? userRow(sessionId, record.id)?.text ?? '';
+      keepUnsentText({ sessionId, id: record.id, text });
     };
   }
 

@@ -2,6 +2,7 @@
 import type { Clock } from '@/utils/clock';
 import type { SyncMembers } from '../engine/syncMembers';
 import { storage } from '../store/storage';
+import { followSubmissions } from '../submissions/unsentTexts';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
 import { OptimisticDelivery, type VerifyDelivery } from './optimisticDelivery';
 import { createOutboxOperations, findUserRecords } from './outboxOperations';
@@ -33,6 +34,7 @@ export function createOutbox(sync: Members, clock?: Clock) {
     if (sessionSubmissions === previous) return;
     for (const [sessionId, submissions] of sessionSubmissions) {
       if (submissions !== previous.get(sessionId)) {
+        followSubmissions(sessionId, submissions, previous.get(sessionId));
         optimisticDelivery.projectSubmissions(sessionId, submissions);
       }
     }

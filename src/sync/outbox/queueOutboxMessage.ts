@@ -6,6 +6,9 @@ import type { OutboxMessage } from '../submissions/outboxMessage';
 import { sync } from '../sync';
 import { permanentValidationReason } from './permanentValidation';
 
+/** Each session's newest call, while it is under way. It never fails. */
+const lastCalls = new Map<string, Promise<unknown>>();
+
 /**
  * Hands a message to its session's machine, which gives it to the agent at once or when that is free. It shows from the
  * first moment, as a bubble or as queued. When this fails, the message stays as a bubble that says so.
@@ -16,8 +19,7 @@ export async function queueOutboxMessage(sessionId: string, message: OutboxMessa
   const isBusy = !!session && resolveSessionRuntimeState(session).isBusy;
   sync.addLocalSubmission(sessionId, message, isBusy ? 'queued' : 'sending');
 
-  if (machineId) await machineReconnectSession(machineId, sessionId);
-  const { dispatched } = await sessionQueueMessage(sessionId, message).catch((error: unknown) => {
+  const { dispatched } = await handOver(sessionId, machineId, message).catch((error: unknown) => {
     sync.markSubmissionSending(sessionId, message.id);
     sync.markOptimisticUserMessageFailed(
       sessionId,
@@ -35,4 +37,17 @@ export async function queueOutboxMessage(sessionId: string, message: OutboxMessa
     sync.rollbackSubmissionToQueued(sessionId, message.id);
   }
   sync.invalidatePendingQueue(sessionId);
+}
+
+/** Waits for the message before it, which a slow wake or a repeated call would otherwise let it overtake. */
+function handOver(sessionId: string, machineId: string | undefined, message: OutboxMessage) {
+  const woken = machineId && machineReconnectSession(machineId, sessionId);
+  const call = Promise.all([woken, lastCalls.get(sessionId)]).then(() =>
+    sessionQueueMessage(sessionId, message),
+  );
+  const settled = Promise.allSettled([call]).then(() => {
+    if (lastCalls.get(sessionId) === settled) lastCalls.delete(sessionId);
+  });
+  lastCalls.set(sessionId, settled);
+  return call;
 }

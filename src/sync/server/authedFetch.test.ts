@@ -13,7 +13,7 @@ async function startApp() {
   const { setServerUrl } = await import('./serverConfig');
   setServerUrl(SERVER);
   const { TokenStorage } = await import('@/auth/tokenStorage');
-  return { ...(await import('./authedFetch')), TokenStorage };
+  return { ...(await import('./authedFetch')), TokenStorage, setServerUrl };
 }
 
 beforeEach(() => {
@@ -87,6 +87,18 @@ test.each<
   }).catch((error) => error);
   expect(result.status ?? result.name).toBe(outcome);
   expect(sent).toEqual(requests);
+});
+
+test("a refused request is not sent again with another server's token", async () => {
+  const { authedFetch, NotAuthenticatedError, TokenStorage, setServerUrl } = await startApp();
+  await TokenStorage.setCredentials(credentialsOf('ada'));
+  renewal = async () => {
+    setServerUrl('https://two.example');
+    await TokenStorage.setCredentials(credentialsOf('grace'));
+    throw new Error('offline');
+  };
+  await expect(authedFetch(`${SERVER}/data`)).rejects.toThrow(NotAuthenticatedError);
+  expect(sent).toEqual(['Bearer access-ada', 'renewal']);
 });
 
 test('the deadline covers the wait for a token', async () => {

@@ -2,7 +2,7 @@
 import { config } from '@/config/appConfig';
 import { buildSetting } from '@/config/buildSettings';
 import { invokeDesktopHost } from '@/platform/desktopHost';
-import { openKeyValueStore } from '@/platform/keyValueStore';
+import { onChangeElsewhere, openKeyValueStore } from '@/platform/keyValueStore';
 import { pageOrigin } from '@/platform/runningApp';
 import { isTauri } from '@/utils/tauri';
 import { normalizeServerEndpoint, parseUrl, trimTrailingSlashes, validateServerUrl } from './endpointPolicy';
@@ -11,11 +11,12 @@ export type ServerInfo = { hostname: string; port?: number; isCustom: boolean };
 
 type ServerConfigListener = (generation: number) => void;
 
+const STORE_ID = 'server-config';
 const CUSTOM_URL_KEY = 'custom-server-url';
 const RETIRED_PORT = '3005';
 const RETIRED_HOST = buildSetting('NORVO_RETIRED_SERVER_HOST').toLowerCase();
 
-const store = openKeyValueStore('server-config');
+const store = openKeyValueStore(STORE_ID);
 const listeners = new Set<ServerConfigListener>();
 let generation = 0;
 /** The stored text that was found usable last: the address is read for every request and every image. */
@@ -25,6 +26,9 @@ const defaultServerUrl = getDefaultServerUrl();
 const presetServerUrl = readPresetServerUrl();
 /** A browser page of a build without a server belongs to the server that serves it. */
 const deploymentOrigin = defaultServerUrl === '' && !isTauri() ? pageOrigin() : null;
+
+// The address is read from a store that all windows share, so a choice in one of them is a choice in all.
+if (deploymentOrigin === null) onChangeElsewhere(STORE_ID, CUSTOM_URL_KEY, announceChange);
 
 export function getOptionalPelluServerUrl(): string | null {
   return normalizeServerEndpoint(buildSetting('NORVO_PELLU_SERVER_URL'));
@@ -67,8 +71,7 @@ export function setServerUrl(url: string | null): void {
     store.set(CUSTOM_URL_KEY, chosen);
   }
   syncDaemonServerUrl(chosen || null);
-  generation += 1;
-  for (const listener of [...listeners]) listener(generation);
+  announceChange();
 }
 
 /** Rises with every choice of a server: work begun under an older generation is dropped. */
@@ -124,6 +127,11 @@ export function getServerInfo(): ServerInfo {
   const isCustom = isUsingCustomServer();
   if (!url) return { hostname: serverUrl, isCustom };
   return { hostname: url.hostname, ...(url.port ? { port: Number(url.port) } : {}), isCustom };
+}
+
+function announceChange(): void {
+  generation += 1;
+  for (const listener of [...listeners]) listener(generation);
 }
 
 function readPresetServerUrl(): string {

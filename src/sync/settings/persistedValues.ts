@@ -9,6 +9,7 @@ export type PersistedKey =
   | 'profile'
   | 'local-proxy-usage'
   | 'session-drafts'
+  | 'unsent-texts'
   | 'session-permission-modes'
   | 'session-runtime-efforts'
   | 'session-fast-modes'
@@ -21,6 +22,13 @@ const SEALED_KEYS: readonly PersistedKey[] = ['settings', 'pending-settings'];
 
 /** What the user misses least when another value needs the room. */
 const EVICTABLE_KEYS: readonly PersistedKey[] = ['cached-thread-projects'];
+
+let isReadOnly = false;
+
+/** While the stores in memory hold the records of an account that has left, none of them may come back to the device. */
+export function setPersistenceReadOnly(readOnly: boolean): void {
+  isReadOnly = readOnly;
+}
 
 /** The stored JSON value, or undefined when there is none that can be read. */
 export function readPersisted(key: PersistedKey): unknown {
@@ -36,6 +44,7 @@ export function readPersisted(key: PersistedKey): unknown {
 
 /** Whether the value was written. When not, the store keeps the old value and memory is ahead of it. */
 export function writePersisted(key: PersistedKey, value: unknown): boolean {
+  if (isReadOnly) return false;
   const write = () => {
     const text = JSON.stringify(value);
     defaultKeyValueStore.set(key, SEALED_KEYS.includes(key) ? sealText(text) : text);

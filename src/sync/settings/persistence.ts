@@ -88,6 +88,18 @@ export function saveSessionDrafts(drafts: Record<string, string>): void {
   writePersisted('session-drafts', drafts);
 }
 
+const UnsentTextSchema = z.object({ sessionId: z.string(), id: z.string(), text: z.string() });
+
+export type UnsentText = z.infer<typeof UnsentTextSchema>;
+
+export function loadUnsentTexts(): UnsentText[] {
+  return loadList('unsent-texts', (value): value is UnsentText => UnsentTextSchema.safeParse(value).success);
+}
+
+export function saveUnsentTexts(texts: readonly UnsentText[]): void {
+  writePersisted('unsent-texts', texts);
+}
+
 export function loadSessionPermissionModes(): Record<string, string> {
   return loadSessionMap('session-permission-modes', isText);
 }

@@ -58,7 +58,7 @@ export function loadSessionPreferences() {
     spendSeed: (sessionId: string) => {
       for (const { seeds } of all) seeds.delete(sessionId);
     },
-    save: (choice: keyof SessionSeed, sessions: Iterable<Session>) => choices[choice].save(sessions),
+    save: (choice: keyof SessionSeed, session: Session) => choices[choice].save(session),
     forget: (sessionId: string) => {
       for (const choice of all) choice.forget(sessionId);
     },
@@ -74,12 +74,12 @@ function remembered<Value>(
   const seeds = new Map(Object.entries(load()));
   return {
     seeds,
-    save: (sessions: Iterable<Session>) => {
-      const saved = new Map(seeds);
-      for (const session of sessions) {
-        const chosen = chosenIn(session);
-        if (chosen) saved.set(session.id, chosen);
-      }
+    /** The other sessions' choices stay as they are stored: another tab of the browser may have written them. */
+    save: (session: Session) => {
+      const saved = new Map(Object.entries(load()));
+      const chosen = chosenIn(session);
+      if (chosen) saved.set(session.id, chosen);
+      else saved.delete(session.id);
       store(Object.fromEntries(saved));
     },
     forget: (sessionId: string) => {

@@ -141,6 +141,13 @@ describe('after a restart', () => {
     expect(row('b')).toMatchObject(choices);
   });
 
+  test('a draft that another tab has stored survives the typing in this one', () => {
+    const { updateSessionDraft } = storeWith(sessionRow(), sessionRow({ id: 'b' }));
+    saveSessionDrafts({ a: 'First', b: 'From the other tab' });
+    updateSessionDraft('a', 'First!');
+    expect(loadSessionDrafts()).toEqual({ a: 'First!', b: 'From the other tab' });
+  });
+
   test('a choice that was taken up does not come back once it is changed', () => {
     const { applySessions, row, ...store } = storeWith(sessionRow({ id: 'b' }));
     store.updateSessionDraft('b', '  ');

@@ -1,4 +1,5 @@
 /** The session rows: what machines tell of them, and what the user chooses for them. */
+
 import { shallow } from 'zustand/shallow';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { projectManager } from '../projects/projectManager';
@@ -7,6 +8,7 @@ import { sessionRowChanged } from '../session/rowEquality';
 import { reduceSessionActivitySequence } from '../session/sessionActivity';
 import { isSessionActive } from '../session/sessionPresentation';
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
+import { dropUnsentTexts } from '../submissions/unsentTexts';
 import type { SessionActions, StorageGet, StorageSet } from './actionTypes';
 import { enginePort } from './enginePort';
 import { mergeSessionRow } from './mergeSessionRow';
@@ -32,9 +34,9 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
     choice: Choice,
     value: Session[Choice],
   ): void {
-    if (!get().sessions.has(sessionId)) return;
     changeSession(sessionId, { [choice]: value });
-    preferences.save(choice, get().sessions.values());
+    const session = get().sessions.get(sessionId);
+    if (session) preferences.save(choice, session);
   }
 
   /** Gives the rows that differ from the held ones. */
@@ -92,6 +94,7 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
     deleteSession: (sessionId) => {
       enginePort.clearToolGroupDetailsForSession(sessionId);
       preferences.forget(sessionId);
+      dropUnsentTexts(sessionId);
       const held = get();
       const rest = {
         sessions: withoutEntry(held.sessions, sessionId),

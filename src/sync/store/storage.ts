@@ -1,5 +1,5 @@
 /** The app-wide store of sessions, machines, transcripts, settings and status. It is made before the first screen is drawn. */
-import { create } from 'zustand';
+import { create, type StoreApi } from 'zustand';
 import { installThemeSettingsWriter } from '@/theme/themeStore';
 import {
   loadCachedThreadProjects,
@@ -39,7 +39,14 @@ export function createStorage() {
   }));
 }
 
-export const storage = createStorage();
+/** The store as components read it. */
+export const useStorage = createStorage();
+
+/**
+ * The same store for all other code. Its type is no hook on purpose: the React compiler knows a hook by its name alone,
+ * and would skip `storage(select)` at the next drawing.
+ */
+export const storage: StoreApi<Storage> = useStorage;
 
 installThemeSettingsWriter((change) => storage.getState().applyLocalSettings(change));
 
@@ -109,9 +116,3 @@ function createState(): StorageState {
     desktopUpdateStatus: null,
   };
 }
-
-/**
- * The store as components read it. The React compiler knows a hook by its name alone: it takes `storage(select)` for a
- * plain call and skips it at the next drawing, which React answers with an error.
- */
-export const useStorage = storage;

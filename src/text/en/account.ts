@@ -56,7 +56,7 @@ export const enAccount = {
     videoRetry: 'Retry',
     videoPlaybackFailedHint: 'Download it to play from this phone.',
     noPreview: ({ path }: TextParams<'path'>) =>
-      `This version can't preview files. You will find it at:\n${path}`,
+      `This version cannot preview files. This one is at:\n${path}`,
   },
   settingsAccount: {
     loginMethods: 'Sign-in methods',
@@ -120,6 +120,7 @@ export const enAccount = {
     currentLanguage: 'Current Language',
     automatic: 'Automatic',
     automaticSubtitle: 'Detect from device settings',
+    notTranslatedYet: 'Not translated yet. The app is shown in English for now.',
   },
   settingsScheduledTasks: {
     title: 'Scheduled tasks',
@@ -145,7 +146,7 @@ export const enAccount = {
     forceOtaBody: 'An important update was downloaded. Restart to apply it and continue.',
     forceOtaAction: 'Restart now',
     forceOtaDownloading: 'Downloading an important update…',
-    forceRetry: 'Try again',
+    forceRetry: 'Retry',
     desktopInstallBlockedTitle: `Move ${PRODUCT_NAME} to Applications to get updates`,
     desktopInstallBlockedBody: `${PRODUCT_NAME} is running from a place where it cannot update itself. Quit ${PRODUCT_NAME}, drag it into the Applications folder and open it from there.`,
     desktopInstallDetails: 'Details',

@@ -1,4 +1,5 @@
 import type { TextParams } from '../textTable';
+import { plural } from './plural';
 
 export const enServices = {
   directoryPicker: {
@@ -133,20 +134,67 @@ export const enServices = {
     features: 'Features',
     featuresHint: 'Turn experimental features on or off',
   },
-  contextMenu: {
-    openWithDefaultApplication: 'Open with default app',
-    openWithOtherApplication: 'Open with',
-    previewInNorvo: 'Preview in Norvo',
-    revealInFinder: 'Show in Finder',
-    revealInExplorer: 'Show in File Explorer',
-    revealInFileManager: 'Show in file manager',
-    copyPath: 'Copy path',
-    pathCopied: 'Path copied',
-    share: 'Share…',
-    saveToDownloads: 'Save to Downloads',
-    savedToDownloads: ({ name }: TextParams<'name'>) => `Saved to Downloads: ${name}`,
-  },
   messages: {
     actions: 'Message actions',
+  },
+  diagnostics: {
+    logs: 'Runtime logs',
+    logsHint: 'Redacted logs of the background service and the app',
+    incidents: 'Incident snapshots',
+    incidentsHint: 'Snapshots that were kept when errors occurred',
+    conversation: 'This conversation',
+    conversationHint: 'Its history, to help reproduce the problem',
+    state: 'Configuration and state',
+    stateHint: 'Settings without secrets, version and environment',
+    crashReports: 'Crash reports',
+    crashReportsHint: "The system's crash logs",
+    redactPii: 'Hide personal information',
+    redactPiiHint: 'Email addresses, phone numbers, user names and the like',
+    notesPlaceholder: 'Optional: what were you doing, and what did you expect?',
+    privacyNotice:
+      'Secrets and credentials are always removed. Uploads are end-to-end encrypted, readable only by the developers and deleted after 30 days.',
+    saveLocally: 'Save locally',
+    uploadToDevelopers: 'Upload',
+    saving: 'Saving the bundle',
+    uploading: 'Uploading to the developers',
+    preparing: 'Preparing…',
+    generating: 'Creating the bundle…',
+    localWorkflow: 'Collect logs → Redact → Pack → Done',
+    uploadWorkflow: 'Collect logs → Redact → Pack → Encrypt → Upload → Done',
+    collectProgress: ({ progress }: TextParams<'progress'>) => `Collect logs${progress}`,
+    redactProgress: ({ progress }: TextParams<'progress'>) => `Redact${progress}`,
+    packProgress: ({ progress }: TextParams<'progress'>) => `Pack${progress}`,
+    encrypt: 'Encrypt',
+    upload: 'Upload',
+    uploadProgress: ({ done, total }: TextParams<'done' | 'total'>) => `Upload (${done}/${total} MB sent)`,
+    done: 'Done',
+    failed: 'Failed',
+    cancelled: 'Cancelled',
+    exportFailed: 'Could not create the bundle',
+    saved: 'Bundle saved',
+    uploaded: 'Uploaded to the developers',
+    ticket: 'Ticket number',
+    localFile: 'File on the computer',
+    bundleSummary: ({ size, files, redactions }: { size: string; files: number; redactions: number }) =>
+      `${size} · ${files} ${plural({ count: files, singular: 'file', plural: 'files' })} · ${redactions} redacted`,
+    truncatedFiles: ({ count }: { count: number }) =>
+      ` · ${count} ${plural({ count, singular: 'file', plural: 'files' })} truncated`,
+    uploadSignInRequired:
+      'Sign in to upload. The bundle is saved locally, and you can send it to the developers yourself.',
+    uploadUnavailable:
+      'This server does not accept uploads. The bundle is saved locally, and you can send it yourself.',
+    uploadFailed: ({ error }: TextParams<'error'>) =>
+      `The upload failed (${error}). The bundle is saved locally, and you can send it yourself.`,
+  },
+  wobbaUi: {
+    submit: 'Submit',
+    submitting: 'Sending…',
+    mine: 'My Wobba',
+    ideas: 'Ideas',
+    threads: 'Threads',
+    offline: 'Your computer is offline. This is the saved history. Reconnect to continue.',
+    offlineNoCache: 'Your computer is offline. The conversation loads by itself once it is back.',
+    offlineSend: 'Offline. Reconnect to send.',
+    notAvailableYet: 'Not available in this version yet.',
   },
 };

@@ -49,7 +49,7 @@ export const enSessions = {
     callInstructions: 'Asked for during a call',
     failedBackground: 'Open the failed background conversation',
     reportUnavailable: 'Cannot report this issue',
-    machineMissing: 'This conversation has no machine to collect a report from.',
+    machineMissing: 'This conversation has no computer to collect a report from.',
     thinking: 'Thinking',
     forkHere: 'Fork from here',
     newFromHere: 'New chat from here',
@@ -61,8 +61,9 @@ export const enSessions = {
     sidebar: 'Side pane',
     chooseMachine: 'Choose computer',
     connecting: 'Connecting…',
-    unreachable: "Can't reach this conversation",
-    reconnectHint: 'Make sure its computer is on and online. It opens by itself once that is back.',
+    unreachable: 'Cannot reach this conversation',
+    reconnectHint:
+      'Make sure its computer is on and online. The conversation opens by itself once it is back.',
   },
   modelV4: modelV4En,
 };

@@ -214,6 +214,10 @@ export const enThreads = {
     inheritedHistoryLoading: 'Loading earlier conversation…',
     inheritedHistoryUnavailable:
       'The original conversation was deleted. This legacy branch did not save its earlier conversation.',
+    avatar: 'Avatar',
+    description: 'Description',
+    defaultLabel: 'DEFAULT',
+    newChat: 'New task',
   },
   hostedRegions: {
     permanent: 'Region cannot be changed after purchase.',

@@ -13,7 +13,7 @@ export const enTools = {
     profileCliNotDetected: ({ cliName }: TextParams<'cliName'>) =>
       `${cliName} CLI not detected (this profile needs it)`,
     cliNotDetected: ({ cliName }: TextParams<'cliName'>) => `${cliName} CLI Not Detected`,
-    sessionType: { worktree: 'Worktree' },
+    sessionType: { simple: 'Simple', worktree: 'Worktree' },
     worktree: {
       creating: ({ name }: TextParams<'name'>) => `Creating worktree '${name}'...`,
       failed: ({ error }: TextParams<'error'>) => `Failed to create worktree: ${error}`,
@@ -90,13 +90,14 @@ export const enTools = {
     mcp: 'MCP',
     model: { title: 'MODEL' },
     codexPermissionMode: {
+      title: 'CODEX PERMISSION MODE',
       readOnly: 'Read Only Mode',
       safeYolo: 'Safe YOLO',
       yolo: 'YOLO',
       badgeSafeYolo: 'Safe YOLO',
       badgeYolo: 'YOLO',
     },
-    geminiPermissionMode: { yolo: 'YOLO', badgeYolo: 'YOLO' },
+    geminiPermissionMode: { title: 'GEMINI PERMISSION MODE', yolo: 'YOLO', badgeYolo: 'YOLO' },
     context: { remaining: ({ percent }: TextParams<'percent'>) => `${percent}% left` },
     suggestion: { fileLabel: 'FILE', folderLabel: 'FOLDER' },
     noMachinesAvailable: 'No machines',
@@ -108,7 +109,11 @@ export const enTools = {
     removeFavoriteMessage: ({ item, section }: TextParams<'item' | 'section'>) =>
       `Remove "${item}" from ${section}?`,
   },
-  toolView: { input: 'Input', output: 'Output' },
+  toolView: {
+    input: 'Input',
+    output: 'Output',
+    answerInMessage: "This version can't answer here. Deny, then answer in a message.",
+  },
   tools: {
     fullView: {
       description: 'Description',

@@ -1,9 +1,8 @@
+/** It borrows nothing from the Simplified texts: what two languages' bundles share is loaded by everybody. */
 import type { modelV4En } from './english';
 import { gap } from './gap';
-import { modelV4ZhHans } from './simplifiedChinese';
 
 export const modelV4ZhHant: typeof modelV4En = {
-  ...modelV4ZhHans,
   tabSources: '模型來源',
   tabSourcesSub: ({ sources, models }) => `${sources} 個來源 · ${models} 個模型`,
   tabSourcesEmpty: '還沒有來源',
@@ -13,6 +12,7 @@ export const modelV4ZhHant: typeof modelV4En = {
   usageIntro: 'Norvo 會為每種任務從模型來源裡挑一個模型，預設全部自動。',
   addSource: '新增來源',
   addSubscription: '連接訂閱',
+  addSubscriptionDetail: 'Claude / ChatGPT / Gemini 套餐',
   signInManaged: '登入以使用 Norvo 額度',
   topUpManaged: '儲值 Norvo 額度',
   managedDetail: '按用量從餘額扣款',
@@ -22,6 +22,7 @@ export const modelV4ZhHant: typeof modelV4En = {
   kindSubscription: '訂閱',
   kindManaged: '內建額度',
   kindTeam: '團隊訂閱',
+  kindKey: '我的 Key',
   manage: '管理',
   recheck: '重新檢查登入',
   disconnect: '中斷連接',

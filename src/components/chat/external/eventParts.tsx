@@ -86,7 +86,7 @@ type RawToggleProps = {
 /** The foot of a row: its actions and, on request, the event as it came. */
 export function RawToggle({ event, showRaw, setShowRaw, testID, children }: RawToggleProps) {
   useLanguage();
-  const { copied, copy } = useCopyFeedback();
+  const { copied, copy } = useCopyFeedback(event.pretty);
   return (
     <>
       <View style={eventStyles.actions}>
@@ -99,7 +99,7 @@ export function RawToggle({ event, showRaw, setShowRaw, testID, children }: RawT
         {showRaw && (
           <EventAction
             label={t(copied ? 'common.copied' : 'common.copy')}
-            onPress={() => copy(event.pretty)}
+            onPress={copy}
             testID={`${testID}-copy`}
           />
         )}

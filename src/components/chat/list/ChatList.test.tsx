@@ -9,8 +9,10 @@ import { sessionRow } from '@/sync/store/testRecords';
 import { layOutMessages } from '@/sync/store/transcriptWrite';
 import type { SessionMessages } from '@/sync/store/types';
 import { agentText, toolCall, userText } from '@/sync/transcript/items/displayMessages.fixture';
+import { requestReplyJump } from '@/sync/transcript/jumps/replyJump';
 import type { LiveStreamEvent } from '@/sync/transcript/live/liveStream';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { getFoldChoice, userTextFoldKey } from '../fold/foldMemory';
 import type { MessageViewProps } from '../message/turnActions';
 import { ChatList } from './ChatList';
 
@@ -19,7 +21,11 @@ const { sync, drawn, machineGetSession } = vi.hoisted(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   Element.prototype.animate = vi.fn().mockReturnValue({ cancel() {} });
   return {
-    sync: { loadPinnedHistorySegment: vi.fn(), reloadSessionMessages: vi.fn() },
+    sync: {
+      loadPinnedHistorySegment: vi.fn(),
+      reloadSessionMessages: vi.fn(),
+      loadMessagesAround: async () => true,
+    },
     machineGetSession: vi.fn(),
     drawn: [] as string[],
   };
@@ -139,6 +145,16 @@ test('expanding a group whose call still runs in an idle session loads the trans
   hold('a', [toolCall('c1', { state: 'running' }), toolCall('c2')]);
   expect(text()).toContain('[c1][c2]');
   expect(sync.reloadSessionMessages).toHaveBeenCalledOnce();
+});
+
+test('a tap on a quote leads to a message that came after the list was first drawn', async () => {
+  hold('a', [userText('u1')]);
+  await draw();
+  hold('a', [userText('u1'), agentText('r#1')]);
+  const scrollBy = vi.spyOn(Element.prototype, 'scrollBy');
+  await act(async () => requestReplyJump('a', 'r'));
+  await act(() => vi.advanceTimersByTimeAsync(0));
+  expect([scrollBy.mock.calls.length, getFoldChoice(userTextFoldKey('r#1'))]).toEqual([1, false]);
 });
 
 test('a sync is told of only when it lasts', async () => {

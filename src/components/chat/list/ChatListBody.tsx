@@ -1,5 +1,5 @@
 /** Puts a chat list together: its rows between header and footer, and the controls that float over them. */
-import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -39,13 +39,11 @@ type ChatListBodyProps = ChatAncestry & {
   machineId: string | null;
 };
 
-/** The session must not change while it is shown. */
-export const ChatListBody = memo(function ChatListBody({
-  sessionId,
-  metadata,
-  machineId,
-  ...ancestry
-}: ChatListBodyProps) {
+/**
+ * The session must not change while it is shown. It is not wrapped in `memo`, under which React 19.2 leaves the jump's
+ * effect events at their first drawing.
+ */
+export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: ChatListBodyProps) {
   const timeline = useSessionTimeline(sessionId);
   const { messages } = timeline;
   const chatItems = useSessionChatItems(sessionId);
@@ -149,7 +147,7 @@ export const ChatListBody = memo(function ChatListBody({
       {openSlotItem && <SlotItemTarget open={openSlotItem} machineId={machineId} onClose={closeSlotItem} />}
     </View>
   );
-});
+}
 
 /** The page's header lies over the list's top. */
 function useTopSpace() {

@@ -131,7 +131,7 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
     borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.colors.divider,
+    borderColor: theme.colors.overlay.glassBorder,
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surface,
     boxShadow: '0 2px 8px rgba(0,0,0,0.12)',

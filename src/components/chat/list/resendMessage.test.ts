@@ -7,7 +7,7 @@ import { createResend } from './resendMessage';
 
 const { Modal, sync, machineRewindSession, resolveAttachmentUri, isCefPaneRoute } = vi.hoisted(() => ({
   Modal: { confirm: vi.fn(), alert: vi.fn() },
-  sync: { sendMessage: vi.fn(), onSessionVisible: vi.fn() },
+  sync: { sendMessage: vi.fn(), onSessionVisible: vi.fn(), loadLatestMessages: vi.fn() },
   machineRewindSession: vi.fn(),
   resolveAttachmentUri: vi.fn(),
   isCefPaneRoute: vi.fn(),
@@ -74,7 +74,7 @@ test.each([
     arrange();
     expect(await resend(userText('m1'), 'edited')).toBe('failed');
     expect(Modal.alert).toHaveBeenCalledOnce();
-    expect(sync.onSessionVisible).toHaveBeenCalledWith('a');
+    expect(sync.loadLatestMessages).toHaveBeenCalledOnce();
     await resend(userText('m1'), 'edited again');
     expect(draft()).toBe('edited');
   },
@@ -84,6 +84,12 @@ test("a pane's page has handed the message over when it is not accepted", async 
   isCefPaneRoute.mockReturnValue(true);
   sync.sendMessage.mockResolvedValue({ accepted: false });
   expect([await resend(userText('m1'), 'again'), draft()]).toEqual(['sent', null]);
+});
+
+test('a message that never arrived goes again under its id, with no question and no rewind', async () => {
+  expect(await resend({ ...userText('m1'), meta: { deliveryState: 'failed' } }, 'again')).toBe('sent');
+  expect(sync.sendMessage.mock.lastCall?.[4]).toEqual({ localId: 'm1' });
+  expect([Modal.confirm.mock.calls, machineRewindSession.mock.calls]).toEqual([[], []]);
 });
 
 test('a failed rewind sends nothing and leaves the draft alone', async () => {

@@ -4,7 +4,6 @@ import { isCefPaneRoute } from '@/platform/paneBridge';
 import { clearCache } from '@/sync/cache/messageCache';
 import { machineIdForSession } from '@/sync/ops/envelope';
 import { machineRewindSession } from '@/sync/ops/sessionLists';
-import type { SentImage } from '@/sync/outbox/userRecord';
 import { storage } from '@/sync/store/storage';
 import { sync } from '@/sync/sync';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
@@ -32,10 +31,7 @@ export function createResend(sessionId: string, markPending: (rowId: string | nu
 
     isBusy = true;
     try {
-      const resend = t('i18nMerge.resend');
-      const question = t('i18nMerge.resendConfirm');
-      if (!(await Modal.confirm(resend, question, { confirmText: resend, destructive: true })))
-        return 'declined';
+      if (!neverArrived(message) && !(await confirmRewind())) return 'declined';
       markPending(message.id);
       return await resendMessage(machineId, sessionId, message, text);
     } finally {
@@ -45,50 +41,58 @@ export function createResend(sessionId: string, markPending: (rowId: string | nu
   };
 }
 
+/** The machine has nothing to rewind to, and nothing needs to be removed. */
+function neverArrived({ meta }: UserTextMessage): boolean {
+  return meta?.deliveryState === 'failed';
+}
+
+function confirmRewind(): Promise<boolean> {
+  const resend = t('i18nMerge.resend');
+  return Modal.confirm(resend, t('i18nMerge.resendConfirm'), { confirmText: resend, destructive: true });
+}
+
 async function resendMessage(
   machineId: string,
   sessionId: string,
   message: UserTextMessage,
   text: string,
 ): Promise<ResendOutcome> {
+  let isRewound = false;
   try {
-    // The rewind deletes the images that only the machine holds.
+    // First, since the rewind deletes the images that only the machine holds.
     const images = await Promise.all((message.images ?? []).map((image) => readSentImage(image, sessionId)));
-    await machineRewindSession(machineId, sessionId, persistedMessageId(message));
-    await sendAfterRewind(sessionId, message, text, images).catch((error) => {
-      keepAsDraft(sessionId, text);
-      throw error;
-    });
+    const messageId = persistedMessageId(message);
+    if (!neverArrived(message)) {
+      await machineRewindSession(machineId, sessionId, messageId);
+      isRewound = true;
+      // What stays in the cache is replaced with the next load.
+      await clearCache(sessionId).catch(() => {});
+      storage.getState().resetSessionMessages(sessionId);
+    }
+    const { accepted } = await sync.sendMessage(
+      sessionId,
+      text,
+      undefined,
+      images.length > 0 ? images : undefined,
+      {
+        attachments: message.attachments,
+        replyTo: message.meta?.replyTo,
+        // A machine takes an id only once: should the first attempt have reached it after all, no twin is made.
+        localId: isRewound ? undefined : messageId,
+      },
+    );
+    // A pane's page hands its messages to the main window, and never learns more.
+    if (!accepted && !isCefPaneRoute()) throw new Error(t('i18nMerge.resendNotAccepted'));
     return 'sent';
   } catch (error) {
+    if (isRewound) keepAsDraft(sessionId, text);
     Modal.alert(t('i18nMerge.resendFailed'), errorText(error));
     return 'failed';
   } finally {
+    // With the new bubble in it, the emptied transcript counts as loaded, and would only be continued.
+    if (isRewound) void sync.loadLatestMessages(sessionId, 'resend');
     sync.onSessionVisible(sessionId);
   }
-}
-
-async function sendAfterRewind(
-  sessionId: string,
-  { attachments, meta }: UserTextMessage,
-  text: string,
-  images: readonly SentImage[],
-): Promise<void> {
-  // What stays in the cache is replaced with the next load.
-  await clearCache(sessionId).catch(() => {});
-  storage.getState().resetSessionMessages(sessionId);
-  const { accepted } = await sync.sendMessage(
-    sessionId,
-    text,
-    undefined,
-    images.length > 0 ? images : undefined,
-    {
-      attachments,
-      replyTo: meta?.replyTo,
-    },
-  );
-  // A pane's page hands its messages to the main window, and never learns more.
-  if (!accepted && !isCefPaneRoute()) throw new Error(t('i18nMerge.resendNotAccepted'));
 }
 
 function keepAsDraft(sessionId: string, text: string): void {

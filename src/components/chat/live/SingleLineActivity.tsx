@@ -1,12 +1,12 @@
 /** The newest words of a stream on one line, behind a blinking cursor. */
 import { useEffect, useState } from 'react';
-import { Platform, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Text } from '@/components/ui/Text';
 import { useSessionLiveStream } from '@/sync/store/transcriptHooks';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { chatColumn } from '../chatColumn';
+import { LineEnd } from '../LineEnd';
 import { PREVIEW_TAIL_CHARS, tailLine } from './streamLines';
 
 const BLINK_MS = 500;
@@ -30,13 +30,7 @@ export function SingleLineActivity({ display, isThinking }: { display: string; i
       style={styles.row}
     >
       <StreamingCursor color={color} />
-      <Text
-        numberOfLines={1}
-        ellipsizeMode="head"
-        style={[styles.words, { color }, isThinking && Typography.default('italic')]}
-      >
-        {Platform.OS === 'web' ? <bdi>{words}</bdi> : words}
-      </Text>
+      <LineEnd style={[styles.words, { color }, isThinking && Typography.default('italic')]}>{words}</LineEnd>
     </View>
   );
 }
@@ -62,7 +56,6 @@ const styles = StyleSheet.create((theme) => ({
     borderTopColor: theme.colors.divider,
     backgroundColor: theme.colors.chat.panelLow,
   },
-  // Browsers cut only at a line's end, which this puts at the left; the words keep their own direction.
-  words: { ...ui.type.caption, flex: 1, _web: { direction: 'rtl', textAlign: 'left' } },
+  words: { ...ui.type.caption, flex: 1 },
   cursor: { width: 6, height: 12, borderRadius: ui.radius.control },
 }));

@@ -83,7 +83,12 @@ function ReplyBubble({
   const buttons = [bubble.copyButton, ...pluginButtons(plugins), ...forkButtons(forkAction)];
 
   return (
-    <TurnFrame side="agent" createdAt={message.createdAt} buttons={buttons}>
+    <TurnFrame
+      side="agent"
+      createdAt={message.createdAt}
+      buttons={buttons}
+      menuEntries={bubble.surfaceProps.menuEntries}
+    >
       <MessageLongPressContext value={bubble.longPressContext}>
         <WobbaAgentBubble
           {...bubble.surfaceProps}

@@ -123,7 +123,8 @@ test('menus offer what the message and the mode allow, in order', async () => {
   expect(menuKeys('user-bubble')).toEqual(['reply']);
   expect(find('user-message-copy')).toBeNull();
   await draw(row(userText('u'), offers));
-  expect(menuKeys('user-bubble')).toEqual(['copy', 'edit-resend', 'resend']);
+  for (const place of ['user-bubble', 'user-message-copy'])
+    expect(menuKeys(place)).toEqual(['copy', 'edit-resend', 'resend']);
 });
 
 test.each<[ResendOutcome, boolean]>([
@@ -142,6 +143,14 @@ test.each<[ResendOutcome, boolean]>([
   await pressLabel('Send');
   expect(onSubmit).toHaveBeenCalledExactlyOnceWith('as sent');
   expect(document.querySelector('textarea')?.value).toBe(comesBack ? 'as sent' : undefined);
+});
+
+test('who leaves the editor by a key goes on from the edit button', async () => {
+  await draw(row(userText('u'), { userTurnBranchAction: { pending: false, onSubmit: async () => 'sent' } }));
+  await press('user-message-edit');
+  const key = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true });
+  await act(async () => document.querySelector('textarea')?.dispatchEvent(key));
+  expect(document.activeElement).toBe(find('user-message-edit'));
 });
 
 test.each([
@@ -191,6 +200,12 @@ test('a plugin action is busy, then done for a moment; its failure is told', asy
   expect(find(button)?.innerHTML).not.toBe(idle);
   await act(() => vi.advanceTimersByTimeAsync(DONE_FEEDBACK_MS));
   expect(find(button)?.innerHTML).toBe(idle);
+});
+
+test('a question cannot be allowed without its answers', async () => {
+  const permission = { id: 'p1', status: 'pending' } as const;
+  await draw(row(toolCall('c', { name: 'AskUserQuestion', state: 'running', permission })));
+  expect([!!find('permission-deny'), !!find('permission-allow')]).toEqual([true, false]);
 });
 
 test('a call that waits shows all that it would run, and an answer that failed can be given again', async () => {

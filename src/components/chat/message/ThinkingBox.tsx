@@ -1,8 +1,7 @@
 /** The agent's thinking, closed to its last words until it is asked for. */
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Icon } from '@/components/ui/icons/Icon';
+import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t, useLanguage } from '@/text';
@@ -14,44 +13,40 @@ import { ReplyMarkdown } from './ReplyMarkdown';
 
 export function ThinkingBox({ message, sessionId }: { message: AgentTextMessage; sessionId: string }) {
   useLanguage();
-  const { theme } = useUnistyles();
   const [open, setOpen] = useState(messageDefaultOpen(message));
   return (
-    <View style={styles.box} testID="thinking-box">
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('i18nSession.thinking')}
-        aria-expanded={open}
-        hitSlop={ui.space[2]}
-        onPress={() => setOpen(!open)}
-        style={styles.header}
-      >
-        <Text style={styles.label}>{`${t('sessionInfo.thinking')}...`}</Text>
-        {!open && !!message.text && (
-          <Text numberOfLines={1} style={styles.preview}>
-            {tailLine(message.text, PREVIEW_TAIL_CHARS)}
-          </Text>
+    <View style={styles.place}>
+      <View style={styles.box} testID="thinking-box">
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('i18nSession.thinking')}
+          aria-expanded={open}
+          hitSlop={ui.space[2]}
+          onPress={() => setOpen(!open)}
+          style={[styles.header, open && styles.ruled]}
+        >
+          <Text style={styles.label}>{`${t('sessionInfo.thinking')}...`}</Text>
+          {!open && !!message.text && (
+            <Text numberOfLines={1} style={styles.preview}>
+              {tailLine(message.text, PREVIEW_TAIL_CHARS)}
+            </Text>
+          )}
+          <Text style={styles.label}>{open ? 'v' : '>'}</Text>
+        </Pressable>
+        {open && (
+          <View style={styles.body}>
+            <ReplyMarkdown markdown={message.text} sessionId={sessionId} />
+          </View>
         )}
-        <Icon
-          name={open ? 'chevron-down' : 'chevron-forward'}
-          size={14}
-          color={theme.colors.textSecondary}
-          style={styles.chevron}
-        />
-      </Pressable>
-      {open && (
-        <View style={styles.body}>
-          <ReplyMarkdown markdown={message.text} sessionId={sessionId} />
-        </View>
-      )}
+      </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
+  place: { alignItems: 'flex-start', marginHorizontal: ui.space[4], marginBottom: ui.space[3] },
   box: {
-    marginHorizontal: ui.space[4],
-    marginBottom: ui.space[3],
+    maxWidth: '100%',
     overflow: 'hidden',
     borderRadius: ui.radius.card,
     borderWidth: StyleSheet.hairlineWidth,
@@ -69,13 +64,13 @@ const styles = StyleSheet.create((theme) => ({
     // The box would clip a ring outside it.
     outlineOffset: -2,
   },
+  ruled: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.colors.divider },
   label: { ...ui.type.caption, ...Typography.mono(), flexShrink: 0, color: theme.colors.textSecondary },
   preview: {
     ...ui.type.caption,
     ...Typography.default('italic'),
-    flex: 1,
+    flexShrink: 1,
     color: theme.colors.textSecondary,
   },
-  chevron: { flexShrink: 0 },
-  body: { paddingHorizontal: ui.space[3], paddingVertical: ui.space[2], opacity: 0.78 },
+  body: { paddingHorizontal: ui.space[3], paddingVertical: ui.space[1], opacity: 0.78 },
 }));

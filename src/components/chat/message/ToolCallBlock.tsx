@@ -33,10 +33,9 @@ export function ToolCallBlock({ message, metadata, sessionId }: ToolCallBlockPro
   const call = (
     <ToolView tool={tool} metadata={metadata} messages={children} sessionId={sessionId} messageId={id} />
   );
-  // In line with the bubbles and the thinking around it.
   return compact ? (
     <WobbaCardRow>{call}</WobbaCardRow>
   ) : (
-    <View style={{ marginHorizontal: ui.space[4] }}>{call}</View>
+    <View style={{ marginHorizontal: ui.space[2] }}>{call}</View>
   );
 }

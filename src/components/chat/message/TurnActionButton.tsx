@@ -1,5 +1,5 @@
 /** A small round button under a message. Under a mouse it tells its name. */
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
@@ -15,16 +15,23 @@ export type TurnButton = {
   /** It has just done its work. */
   done?: boolean;
   disabled?: boolean;
+  /** Takes the focus when it appears. */
+  autoFocus?: boolean;
   onPress: () => void;
 };
 
 /** Its name opens toward the middle of the column, where no edge cuts it off. */
 export function TurnActionButton({ button, side }: { button: TurnButton; side: 'user' | 'agent' }) {
-  const { key, label, icon, done, disabled, onPress } = button;
+  const { key, label, icon, done, disabled, autoFocus, onPress } = button;
   const { colors } = useUnistyles().theme;
   const [hovered, setHovered] = useState(false);
+  const control = useRef<View>(null);
+  useEffect(() => {
+    if (autoFocus) control.current?.focus();
+  }, [autoFocus]);
   return (
     <Pressable
+      ref={control}
       accessibilityRole="button"
       accessibilityLabel={label}
       disabled={disabled}

@@ -2,6 +2,8 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
+import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { Text } from '@/components/ui/Text';
 import { useHoverReveal } from '@/hooks/useHoverReveal';
 import { ui } from '@/theme/sizeTokens';
@@ -14,11 +16,14 @@ type TurnFrameProps = {
   side: 'user' | 'agent';
   createdAt: number;
   buttons: readonly TurnButton[];
+  /** The bubble takes no focus: the keyboard's menu key opens its menu from the toolbar. */
+  menuEntries: () => ContextMenuEntry[];
   children: ReactNode;
 };
 
-export function TurnFrame({ side, createdAt, buttons, children }: TurnFrameProps) {
+export function TurnFrame({ side, createdAt, buttons, menuEntries, children }: TurnFrameProps) {
   const { hovered, alwaysReveal, hoverProps } = useHoverReveal();
+  const onContextMenu = useContextMenuTrigger(menuEntries);
   const tellsOfWork = buttons.some(({ done, disabled }) => done || disabled);
   const time = (
     <Text numberOfLines={1} style={styles.time}>
@@ -28,7 +33,10 @@ export function TurnFrame({ side, createdAt, buttons, children }: TurnFrameProps
   return (
     <View style={[styles.frame, styles[side]]} testID={`${side}-message`} {...hoverProps}>
       {children}
-      <View style={[styles.toolbar, !(alwaysReveal || hovered || tellsOfWork) && styles.concealed]}>
+      <View
+        style={[styles.toolbar, !(alwaysReveal || hovered || tellsOfWork) && styles.concealed]}
+        {...{ onContextMenu }}
+      >
         {side === 'user' && time}
         {buttons.map((button) => (
           <TurnActionButton key={button.key} button={button} side={side} />

@@ -1,5 +1,6 @@
 /** A message of the user, in the form that its text asks for, or in the editor. */
 import { useState } from 'react';
+import { lastInputModality } from '@/hooks/useFocusVisible';
 import { parseCallRecord, parsePhoneDelegationWithCall } from '@/sync/personas/texts/callRecords';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { CallRecordBubble, PhoneInstructionsBubble } from './CallBubbles';
@@ -15,14 +16,19 @@ export type UserTextBlockProps = {
 
 export function UserTextBlock({ message, sessionId, branchAction }: UserTextBlockProps) {
   const [editing, setEditing] = useState<string | null>(null);
+  const [regainsFocus, setRegainsFocus] = useState(false);
 
   if (editing !== null) {
-    const send = async (edited: string) => {
+    const leave = () => {
       setEditing(null);
+      setRegainsFocus(lastInputModality() === 'keyboard');
+    };
+    const send = async (edited: string) => {
+      leave();
       // Whoever thinks better of it at the confirmation has not lost the edit.
       if ((await branchAction?.onSubmit(edited)) !== 'sent') setEditing(edited);
     };
-    return <UserTextEditor initialText={editing} onSend={send} onCancel={() => setEditing(null)} />;
+    return <UserTextEditor initialText={editing} onSend={send} onCancel={leave} />;
   }
 
   const record = parseCallRecord(message.text);
@@ -32,6 +38,7 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
 
   const branch = branchAction && {
     pending: branchAction.pending,
+    regainsFocus,
     edit: () => setEditing(message.text),
     resend: () => {
       if (message.text.trim()) void branchAction.onSubmit(message.text);

@@ -60,7 +60,12 @@ export function UserTextBubble({ message, sessionId, branch }: UserTextBubblePro
   const quotedId = reply?.messageId;
 
   return (
-    <TurnFrame side="user" createdAt={message.createdAt} buttons={buttons}>
+    <TurnFrame
+      side="user"
+      createdAt={message.createdAt}
+      buttons={buttons}
+      menuEntries={bubble.surfaceProps.menuEntries}
+    >
       <View style={styles.row}>
         {message.meta?.deliveryState && <DeliveryMark meta={message.meta} cardId={cardId} />}
         <MessageLongPressContext value={bubble.longPressContext}>
@@ -90,10 +95,12 @@ export function UserTextBubble({ message, sessionId, branch }: UserTextBubblePro
                   compact={compact}
                 />
               ) : (
-                <MarkdownView
-                  {...bubble.markdownProps}
-                  onOptionPress={({ title }) => sendAtOnce(sessionId, title)}
-                />
+                !!shownText && (
+                  <MarkdownView
+                    {...bubble.markdownProps}
+                    onOptionPress={({ title }) => sendAtOnce(sessionId, title)}
+                  />
+                )
               )}
             </AutoCollapse>
             {share ? (
@@ -124,10 +131,17 @@ export function UserTextBubble({ message, sessionId, branch }: UserTextBubblePro
 
 function branchButtons(branch: BranchOffers | undefined): TurnButton[] {
   if (!branch) return [];
-  const { pending: disabled, edit, resend } = branch;
+  const { pending: disabled, regainsFocus: autoFocus, edit, resend } = branch;
   const resendIcon = disabled ? 'sync-outline' : 'refresh-outline';
   return [
-    { key: 'edit', label: t('i18nSession.editResend'), icon: 'pencil-outline', disabled, onPress: edit },
+    {
+      key: 'edit',
+      label: t('i18nSession.editResend'),
+      icon: 'pencil-outline',
+      disabled,
+      autoFocus,
+      onPress: edit,
+    },
     { key: 'resend', label: t('i18nSession.resend'), icon: resendIcon, disabled, onPress: resend },
   ];
 }

@@ -54,7 +54,8 @@ function Events({
   const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId ?? null);
   const compact = useIsCompactDisplay(sessionId);
   const card = <ExternalSourceEventCard delivery={delivery} messageId={messageId} machineId={machineId} />;
-  return compact ? <WobbaCardRow>{card}</WobbaCardRow> : card;
+  return compact ? <WobbaCardRow style={spaced}>{card}</WobbaCardRow> : <View style={inset}>{card}</View>;
 }
 
 const spaced = { marginBottom: ui.space[4] };
+const inset = { ...spaced, marginHorizontal: ui.space[4] };

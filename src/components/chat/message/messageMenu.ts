@@ -17,7 +17,13 @@ type Bubble = {
   copy: ContextMenuEntry;
 };
 
-export type BranchOffers = { pending: boolean; edit: () => void; resend: () => void };
+export type BranchOffers = {
+  pending: boolean;
+  /** The editor was just left by the keyboard, which goes on from the button that opened it. */
+  regainsFocus: boolean;
+  edit: () => void;
+  resend: () => void;
+};
 
 export type PluginOffers = {
   actions: readonly TurnPluginAction[];

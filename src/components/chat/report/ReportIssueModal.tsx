@@ -1,13 +1,17 @@
 /** The dialog that reports a failure: what goes into the diagnostics bundle, how far it is, and where it went. */
-import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { createStore, type StoreApi, useStore } from 'zustand';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Modal } from '@/modal';
 import { registerCustomFrame } from '@/modal/customFrames';
-import { DEFAULT_DIAGNOSTICS_OPTIONS, type DiagnosticsRequest } from '@/sync/ops/diagnostics';
+import {
+  DEFAULT_DIAGNOSTICS_OPTIONS,
+  type DiagnosticsOptions,
+  type DiagnosticsRequest,
+} from '@/sync/ops/diagnostics';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { classifyHumanError, headlineFor } from '../errors/humanError';
@@ -25,20 +29,24 @@ type ReportedIssue = {
   error: { message: string; code?: string | null; turnId?: string | null; recoverable?: boolean };
 };
 
+type ReportDraft = { options: DiagnosticsOptions; note: string };
+
 export function openReportIssue(issue: ReportedIssue): void {
-  Modal.show({ component: ReportIssueModal, props: issue });
+  // Kept outside the dialog: only the topmost one is mounted, and the alert of a failed run covers this one.
+  const draft = createStore<ReportDraft>(() => ({ options: DEFAULT_DIAGNOSTICS_OPTIONS, note: '' }));
+  Modal.show({ component: ReportIssueModal, props: { ...issue, draft } });
 }
 
-export function ReportIssueModal({
+function ReportIssueModal({
   machineId,
   sessionId,
   error,
+  draft,
   onClose,
-}: ReportedIssue & { onClose: () => void }) {
+}: ReportedIssue & { draft: StoreApi<ReportDraft>; onClose: () => void }) {
   useLanguage();
   const { stage, run, cancel } = useDiagnosticsRun(machineId);
-  const [options, setOptions] = useState(DEFAULT_DIAGNOSTICS_OPTIONS);
-  const [note, setNote] = useState('');
+  const { options, note } = useStore(draft);
 
   if (stage.kind === 'busy') return <ReportProgress stage={stage} onCancel={cancel} />;
   if (stage.kind === 'done') return <ReportOutcome result={stage.result} onClose={onClose} />;
@@ -58,7 +66,13 @@ export function ReportIssueModal({
         title={t('humanError.reportIssue')}
         subtitle={headlineFor(classifyHumanError(detail))}
       />
-      <ReportForm detail={detail} options={options} onOptions={setOptions} note={note} onNote={setNote} />
+      <ReportForm
+        detail={detail}
+        options={options}
+        onOptions={(options) => draft.setState({ options })}
+        note={note}
+        onNote={(note) => draft.setState({ note })}
+      />
       <AppModalFooter stacked>
         <View style={styles.actions}>
           <ModalButton label={t('common.cancel')} variant="ghost" onPress={onClose} />

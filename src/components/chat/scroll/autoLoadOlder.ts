@@ -7,7 +7,7 @@ import {
 
 export type AutoLoadOlderState = {
   armed: boolean;
-  /** In epoch milliseconds, of an automatic request or one by hand. */
+  /** Of an automatic request, or of one by hand. */
   lastRequestAt: number;
 };
 

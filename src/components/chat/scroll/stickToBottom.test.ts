@@ -26,7 +26,7 @@ function attached(following = true) {
     scrollHeight: 2000,
     clientHeight: 500,
     style: { overflowAnchor: '' },
-    scrollTo() {},
+    scrollBy() {},
   };
   stick.attach(element);
   const resize = (scrollHeight: number) => {
@@ -70,6 +70,13 @@ test('content that shrinks and grows again before the scroll event is still foll
   element.scrollHeight = 2400;
   scroll();
   expect(stick.isFollowing()).toBe(true);
+});
+
+test('a list that gets taller as a sent message joins it goes on following', () => {
+  const { stick, element } = attached();
+  Object.assign(element, { clientHeight: 552, scrollTop: 1448, scrollHeight: 2100 });
+  stick.contentChanged();
+  expect(element.scrollTop).toBe(1548);
 });
 
 test('frames catch growth that nobody told of, and end after a quiet second', () => {

@@ -10,7 +10,8 @@ export const WEB_ECHO_TOLERANCE_PX = 2;
 
 export type ScrollingElement = TailMetrics & {
   style: { overflowAnchor: string };
-  scrollTo(options: { top: number; behavior: 'smooth' }): void;
+  /** Not `scrollTo`, which a scroll view replaces on its element with one that takes other options. */
+  scrollBy(options: { top: number; behavior: 'smooth' }): void;
 };
 
 export type StickToBottomPorts<Element> = {
@@ -28,7 +29,7 @@ export function shouldKeepFrameSync(now: number, lastActive: number): boolean {
 export class StickToBottom<Element extends ScrollingElement> {
   private element: Element | null = null;
   private unwatch: (() => void) | null = null;
-  private lastScrollTop = 0;
+  private last = { scrollTop: 0, clientHeight: 0 };
   private lastWrite: { top: number; at: number } | null = null;
   private cancelFrame: (() => void) | null = null;
   private lastActive = 0;
@@ -56,7 +57,7 @@ export class StickToBottom<Element extends ScrollingElement> {
       resized: () => this.keepAtEnd(),
       lostContent: () => this.contentChanged(),
     });
-    this.lastScrollTop = element.scrollTop;
+    this.notePlace(element);
     this.setFollowing(this.following);
     if (this.following) this.pin('explicit');
   }
@@ -78,21 +79,23 @@ export class StickToBottom<Element extends ScrollingElement> {
     // A screen that lies under another one has no height, and would count as one that can't scroll.
     if (!element || element.clientHeight === 0) return;
     const { scrollTop } = element;
-    if (scrollTop === this.lastScrollTop) return;
+    if (scrollTop === this.last.scrollTop) return;
     const isEcho =
       lastWrite !== null &&
       this.ports.now() - lastWrite.at <= WEB_ECHO_WINDOW_MS &&
       Math.abs(scrollTop - lastWrite.top) <= WEB_ECHO_TOLERANCE_PX;
     if (!isEcho) this.lastWrite = null;
+    // An element that gets taller, as when the composer below it is emptied, pulls the offset back by as much.
+    const pulledBack = this.following ? growthOf(this.last.clientHeight, element.clientHeight) : 0;
     this.setFollowing(
       nextFollowState(this.following, {
-        movedDown: scrollTop >= this.lastScrollTop,
+        movedDown: scrollTop + pulledBack >= this.last.scrollTop,
         distance: tailDistancePx(element),
         isEcho,
         scrollable: canScroll(element),
       }),
     );
-    this.lastScrollTop = scrollTop;
+    this.notePlace(element);
   }
 
   /**
@@ -109,8 +112,12 @@ export class StickToBottom<Element extends ScrollingElement> {
     const { element } = this;
     if (!element || !this.following) return;
     this.startFrames();
-    if (isAtTail(tailDistancePx(element))) this.lastScrollTop = element.scrollTop;
+    if (isAtTail(tailDistancePx(element))) this.notePlace(element);
     else this.pin('auto');
+  }
+
+  private notePlace({ scrollTop, clientHeight }: Element): void {
+    this.last = { scrollTop, clientHeight };
   }
 
   private setFollowing(following: boolean): void {
@@ -136,7 +143,7 @@ export class StickToBottom<Element extends ScrollingElement> {
       // Read back, since the element rounds and clamps it.
       this.lastWrite = { top: element.scrollTop, at: now };
     }
-    this.lastScrollTop = element.scrollTop;
+    this.notePlace(element);
   }
 
   private glideToEnd(): void {
@@ -144,9 +151,9 @@ export class StickToBottom<Element extends ScrollingElement> {
     if (!element) return;
     const top = element.scrollHeight - element.clientHeight;
     this.lastWrite = { top, at: this.ports.now() };
-    this.lastScrollTop = element.scrollTop;
+    this.notePlace(element);
     this.pinGuard = emptyPinGuardState();
-    element.scrollTo({ top, behavior: 'smooth' });
+    element.scrollBy({ top: top - element.scrollTop, behavior: 'smooth' });
   }
 
   private startFrames(): void {
@@ -172,4 +179,9 @@ export class StickToBottom<Element extends ScrollingElement> {
       this.cancelFrame = this.ports.nextFrame(() => this.syncFrame());
     }
   }
+}
+
+/** Heights are told in whole pixels, offsets are not: a growth may be one more than it seems. */
+function growthOf(before: number, now: number): number {
+  return now > before ? now - before + 1 : 0;
 }

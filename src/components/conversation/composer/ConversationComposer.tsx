@@ -1,4 +1,5 @@
 /** Ties the composer to its conversation: the draft, what it replies to or answers, sending and stopping. */
+import { useIsFocused } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -31,7 +32,8 @@ export function ConversationComposer({
 }) {
   useLanguage();
   const field = useRef<TextInput>(null);
-  const { text, setText, currentText } = useDraft(sessionId);
+  const isInFront = useIsFocused();
+  const { text, setText, currentText } = useDraft(sessionId, !readOnlyReason);
   const { replyTo, clearReply } = useReplyTarget(sessionId, machineId, {
     currentText,
     setText,
@@ -45,12 +47,12 @@ export function ConversationComposer({
   });
 
   useEffect(() => {
-    // On phones the keyboard would cover what there is to read.
-    if (isDesktopWeb()) field.current?.focus();
+    if (!isInFront) return;
+    focusOnDesktop(field.current);
     return useInlineChoiceComposerStore.subscribe(({ focusTick }, before) => {
       if (focusTick.get(sessionId) !== before.focusTick.get(sessionId)) field.current?.focus();
     });
-  }, [sessionId]);
+  }, [sessionId, isInFront]);
 
   const send = () => {
     // A second press may come before the emptied field is drawn.
@@ -62,8 +64,11 @@ export function ConversationComposer({
     void sendComposed(sessionId, written, replyTo);
   };
 
-  const abort = () =>
+  const abort = () => {
+    // The button goes away, and would take the focus along.
+    focusOnDesktop(field.current);
     sessionAbort(sessionId).catch((error: unknown) => Modal.alert(t('common.error'), errorText(error)));
+  };
 
   return (
     <ContentColumn padded={false} style={styles.column}>
@@ -88,6 +93,13 @@ export function ConversationComposer({
       </AgentInput>
     </ContentColumn>
   );
+}
+
+/** On phones the keyboard would cover what there is to read. A browser would put the caret before the draft. */
+function focusOnDesktop(field: unknown): void {
+  if (!isDesktopWeb() || !(field instanceof HTMLTextAreaElement)) return;
+  field.focus();
+  field.setSelectionRange(field.value.length, field.value.length);
 }
 
 const styles = StyleSheet.create({

@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useMessageReplyStore } from '@/components/chat/replies/messageReplyStore';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
@@ -16,7 +17,9 @@ export function useReplyTarget(
   composer: { currentText: () => string; setText: (text: string) => void; focus: () => void },
 ) {
   const [replyTo, setReplyTo] = useState<ReplyTo | null>(null);
-  const request = useMessageReplyStore(({ pending }) => pending.get(sessionId));
+  // A page beneath may show the same conversation.
+  const isInFront = useIsFocused();
+  const request = useMessageReplyStore(({ pending }) => isInFront && pending.get(sessionId));
   const isSupported = useDaemonSupports(machineId, MESSAGE_REPLY_CAPABILITY);
 
   const take = useEffectEvent((source: ReplySource) => {

@@ -1,7 +1,8 @@
 /** An address may name the machine that it means. */
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
-import { storage, useStorage } from '@/sync/store/storage';
+import { selectMachineOfConversation } from '@/components/wobba/selectMachineOfConversation';
+import { useStorage } from '@/sync/store/storage';
 
 export function routeMachineFilter({
   machineId,
@@ -16,7 +17,7 @@ export function useApplyRouteMachineFilter(): string | undefined {
   // A link that starts the app comes before the list of machines.
   const isKnown = useStorage(({ machines }) => !!machineId && machines.has(machineId));
   useEffect(() => {
-    if (isKnown) storage.getState().applyLocalSettings({ selectedMachineIdFilter: machineId });
+    if (isKnown) selectMachineOfConversation(machineId);
   }, [machineId, isKnown]);
   return machineId;
 }

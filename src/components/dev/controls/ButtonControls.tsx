@@ -3,12 +3,16 @@ import { useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { ChoicePill } from '@/components/ui/ChoicePill';
+import { CountBadge } from '@/components/ui/CountBadge';
+import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
+import { RoundButton } from '@/components/ui/RoundButton';
 import { ControlRow, ControlSection } from './ControlSection';
 
 const VARIANTS = ['primary', 'secondary', 'ghost', 'destructive'] as const;
 const SIZES = ['compact', 'default', 'large'] as const;
 const CHOICES = ['Day', 'Week', 'Month'];
+const nothing = () => {};
 
 export function ButtonControls() {
   const { theme } = useUnistyles();
@@ -42,6 +46,14 @@ export function ButtonControls() {
         <Button label="Wait a second" action={() => new Promise((resolve) => setTimeout(resolve, 1000))} />
         <ActivityIndicator size="small" />
       </ControlRow>
+      <ControlRow label="bare glyphs, with counts; round buttons">
+        <IconButton icon="add" label="Add" onPress={nothing} />
+        <IconButton icon="search" label="Search" onPress={nothing} disabled />
+        <CountBadge count={3} urgent={false} />
+        <CountBadge count={120} urgent />
+        <RoundButton title="Round" size="normal" />
+        <RoundButton title="Inverted" size="normal" display="inverted" />
+      </ControlRow>
       <ControlRow label="choices">
         {CHOICES.map((label) => (
           <ChoicePill
@@ -51,7 +63,7 @@ export function ButtonControls() {
             onPress={() => setChoice(label)}
           />
         ))}
-        <ChoicePill label="Disabled" selected={false} disabled onPress={() => {}} />
+        <ChoicePill label="Disabled" selected={false} disabled onPress={nothing} />
       </ControlRow>
     </ControlSection>
   );

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { CheckboxRow } from '@/components/ui/CheckboxRow';
 import { FormField, TextField } from '@/components/ui/FormField';
 import { SearchField } from '@/components/ui/SearchField';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
@@ -16,6 +17,7 @@ const TABS = [
 export function FieldControls() {
   const [query, setQuery] = useState('kitchen');
   const [tab, setTab] = useState('open');
+  const [checked, setChecked] = useState(true);
   const search = { value: query, onChangeText: setQuery, placeholder: 'Search' };
   return (
     <ControlSection title="Fields">
@@ -33,6 +35,8 @@ export function FieldControls() {
         <SearchField {...search} compact />
         <SearchField {...search} loading />
         <SegmentedTabs items={TABS} active={tab} onChange={setTab} testIdPrefix="tabs" equalWidth />
+        <CheckboxRow label="Attach the logs" hint="Without secrets" checked={checked} onChange={setChecked} />
+        <CheckboxRow label="Not allowed" checked={!checked} onChange={setChecked} disabled />
       </View>
     </ControlSection>
   );

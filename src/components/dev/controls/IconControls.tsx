@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import * as toolIcons from '@/components/tools/toolIcons';
+import { FileIcon } from '@/components/ui/FileIcon';
 import { Icon } from '@/components/ui/icons/Icon';
 import { knownIconNames } from '@/components/ui/icons/isIconName';
 import { Text } from '@/components/ui/Text';
@@ -20,6 +21,11 @@ export function IconControls() {
       <ControlRow label="tools">
         {Object.entries(toolIcons).map(([name, draw]) => (
           <View key={name}>{draw(18, text)}</View>
+        ))}
+      </ControlRow>
+      <ControlRow label="kinds of files">
+        {['a.png', 'a.mp4', 'a.pdf', 'a.csv', 'a.zip', 'a.ts', 'a.unknown'].map((name) => (
+          <FileIcon key={name} fileName={name} />
         ))}
       </ControlRow>
       <View style={styles.names}>

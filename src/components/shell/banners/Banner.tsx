@@ -3,12 +3,16 @@ import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { useHeaderHeight, useIsTablet } from '@/hooks/useDeviceClass';
 import { ui } from '@/theme/sizeTokens';
 
 export function BannerColumn({ children }: { children: ReactNode }) {
   const { top } = useSafeAreaInsets();
+  const headerHeight = useHeaderHeight();
+  // On a phone a card is as wide as the header, and would take away the way back and the drawer for as long as it stays.
+  const below = useIsTablet() ? top : top + headerHeight;
   return (
-    <View pointerEvents="box-none" style={[styles.column, { top: top + ui.space[1] }]}>
+    <View pointerEvents="box-none" style={[styles.column, { top: below + ui.space[1] }]}>
       {children}
     </View>
   );

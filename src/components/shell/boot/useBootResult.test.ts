@@ -11,16 +11,23 @@ const world = vi.hoisted(() => ({
   waitForLocalDaemon: vi.fn(),
   syncRestore: vi.fn(),
   syncInitLocalMode: vi.fn(),
+  syncSetLocalModeCredentials: vi.fn(),
+  reloadApp: vi.fn(),
+  engineAccount: null as string | null,
   changeServer: () => {},
 }));
 
 vi.mock('./loadFonts', () => ({ loadFonts: async () => {} }));
+vi.mock('@/auth/authPorts', () => ({ authPorts: world }));
 vi.mock('@/auth/tokenStorage', () => ({ TokenStorage: world }));
 vi.mock('@/config/localMode', () => ({ isDesktopLocalModeEnabled: () => world.localModeEligible }));
 vi.mock('@/config/runtimeCapabilities', () => ({ isCloudSyncEnabled: () => world.cloudSync }));
 vi.mock('@/config/serverEdition', () => ({ _clearServerEditionCache: () => {} }));
 vi.mock('@/sync/localDaemonGate', () => world);
-vi.mock('@/sync/lazySync', () => ({ ...world, loadSync: async () => {} }));
+vi.mock('@/sync/lazySync', () => ({
+  ...world,
+  loadSync: async () => ({ sync: { getAccountId: () => world.engineAccount } }),
+}));
 vi.mock('@/sync/server/serverConfig', () => ({
   subscribeServerConfig: (listener: () => void) => {
     world.changeServer = listener;
@@ -33,7 +40,7 @@ const BERT = { token: 'bert' };
 
 beforeEach(() => {
   vi.resetAllMocks();
-  Object.assign(world, { cloudSync: true, localModeEligible: false });
+  Object.assign(world, { cloudSync: true, localModeEligible: false, engineAccount: null });
 });
 
 test.each([
@@ -79,5 +86,19 @@ test('the credentials are read once the daemon is there, and a run that a change
   results.length = 0;
   await act(async () => world.changeServer());
   expect(results.map(({ result }) => result?.credentials)).toEqual([undefined, ANNA]);
+  unmount();
+});
+
+test("a change of server ends the connection, and local mode never shows the last server's account", async () => {
+  world.localModeEligible = true;
+  world.getCredentials.mockResolvedValueOnce(ANNA).mockResolvedValue(null);
+  const { results, unmount } = drawHook(useBootResult);
+  await act(async () => {});
+  world.engineAccount = 'anna';
+
+  await act(async () => world.changeServer());
+  expect(world.syncSetLocalModeCredentials.mock.calls).toEqual([[null]]);
+  expect(world.reloadApp).toHaveBeenCalledOnce();
+  expect(results.at(-1)?.result).toBeNull();
   unmount();
 });

@@ -1,5 +1,6 @@
 /** Runs the start of the app, and runs it again when the server changes or somebody asks for another try. */
 import { useCallback, useEffect, useState } from 'react';
+import { authPorts } from '@/auth/authPorts';
 import type { AuthCredentials } from '@/auth/credentials';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { isDesktopLocalModeEnabled } from '@/config/localMode';
@@ -57,9 +58,18 @@ export async function runBoot(isCurrent: () => boolean): Promise<BootResult> {
 
 async function startSync(mode: BootMode, credentials: AuthCredentials | null): Promise<void> {
   if (mode === 'cloud-restore' && credentials) await syncRestore(credentials);
-  else if (mode === 'local-mode') await syncInitLocalMode(credentials);
+  else if (mode === 'local-mode') await startLocalMode(credentials);
   // Whoever signs in should not wait for the engine. When it can't be had now, the sign-in asks for it again.
   else idleTask(() => void loadSync().catch(() => {}));
+}
+
+/** The engine forgets an account only with a reload; local mode would show the last server's machines and conversations. */
+async function startLocalMode(credentials: AuthCredentials | null): Promise<void> {
+  const { sync } = await loadSync();
+  if (credentials || sync.getAccountId() === null) return syncInitLocalMode(credentials);
+  await authPorts.reloadApp();
+  // A page lives on for a moment, and goes on waiting meanwhile.
+  return new Promise(() => {});
 }
 
 export function useBootResult(): { result: BootResult | null; restart: () => void } {
@@ -72,6 +82,8 @@ export function useBootResult(): { result: BootResult | null; restart: () => voi
     () =>
       subscribeServerConfig(() => {
         _clearServerEditionCache();
+        // The socket would stay with the last server, and requests would take the next one's token there.
+        authPorts.syncSetLocalModeCredentials(null);
         restart();
       }),
     [restart],

@@ -8,6 +8,13 @@ import { CommandPaletteResults, PALETTE_LIST_ID, paletteRowId } from './CommandP
 import type { PaletteCommand } from './paletteFilter';
 import { useCommandPalette } from './useCommandPalette';
 
+/** A click on a heading or between two rows would take the focus out of the field, and the keys with it. */
+const KEEP_FOCUS = {
+  onMouseDown: (event: MouseEvent) => {
+    if (!(event.target instanceof HTMLInputElement)) event.preventDefault();
+  },
+};
+
 export function CommandPalette({
   commands,
   onClose,
@@ -27,7 +34,7 @@ export function CommandPalette({
   };
 
   return (
-    <View testID="command-palette" style={styles.card}>
+    <View {...KEEP_FOCUS} testID="command-palette" style={styles.card}>
       <View style={styles.search}>
         <SearchField
           testID="command-palette-input"
@@ -65,7 +72,7 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.surface,
-    boxShadow: `0 ${ui.space[5]}px ${ui.space[10]}px rgba(0,0,0,0.3)`,
+    boxShadow: `0 ${ui.space[5]}px ${ui.space[10]}px color-mix(in srgb, ${theme.colors.shadow.color} ${theme.colors.shadow.opacity * 100}%, transparent)`,
   },
   search: {
     padding: ui.space[3],

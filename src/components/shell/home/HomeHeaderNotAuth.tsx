@@ -1,17 +1,25 @@
 /** The top of the sign-in pages, with the switch between Chinese and English and the way to another server. */
 import { router } from 'expo-router';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { buttonLabelType } from '@/components/ui/buttonLook';
 import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { showActionToast } from '@/components/ui/toast/toast';
 import { privateDeployment } from '@/config/editionFeatures';
 import { useServerUrl } from '@/hooks/useServerUrl';
+import { parseUrl } from '@/sync/server/endpointPolicy';
 import { getOfficialCloudRegion, type ServerRegion } from '@/sync/server/serverRegion';
 import { useSettingMutable } from '@/sync/store/settingsHooks';
-import { setCurrentLanguage, t, useLanguage } from '@/text';
+import { getCurrentLanguage, setCurrentLanguage, t, textsReady, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { DefaultBackButton } from '../header/Header';
 import { ProductHeader } from './ProductHeader';
+
+/** Of the window's width: a long host name would push the product's name off a phone. */
+const SERVER_BUTTON_MAX_SHARE = 0.36;
 
 /** With `onBack`, the way back takes the logo's place. */
 export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
@@ -20,12 +28,15 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
   const [, setPreferredLanguage] = useSettingMutable('preferredLanguage');
   const serverUrl = useServerUrl();
   const region = getOfficialCloudRegion(serverUrl);
-  const address = addressOf(serverUrl);
+  const address = parseUrl(serverUrl);
+  const server = serverLabel(region, address?.hostname);
+  const { width } = useWindowDimensions();
 
   const switchLanguage = () => {
     const language = isChinese ? 'en' : 'zh-Hans';
     setPreferredLanguage(language);
     setCurrentLanguage(language);
+    if (!isChinese) void tellOfMissingTexts();
   };
 
   const buttons = (
@@ -39,11 +50,18 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
         testID="header-language-switch"
       />
       <Button
-        label={serverLabel(region, address?.hostname)}
+        accessibilityLabel={server}
         leading={<Icon name="globe-outline" size={16} color={colors.text} />}
+        // A label would wrap.
+        trailing={
+          <Text numberOfLines={1} style={styles.serverLabel}>
+            {server}
+          </Text>
+        }
         variant="secondary"
         size="compact"
         onPress={() => router.push('/server')}
+        style={{ maxWidth: width * SERVER_BUTTON_MAX_SHARE }}
         testID="header-server-config-button"
       />
     </View>
@@ -59,21 +77,24 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
   );
 }
 
+/** The Chinese table has no texts of these pages yet: without a word, the switch would seem broken. */
+async function tellOfMissingTexts(): Promise<void> {
+  await textsReady();
+  if (getCurrentLanguage() === 'en') return;
+  showActionToast({
+    title: t('settingsLanguage.notTranslatedYet'),
+    icon: 'globe-outline',
+    position: 'bottom',
+  });
+}
+
 function serverLabel(region: ServerRegion, hostname: string | undefined): string {
   if (privateDeployment()) return hostname || t('server.serverConfiguration');
   if (region === 'custom') return hostname || t('server.regionCustom');
   return t(region === 'global' ? 'server.regionGlobalBadge' : 'server.regionCnBadge');
 }
 
-function addressOf(url: string): URL | null {
-  try {
-    return new URL(url);
-  } catch {
-    // A page that its own server serves has no address to name.
-    return null;
-  }
-}
-
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  serverLabel: { ...buttonLabelType('compact'), ...semiBoldText(), flexShrink: 1 },
 });

@@ -1,11 +1,11 @@
-import { use } from 'react';
+import { type ReactNode, use } from 'react';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { IconButton } from '@/components/ui/IconButton';
 import { t, useLanguage } from '@/text';
 import { PhoneHomeDrawer, PhoneHomeDrawerContext } from './PhoneHomeDrawer';
 
 /** Any conversation as the phone's home. Outside of the persona home it brings a drawer of its own. */
-export function PhoneSelectedConversation({ sessionId }: { sessionId: string }) {
+export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: string; notice?: ReactNode }) {
   useLanguage();
   const openDrawer = use(PhoneHomeDrawerContext);
   if (!openDrawer) {
@@ -19,6 +19,7 @@ export function PhoneSelectedConversation({ sessionId }: { sessionId: string }) 
     <ThreadSessionPage
       key={sessionId}
       id={sessionId}
+      statusStrip={notice}
       headerLeading={
         <IconButton
           icon="menu-outline"

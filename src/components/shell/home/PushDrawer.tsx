@@ -12,6 +12,7 @@ import { ui } from '@/theme/sizeTokens';
 import { PUSH_DRAWER_PAGE_RADIUS, pushDrawerVisiblyOpen, pushDrawerWidth } from './pushDrawerGeometry';
 import { createPushDrawerMotion } from './pushDrawerMotion';
 import { useWobbaTabBarInset } from './tabBarInset';
+import { useDrawerFocus } from './useDrawerFocus';
 
 /** The drawer moves this much slower than the page. */
 const PARALLAX = 0.3;
@@ -52,6 +53,7 @@ export function PushDrawer({
   useEffect(() => {
     if (open) Keyboard.dismiss();
   }, [open]);
+  const { drawerRef, pageRef } = useDrawerFocus(open, motion.close);
 
   const moving = (closedAt: number, openAt: number) => ({
     ...FILL,
@@ -64,6 +66,7 @@ export function PushDrawer({
       {mounted && (
         <Animated.View style={{ ...moving(-PARALLAX * width, 0), width }}>
           <View
+            ref={drawerRef}
             aria-hidden={!open}
             style={[
               styles.drawer,
@@ -86,7 +89,9 @@ export function PushDrawer({
             ],
           ]}
         >
-          <View style={[styles.page, styles.clip, visible && styles.rounded]}>{children}</View>
+          <View ref={pageRef} style={[styles.page, styles.clip, visible && styles.rounded]}>
+            {children}
+          </View>
           <View style={styles.edge} />
           {visible && (
             <Pressable
@@ -113,7 +118,11 @@ const styles = StyleSheet.create((theme) => ({
     // A browser would scroll a hidden overflow to whatever takes the focus on the pushed page.
     _web: { overflow: 'clip' },
   },
-  drawer: { _web: { touchAction: 'pan-y' }, flex: 1, backgroundColor: theme.colors.groupped.background },
+  drawer: {
+    _web: { touchAction: 'pan-y', outlineStyle: 'none' },
+    flex: 1,
+    backgroundColor: theme.colors.groupped.background,
+  },
   away: { opacity: 0, pointerEvents: 'none', _web: { visibility: 'hidden' } },
   // A browser takes a swipe that begins on the transcript for scrolling, and then tells of it only now and then.
   edge: { ...FILL, width: ui.space[4], display: 'none', _web: { display: 'flex', touchAction: 'none' } },

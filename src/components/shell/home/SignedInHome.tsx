@@ -1,4 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
+import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
+import { useEffect } from 'react';
+import { useMachineSwitchGoesHome } from '@/components/wobba/useMachineSwitchGoesHome';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
 import { decideHomeScreen, textParam } from './homeDecision';
@@ -9,6 +11,23 @@ import { WobbaHome } from './WobbaHome';
 import { WobbaTabsShell } from './WobbaTabsShell';
 
 export function SignedInHome() {
+  const split = useIsTablet();
+  useOwnAddress();
+  return (
+    <>
+      {!split && <MachineSwitchWatch />}
+      <ChosenScreen />
+    </>
+  );
+}
+
+/** The drawer watches too, but goes away with the home when nothing is known of the new machine yet. */
+function MachineSwitchWatch() {
+  useMachineSwitchGoesHome();
+  return null;
+}
+
+function ChosenScreen() {
   const session = textParam(useLocalSearchParams().session);
   const screen = decideHomeScreen({ mode: useWobbaHomeMode(), split: useIsTablet(), session });
   switch (screen) {
@@ -23,4 +42,13 @@ export function SignedInHome() {
     case 'main':
       return <MainView variant="phone" />;
   }
+}
+
+/** A link that starts the app on another screen leaves that screen's parameters with the home beneath it. */
+function useOwnAddress(): void {
+  const { id, threadId } = useLocalSearchParams();
+  const isStray = useIsFocused() && !!(id || threadId);
+  useEffect(() => {
+    if (isStray) router.setParams({ id: undefined, threadId: undefined });
+  }, [isStray]);
 }

@@ -23,12 +23,12 @@ export const WobbaHome = memo(function WobbaHome({ wobbaId }: { wobbaId?: string
   useLegacySelection(isRoot);
   useFreshStart(isRoot, current);
 
-  const body = <WobbaHomeBody key={current} wobbaId={current} isRoot={isRoot} />;
+  const notice = !split && <WobbaUpdateNotice variant="floating" />;
+  const body = <WobbaHomeBody key={current} wobbaId={current} isRoot={isRoot} notice={notice} />;
   if (split) return body;
   return (
     <PhoneHomeDrawer shows={`${current}/${session}`}>
-      {session ? <PhoneSelectedConversation sessionId={session} /> : body}
-      <WobbaUpdateNotice variant="floating" />
+      {session ? <PhoneSelectedConversation sessionId={session} notice={notice} /> : body}
     </PhoneHomeDrawer>
   );
 });

@@ -26,7 +26,16 @@ import { useShownWobba } from './useShownWobba';
 import { useWobbaHomeOpen } from './useWobbaHomeOpen';
 import { offlineBannerText } from './wobbaHomeSeed';
 
-export function WobbaHomeBody({ wobbaId, isRoot }: { wobbaId: string | undefined; isRoot: boolean }) {
+export function WobbaHomeBody({
+  wobbaId,
+  isRoot,
+  notice,
+}: {
+  wobbaId: string | undefined;
+  isRoot: boolean;
+  /** Floats below the header and the warnings, and so hides none of them. */
+  notice: ReactNode;
+}) {
   useLanguage();
   const openDrawer = use(PhoneHomeDrawerContext);
   const machineId = useWobbaMachineId();
@@ -45,6 +54,7 @@ export function WobbaHomeBody({ wobbaId, isRoot }: { wobbaId: string | undefined
   if (error || !mainThreadId) {
     return (
       <StateFrame onOpenDrawer={openDrawer}>
+        {notice}
         {error ? <LoadErrorState error={error} onRetry={retry} /> : <CenteredNotice />}
       </StateFrame>
     );
@@ -54,6 +64,7 @@ export function WobbaHomeBody({ wobbaId, isRoot }: { wobbaId: string | undefined
     <>
       {seed.offline && <OfflineBand sessionId={threadId ?? mainThreadId} />}
       <DiskPressureBanner machineId={machineId} mainThreadId={mainThreadId} />
+      {notice}
     </>
   );
   const readOnlyReason = seed.offline ? t('wobbaUi.offlineSend') : undefined;

@@ -91,7 +91,7 @@ function Tab({ tab, selected, badge }: { tab: WobbaTab; selected: boolean; badge
         />
         <View style={styles.badge}>{badge}</View>
       </View>
-      <Text numberOfLines={1} style={[styles.label, selected && styles.selectedLabel]}>
+      <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.label, selected && styles.selectedLabel]}>
         {label()}
       </Text>
     </Pressable>
@@ -114,6 +114,9 @@ const styles = StyleSheet.create((theme) => ({
   },
   tab: {
     flex: 1,
+    // The tabs are equally wide, unless that would cut a label short.
+    _web: { minWidth: 'fit-content' },
+    paddingHorizontal: ui.space[1],
     minHeight: JS_TAB_BAR_ESTIMATE - 1,
     alignItems: 'center',
     justifyContent: 'center',

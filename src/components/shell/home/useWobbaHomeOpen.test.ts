@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { create } from 'zustand';
 import type { WobbaCapabilityStatus } from '@/sync/personas/homeMode';
 import { drawHook } from '@/sync/store/drawHook.fixture';
+import { storage } from '@/sync/store/storage';
 import { PAGE_LOAD_TIMEOUT_MS } from '@/utils/loadError';
 import { useWobbaHomeOpen } from './useWobbaHomeOpen';
 
@@ -79,6 +80,14 @@ test('a failed open runs again when the socket is back, and gives way to saved h
   await happen(() => opens[1]?.reject(new Error('no')));
   await setCapability('unknown');
   expect(shown()).toMatchObject({ error: null, seed: { wobbaId: 'saved', offline: true } });
+});
+
+test("an open that the account's first profile has ended runs again without a word", async () => {
+  await draw('supported');
+  const { profile, applyProfile } = storage.getState();
+  applyProfile({ ...profile, id: 'ada' });
+  await happen(() => opens[0]?.reject(new Error('Submission identity changed')));
+  expect([shown()?.error, opens.length]).toEqual([null, 2]);
 });
 
 test("the last machine's late answer is dropped", async () => {

@@ -3,6 +3,7 @@ import { apiSocket } from '@/sync/apiSocket';
 import { useWobbaCapability, useWobbaHomeSnapshot } from '@/sync/personas/useHomeMode';
 import { openWobba, refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { storage } from '@/sync/store/storage';
 import { PAGE_LOAD_TIMEOUT_MS, withLoadTimeout } from '@/utils/loadError';
 import { wobbaHomeSeed } from './wobbaHomeSeed';
 
@@ -37,9 +38,15 @@ export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined)
     setError(null);
     if (!machineId || isOffline()) return;
     let isCurrent = true;
+    const accountId = storage.getState().profile.id;
     withLoadTimeout(openListed(machineId, wobbaId), PAGE_LOAD_TIMEOUT_MS).then(
       (result) => isCurrent && setOpened(result),
-      (failure: unknown) => isCurrent && setError(failure || new Error('wobba-open failed')),
+      (failure: unknown) => {
+        if (!isCurrent) return;
+        // The first profile after a sign-in counts as a change of account, which ends every call that is under way.
+        if (storage.getState().profile.id !== accountId) setRetries((count) => count + 1);
+        else setError(failure || new Error('wobba-open failed'));
+      },
     );
     return () => {
       isCurrent = false;

@@ -43,7 +43,7 @@ export function runPushOpen(
   if (stack.canDismiss()) stack.dismissAll();
   if (decision.isDefault) {
     if (!atRoot) stack.navigate('/');
-    selectHomeTab();
+    if (decision.kind === 'wobba-thread' || decision.selectHomeTab) selectHomeTab();
   } else {
     stack.push(decision.kind === 'wobba-home' ? decision.href : decision.homeHref);
   }

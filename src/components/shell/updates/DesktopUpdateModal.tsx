@@ -89,7 +89,7 @@ function Update(props: DesktopUpdateModalProps) {
           <UpdateBadge stage={stage} />
           <View style={styles.words}>
             {stage === 'failed' && applyFailure && <NotApplied {...applyFailure} />}
-            {!isRunning && !!version && <Text style={styles.version}>{`v${version}`}</Text>}
+            {isOffer && !!version && <Text style={styles.version}>{`v${version}`}</Text>}
             {isOffer && !!notes && (
               <Text selectable style={styles.text}>
                 {notes}

@@ -1,12 +1,10 @@
 /** A card that announces an update, with the button that leads on. */
 import { View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { GlassSurface } from '@/components/wobba/GlassSurface';
-import { useHeaderHeight } from '@/hooks/useDeviceClass';
 import { useOtaStore } from '@/sync/ota/otaStore';
 import { reloadApp } from '@/sync/ota/otaUpdates';
 import type { UpdateAttention } from '@/sync/store/desktopUpdateStatus';
@@ -19,12 +17,10 @@ import { useTauriUpdate } from './useTauriUpdate';
 
 type NoticeWords = { title: string; subtitle: string; action: string; isTrouble: boolean };
 
-/** "floating" lies over the content, under the persona's header. */
+/** "floating" takes no room: it hangs from its place over the content that follows. */
 export function WobbaUpdateNotice({ variant = 'inline' }: { variant?: 'inline' | 'floating' }) {
   useLanguage();
   const { colors } = useUnistyles().theme;
-  const { top } = useSafeAreaInsets();
-  const headerHeight = useHeaderHeight();
   const { attention, version } = useTauriUpdate({ autoCheck: false });
   const ota = useOtaStore();
 
@@ -61,8 +57,10 @@ export function WobbaUpdateNotice({ variant = 'inline' }: { variant?: 'inline' |
 
   if (variant === 'inline') return <View style={styles.inline}>{row}</View>;
   return (
-    <View pointerEvents="box-none" style={[styles.floating, { top: top + headerHeight + ui.space[2] }]}>
-      <GlassSurface style={styles.glass}>{row}</GlassSurface>
+    <View style={styles.anchor}>
+      <View style={styles.floating}>
+        <GlassSurface style={styles.glass}>{row}</GlassSurface>
+      </View>
     </View>
   );
 }
@@ -112,7 +110,8 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.card,
     backgroundColor: theme.colors.groupped.card,
   },
-  floating: { position: 'absolute', left: ui.space[3], right: ui.space[3], zIndex: 1 },
+  anchor: { zIndex: 1 },
+  floating: { position: 'absolute', top: ui.space[2], left: ui.space[3], right: ui.space[3] },
   // Words lie beneath it, and would show through its own.
   glass: { borderRadius: ui.radius.card, backgroundColor: theme.colors.surfaceHigh },
   // In a narrow sidebar the button takes a line of its own, and the words stay readable.

@@ -13,6 +13,9 @@ export type IconProps = {
   testID?: string;
 };
 
+/** A browser would shrink it along with a long text in the same row. */
+const FIXED_SIZE = { flexShrink: 0 };
+
 /** A glyph of the app's icon set. Screen readers pass over it: what it stands for is the label of its control. */
 export function Icon({ name, size = 24, color, style, testID }: IconProps) {
   const shape = useSyncExternalStore(
@@ -25,7 +28,14 @@ export function Icon({ name, size = 24, color, style, testID }: IconProps) {
     if (missing) void loadLaterIcons();
   }, [missing]);
   return (
-    <Svg width={size} height={size} viewBox="0 0 512 512" aria-hidden style={style} testID={testID}>
+    <Svg
+      width={size}
+      height={size}
+      viewBox="0 0 512 512"
+      aria-hidden
+      style={[FIXED_SIZE, style]}
+      testID={testID}
+    >
       {shape?.map(([strokeWidth, path]) => (
         <Path
           key={strokeWidth}

@@ -1,5 +1,6 @@
 /** The keys of a drawn menu, in browsers. */
 import type { KeyboardEvent } from 'react';
+import { Platform } from 'react-native';
 
 const USABLE_ROWS = '[role^="menuitem"]:not([aria-disabled="true"])';
 
@@ -22,7 +23,8 @@ export function menuKeys(onBack?: () => void) {
 
 /** Who came by the keyboard goes on from the first row. */
 export function focusMenu(panel: unknown, onFirstRow: boolean): void {
-  if (typeof HTMLElement === 'undefined' || !(panel instanceof HTMLElement)) return;
+  // A phone's views pass for an `HTMLElement` too, and have none of its methods.
+  if (Platform.OS !== 'web' || !(panel instanceof HTMLElement)) return;
   const row = onFirstRow ? panel.querySelector<HTMLElement>(USABLE_ROWS) : null;
   (row ?? panel).focus({ preventScroll: true });
 }

@@ -7,12 +7,18 @@ const PREVIEW_LINES = 3;
 
 const NOT_IN_PATH = '\\s"\'`<>|;*()[\\]{}，。；、！？：（）“”‘’「」';
 const PATH_CHAR = `[^${NOT_IN_PATH}]`;
-/** A path can't be longer. Unbounded, the search would take the square of the time on a long run of data. */
-const PATH_BODY = `${PATH_CHAR}{0,1024}`;
 const PATH_START = '(?<=^|[\\s`"\'「（(：:，,=])';
-const FILE_PATH = new RegExp(`${PATH_START}(?:~/|/(?!/))${PATH_BODY}\\.[A-Za-z0-9]{1,6}(?![\\w/.-])`, 'g');
+/**
+ * Where no path goes from a start, none goes from a later one in the same word. The patterns then match the rest of the
+ * word without their group: trying each start in turn would take the square of the time on a long run of data.
+ */
+const WORD_REST = `${PATH_CHAR}*`;
+const FILE_PATH = new RegExp(
+  `${PATH_START}(?:~/|/(?!/))(?:(${WORD_REST}\\.[A-Za-z0-9]{1,6})(?![\\w/.-])|${WORD_REST})`,
+  'g',
+);
 const FOLDER_PATH = new RegExp(
-  `${PATH_START}(?:~|/(?!/))${PATH_BODY}/([^${NOT_IN_PATH}/]{1,255})/?(?!${PATH_CHAR})`,
+  `${PATH_START}(?:~|/(?!/))(?:${WORD_REST}/([^${NOT_IN_PATH}/]+)/?(?!${PATH_CHAR})|${WORD_REST})`,
   'g',
 );
 
@@ -22,7 +28,7 @@ const REFUSED_TOOL_NOTE =
 
 /** A line that only tells where a file lies. */
 const PATH_LABEL_LINE =
-  /^\s*(?:[-*+]\s+)?(?:\*\*)?(?:文件)?(?:绝对|完整|保存|存放|输出)?(?:路径|位置)(?:\*\*)?\s*[：:]\s*(?:\*\*)?(.*)$/;
+  /^\s*(?:[-*+]\s+)?(?:\*\*)?(?:文件)?(?:绝对|完整|保存|存放|输出)?(?:路径|位置)(?:\*\*)?\s*[：:]\s*(?:\*\*)?(.*)$/s;
 const BARE_FILE_NAME = /^`?([^\s`/\\：:，,。；;（）()]+\.[A-Za-z0-9]{1,6})/;
 
 const LINE_MARKER = /^\s{0,3}(?:#{1,6}\s+|> ?|[-*+]\s+|\d+\.\s+)/;
@@ -49,8 +55,8 @@ export function splitMarkdownFences(text: string): string[] {
 export function wobbaUserFacingText(text: string): string {
   return mapProse(text, (prose) =>
     prose
-      .replace(FILE_PATH, lastSegment)
-      .replace(FOLDER_PATH, '$1')
+      .replace(FILE_PATH, (word, file?: string) => (file ? lastSegment(word) : word))
+      .replace(FOLDER_PATH, (word, folder?: string) => folder ?? word)
       .replace(ABSOLUTE_PATH_NOTE, '')
       .replace(REFUSED_TOOL_NOTE, () => t('i18nWobba.notApproved')),
   );
@@ -68,7 +74,7 @@ export function wobbaPlainText(text: string): string {
 }
 
 export function localFilePathsInText(text: string): string[] {
-  return [...new Set(text.match(FILE_PATH))];
+  return [...new Set([...text.matchAll(FILE_PATH)].flatMap(([word, file]) => (file ? word : [])))];
 }
 
 /** The files that a reply speaks of, one for each name. A bare name stands for the known path that ends in it. */

@@ -101,10 +101,18 @@ describe('replies', () => {
     ['Saved to `/home/a/out/report.md` in ~/work/out/', 'Saved to report.md in out'],
     ['See https://example.com/a/b.html and/or this', 'See https://example.com/a/b.html and/or this'],
     ['Done\n\n- **文件路径**：/a/b.md\n\n> quoted', 'Done\n\nquoted'],
+    ['Done\r\n路径：/a/b.md\r\nBye', 'Done\r\nBye'],
+    ['to=/tmp,as=/a/b.md', 'to=b.md'],
     ['It was (Permission denied: host denied tool) again', 'It was Not approved again'],
     ['It said host denied tool twice', 'It said Not approved twice'],
     ['```\n> `x` /a/b.md\n```', '```\n> `x` /a/b.md\n```'],
   ])('the plain form of %j', (text, plain) => expect(wobbaPlainText(text)).toBe(plain));
+
+  // Searched from each of its starts, such a word takes longer than a test may.
+  test.each(['=/a', ':/', '=~'])('a word of megabytes of %j is read in one go', (piece) => {
+    const data = `${piece.repeat(2_000_000)}//`;
+    expect(wobbaPlainText(`${data} in /a/b.md`) === `${data} in b.md`).toBe(true);
+  });
 
   test('each file is referred to once, and a bare name by its known path', () => {
     const text = 'See /a/x.md and /a/x.md or /b/x.md\n保存位置：`y.csv`\nand z.txt';

@@ -1,0 +1,59 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { loadUnsentTexts, saveUnsentTexts } from '../settings/persistence';
+import { storage } from '../store/storage';
+import { composed, openOutbox, stored } from './outbox.fixture';
+import { recoverUnsentTexts } from './recoverUnsentTexts';
+import { userRecord } from './userRecord';
+
+const machine = vi.hoisted(() => ({ queue: vi.fn(), transcript: vi.fn() }));
+vi.mock('../ops/messageQueue', () => ({ sessionQueueList: machine.queue }));
+vi.mock('../sync', () => ({ sync: { findCanonicalUserMessageIds: machine.transcript } }));
+
+let outbox: ReturnType<typeof openOutbox>;
+beforeEach(() => {
+  saveUnsentTexts([]);
+  outbox = openOutbox();
+  machine.queue.mockResolvedValue([composed('waits')]);
+  machine.transcript.mockResolvedValue(['arrived']);
+});
+afterEach(() => outbox.endOutbox());
+
+const kept = () => loadUnsentTexts().map(({ text }) => text);
+const leaveBehind = (...ids: string[]) =>
+  saveUnsentTexts(ids.map((id) => ({ sessionId: 'a', id, text: id })));
+
+async function recover(signal = new AbortController().signal) {
+  const taken: string[] = [];
+  await recoverUnsentTexts('a', (texts) => taken.push(...texts), signal);
+  return taken;
+}
+
+test('words stay on the device until their record has come, and are left to the run that shows them', async () => {
+  outbox.addLocalSubmission('a', composed('one'), 'sending');
+  outbox.addLocalSubmission('a', composed('two'), 'queued');
+  outbox.markOptimisticUserMessageFailed('a', 'one');
+  for (const session of storage.getState().sessions.values()) {
+    const id = `direct to ${session.id}`;
+    outbox.optimisticDelivery.showDirectMessage(session.id, userRecord(id, { text: id }, session, {}))();
+  }
+  expect(await recover()).toEqual([]);
+  expect(kept()).toEqual(['one', 'two', 'direct to a', 'direct to b']);
+
+  outbox.upsertSessionMessages('a', [stored('two')]);
+  storage.getState().deleteSession('b');
+  expect(kept()).toEqual(['one', 'direct to a']);
+});
+
+test('after a restart those come back, once, that are neither in the queue nor in the transcript', async () => {
+  leaveBehind('lost', 'waits', 'arrived', 'lost too');
+  expect(await Promise.all([recover(), recover()])).toEqual([['lost', 'lost too'], []]);
+  expect(kept()).toEqual([]);
+});
+
+test('they wait while the machine cannot be asked, or the composer has gone', async () => {
+  leaveBehind('lost');
+  machine.transcript.mockRejectedValueOnce(new Error('offline'));
+  await expect(recover()).rejects.toThrow('offline');
+  expect(await recover(AbortSignal.abort())).toEqual([]);
+  expect(kept()).toEqual(['lost']);
+});

@@ -1,0 +1,37 @@
+/**
+ * What follows the scan of a device's code. It exists in Chinese and, for every other language, in English: nobody may
+ * be asked to let a device into their account in words that they can't read.
+ */
+import { PRODUCT_NAME } from '@/config/branding';
+import { getCurrentLanguage, t } from '.';
+
+const CHINESE = {
+  confirmTitle: '登录到这台设备？',
+  confirmMessage:
+    '确认后，显示这个二维码的电脑或设备将登录到你当前的 Norvo 账号。只扫描你自己电脑上的二维码。',
+  confirm: '确认登录',
+  cancel: '取消',
+  approvedTitle: '已确认',
+  approvedMessage: '电脑上会自动完成登录。',
+  handoffTitle: '这台手机已登录',
+  handoffMessage:
+    '这个二维码用于在未登录的手机上登录。请在要登录的手机的 Norvo 登录页点「扫电脑二维码登录」。',
+  unknownTitle: '无法识别的二维码',
+  unknownMessage: '请扫描设备上贴的 Norvo 二维码。',
+};
+
+export function deviceApprovalTexts(): typeof CHINESE {
+  if (getCurrentLanguage().startsWith('zh')) return CHINESE;
+  return {
+    confirmTitle: 'Sign in on this device?',
+    confirmMessage: `The computer or device that shows this code will be signed in to your ${PRODUCT_NAME} account. Only scan codes on your own computer.`,
+    confirm: 'Confirm sign-in',
+    cancel: 'Cancel',
+    approvedTitle: 'Confirmed',
+    approvedMessage: 'The computer finishes signing in by itself.',
+    handoffTitle: 'This phone is already signed in',
+    handoffMessage: `This code is for a phone that is not signed in. On that phone, choose “${t('i18nAuth.handoffScanEntry')}”.`,
+    unknownTitle: 'Unknown QR code',
+    unknownMessage: `Scan the ${PRODUCT_NAME} QR code on the device.`,
+  };
+}
