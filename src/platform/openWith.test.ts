@@ -10,7 +10,8 @@ import {
 const host = vi.hoisted(() => ({ inside: true, command: vi.fn() }));
 vi.mock('./desktopHost', () => ({
   insideDesktopHost: () => host.inside,
-  invokeDesktopHost: async (name: string, args: unknown) => (name === 'frontend_log' ? null : host.command(name, args)),
+  invokeDesktopHost: async (name: string, args: unknown) =>
+    name === 'frontend_log' ? null : host.command(name, args),
 }));
 
 const application = (name: string) => ({ path: `/${name}`, name });

@@ -1,5 +1,6 @@
 /** The only module that configures the style runtime. Screens take `StyleSheet` and `useUnistyles` from it directly. */
 import { StyleSheet, UnistylesRuntime } from 'react-native-unistyles';
+import { changeRulesInPlace } from './changeRulesInPlace';
 import type { Appearance, Theme } from './themeTypes';
 
 /** Lowest window width of each step, in layout units. */
@@ -16,6 +17,9 @@ declare module 'react-native-unistyles' {
 
 /** To be called once, before the first `StyleSheet.create`. */
 export function configureStyleRuntime(themes: ThemePair, appearance: Appearance | 'adaptive'): void {
+  const tag =
+    typeof document === 'undefined' ? null : document.querySelector<HTMLStyleElement>('#unistyles-web');
+  if (tag) changeRulesInPlace(tag);
   StyleSheet.configure({
     themes: { light: themes.light, dark: themes.dark },
     breakpoints: BREAKPOINTS,

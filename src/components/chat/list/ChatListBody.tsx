@@ -61,6 +61,8 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
     rows,
     timeline,
   );
+  // Given as `engine.attach`, it makes the compiler take the whole engine for a ref, and leave this component out.
+  const { attach: attachScroller } = engine;
   const { actions, pendingForkId, pendingResendId, openSlotItem, closeSlotItem } = useChatListActions(
     sessionId,
     machineId,
@@ -100,7 +102,7 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
     <View ref={area} collapsable={false} style={styles.area} onLayout={noteLayout}>
       <WobbaColumnWidthProvider width={columnWidth}>
         <ChatScroller
-          ref={engine.attach}
+          ref={attachScroller}
           rows={rows}
           renderRow={renderRow}
           header={

@@ -69,7 +69,9 @@ export function ChatScroller({
       const index = rows.findIndex(({ id }) => id === rowId);
       if (index < 0) return;
       driver.leaveTail();
-      list.current?.scrollToIndex({ index, animated, viewPosition: JUMP_VIEW_POSITION });
+      // Not `viewPosition`, which puts the start of a row that is taller than the screen out of sight.
+      const viewOffset = JUMP_VIEW_POSITION * (driver.measured()?.viewportHeight ?? 0);
+      list.current?.scrollToIndex({ index, animated, viewOffset });
     },
     keepPlaceDuring: (load) => {
       setRendersAll(true);

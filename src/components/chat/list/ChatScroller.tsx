@@ -74,6 +74,8 @@ export function ChatScroller({
   };
 
   const reportGrowth = () => {
+    // The scroll view has measured between two frames, which takes the offset back with a text that got shorter.
+    stick.contentChanged();
     if (!element || stick.isFollowing()) return;
     const { scrollTop, scrollHeight, clientHeight } = element;
     onMoved({ offsetY: scrollTop, contentHeight: scrollHeight, viewportHeight: clientHeight });

@@ -55,9 +55,11 @@ test('a list that follows its end loads older pages only by hand', () => {
   expect(ports.loadOlderMessages).toHaveBeenCalledOnce();
 });
 
-test('scrolling tells the list only when it crosses 300 px from the end', () => {
-  const { ports, scroll } = shown();
+test('scrolling tells the list only when it crosses 300 px from the end, and not on its way there', () => {
+  const { ports, surface, scroll } = shown();
   for (const offset of [4400, 4100, 4099, 2000, 4099, 4100]) scroll(offset);
+  surface.isFollowing.mockReturnValue(true);
+  scroll(2000);
   expect(ports.showFarFromTail.mock.calls).toEqual([[true], [false]]);
 });
 

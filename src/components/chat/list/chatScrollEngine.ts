@@ -47,7 +47,8 @@ export class ChatScrollEngine {
   readonly moved = (metrics: CompleteMetrics): void => {
     const { offsetY, viewportHeight } = metrics;
     this.autoLoad = observeAutoLoadOlderScroll(this.autoLoad, { distanceFromStart: offsetY, viewportHeight });
-    this.noteTailDistance(nativeTailDistancePx(metrics));
+    // A list that follows is on its way to the end: a fast stream or a glide must not make the button flicker.
+    this.noteTailDistance(this.isFollowing() ? 0 : nativeTailDistancePx(metrics));
   };
 
   readonly startReached = (): void => {

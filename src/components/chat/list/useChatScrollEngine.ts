@@ -9,9 +9,10 @@ import { peekMessageJump, requestMessageJump } from '@/sync/transcript/jumps/mes
 import { registerReplyJump } from '@/sync/transcript/jumps/replyJump';
 import { subscribeSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
 import { usePendingMessageJump } from '@/sync/transcript/jumps/usePendingMessageJump';
+import { USER_TEXT_COLLAPSE_THRESHOLD_PX } from '@/sync/transcript/transcriptLimits';
 import { t } from '@/text';
 import type { ChatRow } from '../chatRows';
-import { rememberFoldChoice, userTextFoldKey } from '../fold/foldMemory';
+import { getMeasuredHeight, rememberFoldChoice, userTextFoldKey } from '../fold/foldMemory';
 import { ChatScrollEngine } from './chatScrollEngine';
 
 /** The session must not change while the caller is shown. */
@@ -58,7 +59,7 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
     scrollToIndex: (index) => {
       const row = rows[index];
       if (!row) return false;
-      rememberFoldChoice(userTextFoldKey(row.id), false);
+      unfoldUserText(row.id);
       engine.jumpToRow(row.id);
       return true;
     },
@@ -66,4 +67,11 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
   });
 
   return { engine, startsAtTail, isFarFromTail, highlightedRowId };
+}
+
+/** A text that is known to be short is left alone: any choice would give it a toggle that folds nothing. */
+function unfoldUserText(rowId: string): void {
+  const key = userTextFoldKey(rowId);
+  const height = getMeasuredHeight(key);
+  if (height === undefined || height > USER_TEXT_COLLAPSE_THRESHOLD_PX) rememberFoldChoice(key, false);
 }

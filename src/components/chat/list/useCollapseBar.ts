@@ -21,7 +21,8 @@ export function useCollapseBar(
     let generation = 0;
     const check = async () => {
       frame = null;
-      const own = ++generation;
+      generation += 1;
+      const own = generation;
       const [viewport, header] = await Promise.all([rectOf(area.current), rectOf(headers.get(groupId))]);
       if (own !== generation) return;
       const shows =

@@ -16,10 +16,11 @@ type TopFadeProps = {
   solidHeight?: number;
 };
 
-export function TopFade({ height, solid, right = 0, solidHeight = SOLID_SHARE * height }: TopFadeProps) {
+export function TopFade({ height, solid, right = 0, solidHeight }: TopFadeProps) {
   const { theme } = useUnistyles();
   if (height <= 0) return null;
-  const share = Math.min(SOLID_SHARE_MAX, Math.max(0, solidHeight / height));
+  const share =
+    solidHeight === undefined ? SOLID_SHARE : Math.min(SOLID_SHARE_MAX, Math.max(0, solidHeight / height));
   const { colors, locations } = nativeTopFadeStops(solid ?? theme.colors.overlay.glass, share);
   const stops = locations.map((location, index) => `${colors[index]} ${(location * 100).toFixed(1)}%`);
   const gradient = { [GRADIENT_STYLE]: `linear-gradient(${stops.join(', ')})` };

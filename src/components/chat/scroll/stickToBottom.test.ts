@@ -63,14 +63,18 @@ test('a small step up that was judged early is not taken back by its late event'
   expect(stick.isFollowing()).toBe(false);
 });
 
-test('content that shrinks and grows again before the scroll event is still followed', () => {
-  const { stick, element, scroll } = attached();
-  Object.assign(element, { scrollHeight: 1200, scrollTop: 700 });
-  stick.contentChanged();
-  element.scrollHeight = 2400;
-  scroll();
-  expect(stick.isFollowing()).toBe(true);
-});
+test.each(['a change', 'a frame'])(
+  'content that shrinks at %s and grows again before the scroll event is still followed',
+  (when) => {
+    const { stick, element, clock, scroll } = attached();
+    Object.assign(element, { scrollHeight: 1200, scrollTop: 700 });
+    if (when === 'a change') stick.contentChanged();
+    else clock.pass(16);
+    element.scrollHeight = 2400;
+    scroll();
+    expect(stick.isFollowing()).toBe(true);
+  },
+);
 
 test('a list that gets taller as a sent message joins it goes on following', () => {
   const { stick, element } = attached();

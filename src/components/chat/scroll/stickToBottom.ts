@@ -171,7 +171,11 @@ export class StickToBottom<Element extends ScrollingElement> {
   private syncFrame(): void {
     this.cancelFrame = null;
     const now = this.ports.now();
-    if (this.element && !isAtTail(tailDistancePx(this.element))) {
+    if (!this.element) return;
+    if (isAtTail(tailDistancePx(this.element))) {
+      // Measuring has taken the offset back with content that shrank, which may grow again within this frame.
+      this.notePlace(this.element);
+    } else {
       this.pin('auto');
       this.lastActive = now;
     }

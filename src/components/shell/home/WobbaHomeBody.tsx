@@ -7,6 +7,7 @@ import { useDecisionDockSync } from '@/attention/useCardSync';
 import { WobbaShellContext } from '@/components/chat/compact/displayMode';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { DiskPressureBanner } from '@/components/machines/disk/DiskPressureBanner';
+import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { Text } from '@/components/ui/Text';
@@ -63,7 +64,11 @@ export function WobbaHomeBody({
   const strip = (
     <>
       {seed.offline && <OfflineBand sessionId={threadId ?? mainThreadId} />}
-      <DiskPressureBanner machineId={machineId} mainThreadId={mainThreadId} />
+      <DiskPressureBanner
+        machineId={machineId}
+        mainThreadId={mainThreadId}
+        onOpenStorage={(id) => navigateToSettings('storage', { machineId: id })}
+      />
       {notice}
     </>
   );

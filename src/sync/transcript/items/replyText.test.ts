@@ -22,7 +22,10 @@ it('replies only to a text, and names only a message that has an id', () => {
 });
 
 it.each([
-  ['回复消息 m1：\n> first\n>second\n\nbody\n> more', { messageId: 'm1', excerpt: 'first second', body: 'body\n> more' }],
+  [
+    '回复消息 m1：\n> first\n>second\n\nbody\n> more',
+    { messageId: 'm1', excerpt: 'first second', body: 'body\n> more' },
+  ],
   ['回复消息 m1：\n> first', { messageId: 'm1', excerpt: 'first', body: '' }],
   ['回复消息 m1:\n> first\n\nbody', null],
   ['回复消息 m1：\n> \n\nbody', null],
