@@ -87,7 +87,8 @@ export const ToolView = memo(function ToolView({ tool, metadata, messages, sessi
 function CallState({ tool }: { tool: ToolCall }) {
   useLanguage();
   const permission = tool.permission?.status;
-  if (permission === 'pending') return <Text style={styles.waiting}>{t('i18nWobba.approvalPending')}</Text>;
+  // That stands beside the answers, where it leaves the title its room.
+  if (permission === 'pending') return null;
   if (permission === 'denied' || permission === 'canceled') {
     return <Text style={styles.note}>{t('i18nWobba.notApproved')}</Text>;
   }
@@ -154,9 +155,13 @@ function PermissionAnswer({
   });
   return (
     <View style={styles.answers}>
-      {isQuestion && <Text style={[styles.note, styles.words]}>{t('toolView.answerInMessage')}</Text>}
-      <Button {...button('deny')} variant="secondary" label={t('i18nWobba.deny')} />
-      {!isQuestion && <Button {...button('allow')} label={t('i18nWobba.allowOnce')} />}
+      <Text style={styles.waiting}>
+        {t(isQuestion ? 'toolView.answerInMessage' : 'i18nWobba.approvalPending')}
+      </Text>
+      <View style={styles.buttons}>
+        <Button {...button('deny')} variant="secondary" label={t('i18nWobba.deny')} />
+        {!isQuestion && <Button {...button('allow')} label={t('i18nWobba.allowOnce')} />}
+      </View>
     </View>
   );
 }
@@ -181,13 +186,15 @@ const styles = StyleSheet.create((theme) => ({
   words: { flex: 1, minWidth: 0 },
   title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
-  waiting: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.text },
+  waiting: { flexGrow: 1, flexShrink: 1, ...ui.type.caption, ...semiBoldText(), color: theme.colors.text },
   failed: { ...ui.type.caption, color: theme.colors.warningCritical },
   section: { gap: ui.space[1], paddingHorizontal: ui.space[3], paddingBottom: ui.space[3] },
   raw: { maxHeight: 240, borderRadius: ui.space[2], backgroundColor: theme.colors.surface },
   rawText: { ...ui.type.caption, ...Typography.mono(), padding: ui.space[2], color: theme.colors.text },
+  buttons: { flexDirection: 'row', gap: ui.space[2] },
   answers: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     justifyContent: 'flex-end',
     gap: ui.space[2],
