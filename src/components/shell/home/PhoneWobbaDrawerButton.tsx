@@ -1,6 +1,6 @@
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useWobbaBadge } from '@/attention/useDecisionViews';
+import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
 import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon } from '@/components/ui/icons/Icon';
 import { GlassSurface } from '@/components/wobba/GlassSurface';

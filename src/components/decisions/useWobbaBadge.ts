@@ -1,8 +1,8 @@
 import { useShallow } from 'zustand/react/shallow';
+import { useDecisionDockStore } from '@/attention/decisionDockStore';
+import { type WobbaBadge, wobbaBadgeFor } from '@/attention/decisionViews';
 import { useNow } from '@/hooks/useNow';
 import { useWobbaContinuedFrom } from '@/sync/personas/useWobbas';
-import { useDecisionDockStore } from './decisionDockStore';
-import { type WobbaBadge, wobbaBadgeFor } from './decisionViews';
 
 /** The cards that wait in a persona's conversations. */
 export function useWobbaBadge(mainThreadId: string | null | undefined, ring = false): WobbaBadge {
