@@ -1,5 +1,5 @@
 /** The waves behind the sign-in forms, and the text over which a server's defaults are signed. */
-import { makeWaves, wavePath } from '@/auth/account/waves';
+import { makeWaves, wavePath } from '@/components/signIn/waves';
 import { canonicalJson } from '@/config/clientConfigFormat';
 import { startTestApp } from '../e2e/support/app';
 import { type Measurement, medianMs } from './measure';

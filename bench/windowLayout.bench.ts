@@ -1,6 +1,6 @@
 /** The window's layout at every frame while an edge is dragged, beside a copy of the same inputs by way of JSON. */
-import { layoutInput } from '@/components/shell/layout/layoutInput.fixture';
-import { layoutWriter } from '@/components/shell/layout/windowLayoutStore';
+import { layoutInput } from '@/components/ui/layout/layoutInput.fixture';
+import { layoutWriter } from '@/components/ui/layout/windowLayoutStore';
 import { type Measurement, medianMs } from './measure';
 
 const ROUNDS = 9;

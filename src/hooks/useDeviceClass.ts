@@ -1,6 +1,6 @@
 /** The device class of this window and this screen, now and as the window changes. */
 import { Dimensions, Platform, type ScaledSize } from 'react-native';
-import { isMacTauri } from '@/components/shell/windowChrome/hostWindow';
+import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { platformName } from '@/platform/runningApp';
 import {
   calculateDeviceDimensions,

@@ -1,7 +1,7 @@
 /** Asks the server for the user's friends and for other users, and changes how the user stands to them. */
 import { z } from 'zod';
 import { type UserProfile, UserProfileSchema } from './account/userProfile';
-import { askServer } from './server/askServer';
+import { askServer } from './api/askServer';
 import { isServerAvailable } from './server/serverConfig';
 
 const UserAnswerSchema = z.object({ user: UserProfileSchema });

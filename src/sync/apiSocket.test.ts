@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AuthExpiredError } from '@/auth/refreshExchange';
 import { ApiSocket } from './apiSocket';
-import { sessionWakeGate } from './sessionWakeGate';
 import type { SocketStatus } from './socket/connectionDetail';
 import { missingMethods } from './socket/missingMethods';
+import { sessionWakeGate } from './socket/sessionWakeGate';
 import type { PushSource } from './socket/socketEvents';
 import { accessToken, startTestServer, type TestServer } from './socket/testServer';
 

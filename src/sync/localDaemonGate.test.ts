@@ -1,6 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { parseDaemonBootSnapshot, retryLocalDaemon, subscribeDaemonBootStatus } from './daemonBootStatus';
 import { isAwaitingLocalDaemon, waitForLocalDaemon } from './localDaemonGate';
+import {
+  parseDaemonBootSnapshot,
+  retryLocalDaemon,
+  subscribeDaemonBootStatus,
+} from './socket/daemonBootStatus';
 
 type Listen = (handler: (payload: unknown) => void) => Promise<() => void>;
 

@@ -10,7 +10,7 @@ import { apiSocket } from './apiSocket';
 import { setServerUrl } from './server/serverConfig';
 import { storage } from './store/storage';
 import { sync, syncCreate, syncSetLocalModeCredentials } from './sync';
-import { addLiveSubscriber, removeLiveSubscriber } from './transcript/loading/liveSubscription';
+import { addLiveSubscriber, removeLiveSubscriber } from './transcript/loadRules/liveSubscription';
 
 let folder: string;
 let platform: LocalPlatform;

@@ -20,7 +20,7 @@ import { watchSettledSessions } from './engine/settleRefresh';
 import { createSyncContext } from './engine/syncContext';
 import type { SyncMembers } from './engine/syncMembers';
 import { createTodoRefresh } from './engine/todoRefresh';
-import { createTranscriptLoading } from './loading/transcriptLoading';
+import { createTranscriptLoading } from './transcriptLoader/transcriptLoading';
 // Answers the store's question which machine this device is.
 import './localMachineId';
 import { createOutbox } from './outbox/outbox';

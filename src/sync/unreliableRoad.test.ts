@@ -20,7 +20,7 @@ import { setServerUrl } from './server/serverConfig';
 import { storage } from './store/storage';
 import { composeOutboxMessage } from './submissions/outboxMessage';
 import { sync, syncCreate } from './sync';
-import { addLiveSubscriber } from './transcript/loading/liveSubscription';
+import { addLiveSubscriber } from './transcript/loadRules/liveSubscription';
 
 const SESSIONS = 6;
 const MESSAGES_EACH = 50;

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { buildCrashRecord, saveCrash } from './crashCapture';
 
 const authedFetch = vi.hoisted(() => vi.fn());
-vi.mock('@/sync/server/authedFetch', () => ({ authedFetch }));
+vi.mock('@/sync/api/authedFetch', () => ({ authedFetch }));
 vi.mock('@/sync/server/serverConfig', () => ({ requireServerUrl: () => 'https://server.test' }));
 vi.mock('@/config/appConfig', () => ({ config: { postHogKey: 'project' } }));
 

@@ -1,7 +1,7 @@
 /** The front of telemetry: what happens in the app is recorded here and goes to the server in batches. */
 import { currentEditionNetwork } from '@/config/editions';
 import { watchAppState } from '@/platform/appState';
-import { authedFetch } from '@/sync/server/authedFetch';
+import { authedFetch } from '@/sync/api/authedFetch';
 import { requireServerUrl } from '@/sync/server/serverConfig';
 import { tracking } from './analytics';
 import { clientApp } from './clientApp';

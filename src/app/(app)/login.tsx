@@ -1,1 +1,1 @@
-export { Login as default } from '@/auth/account/LoginScreens';
+export { Login as default } from '@/components/signIn/LoginScreens';

@@ -1,1 +1,1 @@
-export { ServerConfigScreen as default } from '@/auth/account/ServerConfigScreen';
+export { ServerConfigScreen as default } from '@/components/signIn/ServerConfigScreen';

@@ -1,5 +1,5 @@
 import { encodeBase64 } from '@/encryption/base64';
-import { authedFetch } from '@/sync/server/authedFetch';
+import { authedFetch } from '@/sync/api/authedFetch';
 import { requireServerUrl } from '@/sync/server/serverConfig';
 import { postJson } from './tokenAnswer';
 

@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { useHandoffCode } from '@/components/signIn/useHandoffCode';
+import { useHandoffScan } from '@/components/signIn/useHandoffScan';
 import { setServerUrl } from '@/sync/server/serverConfig';
 import { drawHook } from '@/sync/store/drawHook.fixture';
 import { HANDOFF_QR_PREFIX, parseHandoffQr } from './loginHandoff';
 import { QR_LOGIN_LIFETIME_MS } from './qrLogin';
 import { serverByHand } from './serverByHand.fixture';
-import { useHandoffCode } from './useHandoffCode';
-import { useHandoffScan } from './useHandoffScan';
 
 const { login, alert } = vi.hoisted(() => {
   vi.stubEnv('NORVO_PELLU_SERVER_URL', 'https://one.example');

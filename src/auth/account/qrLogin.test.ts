@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { useQrLogin } from '@/components/signIn/useQrLogin';
 import { setServerUrl } from '@/sync/server/serverConfig';
 import { drawHook } from '@/sync/store/drawHook.fixture';
 import { createQrLoginRequest, parseQrLoginPoll, QR_LOGIN_LIFETIME_MS } from './qrLogin';
 import { serverByHand } from './serverByHand.fixture';
-import { useQrLogin } from './useQrLogin';
 
 const login = vi.hoisted(() => {
   vi.stubEnv('NORVO_PELLU_SERVER_URL', 'https://one.example');

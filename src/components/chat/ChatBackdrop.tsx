@@ -4,7 +4,7 @@ import { memo, useId } from 'react';
 import { View } from 'react-native';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { isMacTauri } from '@/components/shell/windowChrome/hostWindow';
+import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { useThemeStore } from '@/theme/themeStore';
 import { variantFor } from '@/theme/themeVariants';
 

@@ -2,10 +2,10 @@
 import { Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
-import { useOverlayPlacement } from '@/components/shell/occlusion/useOverlayPlacement';
 import { Icon } from '@/components/ui/icons/Icon';
 import { movingPart } from '@/components/ui/layer/movingPart';
 import { WindowLayer } from '@/components/ui/layer/WindowLayer';
+import { useOverlayPlacement } from '@/components/ui/occlusion/useOverlayPlacement';
 import { Text } from '@/components/ui/Text';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';

@@ -1,7 +1,7 @@
 /** The signed addresses of files that the server keeps. */
 import { z } from 'zod';
+import { authedFetch } from '@/sync/api/authedFetch';
 import { onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
-import { authedFetch } from '@/sync/server/authedFetch';
 import { requireServerUrl } from '@/sync/server/serverConfig';
 
 /** An address that runs out sooner is not handed out again. */

@@ -4,13 +4,13 @@ import type { ReactNode } from 'react';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { useUnistyles } from 'react-native-unistyles';
 import { AuthProvider } from '@/auth/AuthContext';
+import { GestureRoot } from '@/components/ui/GestureRoot';
 import { ContextMenuProvider } from '@/components/ui/menu/ContextMenuProvider';
+import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { ModalProvider } from '@/modal';
 import type { BootResult } from './boot/useBootResult';
 import { CommandPaletteProvider } from './commandPalette/CommandPaletteProvider';
-import { GestureRoot } from './GestureRoot';
 import { StatusBarProvider } from './StatusBarProvider';
-import { isMacTauri } from './windowChrome/hostWindow';
 
 export function AppProviders({ boot, children }: { boot: BootResult; children: ReactNode }) {
   const { dark, colors } = useUnistyles().theme;

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { Animated, Easing, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import type { WindowLayout } from './layout/computeLayout';
+import type { WindowLayout } from '@/components/ui/layout/computeLayout';
 
 const SLIDE_MS = 260;
 

@@ -2,7 +2,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { isWindowsTauri } from './windowChrome/hostWindow';
+import { isWindowsTauri } from '@/components/ui/window/hostWindow';
 
 export function HorizontalSafeAreaWrapper({ children }: { children: ReactNode }) {
   const { left, right } = useSafeAreaInsets();

@@ -3,9 +3,9 @@ import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
+import { SIDEBAR_DEFAULT_WIDTH } from '@/components/ui/layout/layoutMetrics';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { SIDEBAR_DEFAULT_WIDTH } from './layout/layoutMetrics';
 import { LoadedSidebarView } from './signedInViews';
 
 /** Where a wide shell has no room for the sidebar's column, this offers it as a drawer over the screen. */

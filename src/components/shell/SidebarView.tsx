@@ -1,10 +1,10 @@
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { WobbaDesktopSidebar } from '@/components/wobba/desktop/WobbaDesktopSidebar';
 import { useMachineSwitchGoesHome } from '@/components/wobba/useMachineSwitchGoesHome';
 import { MainView } from './home/MainView';
-import { isMacTauri } from './windowChrome/hostWindow';
 
 /** The sidebar's content, in its column or in the drawer that stands in for one. */
 export function SidebarView() {

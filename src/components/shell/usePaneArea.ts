@@ -1,5 +1,6 @@
 /** Keeps the desktop host's browser view exactly over the element that stands for it. */
 import { useEffect, useState } from 'react';
+import { useWindowLayoutStore } from '@/components/ui/layout/windowLayoutStore';
 import {
   cefPaneGeometryClearCount,
   registerCefBrowserPaneRemeasure,
@@ -7,7 +8,6 @@ import {
 } from '@/sync/browserPane/paneGeometry';
 import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
 import { frontendLog } from '@/utils/tauri';
-import { useWindowLayoutStore } from './layout/windowLayoutStore';
 import { createPanePushQueue } from './panePushQueue';
 
 /** The page around the pane goes on moving for a moment, which no observer of its size hears of. */

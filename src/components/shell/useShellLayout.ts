@@ -3,6 +3,16 @@ import { usePathname } from 'expo-router';
 import { useEffect, useLayoutEffect, useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { useAuth } from '@/auth/AuthContext';
+import {
+  computeLayout,
+  type WindowLayout,
+  type WindowLayoutInput,
+} from '@/components/ui/layout/computeLayout';
+import { BROWSER_PANE_MIN_WIDTH, clampSidebarWidth } from '@/components/ui/layout/layoutMetrics';
+import { layoutWriter } from '@/components/ui/layout/windowLayoutStore';
+import { useFramelessLayoutStore } from '@/components/ui/window/framelessLayoutStore';
+import { isMacTauri, isWindowsTauri } from '@/components/ui/window/hostWindow';
+import { useSystemCornerInsetsPublisher } from '@/components/ui/window/windowCorners';
 import { WOBBA_ICON_RAIL_WIDTH } from '@/components/wobba/desktop/desktopMetrics';
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
 import { useIsTablet } from '@/hooks/useDeviceClass';
@@ -12,12 +22,6 @@ import { isWobbaThreadRoute } from '@/sync/personas/wobbaRoutes';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { storage } from '@/sync/store/storage';
 import { isTauri } from '@/utils/tauri';
-import { computeLayout, type WindowLayout, type WindowLayoutInput } from './layout/computeLayout';
-import { BROWSER_PANE_MIN_WIDTH, clampSidebarWidth } from './layout/layoutMetrics';
-import { layoutWriter } from './layout/windowLayoutStore';
-import { useFramelessLayoutStore } from './windowChrome/framelessLayoutStore';
-import { isMacTauri, isWindowsTauri } from './windowChrome/hostWindow';
-import { useSystemCornerInsetsPublisher } from './windowChrome/windowCorners';
 
 export function useShellLayout({
   shellWidth,

@@ -2,8 +2,8 @@
 import { Children, cloneElement, Fragment, isValidElement, memo, type ReactNode } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { layout } from '@/components/shell/layout/ContentColumn';
 import { ui } from '@/theme/sizeTokens';
+import { layout } from './layout/ContentColumn';
 import { Text } from './Text';
 
 export type ItemGroupProps = {

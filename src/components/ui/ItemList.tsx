@@ -2,8 +2,8 @@
 import { memo, type ReactNode, type Ref } from 'react';
 import { ScrollView, type ScrollViewProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { isMacTauri } from '@/components/shell/windowChrome/hostWindow';
 import { ui } from '@/theme/sizeTokens';
+import { isMacTauri } from './window/hostWindow';
 
 type PageProps = {
   children?: ReactNode;

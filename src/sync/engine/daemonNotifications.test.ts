@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords';
-import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { subscribeAppEvent } from './appEvents';
 import { installFeaturePorts } from './featurePorts';
 import { liveEngine } from './liveEngine.fixture';

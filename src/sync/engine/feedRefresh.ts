@@ -1,7 +1,7 @@
 /** Brings the account's feed up to date, with the users whom its items are about. */
 import { log } from '@/utils/debugLog';
 import type { FeedItem } from '../account/feedItem';
-import { type FeedPage, fetchFeed } from '../apiFeed';
+import { type FeedPage, fetchFeed } from '../api/apiFeed';
 import { storage } from '../store/storage';
 import type { StorageState } from '../store/types';
 import type { SyncContext } from './syncContext';

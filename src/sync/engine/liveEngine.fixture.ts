@@ -1,7 +1,7 @@
 /** Live updates on the real store, with a record of what they ask of the rest of the engine. */
 import type { PushSource } from '../socket/socketEvents';
 import { storage } from '../store/storage';
-import { TranscriptRequestScopes } from '../transcript/loading/requestScopes';
+import { TranscriptRequestScopes } from '../transcript/loadRules/requestScopes';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { TranscriptCursorRuntime } from '../transcript/windowSync/transcriptCursorRuntime';
 import { TranscriptEffectRunner } from '../transcript/windowSync/transcriptEffectRunner';

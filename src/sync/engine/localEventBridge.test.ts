@@ -3,7 +3,7 @@ import type { HostEvent } from '@/platform/hostEvents';
 import { presenceNow, resetPresenceClockForTests } from '@/utils/machineUtils';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords';
-import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { liveEngine } from './liveEngine.fixture';
 import { handleDaemonSubscriberReady, SyncLocalEventBridge } from './localEventBridge';

@@ -8,9 +8,9 @@ import { type HostEvent, type HostEventListen, listenHostEvent } from '@/platfor
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { freezePresenceClock } from '@/utils/machineUtils';
-import { resyncLiveSubscriptions } from '../loading/sessionInterest';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { storage } from '../store/storage';
+import { resyncLiveSubscriptions } from '../transcriptLoader/sessionInterest';
 import { dispatchHostEventPayload } from './daemonPayloads';
 import { type LocalListener, type LocalSessionMembers, localSessionListeners } from './localSessionListeners';
 import type { SyncMembers } from './syncMembers';

@@ -6,7 +6,7 @@ import { readSessionRow } from '../ops/sessionRow';
 import { isJsonObject } from '../settings/records';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { storage } from '../store/storage';
-import { hasLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { parseLocalShellRawRecord } from '../transcript/records/persistedRows';
 import { publishAppEvent } from './appEvents';
 import {

@@ -1,6 +1,6 @@
 /** Whether a session's row that a machine pushed may take the place of the held one, and whether its transcript lags behind. */
 import type { IncomingSession, Session } from '../store/types';
-import { listWatermarkOf, residentNewestAt } from '../transcript/loading/transcriptFreshness';
+import { listWatermarkOf, residentNewestAt } from '../transcript/loadRules/transcriptFreshness';
 
 export type MountedSessionUpsert = 'apply' | 'ignore' | 'recover';
 

@@ -6,7 +6,7 @@ import { isJsonObject } from '../settings/records';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { storage } from '../store/storage';
 import { applyTransientSessionRecord } from '../transcript/live/transientRecords';
-import { hasLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { parseLocalShellRawRecord } from '../transcript/records/persistedRows';
 import { parseAppendedLocalSessionMessage } from '../transcript/records/recordReaders';
 import type { TranscriptSyncEventOf } from '../transcript/windowSync/transcriptSyncState';

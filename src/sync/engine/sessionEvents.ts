@@ -6,7 +6,7 @@ import { isJsonObject } from '../settings/records';
 import { storage } from '../store/storage';
 import type { Session } from '../store/types';
 import { applyTransientSessionRecord } from '../transcript/live/transientRecords';
-import { hasLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { parseLocalShellRawRecord } from '../transcript/records/persistedRows';
 import {
   activityOf,

@@ -5,7 +5,7 @@ import { saveSessionListCache } from '../cache/sessionListCache';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords';
 import type { IncomingSession, Machine } from '../store/types';
-import { addLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { addLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { liveEngine } from './liveEngine.fixture';
 import { createSessionListRefresh } from './sessionListRefresh';

@@ -5,7 +5,7 @@ import { type AgentState, AgentStateSchema } from '../session/agentState';
 import { isJsonObject } from '../settings/records';
 import { storage } from '../store/storage';
 import type { Session } from '../store/types';
-import { hasLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { applyAppendedPersistedSessionMessage } from '../transcript/records/replayPersistedRows';
 import type { ActivityUpdate } from './activityAccumulator';
 import { dispatchWindowEvent } from './appEvents';

@@ -2,7 +2,7 @@
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
 import { storage } from '../store/storage';
 import type { Session, StorageState } from '../store/types';
-import { hasLiveSubscriber, hasTranscriptMemoryPin } from '../transcript/loading/liveSubscription';
+import { hasLiveSubscriber, hasTranscriptMemoryPin } from '../transcript/loadRules/liveSubscription';
 import { forgetSession } from './forgetSession';
 
 const explicitHolds = new Map<string, number>();

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords';
-import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { watchSettledSessions } from './settleRefresh';
 
 test('an open transcript is read again when its turn ends and when a reply has come, and no other', () => {

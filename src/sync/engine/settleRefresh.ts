@@ -1,7 +1,7 @@
 /** Reads an open transcript again when its turn has settled: only then is it sure to be whole. */
 import { storage } from '../store/storage';
 import type { Session, StorageState } from '../store/types';
-import { currentLiveSubscriberSessionIds } from '../transcript/loading/liveSubscription';
+import { currentLiveSubscriberSessionIds } from '../transcript/loadRules/liveSubscription';
 
 /** Gives the function that ends the watch. */
 export function watchSettledSessions(reloadSessionMessages: (sessionId: string) => void): () => void {

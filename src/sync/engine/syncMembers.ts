@@ -5,7 +5,7 @@
 import type { AuthCredentials } from '@/auth/credentials';
 import type { IncomingSession, StorageState } from '../store/types';
 import type { Submission } from '../submissions/submissions';
-import type { TranscriptRequestScopes } from '../transcript/loading/requestScopes';
+import type { TranscriptRequestScopes } from '../transcript/loadRules/requestScopes';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
 import type { TranscriptCursorRuntime } from '../transcript/windowSync/transcriptCursorRuntime';
 import type { TranscriptEffectRunner } from '../transcript/windowSync/transcriptEffectRunner';

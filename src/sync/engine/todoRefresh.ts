@@ -3,7 +3,7 @@ import { z } from 'zod';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import type { TodoItem, TodoState } from '../account/todoState';
-import { type KvItem, kvList } from '../apiKv';
+import { type KvItem, kvList } from '../api/apiKv';
 import { storage } from '../store/storage';
 import { InvalidateSync } from './invalidateSync';
 import type { SyncContext } from './syncContext';

@@ -3,7 +3,7 @@ import { manualClock } from '@/utils/manualClock.fixture';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords';
 import { applyTransientSessionRecord, forgetTransientFrames } from '../transcript/live/transientRecords';
-import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { parseLocalShellRawRecord } from '../transcript/records/persistedRows';
 import { TransientTypewriters } from './transientTypewriters';
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { getSessionLiveStream, storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords';
 import { runtimeNoticeText } from '../transcript/live/liveNotices';
-import { addLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { addLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { isActiveLocalChannelSession, type LocalSendOutcome, sendOverLocalChannel } from './localChannelSend';
 import type { DirectMessage } from './sendMessageLocal';
 

@@ -3,7 +3,7 @@ import { manualClock } from '@/utils/manualClock.fixture';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords';
 import { composeOutboxMessage } from '../submissions/outboxMessage';
-import { TranscriptRequestScopes } from '../transcript/loading/requestScopes';
+import { TranscriptRequestScopes } from '../transcript/loadRules/requestScopes';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
 import { requestsByHand } from '../transcript/windowSync/requestsByHand.fixture';
 import { TranscriptCursorRuntime } from '../transcript/windowSync/transcriptCursorRuntime';

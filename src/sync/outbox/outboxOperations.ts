@@ -1,7 +1,7 @@
 /** What callers do with a message between the composer and the transcript. Its bubble follows by itself. */
 import type { SyncMembers } from '../engine/syncMembers';
 import type { OutboxMessage } from '../submissions/outboxMessage';
-import { currentLiveSubscriberSessionIds } from '../transcript/loading/liveSubscription';
+import { currentLiveSubscriberSessionIds } from '../transcript/loadRules/liveSubscription';
 import type { OptimisticDelivery } from './optimisticDelivery';
 import { hasLocalSubmissions, type PendingQueueSync } from './pendingQueueSync';
 import type { UserRecord } from './userRecord';

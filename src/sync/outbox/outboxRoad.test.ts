@@ -15,8 +15,8 @@ import { machineCreateThread } from '../ops/sessionSpawn';
 import { setServerUrl } from '../server/serverConfig';
 import { storage } from '../store/storage';
 import { buildOutboxDispatch } from '../submissions/sendPayload';
-import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loading/liveSubscription';
-import { TranscriptRequestScopes } from '../transcript/loading/requestScopes';
+import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
+import { TranscriptRequestScopes } from '../transcript/loadRules/requestScopes';
 import type { PersistedRow } from '../transcript/records/persistedRows';
 import { parseAppendedLocalSessionMessage } from '../transcript/records/recordReaders';
 import {

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDaemonTransportHost } from '../daemonTransport';
-import { sessionWakeGate } from '../sessionWakeGate';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords';
 import { missingMethods } from './missingMethods';
 import { type CallSocket, callMachine, callSession, MachineOfflineError } from './relayedCalls';
 import type { RpcAcknowledgement, RpcCallRecord } from './rpcAnswers';
+import { sessionWakeGate } from './sessionWakeGate';
 import { transportHost } from './transportHost';
 
 type LocalCall = { method: string; scopeId: string | null; params: unknown };

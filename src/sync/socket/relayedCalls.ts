@@ -2,7 +2,6 @@
 import { errorText } from '@/utils/errorText';
 import { isConfirmedLocal, logTransportFallback, resolveMachineTransport } from '../daemonTransport';
 import { MIGRATION_METHODS, requireMigrationEnabled } from '../ops/migrationGate';
-import { sessionWakeGate } from '../sessionWakeGate';
 import { attachActionIdToParams } from './actionIds';
 import type { TransportRpcObservation } from './clientFlightRecorder';
 import { localRpc, type RpcParams } from './localHost';
@@ -22,6 +21,7 @@ import {
   scopeMethod,
 } from './rpcAnswers';
 import { isMachineKnownOffline, resolveSessionMachineId } from './sessionMachine';
+import { sessionWakeGate } from './sessionWakeGate';
 
 /** How long one machine call goes on trying the relay. */
 export const MACHINE_RPC_RETRY_BUDGET_MS = 35_000;

@@ -5,10 +5,10 @@ import { parseToken } from '@/auth/parseToken';
 import { platformName } from '@/platform/runningApp';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
-import { sessionWakeGate } from '../sessionWakeGate';
 import type { SocketStatus } from './connectionDetail';
 import type { SocketLiveness } from './liveness';
 import { missingMethods } from './missingMethods';
+import { sessionWakeGate } from './sessionWakeGate';
 import {
   createPushDictionaryDecoder,
   decodePushPayload,

@@ -12,7 +12,7 @@ import type { LocalSettings } from '../settings/localSettings';
 import type { Profile } from '../settings/profile';
 import type { Submission } from '../submissions/submissions';
 import type { LiveStreamEvent } from '../transcript/live/liveStream';
-import type { FetchOutcome } from '../transcript/loading/transcriptFreshness';
+import type { FetchOutcome } from '../transcript/loadRules/transcriptFreshness';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
 import type { PlanSnapshot } from '../transcript/reducer/planSnapshot';
 import type { LivePlan } from '../transcript/reducer/reducerTypes';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { createStorage } from './storage';
 import { sessionRow } from './testRecords';
 

@@ -1,7 +1,7 @@
 /** The live streams of the running turns. These actions run for every streamed piece. */
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { type LiveStreamEvent, type LiveStreamState, reduceLiveStream } from '../transcript/live/liveStream';
-import { hasLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import type { LiveStreamActions, StorageGet, StorageSet } from './actionTypes';
 import type { StorageState } from './types';
 

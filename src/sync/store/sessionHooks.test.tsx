@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
-import { addLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { addLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { drawHook } from './drawHook.fixture';
 import { useAllMachines } from './machineHooks';
 import { useProjects } from './projectHooks';

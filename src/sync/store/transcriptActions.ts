@@ -3,8 +3,8 @@ import { shallow } from 'zustand/shallow';
 import { withDefaults } from '@/sync/settings/records';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { isMutableTool } from '../transcript/items/toolTraits';
-import { selectEvictableSessions } from '../transcript/loading/residentEviction';
-import { beginFetch, endFetch, isLoadedAfterWrite } from '../transcript/loading/transcriptFreshness';
+import { selectEvictableSessions } from '../transcript/loadRules/residentEviction';
+import { beginFetch, endFetch, isLoadedAfterWrite } from '../transcript/loadRules/transcriptFreshness';
 import { createReducer } from '../transcript/reducer/messageReducer';
 import type { StorageGet, StorageSet, TranscriptActions } from './actionTypes';
 import {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test } from 'vitest';
-import { hasLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import type { ToolCallMessage } from '../transcript/reducer/reducerTypes';
 import { drawHook } from './drawHook.fixture';
 import { createEmptySessionMessages } from './emptyRecords';

@@ -7,7 +7,7 @@ import type { OutboxMessage } from '../submissions/outboxMessage';
 import { queuedPayloads, type Submission } from '../submissions/submissions';
 import type { ChatItem } from '../transcript/items/chatItems';
 import type { LiveStreamState } from '../transcript/live/liveStream';
-import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loading/liveSubscription';
+import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import type { DisplayMessage, PlanItem, UsageSnapshot } from '../transcript/reducer/reducerTypes';
 import {
   EMPTY_ARTIFACT_CALLS,

@@ -17,7 +17,7 @@ import {
   selectTimelineWindow,
 } from '../transcript/items/timelineWindow';
 import { stripCompletedToolDetails } from '../transcript/items/toolDetails';
-import { isLoadedAfterWrite } from '../transcript/loading/transcriptFreshness';
+import { isLoadedAfterWrite } from '../transcript/loadRules/transcriptFreshness';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
 import { reducer } from '../transcript/reducer/messageReducer';
 import { hydratePlanSnapshot } from '../transcript/reducer/planSnapshot';

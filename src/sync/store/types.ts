@@ -15,7 +15,7 @@ import type { Profile } from '../settings/profile';
 import type { Submission } from '../submissions/submissions';
 import type { ChatItem } from '../transcript/items/chatItems';
 import type { LiveStreamState } from '../transcript/live/liveStream';
-import type { ListWatermark } from '../transcript/loading/transcriptFreshness';
+import type { ListWatermark } from '../transcript/loadRules/transcriptFreshness';
 import type { DisplayMessage, ReducerState, UsageSnapshot } from '../transcript/reducer/reducerTypes';
 import type { DesktopUpdateStatus } from './desktopUpdateStatus';
 import type { NativeUpdateStatus } from './updateStatus';

@@ -1,6 +1,6 @@
 /** The user's own entries in the interface, as the account's key-value store holds them. */
 import { create } from 'zustand';
-import { kvList } from '../apiKv';
+import { kvList } from '../api/apiKv';
 import { installFeaturePorts } from '../engine/featurePorts';
 import { UI_SLOT_KV_PREFIX } from './slotFormat';
 import { applyKvChanges, type SlotChange, type UserSlots } from './slotState';

@@ -1,63 +1,7 @@
-import { PRODUCT_NAME } from '@/config/branding';
+/** The account and the people around it. */
 import type { TextParams } from '../textTable';
 
-export const enAccount = {
-  files: {
-    searchPlaceholder: 'Search files...',
-    detachedHead: 'detached HEAD',
-    summary: ({ staged, unstaged }: TextParams<'staged' | 'unstaged'>) =>
-      `${staged} staged • ${unstaged} unstaged`,
-    notRepo: 'Not a git repository',
-    notUnderGit: 'This directory is not under git version control',
-    searching: 'Searching files...',
-    noFilesFound: 'No files found',
-    noFilesInProject: 'No files in project',
-    tryDifferentTerm: 'Try a different search term',
-    searchResults: ({ count }: TextParams<'count'>) => `Search Results (${count})`,
-    projectRoot: 'Project root',
-    stagedChanges: ({ count }: TextParams<'count'>) => `Staged Changes (${count})`,
-    unstagedChanges: ({ count }: TextParams<'count'>) => `Unstaged Changes (${count})`,
-    loadingFile: ({ fileName }: TextParams<'fileName'>) => `Loading ${fileName}...`,
-    binaryFile: 'Binary File',
-    cannotDisplayBinary: 'Cannot display binary file content',
-    previousFile: 'Previous',
-    nextFile: 'Next',
-    pagerPosition: ({ index, count }: TextParams<'index' | 'count'>) => `${index} of ${count}`,
-    diff: 'Diff',
-    file: 'File',
-    fileEmpty: 'File is empty',
-    noChanges: 'No changes to display',
-    fileTooLargeInline:
-      'This file is too large to open over the chat connection. Update the desktop app to stream it.',
-    fileStreamRequiresUpdate:
-      'This machine can no longer send files over the chat connection. Update the desktop app to stream them.',
-    fileStreamMediaUnsupported:
-      'Video and audio can only stream on the mobile app. Open them there, or download on a desktop device.',
-    openInDefaultApp: 'Open in Default App',
-    openExternallyHint:
-      "Norvo can't preview this file here. Open it with its default app or show it in the folder.",
-    streamPreparing: 'Preparing stream…',
-    streamCached: 'Playing from local cache',
-    streamCacheLoaded: 'Loaded from local cache',
-    preview: 'Preview',
-    source: 'Source',
-    markdownSourceFallback: 'This document is too large for formatted preview. Showing source.',
-    emptyFile: 'Empty file',
-    streamCachedUnverified: 'Showing local cache (not verified with server)',
-    streamDownloading: ({ percent }: TextParams<'percent'>) => `Downloading ${percent}%`,
-    streamUnavailable:
-      'File streaming is unavailable right now. The chat connection is unaffected; try again later.',
-    fileTooLargeToPreview: 'This file is too large to preview here. Use Download to open it.',
-    fileTooLargeForMobile: ({ limitMb }: TextParams<'limitMb'>) =>
-      `This file is larger than ${limitMb} MB and can't be previewed or downloaded on mobile. Open it on your computer.`,
-    saveToFiles: 'Save / Share…',
-    shareFile: 'Share…',
-    videoPlaybackFailed: "Couldn't play this video.",
-    videoRetry: 'Retry',
-    videoPlaybackFailedHint: 'Download it to play from this phone.',
-    noPreview: ({ path }: TextParams<'path'>) =>
-      `This version cannot preview files. This one is at:\n${path}`,
-  },
+export const account = {
   settingsAccount: {
     loginMethods: 'Sign-in methods',
     setEmailPassword: 'Set email & password',
@@ -113,77 +57,6 @@ export const enAccount = {
       'Your account and all data will be permanently deleted. This cannot be reversed.',
     deleteAccountFinalButton: 'Delete Permanently',
   },
-  settingsLanguage: {
-    title: 'Language',
-    description:
-      'Choose your preferred language for the app interface. This will sync across all your devices.',
-    currentLanguage: 'Current Language',
-    automatic: 'Automatic',
-    automaticSubtitle: 'Detect from device settings',
-    notTranslatedYet: 'Not translated yet. The app is shown in English for now.',
-  },
-  settingsScheduledTasks: {
-    title: 'Scheduled tasks',
-    ok: 'OK',
-    scheduleCron: ({ expr }: TextParams<'expr'>) => `Cron: ${expr}`,
-    cronPlaceholder: '* * * * *',
-    runAtIsoPlaceholder: '2026-03-01T09:00:00',
-  },
-  updateBanner: {
-    updateAvailable: 'Update available',
-    desktopUpdateAvailable: 'Desktop update available',
-    desktopUpdateSubtitle: ({ version }: TextParams<'version'>) =>
-      version ? `Version ${version} is ready to install` : 'A new desktop version is ready to install',
-    downloadingGeneric: 'Downloading the update…',
-    readyToRestart: 'Downloaded. Restart to install.',
-    confirmUpdate: 'Install update',
-    restartNow: 'Restart now',
-    forceNativeTitle: 'Update required',
-    forceNativeBody: ({ version }: TextParams<'version'>) =>
-      `This version is no longer supported. ${version ? `Install version ${version} or later` : 'Update'} to continue.`,
-    forceNativeAction: 'Update now',
-    forceOtaTitle: 'Important update ready',
-    forceOtaBody: 'An important update was downloaded. Restart to apply it and continue.',
-    forceOtaAction: 'Restart now',
-    forceOtaDownloading: 'Downloading an important update…',
-    forceRetry: 'Retry',
-    desktopInstallBlockedTitle: `Move ${PRODUCT_NAME} to Applications to get updates`,
-    desktopInstallBlockedBody: `${PRODUCT_NAME} is running from a place where it cannot update itself. Quit ${PRODUCT_NAME}, drag it into the Applications folder and open it from there.`,
-    desktopInstallDetails: 'Details',
-    desktopInstallReasonMountedVolume: 'Running from the mounted disk image (DMG)',
-    desktopInstallReasonAppTranslocation:
-      'Running from a temporary location assigned by macOS (App Translocation)',
-    desktopInstallReasonReadOnlyVolume: 'Running from a read-only volume',
-    desktopInstallReasonExternalVolume: 'Running from an external drive',
-    desktopInstallReasonNotWritable: `The folder that holds ${PRODUCT_NAME} is not writable`,
-    desktopUpdateNotApplied: 'The update was not applied',
-    desktopUpdateNotAppliedBody: ({ expected, actual }: TextParams<'expected' | 'actual'>) =>
-      `Tried to update to ${expected}, but ${PRODUCT_NAME} restarted on ${actual}.`,
-    desktopUpdateNotAppliedReason: ({ reason }: TextParams<'reason'>) => `Reason: ${reason}`,
-    desktopUpdateRetry: 'Retry',
-  },
-  changelog: {
-    version: ({ version }: TextParams<'version'>) => `Version ${version}`,
-    noEntriesAvailable: 'No release notes yet',
-  },
-  modals: {
-    closeDialog: 'Close dialog',
-    close: 'Close',
-    invalidAuthUrl: 'Invalid authentication link',
-  },
-  navigation: { connectTerminal: 'Connect terminal', whatsNew: "What's New", friends: 'Friends' },
-  welcome: { title: 'Norvo Agent OS' },
-  items: { copiedToClipboard: ({ label }: TextParams<'label'>) => `${label} copied to clipboard` },
+  profile: { details: 'Details' },
   friends: { addFriend: 'Add friend' },
-  terminal: {
-    invalidConnectionLinkDescription: 'The connection link is missing or invalid. Check it and try again.',
-    webBrowserRequiredDescription:
-      'For security, terminal connection links open only in a web browser. Use the QR scanner, or open the link on a computer.',
-  },
-  message: {
-    switchedToMode: ({ mode }: TextParams<'mode'>) => `Switched to ${mode} mode`,
-    usageLimitUntil: ({ time }: TextParams<'time'>) => `Usage limit reached until ${time}`,
-    unknownEvent: 'Unknown event',
-    unknownTime: 'an unknown time',
-  },
 };

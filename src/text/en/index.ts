@@ -1,24 +1,44 @@
 /** The English texts: the base that every other language falls back to. */
-import { enAccount } from './account';
-import { enAssorted } from './assorted';
-import { enConversation } from './conversation';
-import { enInbox } from './inbox';
-import { enPersonas } from './personas';
-import { enServices } from './services';
-import { enSessions } from './sessions';
-import { enSettings } from './settings';
-import { enThreads } from './threads';
-import { enTools } from './tools';
+import { account } from './account';
+import { chat } from './chat';
+import { common } from './common';
+import { composer } from './composer';
+import { connectors } from './connectors';
+import { conversations } from './conversations';
+import { errors } from './errors';
+import { files } from './files';
+import { live } from './live';
+import { machines } from './machines';
+import { mixed } from './mixed';
+import { models } from './models';
+import { personas } from './personas';
+import { plugins } from './plugins';
+import { richContent } from './richContent';
+import { settings } from './settings';
+import { shell } from './shell';
+import { signIn } from './signIn';
+import { tasks } from './tasks';
+import { tools } from './tools';
 
 export const en = {
-  ...enInbox,
-  ...enSettings,
-  ...enTools,
-  ...enAccount,
-  ...enThreads,
-  ...enConversation,
-  ...enServices,
-  ...enSessions,
-  ...enPersonas,
-  ...enAssorted,
+  ...account,
+  ...chat,
+  ...common,
+  ...composer,
+  ...connectors,
+  ...conversations,
+  ...errors,
+  ...files,
+  ...live,
+  ...machines,
+  ...mixed,
+  ...models,
+  ...personas,
+  ...plugins,
+  ...richContent,
+  ...settings,
+  ...shell,
+  ...signIn,
+  ...tasks,
+  ...tools,
 };

@@ -1,6 +1,8 @@
+/** Personas and their threads. */
 import type { TextParams } from '../textTable';
+import { plural } from './plural';
 
-export const enPersonas = {
+export const personas = {
   i18nWobba: {
     decisionNeeded: 'A decision is needed',
     cardHandled: 'This was already handled elsewhere',
@@ -73,22 +75,41 @@ export const enPersonas = {
     openSidebar: 'Open sidebar',
     closeSidebar: 'Close sidebar',
   },
-  i18nLive: {
-    interactionRequest: 'A request from the agent',
-    requestLoading: 'Loading…',
-    retryInteraction: 'Could not load',
-    pendingInteraction: 'Waiting for your answer',
-    handledHistory: 'Handled',
-    withdrawnHistory: 'Withdrawn',
-    cancelledHistory: 'Cancelled',
-    interruptedHistory: 'Not approved: the conversation went on',
-    expiredHistory: 'Expired',
+  wobbaHeader: {
+    threadsWorking: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'thread', plural: 'threads' })} working`,
+    waitingDecisions: ({ count }: TextParams<'count'>) => `${count} waiting for your decision`,
   },
-  i18nOther: {
-    daemonNotReady: 'The local background service is not ready yet. Try again in a moment.',
-    machineUnbound: 'This conversation has no computer that can be reached.',
-    imageTimeout: 'The image took too long to load.',
-    expand: 'Show more',
-    collapse: 'Show less',
+  wobbaUi: {
+    submit: 'Submit',
+    submitting: 'Sending…',
+    mine: 'My Wobba',
+    ideas: 'Ideas',
+    threads: 'Threads',
+    offline: 'Your computer is offline. This is the saved history. Reconnect to continue.',
+    offlineNoCache: 'Your computer is offline. The conversation loads by itself once it is back.',
+    offlineSend: 'Offline. Reconnect to send.',
+    notAvailableYet: 'Not available in this version yet.',
+  },
+  wobbaStartFresh: {
+    title: 'Start a new conversation?',
+    body: ({ name }: TextParams<'name'>) =>
+      `${name} starts from a clean conversation and is still the same ${name}: memory, ideas, to-dos and running threads are kept. You can scroll up to read the earlier conversation, but it no longer goes into the context.`,
+    confirm: 'Start new',
+    failedTitle: "Couldn't start a new conversation",
+    errorBusy: 'Wobba is still replying. Wait for this turn to finish or stop it, then try again.',
+    errorUnknown: 'Something went wrong. You can try again.',
+  },
+  wobbaDelete: {
+    menu: 'Delete Wobba',
+    title: ({ name }: TextParams<'name'>) => `Delete Wobba “${name}”?`,
+    body: ({ name }: TextParams<'name'>) =>
+      `Deleting it stops whatever ${name} is doing right now. Its conversations and threads will be archived, and its private files (memory, settings) move to a recovery folder, so you can get them back later.`,
+    bodyExternal: ({ name, path }: TextParams<'name' | 'path'>) =>
+      `Deleting it stops whatever ${name} is doing right now. Only this Wobba and its conversation history will be removed and archived — no files in your local project folder (${path}) will be modified or deleted.`,
+    confirm: 'Delete',
+    failedTitle: "Couldn't delete Wobba",
+    errorDefault: "Your default Wobba can't be deleted.",
+    errorUnknown: 'Something went wrong. You can try again.',
   },
 };

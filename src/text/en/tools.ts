@@ -1,119 +1,8 @@
-import { PRODUCT_NAME } from '@/config/branding';
+/** The tool calls of an agent. */
 import type { TextParams } from '../textTable';
 import { plural } from './plural';
 
-export const enTools = {
-  newSession: {
-    createDirectoryConfirm: ({ directory }: TextParams<'directory'>) =>
-      `The directory ${directory} does not exist. Do you want to create it?`,
-    failedToStart: 'Failed to start session. Check machine connection and RPC status.',
-    selectAgent: 'Select Agent',
-    profileRequiresCliOnly: ({ required }: TextParams<'required'>) =>
-      `This profile uses ${required} CLI only`,
-    profileCliNotDetected: ({ cliName }: TextParams<'cliName'>) =>
-      `${cliName} CLI not detected (this profile needs it)`,
-    cliNotDetected: ({ cliName }: TextParams<'cliName'>) => `${cliName} CLI Not Detected`,
-    sessionType: { simple: 'Simple', worktree: 'Worktree' },
-    worktree: {
-      creating: ({ name }: TextParams<'name'>) => `Creating worktree '${name}'...`,
-      failed: ({ error }: TextParams<'error'>) => `Failed to create worktree: ${error}`,
-    },
-  },
-  sessionHistory: {
-    title: 'Session History',
-    empty: 'No sessions found',
-    today: 'Today',
-    yesterday: 'Yesterday',
-    daysAgo: ({ count }: TextParams<'count'>) =>
-      `${count} ${plural({ count, singular: 'day', plural: 'days' })} ago`,
-  },
-  session: { inputPlaceholder: 'Type a message ...', untitledChat: 'New Chat' },
-  sidebar: { sessionsTitle: PRODUCT_NAME },
-  sessionInfo: {
-    archiveSession: 'Archive Session',
-    archiveSessionConfirm: 'Are you sure you want to archive this session?',
-    pelluSessionIdCopied: 'Session ID copied to clipboard',
-    failedToCopySessionId: 'Failed to copy Session ID',
-    pelluSessionId: 'Session ID',
-    claudeCodeSessionId: 'Claude Code Session ID',
-    claudeCodeSessionIdCopied: 'Claude Code Session ID copied to clipboard',
-    aiProvider: 'AI Provider',
-    failedToCopyClaudeCodeSessionId: 'Failed to copy Claude Code Session ID',
-    metadataCopied: 'Metadata copied to clipboard',
-    failedToCopyMetadata: 'Failed to copy metadata',
-    failedToArchiveSession: 'Failed to archive session',
-    connectionStatus: 'Connection Status',
-    created: 'Created',
-    lastUpdated: 'Last Updated',
-    sequence: 'Sequence',
-    quickActions: 'Quick Actions',
-    viewMachine: 'View Machine',
-    viewMachineSubtitle: 'View machine details and sessions',
-    archiveSessionSubtitle: 'Archive this session and stop it',
-    metadata: 'Metadata',
-    host: 'Host',
-    path: 'Path',
-    operatingSystem: 'Operating System',
-    processId: 'Process ID',
-    pelluHome: 'Home Directory',
-    copyMetadata: 'Copy Metadata',
-    agentState: 'Agent State',
-    controlledByUser: 'Controlled by User',
-    pendingRequests: 'Pending Requests',
-    activity: 'Activity',
-    thinking: 'Thinking',
-    thinkingSince: 'Thinking Since',
-    cliVersion: 'CLI Version',
-    cliVersionOutdated: 'CLI Update Required',
-    cliVersionOutdatedMessage: ({
-      currentVersion,
-      requiredVersion,
-    }: TextParams<'currentVersion' | 'requiredVersion'>) =>
-      `Version ${currentVersion} installed. Update to ${requiredVersion} or later`,
-    updateCliInstructions: 'Please update to the latest version',
-    deleteSession: 'Delete Session',
-    deleteSessionSubtitle: 'Permanently remove this session',
-    deleteSessionWarning:
-      'This action cannot be undone. All messages and data associated with this session will be permanently deleted.',
-    failedToDeleteSession: 'Failed to delete session',
-    switchedToProfile: ({ name }: TextParams<'name'>) => `Switched to ${name}`,
-  },
-  agentInput: {
-    permissionMode: {
-      default: 'Default',
-      acceptEdits: 'Accept Edits',
-      plan: 'Plan Mode',
-      bypassPermissions: 'Yolo Mode',
-    },
-    sandboxPolicy: { workspaceWrite: 'Workspace Only', unrestricted: 'Full Access' },
-    agent: { claude: 'Claude', codex: 'Codex', gemini: 'Gemini' },
-    mcp: 'MCP',
-    model: { title: 'MODEL' },
-    codexPermissionMode: {
-      title: 'CODEX PERMISSION MODE',
-      readOnly: 'Read Only Mode',
-      safeYolo: 'Safe YOLO',
-      yolo: 'YOLO',
-      badgeSafeYolo: 'Safe YOLO',
-      badgeYolo: 'YOLO',
-    },
-    geminiPermissionMode: { title: 'GEMINI PERMISSION MODE', yolo: 'YOLO', badgeYolo: 'YOLO' },
-    context: { remaining: ({ percent }: TextParams<'percent'>) => `${percent}% left` },
-    suggestion: { fileLabel: 'FILE', folderLabel: 'FOLDER' },
-    noMachinesAvailable: 'No machines',
-    queued: 'Queued',
-  },
-  machineLauncher: {
-    showLess: 'Show less',
-    showAll: ({ count }: TextParams<'count'>) => `Show all (${count} paths)`,
-    removeFavoriteMessage: ({ item, section }: TextParams<'item' | 'section'>) =>
-      `Remove "${item}" from ${section}?`,
-  },
-  toolView: {
-    input: 'Input',
-    output: 'Output',
-    answerInMessage: "This version can't answer here. Deny, then answer in a message.",
-  },
+export const tools = {
   tools: {
     fullView: {
       description: 'Description',
@@ -317,5 +206,10 @@ export const enTools = {
     expandLinePreview: ({ count }: TextParams<'count'>) => `${count} lines — tap to expand`,
     dispatchTaskCount: ({ count }: TextParams<'count'>) => `${count} tasks`,
     dispatchParallelCount: ({ count }: TextParams<'count'>) => `${count} parallel`,
+  },
+  toolView: {
+    input: 'Input',
+    output: 'Output',
+    answerInMessage: "This version can't answer here. Deny, then answer in a message.",
   },
 };

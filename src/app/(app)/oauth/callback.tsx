@@ -1,1 +1,1 @@
-export { OAuthCallback as default } from '@/auth/account/OAuthCallback';
+export { OAuthCallback as default } from '@/components/signIn/OAuthCallback';

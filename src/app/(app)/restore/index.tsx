@@ -1,1 +1,1 @@
-export { Restore as default } from '@/auth/account/LoginScreens';
+export { Restore as default } from '@/components/signIn/LoginScreens';

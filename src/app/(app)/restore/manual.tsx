@@ -1,1 +1,1 @@
-export { RestoreManual as default } from '@/auth/account/LoginScreens';
+export { RestoreManual as default } from '@/components/signIn/LoginScreens';

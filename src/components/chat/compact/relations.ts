@@ -1,7 +1,7 @@
 /** The threads that a conversation has started, and the way to each of them. */
 import { router, useGlobalSearchParams, usePathname } from 'expo-router';
 import { useState } from 'react';
-import { useIsWideShell } from '@/components/shell/layout/windowLayoutHooks';
+import { useIsWideShell } from '@/components/ui/layout/windowLayoutHooks';
 import { markOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
 import { navigatePeer } from '@/components/wobba/runConversationNav';
 import { openConversation } from '@/components/wobba/useOpenConversation';

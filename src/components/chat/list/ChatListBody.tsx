@@ -7,7 +7,6 @@ import { createRowVisibilityStore } from '@/components/media/rowVisibilityStore'
 import { SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
 import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
 import { useHeaderHeight } from '@/hooks/useDeviceClass';
-import { releaseToolGroupDetails } from '@/sync/loading/toolGroupDetails';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import {
   useSessionChatItems,
@@ -15,6 +14,7 @@ import {
   useSessionTurnFinalAgentTextIds,
 } from '@/sync/store/transcriptHooks';
 import { CHAT_LIST_DISABLE_VIRTUALIZATION } from '@/sync/transcript/transcriptLimits';
+import { releaseToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
 import { ui } from '@/theme/sizeTokens';
 import type { ChatRow } from '../chatRows';
 import { useIsCompactDisplay } from '../compact/displayMode';

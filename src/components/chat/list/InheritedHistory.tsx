@@ -1,6 +1,5 @@
 /** Another session's messages above a conversation's own, to read only: a fork's parent, or an earlier segment. */
 import { type ReactElement, useEffect, useState } from 'react';
-import { releaseToolGroupDetails } from '@/sync/loading/toolGroupDetails';
 import { machineGetSession } from '@/sync/ops/sessionLists';
 import { continuationDividerKey } from '@/sync/personas/startFresh';
 import type { Metadata } from '@/sync/session/sessionMetadata';
@@ -10,7 +9,8 @@ import { useSessionMessages } from '@/sync/store/transcriptHooks';
 import { sync } from '@/sync/sync';
 import { buildTimelineChatItems, type ChatItem } from '@/sync/transcript/items/chatItems';
 import { isToolImageStrip } from '@/sync/transcript/items/toolGroup';
-import { pinTranscriptMemory, unpinTranscriptMemory } from '@/sync/transcript/loading/liveSubscription';
+import { pinTranscriptMemory, unpinTranscriptMemory } from '@/sync/transcript/loadRules/liveSubscription';
+import { releaseToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
 import { t, useLanguage } from '@/text';
 import { pause } from '@/utils/pause';
 import { segmentNeedsReload, wobbaImItems } from '../chatRows';

@@ -2,13 +2,13 @@
 import { type Ref, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { loadToolGroupDetails } from '@/sync/loading/toolGroupDetails';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useStorage } from '@/sync/store/storage';
 import { sync } from '@/sync/sync';
 import { mergeToolGroupDetails } from '@/sync/transcript/items/toolDetails';
 import { type ToolGroupItem, toolGroupExpandCatchUp } from '@/sync/transcript/items/toolGroup';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { loadToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
 import { useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { chatColumn } from '../chatColumn';

@@ -1,7 +1,6 @@
 /** Ties a chat list's scroll engine to its session: to the transcript, to tail restores and to jumps to a message. */
 import { useEffect, useState } from 'react';
 import { showToast } from '@/components/ui/toast/toast';
-import { residentTranscript } from '@/sync/loading/pagePlan';
 import { useStorage } from '@/sync/store/storage';
 import type { SessionTimeline } from '@/sync/store/transcriptHooks';
 import { sync } from '@/sync/sync';
@@ -10,6 +9,7 @@ import { registerReplyJump } from '@/sync/transcript/jumps/replyJump';
 import { subscribeSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
 import { usePendingMessageJump } from '@/sync/transcript/jumps/usePendingMessageJump';
 import { USER_TEXT_COLLAPSE_THRESHOLD_PX } from '@/sync/transcript/transcriptLimits';
+import { residentTranscript } from '@/sync/transcriptLoader/pagePlan';
 import { t } from '@/text';
 import type { ChatRow } from '../chatRows';
 import { getMeasuredHeight, rememberFoldChoice, userTextFoldKey } from '../fold/foldMemory';

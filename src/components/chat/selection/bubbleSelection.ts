@@ -1,5 +1,5 @@
 /** Runs the selection of one bubble: what is selected, and the menu that follows it. */
-import type { LayoutRect } from '@/components/shell/layout/computeLayout';
+import type { LayoutRect } from '@/components/ui/layout/computeLayout';
 import { type ContextMenuEntry, isMenuItem } from '@/components/ui/menu/contextMenu';
 import { t } from '@/text';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';

@@ -1,6 +1,6 @@
 /** The one menu that floats beside a selected message. `MessageSelectionHost` draws it. */
 import { create } from 'zustand';
-import type { LayoutRect } from '@/components/shell/layout/computeLayout';
+import type { LayoutRect } from '@/components/ui/layout/computeLayout';
 import { type ContextMenuEntry, type ContextMenuItem, isMenuItem } from '@/components/ui/menu/contextMenu';
 
 export type MessageSelectionMenu = {

@@ -1,6 +1,6 @@
 /** Maps between the drawn blocks of a message and offsets in its plain text. */
 import { markdownPlainSegments } from '@/components/markdown/markdownPlainText';
-import type { LayoutRect } from '@/components/shell/layout/computeLayout';
+import type { LayoutRect } from '@/components/ui/layout/computeLayout';
 import { clampRange, orderedRange, type SelectionRange } from './selectionRange';
 
 export type { SelectionRange };

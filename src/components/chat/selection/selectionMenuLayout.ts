@@ -1,5 +1,5 @@
 /** The size and place of the selection menu, and which touches close it. Lengths are in window pixels. */
-import type { LayoutRect } from '@/components/shell/layout/computeLayout';
+import type { LayoutRect } from '@/components/ui/layout/computeLayout';
 import { ui } from '@/theme/sizeTokens';
 import type { MessageSelectionMenu } from './messageSelectionStore';
 

@@ -1,7 +1,7 @@
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { ContentColumn } from '@/components/shell/layout/ContentColumn';
 import { Icon } from '@/components/ui/icons/Icon';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
 import { useMachine } from '@/sync/store/machineHooks';
 import { t, useLanguage } from '@/text';

@@ -5,7 +5,7 @@ import { useScreenActive } from '@/hooks/useScreenActive';
 import { machineSetSessionRead } from '@/sync/ops/sessionEdits';
 import type { Session } from '@/sync/store/types';
 import { sync } from '@/sync/sync';
-import { addLiveSubscriber, removeLiveSubscriber } from '@/sync/transcript/loading/liveSubscription';
+import { addLiveSubscriber, removeLiveSubscriber } from '@/sync/transcript/loadRules/liveSubscription';
 
 /** Loads a shown conversation, keeps it live, and marks its replies read while somebody can see them. */
 export function useSessionBodyLifecycle({ id, unread, lastReplyTurnId }: Session): void {

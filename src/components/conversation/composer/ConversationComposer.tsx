@@ -10,7 +10,7 @@ import { sendComposed } from '@/components/composer/sendComposed';
 import { useDraft } from '@/components/composer/useDraft';
 import { useAnsweringView } from '@/components/decisions/answeringView';
 import { useInlineChoiceComposerStore } from '@/components/decisions/inlineChoiceComposerStore';
-import { ContentColumn } from '@/components/shell/layout/ContentColumn';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Modal } from '@/modal';
 import { isDesktopWeb } from '@/platform/desktopWeb';
 import { sessionAbort } from '@/sync/ops/sessionLifecycle';

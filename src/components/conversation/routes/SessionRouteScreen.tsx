@@ -1,8 +1,8 @@
 /** Any conversation by its id. Today a wide window shows it here, also when it belongs to a persona. */
 import { useLocalSearchParams } from 'expo-router';
 import { useAuth } from '@/auth/AuthContext';
-import { BrowserAuthEntry } from '@/auth/account/BrowserAuthEntry';
 import { WobbaShellContext } from '@/components/chat/compact/displayMode';
+import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';

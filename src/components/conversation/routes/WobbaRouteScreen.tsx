@@ -1,8 +1,8 @@
 /** The addresses of a persona and of one of its threads. */
 import { router, useLocalSearchParams } from 'expo-router';
 import { useAuth } from '@/auth/AuthContext';
-import { BrowserAuthEntry } from '@/auth/account/BrowserAuthEntry';
 import { WobbaHome } from '@/components/shell/home/WobbaHome';
+import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { wobbaHomeHref } from '@/sync/personas/wobbaRoutes';
 import { ThreadSessionPage } from '../page/ThreadSessionPage';

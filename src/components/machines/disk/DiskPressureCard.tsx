@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { ContentColumn } from '@/components/shell/layout/ContentColumn';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
 import { useSingleFlight } from '@/hooks/useSingleFlight';
 import { Modal } from '@/modal';

@@ -3,7 +3,7 @@ import { sendDiskCleanupRequest } from './diskCleanupRequest';
 
 const { machineRPC, sendMessage } = vi.hoisted(() => ({ machineRPC: vi.fn(), sendMessage: vi.fn() }));
 vi.mock('@/sync/apiSocket', () => ({ apiSocket: { machineRPC } }));
-vi.mock('@/sync/lazySync', () => ({ loadSync: async () => ({ sync: { sendMessage } }) }));
+vi.mock('@/sync/engine/lazySync', () => ({ loadSync: async () => ({ sync: { sendMessage } }) }));
 
 const send = () => sendDiskCleanupRequest('machine', 'thread', { level: 'urgent', volumes: [] });
 const sentCandidates = () => JSON.parse(sendMessage.mock.lastCall?.[1].split(/^```.*$/m)[1]).candidates;

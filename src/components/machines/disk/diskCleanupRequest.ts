@@ -1,7 +1,7 @@
 /** Asks a persona's agent to help free disk space. */
 import { z } from 'zod';
 import { apiSocket } from '@/sync/apiSocket';
-import { loadSync } from '@/sync/lazySync';
+import { loadSync } from '@/sync/engine/lazySync';
 import { listOf } from '@/sync/ops/payload';
 import { getCurrentLanguage, t } from '@/text';
 import { buildCleanupRequest, type CleanupCandidate } from '@/utils/cleanupRequest';

@@ -1,5 +1,5 @@
 /** What the app says while it has no machine to work with. */
-import type { DaemonBootSnapshot } from '@/sync/daemonBootStatus';
+import type { DaemonBootSnapshot } from '@/sync/socket/daemonBootStatus';
 import { t } from '@/text';
 
 export type MachineOnboardingState = 'ready' | 'connecting' | 'needs-machine' | 'loading';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { DaemonBootSnapshot } from '@/sync/daemonBootStatus';
+import type { DaemonBootSnapshot } from '@/sync/socket/daemonBootStatus';
 import { drawHook } from '@/sync/store/drawHook.fixture';
 import { DAEMON_CONNECT_TIMEOUT_MS, useDaemonBoot } from './useDaemonBoot';
 
@@ -12,7 +12,7 @@ const host = vi.hoisted(() => ({
   retry: vi.fn(async () => ({ phase: 'starting' })),
 }));
 vi.mock('@/utils/tauri', () => ({ isTauri: () => host.inside }));
-vi.mock('@/sync/daemonBootStatus', () => ({
+vi.mock('@/sync/socket/daemonBootStatus', () => ({
   retryLocalDaemon: host.retry,
   subscribeDaemonBootStatus: async (listener: typeof host.tell) => {
     host.tell = listener;

@@ -5,7 +5,7 @@ import {
   type DaemonBootSnapshot,
   retryLocalDaemon,
   subscribeDaemonBootStatus,
-} from '@/sync/daemonBootStatus';
+} from '@/sync/socket/daemonBootStatus';
 import { isTauri } from '@/utils/tauri';
 import type { DaemonFailure } from './machineOnboardingState';
 

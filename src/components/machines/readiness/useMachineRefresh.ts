@@ -1,5 +1,5 @@
 import { useSingleFlight } from '@/hooks/useSingleFlight';
-import { loadSync } from '@/sync/lazySync';
+import { loadSync } from '@/sync/engine/lazySync';
 
 /** Reads the list of machines again. Success needs no word: the home shows what the new list allows. */
 export function useMachineRefresh(onFailure: (error: unknown) => void): {

@@ -1,6 +1,6 @@
 /** Lets a device into the account by the code that it shows. The scanner's texts are the same in every language. */
 import { type ReactNode, useState } from 'react';
-import { useConnectTerminal } from '@/auth/account/useConnectTerminal';
+import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { QRScannerModal } from '@/components/ui/QRScannerModal';
 import { Modal } from '@/modal';
 import { deviceApprovalTexts } from '@/text/deviceApproval';

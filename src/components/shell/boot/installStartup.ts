@@ -9,7 +9,7 @@ import {
 } from '@/platform/notifications';
 import { reloadApp } from '@/platform/reloadApp';
 import { keepSplash } from '@/platform/splash';
-import { loadSync } from '@/sync/lazySync';
+import { loadSync } from '@/sync/engine/lazySync';
 // Installs itself in the engine, which calls it with every profile that it fetches.
 import '@/sync/ota/otaTicket';
 import { bootstrapThemeSpec } from '@/theme/themeBootstrap';

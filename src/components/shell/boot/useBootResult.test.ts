@@ -24,7 +24,7 @@ vi.mock('@/config/localMode', () => ({ isDesktopLocalModeEnabled: () => world.lo
 vi.mock('@/config/runtimeCapabilities', () => ({ isCloudSyncEnabled: () => world.cloudSync }));
 vi.mock('@/config/serverEdition', () => ({ _clearServerEditionCache: () => {} }));
 vi.mock('@/sync/localDaemonGate', () => world);
-vi.mock('@/sync/lazySync', () => ({
+vi.mock('@/sync/engine/lazySync', () => ({
   ...world,
   loadSync: async () => ({ sync: { getAccountId: () => world.engineAccount } }),
 }));

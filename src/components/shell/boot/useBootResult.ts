@@ -6,7 +6,7 @@ import { TokenStorage } from '@/auth/tokenStorage';
 import { isDesktopLocalModeEnabled } from '@/config/localMode';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
 import { _clearServerEditionCache } from '@/config/serverEdition';
-import { loadSync, syncInitLocalMode, syncRestore } from '@/sync/lazySync';
+import { loadSync, syncInitLocalMode, syncRestore } from '@/sync/engine/lazySync';
 import { waitForLocalDaemon } from '@/sync/localDaemonGate';
 import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { textsReady } from '@/text';

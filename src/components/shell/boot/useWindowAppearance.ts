@@ -1,10 +1,10 @@
 /** Keeps the material of a macOS window, which shows through the app, as dark or as light as the theme. */
 import { useEffect } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
+import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { hostCommand } from '@/platform/desktopHostCommands';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
-import { isMacTauri } from '../windowChrome/hostWindow';
 import { createWindowAppearanceSync } from './windowAppearanceSync';
 
 const requestDark = createWindowAppearanceSync((dark: boolean) =>

@@ -3,10 +3,10 @@ import { Pressable, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { movingPart } from '@/components/ui/layer/movingPart';
 import { WindowLayer } from '@/components/ui/layer/WindowLayer';
+import { useOverlayPlacement } from '@/components/ui/occlusion/useOverlayPlacement';
 import type { CustomFrameProps } from '@/modal/customFrames';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { useOverlayPlacement } from '../occlusion/useOverlayPlacement';
 
 export function CommandPaletteModal({ config, onClose }: CustomFrameProps) {
   useLanguage();

@@ -1,7 +1,7 @@
 /** Shows the palette with the app's commands as a dialog. */
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
-import { useNavigateToSession } from '@/hooks/useNavigateToSession';
+import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
 import { Modal } from '@/modal';
 import { registerCustomFrame } from '@/modal/customFrames';
 import { storage } from '@/sync/store/storage';

@@ -12,14 +12,14 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { hitArea } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
+import { headerColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
+import { isFramelessTopBar } from '@/components/ui/window/hostWindow';
+import { useWindowControlInsets } from '@/components/ui/window/windowControlInsets';
 import { useHeaderHeight } from '@/hooks/useDeviceClass';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { headerColumnStyle } from '../layout/ContentColumn';
-import { isFramelessTopBar } from '../windowChrome/hostWindow';
-import { useWindowControlInsets } from '../windowChrome/windowControlInsets';
 
 const BACK_SLOP = 15;
 

@@ -1,5 +1,5 @@
 import { useAuth } from '@/auth/AuthContext';
-import { BrowserAuthEntry } from '@/auth/account/BrowserAuthEntry';
+import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { LoadedHome } from '../signedInViews';
 
 export function Home() {

@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { LAYOUT_HEADER_HEIGHT } from '@/components/ui/layout/computeLayout';
+import { isFramelessTopBar } from '@/components/ui/window/hostWindow';
 import { AccountSettingsBar } from '@/components/wobba/AccountSettingsBar';
 import { DrawerMachineSwitch } from '@/components/wobba/MachineSelector';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { dragRegionProps } from '@/platform/desktopWindow';
-import { LAYOUT_HEADER_HEIGHT } from '../layout/computeLayout';
-import { isFramelessTopBar } from '../windowChrome/hostWindow';
 
 /**
  * Around a home that has no conversation to show. A phone has no drawer then, so the account and the choice of machine

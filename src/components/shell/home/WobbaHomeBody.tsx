@@ -10,6 +10,7 @@ import { DiskPressureBanner } from '@/components/machines/disk/DiskPressureBanne
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
 import { WobbaFace } from '@/components/wobba/WobbaFace';
 import { useScreenActive } from '@/hooks/useScreenActive';
@@ -20,7 +21,6 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useSessionMessages } from '@/sync/store/transcriptHooks';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { ContentColumn } from '../layout/ContentColumn';
 import { PhoneHomeDrawerContext } from './PhoneHomeDrawer';
 import { PhoneWobbaDrawerButton } from './PhoneWobbaDrawerButton';
 import { useShownWobba } from './useShownWobba';

@@ -16,7 +16,7 @@ import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 import { useKeyboardVisible } from '@/hooks/useKeyboardVisible';
 import { useInboxUnreadBadge } from '@/sync/inbox/inboxUnreadBadge';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
-import { useScheduledBadge } from '@/sync/useScheduledBadge';
+import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
 import { useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';

@@ -3,12 +3,12 @@ import { useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { isWindowsTauri } from '@/components/ui/window/hostWindow';
+import { WINDOWS_CAPTION_WIDTH } from '@/components/ui/window/windowControlInsets';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { windowOperation } from '@/platform/desktopWindow';
 import { ui } from '@/theme/sizeTokens';
 import { CaptionGlyph, type CaptionGlyphKind } from './CaptionGlyph';
-import { isWindowsTauri } from './hostWindow';
-import { WINDOWS_CAPTION_WIDTH } from './windowControlInsets';
 
 /** A drag of the window's edge changes its size with every frame; the host is asked once it rests. */
 const RESIZE_REST_MS = 100;

@@ -1,8 +1,9 @@
 /** The way to a context menu for any code. The desktop host draws its system's own; elsewhere `ContextMenuProvider` does. */
-import type { LayoutRect } from '@/components/shell/layout/computeLayout';
+
 import { hostCommand } from '@/platform/desktopHostCommands';
 import { isTauri } from '@/utils/tauri';
 import type { IconName } from '../icons/Icon';
+import type { LayoutRect } from '../layout/computeLayout';
 
 export type ContextMenuItem = {
   type?: 'item';

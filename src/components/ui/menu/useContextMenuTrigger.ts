@@ -1,6 +1,6 @@
 /** Opens a context menu on a secondary click, and finds the point for one. Phones have no such click: they long-press. */
 import { useCallback } from 'react';
-import type { LayoutRect } from '@/components/shell/layout/computeLayout';
+import type { LayoutRect } from '../layout/computeLayout';
 import type { AnchorRef } from '../popover/useAnchorRect';
 import { ContextMenu, type ContextMenuEntry, type ContextMenuPoint } from './contextMenu';
 

@@ -2,7 +2,6 @@
 import { type ReactNode, useId } from 'react';
 import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useOverlayPlacement } from '@/components/shell/occlusion/useOverlayPlacement';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useSoftKeyboardHeight } from '@/hooks/useSoftKeyboardHeight';
 import { useWindowValue } from '@/hooks/useWindowValue';
@@ -12,6 +11,7 @@ import { KeyboardAvoidingView } from '../KeyboardAvoidingView';
 import { BlurFill } from '../layer/BlurFill';
 import { movingPart } from '../layer/movingPart';
 import { WindowLayer, type WindowLayerProps } from '../layer/WindowLayer';
+import { useOverlayPlacement } from '../occlusion/useOverlayPlacement';
 import { AppSheet } from '../sheet/AppSheet';
 import { maxHeightIn, modalCardMaxHeight } from './cardRules';
 import { DialogWordsContext } from './dialogWords';

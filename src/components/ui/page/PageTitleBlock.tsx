@@ -1,9 +1,9 @@
 /** What stands at the head of a page's column: its title, and its search box. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { contentColumnStyle } from '@/components/shell/layout/ContentColumn';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { contentColumnStyle } from '../layout/ContentColumn';
 import { SearchField, type SearchFieldProps } from '../SearchField';
 import { Text } from '../Text';
 

@@ -4,8 +4,6 @@ import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { isFramelessTopBar } from '@/components/shell/windowChrome/hostWindow';
-import { useWindowControlInsets } from '@/components/shell/windowChrome/windowControlInsets';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { t, useLanguage } from '@/text';
@@ -14,6 +12,8 @@ import { semiBoldText } from '@/theme/typography';
 import { hitArea } from '../hitArea';
 import { Icon } from '../icons/Icon';
 import { Text } from '../Text';
+import { isFramelessTopBar } from '../window/hostWindow';
+import { useWindowControlInsets } from '../window/windowControlInsets';
 
 const BACK_SLOP = 8;
 

@@ -1,6 +1,6 @@
 /** The frames and sizes of toasts and popovers. Lengths are in window pixels unless a name says "layout". */
-import type { LayoutRect } from '@/components/shell/layout/computeLayout';
-import { toWindowPx } from '@/components/shell/occlusion/occlusionPolicy';
+import type { LayoutRect } from '../layout/computeLayout';
+import { toWindowPx } from '../occlusion/occlusionPolicy';
 
 export type Edges = { left: number; top: number; right: number; bottom: number };
 

@@ -1,5 +1,5 @@
 /** Places a card beside its anchor, inside the area it may use. Lengths are in window pixels. */
-import type { LayoutRect } from '@/components/shell/layout/computeLayout';
+import type { LayoutRect } from '../layout/computeLayout';
 import type { Edges } from './overlayGeometry';
 
 /** The side of the anchor, then the edge that the card lines up with. */

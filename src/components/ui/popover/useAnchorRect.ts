@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
-import type { LayoutRect } from '@/components/shell/layout/computeLayout';
+import type { LayoutRect } from '../layout/computeLayout';
 import { trackAnchorAcrossKeyboard } from './trackAnchorAcrossKeyboard';
 
 type Measurable = {

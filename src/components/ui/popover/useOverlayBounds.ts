@@ -1,6 +1,6 @@
 import { useWindowDimensions } from 'react-native';
-import { type LayoutRect, type OverlayKind, overlayFrameFor } from '@/components/shell/layout/computeLayout';
-import { useWindowLayoutStore } from '@/components/shell/layout/windowLayoutStore';
+import { type LayoutRect, type OverlayKind, overlayFrameFor } from '../layout/computeLayout';
+import { useWindowLayoutStore } from '../layout/windowLayoutStore';
 import { resolveBounds } from './overlayGeometry';
 
 export type OverlayBounds = {

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { GestureRoot } from '@/components/shell/GestureRoot';
+import { GestureRoot } from '../GestureRoot';
 import { SheetBackdrop } from './SheetBackdrop';
 import type { SheetFrameProps } from './SheetFrame';
 import {

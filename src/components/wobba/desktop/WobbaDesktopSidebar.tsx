@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { HomeHeader } from '@/components/shell/home/HomeHeader';
 import { WobbaUpdateNotice } from '@/components/shell/updates/WobbaUpdateNotice';
-import { isMacTauri } from '@/components/shell/windowChrome/hostWindow';
+import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { ui } from '@/theme/sizeTokens';
 import { AccountSettingsBar } from '../AccountSettingsBar';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { storage } from '../../store/storage';
 import { sessionRow } from '../../store/testRecords';
-import { addLiveSubscriber, removeLiveSubscriber } from '../loading/liveSubscription';
+import { addLiveSubscriber, removeLiveSubscriber } from '../loadRules/liveSubscription';
 import { RawRecordSchema } from '../records/rawRecord';
 import { executorNotice, runtimeNoticeText } from './liveNotices';
 import {

@@ -3,7 +3,7 @@ import { installEnginePort } from '../../store/enginePort';
 import { storage } from '../../store/storage';
 import { sessionRow } from '../../store/testRecords';
 import type { Session } from '../../store/types';
-import { addLiveSubscriber, removeLiveSubscriber } from '../loading/liveSubscription';
+import { addLiveSubscriber, removeLiveSubscriber } from '../loadRules/liveSubscription';
 import type { PersistedRow } from './persistedRows';
 import {
   applyAppendedPersistedSessionMessage,

@@ -1,0 +1,43 @@
+/** The one sign-in screen. It stands in for every screen that needs an account while there is none. */
+
+import { shouldUseInAppLogin } from '@/auth/account/signInChoices';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { onDemand } from '@/components/ui/onDemand';
+import { socialLoginAllowed } from '@/config/editionFeatures';
+import { reloadApp } from '@/platform/reloadApp';
+import { platformName } from '@/platform/runningApp';
+import { t, useLanguage } from '@/text';
+import { BrowserSignInForm, type SignInTexts } from './BrowserSignInForm';
+import { SignInFrame } from './SignInFrame';
+import { SignInProgress } from './SignInProgress';
+import { useLandingSignIn } from './useLandingSignIn';
+
+// Most browsers never show it.
+const MobileLoginPage = onDemand<SignInTexts>(() =>
+  import('./MobileLoginPage').then(
+    (module) => module.MobileLoginPage,
+    (error: unknown) => () => <LoadErrorState error={error} onRetry={reloadApp} />,
+  ),
+);
+
+export function BrowserAuthEntry({ title, subtitle, buttonTitle }: Partial<SignInTexts>) {
+  useLanguage();
+  const adoptingLandingSession = useLandingSignIn();
+  if (adoptingLandingSession) {
+    return (
+      <SignInFrame testID="landing-sign-in">
+        <SignInProgress />
+      </SignInFrame>
+    );
+  }
+  const Form = shouldUseInAppLogin(platformName(), socialLoginAllowed())
+    ? MobileLoginPage
+    : BrowserSignInForm;
+  return (
+    <Form
+      title={title ?? t('i18nAuth.signIn')}
+      subtitle={subtitle ?? t('i18nAuth.mobileHint')}
+      buttonTitle={buttonTitle ?? t('i18nAuth.signIn')}
+    />
+  );
+}

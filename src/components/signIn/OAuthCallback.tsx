@@ -1,0 +1,93 @@
+/** The address to which the server's page sends a web page back: it finishes the sign-in. */
+import { router } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { type AuthContextValue, useAuth } from '@/auth/AuthContext';
+import { exchangeOAuthCodeForToken } from '@/auth/account/authBrowser';
+import {
+  type PresentationError,
+  renderPresentationError,
+  toPresentationError,
+} from '@/auth/account/presentationError';
+import { serverBoundSignIn } from '@/auth/account/serverBoundSignIn';
+import {
+  consumeWebOAuthAttempt,
+  readCallbackParams,
+  verifyWebOAuthCallback,
+  WEB_OAUTH_CLIENT_ID,
+  webOAuthRedirectUri,
+} from '@/auth/account/webOAuth';
+import { Icon } from '@/components/ui/icons/Icon';
+import { RoundButton } from '@/components/ui/RoundButton';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { Text } from '@/components/ui/Text';
+import { pageOrigin } from '@/platform/runningApp';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { SignInProgress } from './SignInProgress';
+
+export function OAuthCallback() {
+  useLanguage();
+  const { theme } = useUnistyles();
+  const auth = useAuth();
+  const [error, setError] = useState<PresentationError | null>(null);
+  // A second run would find the attempt consumed.
+  const started = useRef(false);
+
+  useEffect(() => {
+    const origin = pageOrigin();
+    if (started.current || origin === null) return;
+    started.current = true;
+    finishSignIn(origin, auth).then(
+      (returnTo) => router.dismissTo(returnTo),
+      (failure: unknown) => setError(toPresentationError(failure)),
+    );
+  }, [auth]);
+
+  return (
+    <ScreenScroll center style={styles.page} testID="oauth-callback">
+      {error === null ? (
+        <SignInProgress />
+      ) : (
+        <View style={styles.failure}>
+          <Icon name="alert-circle-outline" size={ui.control.default} color={theme.colors.textDestructive} />
+          <Text style={styles.error} accessibilityRole="alert">
+            {renderPresentationError(error)}
+          </Text>
+          <RoundButton
+            title={t('i18nAuth.loginAgain')}
+            onPress={() => router.dismissTo('/')}
+            testID="oauth-callback-again"
+          />
+        </View>
+      )}
+    </ScreenScroll>
+  );
+}
+
+/** Gives the route to go on to. */
+async function finishSignIn(origin: string, { isAuthenticated, login }: AuthContextValue): Promise<string> {
+  const { state, returnTo } = consumeWebOAuthAttempt();
+  // The sign-in has succeeded and this page was loaded once more, as it is when another account was here before.
+  if (state === null && isAuthenticated) return returnTo;
+  const verdict = verifyWebOAuthCallback(readCallbackParams(new URLSearchParams(location.search)), state);
+  if (verdict.kind === 'error') throw verdict.error;
+  await serverBoundSignIn(
+    () => exchangeOAuthCodeForToken(verdict.code, webOAuthRedirectUri(origin), WEB_OAUTH_CLIENT_ID),
+    login,
+  );
+  return returnTo;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { backgroundColor: theme.colors.groupped.background },
+  failure: {
+    alignSelf: 'center',
+    alignItems: 'center',
+    maxWidth: ui.content.dialog,
+    gap: ui.space[4],
+    padding: ui.space[6],
+  },
+  error: { ...ui.type.body, textAlign: 'center', color: theme.colors.textDestructive },
+}));

@@ -1,0 +1,43 @@
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { regionHint } from '@/auth/account/signInChoices';
+import { FormField } from '@/components/ui/FormField';
+import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
+import { Text } from '@/components/ui/Text';
+import { privateDeployment } from '@/config/editionFeatures';
+import type { OfficialRegion } from '@/config/officialClouds';
+import { useServerUrl } from '@/hooks/useServerUrl';
+import { isWebDeployment } from '@/sync/server/serverConfig';
+import { getOfficialCloudRegion } from '@/sync/server/serverRegion';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+/** The two official clouds. A private deployment has neither, and a page is bound to the server that serves it. */
+export function RegionSelector({ onSelect }: { onSelect: (region: OfficialRegion) => void }) {
+  useLanguage();
+  const serverUrl = useServerUrl();
+  if (privateDeployment() || isWebDeployment()) return null;
+  return (
+    <View testID="login-region-selector">
+      <FormField label={t('i18nAuth.cloudRegionLabel')}>
+        <SegmentedTabs
+          items={[
+            { key: 'cn', label: t('i18nAuth.regionCnShort') },
+            { key: 'global', label: t('i18nAuth.regionGlobalShort') },
+          ]}
+          active={getOfficialCloudRegion(serverUrl) === 'global' ? 'global' : 'cn'}
+          onChange={onSelect}
+          equalWidth
+          testIdPrefix="login-region"
+        />
+        <Text style={styles.hint} testID="login-region-hint">
+          {regionHint(serverUrl)}
+        </Text>
+      </FormField>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  hint: { ...ui.type.caption, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,203 @@
+/** Which server the app talks to: one of the official clouds, or one of the user's own. */
+import { Stack } from 'expo-router';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { renderPresentationError } from '@/auth/account/presentationError';
+import { Button } from '@/components/ui/Button';
+import { FormField, TextField } from '@/components/ui/FormField';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { useContentWidth } from '@/components/ui/layout/contentWidth';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
+import { Text } from '@/components/ui/Text';
+import { privateDeployment } from '@/config/editionFeatures';
+import { OFFICIAL_CLOUD_URLS, type OfficialRegion } from '@/config/officialClouds';
+import { useServerUrl } from '@/hooks/useServerUrl';
+import { isUsingCustomServer, isWebDeployment } from '@/sync/server/serverConfig';
+import { getOfficialCloudRegion } from '@/sync/server/serverRegion';
+import { t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText, Typography } from '@/theme/typography';
+import { type ServerSelection, useServerSelection } from './useServerSelection';
+
+const REGION_TEXTS = {
+  cn: { title: 'server.regionCnTitle', description: 'server.regionCnDescription' },
+  global: { title: 'server.regionGlobalTitle', description: 'server.regionGlobalDescription' },
+} as const;
+
+export function ServerConfigScreen() {
+  useLanguage();
+  const serverUrl = useServerUrl();
+  const hasRegions = !privateDeployment() && !isWebDeployment();
+  return (
+    <ScreenScroll keyboard style={styles.page} testID="server-config-screen">
+      <Stack.Screen
+        options={{ title: t(hasRegions ? 'server.regionAndServer' : 'server.serverConfiguration') }}
+      />
+      {isWebDeployment() ? (
+        <ItemGroup containerStyle={styles.card}>
+          <Endpoint url={serverUrl} testID="server-origin-readonly" />
+        </ItemGroup>
+      ) : (
+        <ServerChoice hasRegions={hasRegions} serverUrl={serverUrl} />
+      )}
+    </ScreenScroll>
+  );
+}
+
+function ServerChoice({ hasRegions, serverUrl }: { hasRegions: boolean; serverUrl: string }) {
+  useLanguage();
+  const selection = useServerSelection();
+  const { tab } = selection;
+  // A phone has no room for the hosts' names in the tabs; the card below has them.
+  const wide = !useContentWidth().isCompact;
+  const regionInUse = getOfficialCloudRegion(serverUrl);
+  return (
+    <ItemGroup footer={t('server.advancedFeatureFooter')} containerStyle={styles.card}>
+      <View style={styles.choice}>
+        {hasRegions && (
+          <View testID="server-region-tabs">
+            <FormField label={t('server.regionLabel')}>
+              <SegmentedTabs
+                items={[
+                  { key: 'cn', label: t(wide ? 'server.regionCn' : 'server.regionCnBadge') },
+                  { key: 'global', label: t(wide ? 'server.regionGlobal' : 'server.regionGlobalBadge') },
+                  { key: 'custom', label: t('server.regionCustom') },
+                ]}
+                active={tab}
+                onChange={selection.handleModeChange}
+                equalWidth={wide}
+                testIdPrefix="server-region-tab"
+              />
+            </FormField>
+          </View>
+        )}
+        {tab === 'custom' ? (
+          <CustomServerForm selection={selection} inUse={regionInUse === 'custom' && isUsingCustomServer()} />
+        ) : (
+          <RegionCard
+            region={tab}
+            inUse={tab === regionInUse}
+            onApply={selection.handleApplyOfficialRegion}
+          />
+        )}
+      </View>
+    </ItemGroup>
+  );
+}
+
+type RegionCardProps = { region: OfficialRegion; inUse: boolean; onApply: (region: OfficialRegion) => void };
+
+function RegionCard({ region, inUse, onApply }: RegionCardProps) {
+  useLanguage();
+  const { title, description } = REGION_TEXTS[region];
+  return (
+    <View style={styles.section} testID={`server-region-card-${region}`}>
+      <View style={styles.titleRow}>
+        <Text style={styles.title} accessibilityRole="header" aria-level={2}>
+          {t(title)}
+        </Text>
+        {inUse && (
+          <Text style={styles.badge} testID="server-region-active-badge">
+            {t('server.activeRegionBadge')}
+          </Text>
+        )}
+      </View>
+      <Text style={styles.description}>{t(description)}</Text>
+      <Endpoint url={OFFICIAL_CLOUD_URLS[region]} />
+      <View style={styles.buttons}>
+        <Button
+          label={t('server.applyRegion')}
+          disabled={inUse}
+          onPress={() => onApply(region)}
+          focusVisibleRing
+          testID={`server-apply-region-${region}`}
+        />
+      </View>
+    </View>
+  );
+}
+
+function CustomServerForm({ selection, inUse }: { selection: ServerSelection; inUse: boolean }) {
+  useLanguage();
+  const { input, error, phase, handleInputChange, handleSave, handleReset } = selection;
+  const validating = phase === 'validating';
+  const standing = inUse ? t('server.currentlyUsingCustomServer') : undefined;
+  return (
+    <View style={styles.section} testID="server-custom-form">
+      <FormField
+        label={t('server.customServerUrlLabel')}
+        hint={validating ? t('server.validatingServer') : standing}
+        error={error === null ? undefined : renderPresentationError(error)}
+      >
+        <TextField
+          value={input}
+          onChangeText={handleInputChange}
+          onSubmitEditing={handleSave}
+          submitBehavior="submit"
+          blurOnSubmit={false}
+          placeholder={t('common.urlPlaceholder')}
+          autoCapitalize="none"
+          autoCorrect={false}
+          keyboardType="url"
+          readOnly={validating}
+          error={error}
+          style={Typography.mono()}
+          containerStyle={validating && styles.dimmed}
+          testID="server-custom-url-input"
+        />
+      </FormField>
+      <View style={styles.buttons}>
+        <Button
+          label={t('server.resetToDefault')}
+          variant="secondary"
+          size="compact"
+          onPress={handleReset}
+          focusVisibleRing
+          testID="server-reset-default-button"
+        />
+        <Button
+          label={t(validating ? 'server.validating' : 'common.save')}
+          size="compact"
+          loading={phase !== 'idle'}
+          onPress={handleSave}
+          focusVisibleRing
+          testID="server-save-custom-button"
+        />
+      </View>
+    </View>
+  );
+}
+
+function Endpoint({ url, testID }: { url: string; testID?: string }) {
+  useLanguage();
+  return (
+    <FormField label={t('server.currentEndpoint')}>
+      <Text style={styles.endpoint} selectable testID={testID}>
+        {url}
+      </Text>
+    </FormField>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { backgroundColor: theme.colors.groupped.background },
+  card: { padding: ui.space[4] },
+  choice: { gap: ui.space[5] },
+  section: { gap: ui.space[3] },
+  titleRow: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  title: { ...ui.type.heading, ...semiBoldText(), flexShrink: 1 },
+  badge: {
+    ...ui.type.caption,
+    ...semiBoldText(),
+    flexShrink: 0,
+    paddingHorizontal: ui.space[2],
+    borderRadius: ui.radius.pill,
+    color: theme.colors.accent.on,
+    backgroundColor: theme.colors.accent.base,
+  },
+  description: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  endpoint: { ...ui.type.code, ...Typography.mono() },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: ui.space[2] },
+  dimmed: { opacity: 0.5 },
+}));

@@ -1,0 +1,63 @@
+/** The state and the actions of the form that signs in by way of the browser. */
+import { useEffect, useRef, useState } from 'react';
+import { useAuth } from '@/auth/AuthContext';
+import { buildLandingForgotPasswordUrl, loginWithBrowserOAuth } from '@/auth/account/authBrowser';
+import {
+  isCancelledSignIn,
+  type PresentationError,
+  renderPresentationError,
+  toPresentationError,
+} from '@/auth/account/presentationError';
+import { serverBoundSignIn } from '@/auth/account/serverBoundSignIn';
+import { switchOfficialRegion } from '@/auth/account/signInChoices';
+import type { OfficialRegion } from '@/config/officialClouds';
+import { Modal } from '@/modal';
+import { t } from '@/text';
+import { openExternalUrl } from '@/utils/openExternalUrl';
+
+type Way = 'browser' | 'google';
+
+export function useBrowserSignIn() {
+  const { login } = useAuth();
+  const [running, setRunning] = useState<Way | null>(null);
+  const [error, setError] = useState<PresentationError | null>(null);
+  // A second press can come before the buttons are drawn as disabled.
+  const attempt = useRef<AbortController | null>(null);
+
+  useEffect(() => () => attempt.current?.abort(), []);
+
+  const report = (title: string, failure: unknown) => {
+    const held = toPresentationError(failure);
+    setError(held);
+    Modal.alert(title, renderPresentationError(held));
+  };
+
+  const signIn = async (way: Way) => {
+    if (attempt.current) return;
+    attempt.current = new AbortController();
+    const options = { provider: way === 'google' ? way : undefined, signal: attempt.current.signal };
+    setRunning(way);
+    setError(null);
+    await serverBoundSignIn(() => loginWithBrowserOAuth(options), login).catch((failure: unknown) => {
+      if (!isCancelledSignIn(failure)) report(t('i18nAuth.loginFailed'), failure);
+    });
+    attempt.current = null;
+    setRunning(null);
+  };
+
+  const openResetPage = async () => {
+    setError(null);
+    try {
+      await openExternalUrl(buildLandingForgotPasswordUrl());
+    } catch (failure) {
+      report(t('i18nAuth.openLinkFailed'), failure);
+    }
+  };
+
+  const switchRegion = (region: OfficialRegion) => {
+    setError(null);
+    switchOfficialRegion(region);
+  };
+
+  return { running, error, signIn, cancel: () => attempt.current?.abort(), openResetPage, switchRegion };
+}

@@ -1,0 +1,195 @@
+/** The in-app sign-in: the e-mail address first, then whatever the server says that this address needs. */
+import { useRef, useState } from 'react';
+import { useAuth } from '@/auth/AuthContext';
+import { buildLandingForgotPasswordUrl, loginWithBrowserOAuth } from '@/auth/account/authBrowser';
+import { checkEmailInput } from '@/auth/account/emailInput';
+import {
+  checkEmailAccount,
+  loginWithPassword,
+  registerWithPassword,
+  requestPasswordReset,
+} from '@/auth/account/emailSignIn';
+import {
+  isCancelledSignIn,
+  type PresentationError,
+  renderPresentationError,
+  toPresentationError,
+} from '@/auth/account/presentationError';
+import { serverBoundSignIn } from '@/auth/account/serverBoundSignIn';
+import { switchOfficialRegion } from '@/auth/account/signInChoices';
+import { signInWithWechat } from '@/auth/account/wechatSignIn';
+import type { AuthTokens } from '@/auth/credentials';
+import { privateDeployment } from '@/config/editionFeatures';
+import type { OfficialRegion } from '@/config/officialClouds';
+import { Modal } from '@/modal';
+import { t } from '@/text';
+import { describeError, trackEvent } from '@/track/tracking';
+import { openExternalUrl } from '@/utils/openExternalUrl';
+import { useServerAddressField } from './useServerAddressField';
+
+const PASSWORD_MIN_LENGTH = 8;
+
+export type MobileLoginStep = 'email' | 'password' | 'register' | 'social';
+export type MobileLogin = ReturnType<typeof useMobileLogin>;
+
+type Action = 'check-email' | 'login' | 'register' | 'reset-password' | 'google' | 'wechat';
+type FailureTitle = 'cannotContinue' | 'loginFailed' | 'registerFailed' | 'openLinkFailed';
+type Notice = 'emailSent' | 'passwordResetEmailSent';
+
+export function useMobileLogin() {
+  const { login } = useAuth();
+  const server = useServerAddressField();
+  const [step, setStep] = useState<MobileLoginStep>('email');
+  const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('');
+  const [termsAccepted, setTermsAccepted] = useState(false);
+  const [error, setError] = useState<PresentationError | null>(null);
+  const [notice, setNotice] = useState<Notice | null>(null);
+  const [busyAction, setBusyAction] = useState<Action | null>(null);
+  // Two quick presses come before the next drawing.
+  const running = useRef(false);
+
+  const clearMessages = () => {
+    setError(null);
+    setNotice(null);
+  };
+
+  const goTo = (next: MobileLoginStep) => {
+    setStep(next);
+    setPassword('');
+    setTermsAccepted(false);
+  };
+
+  const report = (title: FailureTitle, problem: PresentationError) => {
+    setError(problem);
+    Modal.alert(t(`i18nAuth.${title}`), renderPresentationError(problem));
+  };
+
+  const reportAs = (title: FailureTitle) => (failure: unknown) => {
+    if (!isCancelledSignIn(failure)) report(title, toPresentationError(failure));
+  };
+
+  const announce = (sent: Notice) => {
+    setNotice(sent);
+    Modal.alert(t('i18nAuth.checkInbox'), t(`i18nAuth.${sent}`));
+  };
+
+  const run = async (action: Action, title: FailureTitle, work: () => Promise<unknown>) => {
+    if (running.current) return;
+    // On a phone a button doesn't take the focus from the field. Nothing goes to a server that it no longer names.
+    if (server.isPending()) return server.apply();
+    running.current = true;
+    setBusyAction(action);
+    clearMessages();
+    await work().catch(reportAs(title));
+    running.current = false;
+    setBusyAction(null);
+  };
+
+  /** Runs the work with the typed address, once that is well formed. */
+  const runWithAddress = (action: Action, work: (address: string) => Promise<unknown>) =>
+    run(action, 'cannotContinue', async () => {
+      if (email.trim() === '') return report('cannotContinue', { key: 'i18nAuth.forgotPasswordEnterEmail' });
+      const verdict = checkEmailInput(email);
+      if (!verdict.ok) return report('cannotContinue', verdict.error);
+      setEmail(verdict.email);
+      await work(verdict.email);
+    });
+
+  const checkEmail = () =>
+    runWithAddress('check-email', (address) =>
+      serverBoundSignIn(
+        () => checkEmailAccount(address),
+        ({ exists, hasPassword }) => goTo(!exists ? 'register' : hasPassword ? 'password' : 'social'),
+      ),
+    );
+
+  const signInBy = (method: 'password' | 'wechat', ask: () => Promise<AuthTokens | null>) =>
+    run(method === 'password' ? 'login' : method, 'loginFailed', async () => {
+      const signedIn = await serverBoundSignIn(ask, login).catch(trackedAs('auth.login', { method }));
+      if (signedIn) trackEvent({ name: 'auth.login', ok: true, props: { method } });
+    });
+
+  const register = () =>
+    run('register', 'registerFailed', () =>
+      serverBoundSignIn(
+        () => registerWithPassword(email, password),
+        (tokens) => {
+          trackEvent({ name: 'auth.register', ok: true });
+          announce('emailSent');
+          // The account exists now: what may still fail is a sign-in, and the next try is one too.
+          setStep('password');
+          return login(tokens).catch(trackedAs('auth.register')).catch(reportAs('loginFailed'));
+        },
+      ).catch(trackedAs('auth.register')),
+    );
+
+  const openPage = (buildUrl: () => string) => {
+    clearMessages();
+    const open = async () => openExternalUrl(buildUrl());
+    return open().catch(reportAs('openLinkFailed'));
+  };
+
+  const canSubmit = step === 'email' ? email.trim() !== '' : password.length >= PASSWORD_MIN_LENGTH;
+
+  return {
+    server,
+    step,
+    email,
+    password,
+    termsAccepted,
+    error,
+    notice,
+    busyAction,
+    /** No request may start: one runs, or the server is about to change. */
+    locked: busyAction !== null || server.applying,
+    canSubmit,
+    setPassword,
+    setTermsAccepted,
+    openPage,
+
+    changeEmail(text: string) {
+      setEmail(text);
+      clearMessages();
+      goTo('email');
+    },
+
+    /** The main action of the step. */
+    async submit() {
+      if (!canSubmit) return;
+      if (step === 'email') await checkEmail();
+      else if (step === 'password') await signInBy('password', () => loginWithPassword(email, password));
+      else if (step === 'register') await register();
+    },
+
+    forgotPassword: () =>
+      privateDeployment()
+        ? runWithAddress('reset-password', (address) =>
+            serverBoundSignIn(
+              () => requestPasswordReset(address).then(() => 'passwordResetEmailSent' as const),
+              announce,
+            ),
+          )
+        : openPage(() => buildLandingForgotPasswordUrl(email)),
+
+    signInWithWechat: () => signInBy('wechat', signInWithWechat),
+
+    signInWithGoogle: () =>
+      run('google', 'loginFailed', () =>
+        serverBoundSignIn(() => loginWithBrowserOAuth({ provider: 'google' }), login),
+      ),
+
+    switchRegion(region: OfficialRegion) {
+      clearMessages();
+      switchOfficialRegion(region);
+    },
+  };
+}
+
+/** Records a failure and lets it go on. */
+function trackedAs(name: string, props?: Record<string, string>) {
+  return (failure: unknown): never => {
+    trackEvent({ name, ok: false, error: describeError(failure), props });
+    throw failure;
+  };
+}

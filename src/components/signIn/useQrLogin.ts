@@ -1,0 +1,95 @@
+/** Signing in by a code that another device approves: one attempt at a time, each bound to one server. */
+import { useEffect, useEffectEvent, useState } from 'react';
+import { type AuthContextValue, useAuth } from '@/auth/AuthContext';
+import { getLocalMachineIdForAuth } from '@/auth/account/authBrowser';
+import {
+  createQrLoginRequest,
+  QR_LOGIN_LIFETIME_MS,
+  QR_LOGIN_POLL_INTERVAL_MS,
+  sendQrLoginRequest,
+} from '@/auth/account/qrLogin';
+import { secureRandomBytes } from '@/encryption/randomBytes';
+import { requireServerUrl, subscribeServerConfig } from '@/sync/server/serverConfig';
+import { errorText } from '@/utils/errorText';
+import { pause } from '@/utils/pause';
+
+export type QrLoginState = {
+  state: 'starting' | 'waiting' | 'signing-in' | 'expired' | 'error';
+  qrData?: string;
+  error?: string;
+};
+
+const STARTING: QrLoginState = { state: 'starting' };
+
+export function useQrLogin(): QrLoginState & { restart: () => void } {
+  const { login } = useAuth();
+  const signIn = useEffectEvent(login);
+  const [shown, setShown] = useState(STARTING);
+  const [attempts, setAttempts] = useState(0);
+  const restart = () => setAttempts((count) => count + 1);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every step of the counter is a new attempt.
+  useEffect(() => {
+    const attempt = new AbortController();
+    const { signal } = attempt;
+    const show = (state: QrLoginState) => {
+      if (!signal.aborted) setShown(state);
+    };
+    void runAttempt(signal, show, (...tokens) => signIn(...tokens));
+    const unsubscribe = subscribeServerConfig(() => {
+      // At once, not at the next drawing: tokens that come in between belong to the server before.
+      attempt.abort();
+      setAttempts((count) => count + 1);
+    });
+    return () => {
+      attempt.abort();
+      unsubscribe();
+    };
+  }, [attempts]);
+
+  return { ...shown, restart };
+}
+
+async function runAttempt(
+  signal: AbortSignal,
+  show: (state: QrLoginState) => void,
+  login: AuthContextValue['login'],
+): Promise<void> {
+  const startedAt = Date.now();
+  const request = createQrLoginRequest(secureRandomBytes);
+  const { qrData } = request;
+  show(STARTING);
+  try {
+    const server = requireServerUrl();
+    const machineId = await getLocalMachineIdForAuth();
+    const send = () => sendQrLoginRequest(server, request, machineId);
+    const registered = await send();
+    if (registered.state === 'error') throw new Error(registered.message);
+    show({ state: 'waiting', qrData });
+
+    for (;;) {
+      await pause(QR_LOGIN_POLL_INTERVAL_MS, signal);
+      if (signal.aborted) return;
+      if (Date.now() - startedAt > QR_LOGIN_LIFETIME_MS) return show({ state: 'expired', qrData });
+      // Neither a failed poll nor a failed sign-in ends the attempt: the next poll tries again.
+      const result = await send().catch(() => null);
+      if (signal.aborted) return;
+      if (result?.state === 'error') throw new Error(result.message);
+      if (result?.state === 'expired') return show({ state: 'expired', qrData });
+      if (result?.state === 'requested') show({ state: 'waiting', qrData });
+      if (result?.state === 'authorized') {
+        show({ state: 'signing-in', qrData });
+        if (await succeeds(login(result.session, { machineId }))) return;
+      }
+    }
+  } catch (error) {
+    show({ state: 'error', qrData, error: errorText(error) });
+  }
+}
+
+function succeeds(work: Promise<void>): Promise<boolean> {
+  return work.then(
+    () => true,
+    () => false,
+  );
+}

@@ -1,0 +1,59 @@
+/** The field in which the user of a private deployment names the server. An address counts once the server is checked. */
+import { useRef, useState } from 'react';
+import type { PresentationError } from '@/auth/account/presentationError';
+import { noteServer } from '@/auth/account/serverBoundSignIn';
+import {
+  commitStagedClientConfig,
+  configRejection,
+  stageClientConfigCandidate,
+} from '@/auth/account/signedClientConfig';
+import { privateDeployment } from '@/config/editionFeatures';
+import { trimTrailingSlashes, validateServerUrl } from '@/sync/server/endpointPolicy';
+import { getServerUrl, isWebDeployment, setServerUrl } from '@/sync/server/serverConfig';
+
+export type ServerAddressField = ReturnType<typeof useServerAddressField>;
+
+export function useServerAddressField() {
+  const [draft, setDraft] = useState(getServerUrl);
+  const [error, setError] = useState<PresentationError | null>(null);
+  const [applying, setApplying] = useState(false);
+  // Leaving the field and the press that caused it both come before the next drawing.
+  const running = useRef(false);
+
+  const shown = privateDeployment() && !isWebDeployment();
+  const origin = trimTrailingSlashes(draft.trim());
+  /** Whether the field names another server than the one that a request would go to. */
+  const isPending = () => shown && origin !== '' && origin !== getServerUrl();
+
+  const apply = async () => {
+    if (running.current) return;
+    if (!isPending()) return setError(null);
+    const verdict = validateServerUrl(origin);
+    if (!verdict.valid) return setError(verdict.error || { key: 'i18nAuth.serverInvalid' });
+
+    running.current = true;
+    setApplying(true);
+    setError(null);
+    const refusal = await switchTo(origin);
+    running.current = false;
+    setApplying(false);
+    setError(refusal);
+    if (refusal === null) setDraft(getServerUrl());
+  };
+
+  return { shown, draft, setDraft, error, applying, isPending, apply };
+}
+
+/** Gives the reason when the server was refused. */
+async function switchTo(origin: string): Promise<PresentationError | null> {
+  const serverChanged = noteServer();
+  try {
+    await stageClientConfigCandidate(origin);
+    // The user has chosen a server on another screen meanwhile; that choice holds.
+    if (serverChanged()) return null;
+    const committed = await commitStagedClientConfig(origin, () => setServerUrl(origin));
+    return committed ? null : { key: 'i18nAuth.serverExpired' };
+  } catch (failure) {
+    return configRejection(failure) ?? { key: 'i18nAuth.serverConnectError' };
+  }
+}

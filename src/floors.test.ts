@@ -1,0 +1,82 @@
+/** Keeps the floors of ARCHITECTURE.md: a module imports from its own floor and from those below. */
+import { readdirSync, readFileSync } from 'node:fs';
+import { join, posix } from 'node:path';
+import { expect, test } from 'vitest';
+
+const under = (folder: string, names: string) => names.split(' ').map((name) => `${folder}/${name}`);
+
+/** From the bottom up. A room is a folder or a module; of two rooms that hold a module, the inner one counts. */
+const FLOORS: Record<string, string[]> = {
+  ground: [
+    'config',
+    'encryption',
+    'net',
+    'platform',
+    'utils',
+    'assets',
+    ...under('sync', 'cache server settings'),
+  ],
+  'words and looks': ['text', 'theme'],
+  model: under('sync', 'account attachments machines models projects session store submissions transcript'),
+  engine: [
+    'auth',
+    'rpc',
+    'track',
+    ...under('sync', 'api engine files ops ota outbox socket transcriptLoader uiSlots'),
+    ...under(
+      'sync',
+      'apiFriends apiSocket daemonTransport localDaemonGate localMachineId sessionExistence sync',
+    ),
+  ],
+  features: [
+    'attention',
+    'companion',
+    'live',
+    'orlet',
+    'quickAsk',
+    'realtime',
+    ...under('sync', 'browserPane git hostPlugins inbox personas share skills tasks todos vault'),
+  ],
+  'shared interface': ['components/ui', 'hooks', 'modal'],
+  areas: ['components'],
+  routes: ['app', 'entry', 'routeFiles'],
+};
+
+const ROOMS = Object.entries(FLOORS)
+  .flatMap(([floor, rooms], level) => rooms.map((room) => ({ room, floor, level })))
+  .sort((a, b) => b.room.length - a.room.length);
+
+const floorOf = (path: string) =>
+  ROOMS.find(({ room }) => path === room || path.startsWith(`${room}/`) || path.startsWith(`${room}.`));
+
+const IMPORT = /\b(?:from|import|import\(|require\()\s*(?:\/\*.*?\*\/\s*)?'((?:@\/|\.)[^']*)'/g;
+
+function faultsOf(module: string, source: string): string[] {
+  const own = floorOf(module);
+  if (!own) return [`${module} stands on no floor`];
+  return [...source.matchAll(IMPORT)].flatMap(([, name = '']) => {
+    const target = name.startsWith('@/') ? name.slice(2) : posix.join(posix.dirname(module), name);
+    const other = floorOf(target);
+    if (other && other.level <= own.level) return [];
+    return [`${module} (${own.floor}) imports ${target} (${other?.floor ?? 'no floor'})`];
+  });
+}
+
+test('no module imports from a higher floor, and each stands on one', () => {
+  const modules = readdirSync(__dirname, { recursive: true, encoding: 'utf8' })
+    .map((file) => file.replaceAll('\\', '/'))
+    .filter((file) => /\.[jt]sx?$/.test(file) && !/\.(test|fixture|d)\.tsx?$/.test(file));
+  expect(modules).toContain('entry.ts');
+  expect(modules.flatMap((file) => faultsOf(file, readFileSync(join(__dirname, file), 'utf8')))).toEqual([]);
+});
+
+test.each([
+  ['utils/a.ts', "import { t } from '@/text';"],
+  ['sync/store/a.ts', "import type { A } from '../engine/a';"],
+  ['sync/store/a.ts', "export * from '../sync';"],
+  ['components/ui/a.ts', "const a = () => import(/* a name */ '../shell/a');"],
+  ['hooks/a.ts', "import '@/components/chat/a';"],
+  ['sync/loose.ts', ''],
+])('a fault is found in %s: %s', (module, source) => {
+  expect(faultsOf(module, source)).toHaveLength(1);
+});

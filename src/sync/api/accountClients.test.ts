@@ -1,0 +1,65 @@
+/** The small clients of the account's data, against the local platform's server. */
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { AuthTokensSchema, credentialsFromAuthResponse } from '@/auth/credentials';
+import { TokenStorage } from '@/auth/tokenStorage';
+import { startTestPlatform, type TestPlatform } from '../../../local-platform/server/testPlatform';
+import { findUser, getFriendsList, sendFriendRequest } from '../apiFriends';
+import { setServerUrl } from '../server/serverConfig';
+import { fetchUiSlots, useUiSlotsStore } from '../uiSlots/uiSlotsStore';
+import { fetchFeed } from './apiFeed';
+import { kvBulkGet, kvDelete, kvGet, kvList, kvMutate, kvSet } from './apiKv';
+import { registerPushToken } from './apiPush';
+
+let local: TestPlatform;
+
+beforeAll(async () => {
+  local = await startTestPlatform();
+  setServerUrl(local.platform.url);
+  await TokenStorage.setCredentials(
+    credentialsFromAuthResponse(AuthTokensSchema.parse(await local.signIn())),
+  );
+});
+
+afterAll(() => local.end());
+
+test('a text is kept under its key until a writer names the version it last saw', async () => {
+  const key = 'notes/1/a b';
+  expect(await kvGet(key)).toBeNull();
+  const version = await kvSet(key, 'one');
+  expect(await kvGet(key)).toEqual({ key, value: 'one', version });
+  await expect(kvSet(key, 'two')).rejects.toThrow(
+    `Failed to set key "${key}": version-mismatch (current version: ${version})`,
+  );
+  expect(await kvMutate([{ key, value: 'two', version: version + 1 }])).toMatchObject({
+    success: false,
+    errors: [{ key, value: 'one', version }],
+  });
+  expect(await kvList({ prefix: 'notes/' })).toEqual({ items: [{ key, value: 'one', version }] });
+  expect((await kvBulkGet([key, 'none'])).values).toHaveLength(1);
+  await kvDelete(key, version);
+  expect(await kvList({ prefix: 'notes/' })).toEqual({ items: [] });
+});
+
+test('on a server with nobody else on it there are no friends and no notices', async () => {
+  expect(await getFriendsList()).toEqual([]);
+  expect(await findUser('nobody')).toBeNull();
+  expect(await sendFriendRequest('nobody')).toBeNull();
+  expect(await fetchFeed({ limit: 100 })).toEqual({ items: [], hasMore: false });
+  await registerPushToken('device');
+});
+
+test('the definitions of interface entries are read from their keys', async () => {
+  const manifest = { schemaVersion: 1, slug: 'mine', title: 'Grüße' };
+  const pack = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64');
+  await kvSet('uiplug/v1/mine/manifest', pack(manifest));
+  await kvSet('uiplug/v1/mine/page/first', pack({ html: '<p>', other: 1 }));
+  await kvSet('uiplug/v1/later/manifest', pack({ schemaVersion: 2 }));
+  await fetchUiSlots();
+  const { state, apply } = useUiSlotsStore.getState();
+  expect(state.get('mine')).toMatchObject({ manifest, pages: new Map([['first', { html: '<p>' }]]) });
+  expect(state.get('later')).toMatchObject({ manifest: null, needsUpdate: true });
+
+  apply([{ key: 'uiplug/v1/mine/manifest', value: null, version: 5 }]);
+  apply([{ key: 'uiplug/v1/mine/manifest', value: pack(manifest), version: 4 }]);
+  expect(useUiSlotsStore.getState().state.get('mine')?.manifest).toBeNull();
+});

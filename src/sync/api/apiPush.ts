@@ -1,0 +1,34 @@
+/** Tells the server how to reach this device, and what became of the calls that it announced there. */
+import { z } from 'zod';
+import { requireServerUrl } from '../server/serverConfig';
+import { askServer } from './askServer';
+import { authedFetch } from './authedFetch';
+
+const AnswerSchema = z.object({ success: z.literal(true) });
+
+export async function registerPushToken(token: string): Promise<void> {
+  requireServerUrl();
+  return askServer('/v1/push-tokens', {
+    failure: 'Failed to register push token',
+    body: { token },
+    read: (answer) => {
+      if (!AnswerSchema.safeParse(answer).success) throw new Error('Failed to register push token');
+    },
+  });
+}
+
+/** Never fails: the call itself doesn't depend on it. */
+export async function reportLiveCallState(
+  callUuid: string,
+  action: 'answered' | 'declined' | 'missed',
+): Promise<void> {
+  try {
+    await authedFetch(`${requireServerUrl()}/v1/push/live-call-state`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ callUuid, action }),
+    });
+  } catch {
+    // By the time of another try the call is over.
+  }
+}

@@ -1,0 +1,56 @@
+/** The requests of the small account clients: a few tries, and one way to fail. */
+import { AuthExpiredError } from '@/auth/refreshExchange';
+import { backoff } from '@/utils/backoff';
+import { getServerUrl } from '../server/serverConfig';
+import { authedFetch, NotAuthenticatedError } from './authedFetch';
+
+export type ServerQuestion<T> = {
+  /** Begins the failure's text, before the status. */
+  failure: string;
+  /** Sent as JSON; without it the request is a plain read. */
+  body?: unknown;
+  /** What certain refusals mean, by their status. */
+  refusals?: Readonly<Record<number, (answer: unknown) => T>>;
+  /** Gives the result, or throws to have the question asked again. */
+  read(answer: unknown): T;
+};
+
+export function askServer<T>(path: string, question: ServerQuestion<T>): Promise<T> {
+  const { failure, body, refusals, read } = question;
+  const url = getServerUrl() + path;
+  const request =
+    body === undefined
+      ? {}
+      : {
+          method: 'POST',
+          headers: { 'Content-Type': 'application/json' },
+          body: JSON.stringify(body),
+        };
+  return backoff(async () => {
+    const response = await authedFetch(url, request);
+    if (response.ok) return read(await response.json());
+    const readRefusal = refusals?.[response.status];
+    // The body of a refusal may be a plain text.
+    const answer: unknown = await response.json().catch(() => null);
+    if (!readRefusal) throw new Error(`${failure}: ${response.status}`);
+    return readRefusal(answer);
+  }, isSignInMissing);
+}
+
+/** The same, with a result for when nobody is signed in. */
+export async function askServerIfSignedIn<T>(
+  path: string,
+  question: ServerQuestion<T>,
+  signedOut: T,
+): Promise<T> {
+  try {
+    return await askServer(path, question);
+  } catch (error) {
+    if (error instanceof NotAuthenticatedError) return signedOut;
+    throw error;
+  }
+}
+
+function isSignInMissing(error: unknown): boolean {
+  return error instanceof NotAuthenticatedError || error instanceof AuthExpiredError;
+}

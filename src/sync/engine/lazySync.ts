@@ -1,0 +1,28 @@
+/** The sync engine for whoever stands before it: the sign-in screen does without its weight. */
+import { installAuthPorts } from '@/auth/authPorts';
+import type { AuthCredentials } from '@/auth/credentials';
+import { TokenStorage } from '@/auth/tokenStorage';
+import { hasLocalDaemon } from '@/platform/localDaemon';
+
+/** Also ahead of its use, so that nobody waits for it then. */
+export function loadSync() {
+  return import('../sync');
+}
+
+// Whoever is signed in, or has a daemon beside the app, needs it at once: it comes while the first bundle still runs.
+// The start asks for it again and tells when it can't be had.
+if (TokenStorage.peekCredentials() || hasLocalDaemon()) loadSync().catch(() => {});
+
+export async function syncCreate(credentials: AuthCredentials): Promise<void> {
+  return (await loadSync()).syncCreate(credentials);
+}
+
+export async function syncRestore(credentials: AuthCredentials): Promise<void> {
+  return (await loadSync()).syncRestore(credentials);
+}
+
+export async function syncInitLocalMode(credentials: AuthCredentials | null): Promise<void> {
+  return (await loadSync()).syncInitLocalMode(credentials);
+}
+
+installAuthPorts({ syncCreate });

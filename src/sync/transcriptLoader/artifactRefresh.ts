@@ -1,0 +1,41 @@
+/** Brings the list of a session's artifacts up to date while its transcript loads. Nobody waits for it. */
+import type { SyncMembers } from '../engine/syncMembers';
+import { listSessionArtifacts } from '../ops/sessionLists';
+import { machineHasCapability } from '../socket/daemonCapabilities';
+import { fetchDaemonHello } from '../socket/daemonHello';
+import { EMPTY_ARTIFACTS } from '../store/emptyRecords';
+import { storage } from '../store/storage';
+import { InflightDedupe } from '../transcript/loadRules/inflightDedupe';
+import { mergePersistedSessionArtifact } from '../transcript/records/recordReaders';
+import { requireMachineId } from './transcriptAnswers';
+
+export class ArtifactRefresh {
+  private readonly running = new InflightDedupe<void>();
+
+  constructor(private readonly sync: Pick<SyncMembers, 'transcriptScopes'>) {}
+
+  refresh(sessionId: string): void {
+    const scope = this.sync.transcriptScopes.captureScope(storage.getState(), sessionId);
+    const owns = () => this.sync.transcriptScopes.ownsScope(storage.getState(), sessionId, scope);
+    // The next load of the newest page asks again.
+    this.running
+      .run(JSON.stringify([sessionId, scope]), () => listArtifacts(sessionId, owns))
+      .catch(() => {});
+  }
+}
+
+async function listArtifacts(sessionId: string, owns: () => boolean): Promise<void> {
+  const machineId = requireMachineId(sessionId);
+  if (!storage.getState().daemonInfoByMachine.has(machineId)) await fetchDaemonHello(machineId);
+  if (!owns() || !machineHasCapability(machineId, 'session-artifacts-v1')) return;
+  const heldBefore = new Set(heldArtifacts(sessionId));
+  const listed = await listSessionArtifacts(sessionId);
+  if (!owns()) return;
+  // The transcript may have told of artifacts since the machine wrote its list.
+  const news = heldArtifacts(sessionId).filter((artifact) => !heldBefore.has(artifact));
+  storage.getState().applySessionArtifacts(sessionId, news.reduce(mergePersistedSessionArtifact, listed));
+}
+
+function heldArtifacts(sessionId: string) {
+  return storage.getState().sessionArtifacts.get(sessionId) ?? EMPTY_ARTIFACTS;
+}

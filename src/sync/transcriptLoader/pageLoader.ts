@@ -1,0 +1,294 @@
+/** Loads pages of transcripts into the store: the newest one, older ones, and one around a message. */
+import { shallow } from 'zustand/shallow';
+import { trackEvent } from '@/track/tracking';
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+import type { SyncMembers } from '../engine/syncMembers';
+import { machineIdForSession } from '../ops/envelope';
+import { machineHasCapability } from '../socket/daemonCapabilities';
+import type { RpcParams } from '../socket/localHost';
+import { storage } from '../store/storage';
+import { canonicalIdsOf } from '../transcript/items/timelineWindow';
+import { selectVisibleBubblePage } from '../transcript/items/visibleBubblePage';
+import { cancelMessageJump } from '../transcript/jumps/messageJump';
+import { InflightDedupe, sessionMessagesRequestKey } from '../transcript/loadRules/inflightDedupe';
+import { retryPageRace } from '../transcript/loadRules/pageRaceRetry';
+import type { TimelinePageRequestToken } from '../transcript/loadRules/pageRequests';
+import { listWatermarkOf } from '../transcript/loadRules/transcriptFreshness';
+import { OpenPageProjector } from '../transcript/records/openPageProjector';
+import type { PersistedRow } from '../transcript/records/persistedRows';
+import type { DisplayMessage, LivePlan } from '../transcript/reducer/reducerTypes';
+import { TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE } from '../transcript/transcriptLimits';
+import type { ArtifactRefresh } from './artifactRefresh';
+import {
+  type GatheredRecords,
+  type Gathering,
+  gatherTranscriptPage,
+  gatherTranscriptWindow,
+} from './gatherRecords';
+import { messageLoadFailureEvent, relayErrorCode } from './messageLoadFailure';
+import { olderPageStart } from './olderEnd';
+import { planTranscriptPage, residentTranscript, type TranscriptPagePlan } from './pagePlan';
+import { publishTranscriptPage } from './pagePublication';
+import type { PageRequestOrder } from './pageRequestOrder';
+import {
+  askForTranscript,
+  requireMachineId,
+  type TranscriptAnswer,
+  type TranscriptRow,
+  withPlaces,
+} from './transcriptAnswers';
+import type { TranscriptCacheSync } from './transcriptCacheSync';
+
+export type LoadSessionMessagesOptions = {
+  /** Records in the first request, where the machine pages by offset. */
+  limit?: number;
+  /** Counted from the newest record. */
+  offset?: number;
+  /** The window goes to the latest end; without a word it does so for a page that begins there. */
+  resetViewport?: boolean;
+  /** Records are gathered until they make this many rows of the screen. */
+  visibleBubbleTarget?: number;
+  /** The page request that the load serves; without one it ends with the request that counts now. */
+  requestToken?: TimelinePageRequestToken;
+  /** Loads a window around this message. */
+  aroundMessageId?: string;
+  /** Learns whether the machine knows nothing of loads around a message. */
+  anchorProbe?: { unsupported?: boolean };
+  /** Called once, right before the page is written. */
+  beforePublish?: () => void;
+};
+
+/** True when the page was published and the load still owns its session; false when it was superseded or dropped. */
+export type LoadSessionMessages = (
+  sessionId: string,
+  options?: LoadSessionMessagesOptions,
+) => Promise<boolean>;
+
+type PageLoaderPorts = Pick<
+  SyncMembers,
+  'transcriptScopes' | 'transcriptCursor' | 'transcriptSyncRunner' | 'applySessions' | 'optimisticDelivery'
+> & {
+  pageRequests: PageRequestOrder;
+  transcriptCache: TranscriptCacheSync;
+  artifacts: ArtifactRefresh;
+  /** Sessions whose page is in the store already while the rules of their window hear of it. */
+  directPagePublished: Set<string>;
+};
+
+/** One load of a page, from its request to its end. */
+type PageLoad = LoadSessionMessagesOptions & {
+  sessionId: string;
+  machineId: string;
+  resetViewport: boolean;
+  intent: TimelinePageRequestToken['intent'];
+  planAtRequestStart: LivePlan | null;
+  /** No newer request has taken the session over, and it still shows the same transcript. */
+  owns(): boolean;
+  ownsSession(): boolean;
+};
+
+const VISIBLE_PAGE = {
+  limit: TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE,
+  visibleBubbleTarget: TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE,
+};
+
+export class TranscriptPageLoader {
+  private readonly requests = new InflightDedupe<TranscriptAnswer>();
+  /** The load for which the store says that older messages are on their way. */
+  private readonly olderLoads = new Map<string, TimelinePageRequestToken>();
+
+  constructor(private readonly sync: PageLoaderPorts) {}
+
+  readonly loadSessionMessages: LoadSessionMessages = async (sessionId, options = {}) => {
+    const load = this.begin(sessionId, options);
+    if (!load.owns()) return false;
+    const plan = await planTranscriptPage(load);
+    if (!load.owns()) return false;
+
+    const projector = new OpenPageProjector();
+    const gathering = this.gather(load, plan, projector);
+    if (load.intent === 'latest') this.sync.artifacts.refresh(sessionId);
+    const gathered = await gathering;
+    if (gathered === 'no-anchors' && load.anchorProbe) load.anchorProbe.unsupported = true;
+    if (typeof gathered === 'string') return false;
+    const endsElsewhere = !shallow(plan.windowEnd, olderPageStart(residentTranscript(sessionId)));
+    // Between the window and this page, messages would be missing.
+    if (plan.kind === 'older' && endsElsewhere && !gathered.window?.epochReset) return false;
+    this.publish(load, plan, gathered, projector);
+    return load.owns();
+  };
+
+  /** Shows the newest page. False when that failed, or when something else is shown by now; it never fails. */
+  async loadLatestMessages(sessionId: string, reason = 'jump-to-latest'): Promise<boolean> {
+    frontendLog(`💬 page-load ${sessionId.slice(0, 8)} reason=latest:${reason}`);
+    const { pageRequests } = this.sync;
+    const store = storage.getState();
+    const session = store.sessions.get(sessionId);
+    const listWatermark = session && listWatermarkOf(session);
+    const requestToken = pageRequests.beginLatest(sessionId);
+    cancelMessageJump(sessionId);
+    store.beginSessionMessagesFetch(sessionId);
+    store.updateMessagesPagination(sessionId, { isLoadingOlder: false });
+    try {
+      const isPublished = await retryPageRace(() =>
+        this.loadSessionMessages(sessionId, { ...VISIBLE_PAGE, requestToken }),
+      );
+      store.endSessionMessagesFetch(sessionId, { succeeded: isPublished, listWatermark });
+      return isPublished;
+    } catch (error) {
+      log.log(`💬 loadLatestMessages failed for ${sessionId}: ${errorText(error)}`);
+      const relayError = this.reportFailure(sessionId, requestToken, error);
+      store.endSessionMessagesFetch(sessionId, { succeeded: false, relayError });
+      return false;
+    } finally {
+      pageRequests.finishLatest(sessionId, requestToken);
+    }
+  }
+
+  /** True when an older page was added; it never fails. */
+  async loadOlderMessages(
+    sessionId: string,
+    { beforePublish }: Pick<LoadSessionMessagesOptions, 'beforePublish'> = {},
+  ): Promise<boolean> {
+    const store = storage.getState();
+    const { hasOlderMessages, isLoadingOlder, isCachePlaceholder } = residentTranscript(sessionId);
+    // Messages from the device are soon replaced, and may lack some of those that came since.
+    const canGoOn = hasOlderMessages && !isLoadingOlder && !isCachePlaceholder;
+    if (!canGoOn || !machineIdForSession(sessionId)) return false;
+    const requestToken = this.sync.pageRequests.beginOlder(sessionId);
+    if (!requestToken) return false;
+    this.olderLoads.set(sessionId, requestToken);
+    store.updateMessagesPagination(sessionId, { isLoadingOlder: true });
+    store.setSessionMessagesStatus(sessionId, { relayError: null });
+    try {
+      return await this.loadSessionMessages(sessionId, {
+        ...VISIBLE_PAGE,
+        resetViewport: false,
+        requestToken,
+        beforePublish,
+      });
+    } catch (error) {
+      log.log(`💬 loadOlderMessages failed for ${sessionId}: ${errorText(error)}`);
+      const relayError = this.reportFailure(sessionId, requestToken, error);
+      if (relayError) store.setSessionMessagesStatus(sessionId, { relayError });
+      return false;
+    } finally {
+      // Whatever took the session over may have failed: nobody else would take the mark away.
+      if (this.olderLoads.get(sessionId) === requestToken) {
+        this.olderLoads.delete(sessionId);
+        store.updateMessagesPagination(sessionId, { isLoadingOlder: false });
+      }
+    }
+  }
+
+  private begin(sessionId: string, options: LoadSessionMessagesOptions): PageLoad {
+    const { pageRequests, transcriptScopes } = this.sync;
+    const { requestToken, aroundMessageId, offset = 0, resetViewport = offset === 0 } = options;
+    const machineId = requireMachineId(sessionId);
+    const token = requestToken ?? pageRequests.currentToken(sessionId);
+    const kind = aroundMessageId ? 'anchor' : requestToken ? 'explicit' : 'page';
+    const scope = pageRequests.owns(sessionId, token)
+      ? transcriptScopes.issue(storage.getState(), sessionId, kind)
+      : null;
+    return {
+      ...options,
+      sessionId,
+      machineId,
+      resetViewport,
+      intent: token.intent,
+      planAtRequestStart: residentTranscript(sessionId).reducerState.latestTodos ?? null,
+      owns: () =>
+        pageRequests.owns(sessionId, token) && transcriptScopes.owns(storage.getState(), sessionId, scope),
+      ownsSession: () => transcriptScopes.ownsScope(storage.getState(), sessionId, scope),
+    };
+  }
+
+  private gather(load: PageLoad, plan: TranscriptPagePlan, projector: OpenPageProjector): Promise<Gathering> {
+    const { machineId } = load;
+    const ask = (params: RpcParams) =>
+      this.requests.run(sessionMessagesRequestKey(machineId, params), () =>
+        askForTranscript(machineId, params),
+      );
+    const request = { ...load, ...plan, ask };
+    return plan.protocol === 'window'
+      ? gatherTranscriptWindow(request)
+      : gatherTranscriptPage({ limit: VISIBLE_PAGE.limit, ...request, projector });
+  }
+
+  private publish(
+    load: PageLoad,
+    { kind, protocol, beforeSeq, resident }: TranscriptPagePlan,
+    gathered: GatheredRecords,
+    projector: OpenPageProjector,
+  ): void {
+    const { sessionId, machineId, visibleBubbleTarget, requestToken, resetViewport } = load;
+    const { rows, window } = gathered;
+    const isCut = protocol === 'page' && visibleBubbleTarget !== undefined;
+    const { revision, isOutrun } = publishTranscriptPage(this.sync, {
+      ...load,
+      ...gathered,
+      kind,
+      plan: machineHasCapability(machineId, 'session-plan-snapshot-v1') ? gathered.plan : undefined,
+      shownCount: isCut ? countShownRows(rows, projector, visibleBubbleTarget, resident) : rows.length,
+      isUnasked: !requestToken && !resetViewport,
+    });
+    if (!load.owns()) return;
+    this.sync.transcriptCursor.pageLoaded(sessionId, revision);
+    if (isOutrun) this.sync.transcriptCursor.catchUp(sessionId);
+    if (window) this.tellWindowRules(sessionId, rows, window, beforeSeq, revision);
+    storage.getState().setSessionMessagesStatus(sessionId, { relayError: null });
+    if (kind !== 'tail') return;
+    this.sync.transcriptCache.persistWhenIdle(sessionId, rows, {
+      offset: 0,
+      hasOlderMessages: residentTranscript(sessionId).hasOlderMessages,
+      ownsCommit: load.ownsSession,
+    });
+  }
+
+  /** The page is in the store: what the rules publish of it at once is left out, and what they fetch then follows. */
+  private tellWindowRules(
+    sessionId: string,
+    rows: readonly TranscriptRow[],
+    window: NonNullable<GatheredRecords['window']>,
+    beforeSeq: number | null,
+    revision: number | null,
+  ): void {
+    const { transcriptSyncRunner, directPagePublished } = this.sync;
+    const entries = withPlaces(rows.toReversed());
+    directPagePublished.add(sessionId);
+    void transcriptSyncRunner.dispatch(sessionId, {
+      kind: 'page-response',
+      generation: transcriptSyncRunner.state(sessionId).generation,
+      ...window,
+      entries,
+      beforeSeq,
+      headSeq: revision ?? entries.at(-1)?.seq ?? 0,
+      isOpen: beforeSeq === null,
+    });
+    directPagePublished.delete(sessionId);
+  }
+
+  /** Gives the failure's code for the screen, unless something else is shown by now. */
+  private reportFailure(sessionId: string, token: TimelinePageRequestToken, error: unknown): string | null {
+    const owned = this.sync.pageRequests.owns(sessionId, token);
+    const { socketStatus } = storage.getState();
+    trackEvent(messageLoadFailureEvent(error, token.intent, socketStatus, owned));
+    return owned ? relayErrorCode(error) : null;
+  }
+}
+
+/** The newest rows that make the wanted number of bubbles. */
+function countShownRows(
+  rows: readonly PersistedRow[],
+  projector: OpenPageProjector,
+  target: number,
+  resident: readonly DisplayMessage[],
+): number {
+  const { display } = projector.final(rows);
+  const shown = selectVisibleBubblePage(display, target, resident);
+  if (shown.length === display.length) return rows.length;
+  const shownIds = new Set(canonicalIdsOf(shown));
+  return rows.findLastIndex(({ id }) => shownIds.has(id)) + 1;
+}

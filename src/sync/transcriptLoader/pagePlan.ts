@@ -1,0 +1,69 @@
+/** Decides where a page of a transcript lies and how its machine is asked for it. */
+import { fetchDaemonHello } from '../socket/daemonHello';
+import { createEmptySessionMessages } from '../store/emptyRecords';
+import { storage } from '../store/storage';
+import type { SessionMessages } from '../store/types';
+import { type PageKind, planPageRequest } from '../transcript/loadRules/pagePlanning';
+import type { DisplayMessage } from '../transcript/reducer/reducerTypes';
+import { olderPageStart } from './olderEnd';
+import { resolveTranscriptOpenRoute } from './openRoute';
+
+export type TranscriptPagePlan = {
+  kind: PageKind;
+  protocol: 'window' | 'page';
+  /** Counted from the newest record. */
+  offset: number;
+  /** The page ends below this place in the ledger. */
+  beforeSeq: number | null;
+  expectedEpoch: number | null;
+  /** The older end of the resident window, from which an older page goes on. */
+  windowEnd: ReturnType<typeof olderPageStart>;
+  /** What the screen shows already, so that it adds nothing to the page. */
+  resident: readonly DisplayMessage[];
+};
+
+export async function planTranscriptPage({
+  sessionId,
+  machineId,
+  aroundMessageId,
+  intent,
+  offset = 0,
+}: {
+  sessionId: string;
+  machineId: string;
+  aroundMessageId?: string;
+  intent: 'latest' | 'older';
+  offset?: number;
+}): Promise<TranscriptPagePlan> {
+  const route = await resolveTranscriptOpenRoute({
+    aroundMessageId,
+    readInfo: () => storage.getState().daemonInfoByMachine.get(machineId),
+    hello: () => fetchDaemonHello(machineId),
+  });
+  const resident = residentTranscript(sessionId);
+  const windowEnd = olderPageStart(resident);
+  const initialOffset = intent === 'older' ? windowEnd.offset : offset;
+  const { kind, beforeSeq } = planPageRequest({
+    intent,
+    initialOffset,
+    useV2Window: route === 'window-v2',
+    residentNextBeforeSeq: windowEnd.beforeSeq,
+    aroundMessageId,
+  });
+  // Asked for older records without a place in the ledger, a machine would give its newest window.
+  const isWindow = route === 'window-v2' && (kind === 'tail' || beforeSeq !== null);
+  return {
+    kind,
+    protocol: isWindow ? 'window' : 'page',
+    offset: initialOffset,
+    beforeSeq,
+    expectedEpoch: beforeSeq === null ? null : resident.ledgerEpoch,
+    windowEnd,
+    resident: initialOffset > 0 ? resident.messages : [],
+  };
+}
+
+/** An empty one for a session of which nothing was loaded. */
+export function residentTranscript(sessionId: string): SessionMessages {
+  return storage.getState().sessionMessages.get(sessionId) ?? createEmptySessionMessages();
+}

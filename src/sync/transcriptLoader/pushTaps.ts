@@ -1,0 +1,21 @@
+/** Brings a conversation up to date when the user comes to it by a notification. */
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+import { apiSocket } from '../apiSocket';
+import type { SyncMembers } from '../engine/syncMembers';
+import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
+
+type PushTapPorts = Pick<
+  SyncMembers,
+  'residentTailContinuable' | 'transcriptCursor' | 'loadVisibleSessionMessages'
+>;
+
+export function onPushTapped(sync: PushTapPorts, sessionId: string): void {
+  // The notification came by another road: the connection may have died in the background.
+  apiSocket.verifyTransport('push-open');
+  if (!hasLiveSubscriber(sessionId)) return;
+  if (sync.residentTailContinuable(sessionId, 'open') && sync.transcriptCursor.catchUp(sessionId)) return;
+  sync
+    .loadVisibleSessionMessages(sessionId, { force: true, reason: 'push-open' })
+    .catch((error) => log.log(`💬 push-open catch-up failed for ${sessionId}: ${errorText(error)}`));
+}

@@ -1,0 +1,25 @@
+/** Sources of incoming messages. */
+import type { TextParams } from '../textTable';
+
+export const connectors = {
+  connectors: { catIphone: 'iPhone' },
+  connectorMigration: {
+    moveToSite: 'Move to site',
+    noSites: 'No sites available',
+    noSitesHint:
+      'A connector needs your own site host to run 24/7. Create a site under Sites; its Agent installs automatically, then you can move this connector and its conversation there.',
+    selectHost: 'Select site host',
+    trustWarning:
+      'After moving, this conversation can read and write the host’s files and site content. Make sure you trust every connected group and contact.',
+    deliveryAndBillingHint:
+      'Receiving pauses for a few seconds; the platform retains messages and delivers them later. The move costs nothing extra because the host is already billed monthly.',
+    deliveryGap: 'Receiving pauses for a few seconds; the platform retains messages and delivers them later.',
+    title: ({ name }: TextParams<'name'>) => `Move “${name}” to a site`,
+    summary: ({ count, size }: TextParams<'count' | 'size'>) =>
+      `Move ${count} messages (${size}). A full backup remains on this machine; only receiving stops.`,
+    hostCapacity: ({ memory, used, capacity }: TextParams<'memory' | 'used' | 'capacity'>) =>
+      `${memory} GiB · ${used}/${capacity} connector conversations`,
+    capacityWarning: ({ memory, capacity, used }: TextParams<'memory' | 'capacity' | 'used'>) =>
+      `This host (${memory} GiB RAM) is recommended for up to ${capacity} connector conversations; it currently hosts ${used}. Adding more may slow responses.`,
+  },
+};

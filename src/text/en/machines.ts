@@ -1,0 +1,83 @@
+/** Machines, their permissions and their diagnostics. */
+import type { TextParams } from '../textTable';
+import { plural } from './plural';
+
+export const machines = {
+  machineLauncher: {
+    showLess: 'Show less',
+    showAll: ({ count }: TextParams<'count'>) => `Show all (${count} paths)`,
+    removeFavoriteMessage: ({ item, section }: TextParams<'item' | 'section'>) =>
+      `Remove "${item}" from ${section}?`,
+  },
+  hostedRegions: {
+    permanent: 'Region cannot be changed after purchase.',
+    supportedEverywhere: ({ platforms }: TextParams<'platforms'>) =>
+      `Supported in every region: ${platforms}.`,
+    supportedOnlyIn: ({ platforms, regions }: TextParams<'platforms' | 'regions'>) =>
+      `${platforms}: only in ${regions}.`,
+    platformSupportUnknown:
+      "Platform support differs by region; check each region's description before buying.",
+    listSeparator: ' / ',
+  },
+  desktopPermissions: {
+    cliError: ({ error }: TextParams<'error'>) => `CLI install error: ${error}`,
+    permissionError: ({ error }: TextParams<'error'>) => `Permission check failed: ${error}`,
+  },
+  diagnostics: {
+    logs: 'Runtime logs',
+    logsHint: 'Redacted logs of the background service and the app',
+    incidents: 'Incident snapshots',
+    incidentsHint: 'Snapshots that were kept when errors occurred',
+    conversation: 'This conversation',
+    conversationHint: 'Its history, to help reproduce the problem',
+    state: 'Configuration and state',
+    stateHint: 'Settings without secrets, version and environment',
+    crashReports: 'Crash reports',
+    crashReportsHint: "The system's crash logs",
+    redactPii: 'Hide personal information',
+    redactPiiHint: 'Email addresses, phone numbers, user names and the like',
+    notesPlaceholder: 'Optional: what were you doing, and what did you expect?',
+    privacyNotice:
+      'Secrets and credentials are always removed. Uploads are end-to-end encrypted, readable only by the developers and deleted after 30 days.',
+    saveLocally: 'Save locally',
+    uploadToDevelopers: 'Upload',
+    saving: 'Saving the bundle',
+    uploading: 'Uploading to the developers',
+    preparing: 'Preparing…',
+    generating: 'Creating the bundle…',
+    localWorkflow: 'Collect logs → Redact → Pack → Done',
+    uploadWorkflow: 'Collect logs → Redact → Pack → Encrypt → Upload → Done',
+    collectProgress: ({ progress }: TextParams<'progress'>) => `Collect logs${progress}`,
+    redactProgress: ({ progress }: TextParams<'progress'>) => `Redact${progress}`,
+    packProgress: ({ progress }: TextParams<'progress'>) => `Pack${progress}`,
+    encrypt: 'Encrypt',
+    upload: 'Upload',
+    uploadProgress: ({ done, total }: TextParams<'done' | 'total'>) => `Upload (${done}/${total} MB sent)`,
+    done: 'Done',
+    failed: 'Failed',
+    cancelled: 'Cancelled',
+    exportFailed: 'Could not create the bundle',
+    saved: 'Bundle saved',
+    uploaded: 'Uploaded to the developers',
+    ticket: 'Ticket number',
+    localFile: 'File on the computer',
+    bundleSummary: ({ size, files, redactions }: { size: string; files: number; redactions: number }) =>
+      `${size} · ${files} ${plural({ count: files, singular: 'file', plural: 'files' })} · ${redactions} redacted`,
+    truncatedFiles: ({ count }: { count: number }) =>
+      ` · ${count} ${plural({ count, singular: 'file', plural: 'files' })} truncated`,
+    uploadSignInRequired:
+      'Sign in to upload. The bundle is saved locally, and you can send it to the developers yourself.',
+    uploadUnavailable:
+      'This server does not accept uploads. The bundle is saved locally, and you can send it yourself.',
+    uploadFailed: ({ error }: TextParams<'error'>) =>
+      `The upload failed (${error}). The bundle is saved locally, and you can send it yourself.`,
+  },
+  migration: {
+    move: 'Move',
+    noTargets: 'No migration targets available',
+    noTargetsHint:
+      'Migration requires a site host or another online machine on your account. Create a site or bring the target machine online.',
+    trustWarning:
+      'After migration, this session runs on the target machine and may read or write its files and site content. Only continue if you trust the target.',
+  },
+};

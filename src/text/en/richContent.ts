@@ -1,0 +1,29 @@
+/** Pictures and the interface that an agent generates. */
+import type { TextParams } from '../textTable';
+
+export const richContent = {
+  inlineUi: {
+    widgetLabel: 'Interactive widget',
+    generating: 'Generating…',
+    tapToRun: 'Tap to run',
+    rerun: 'Run again',
+    scriptError: ({ message }: TextParams<'message'>) => `Script error: ${message}`,
+    confirmTitle: 'Send this to the agent?',
+    confirmSend: 'Send',
+    confirmCancel: 'Cancel',
+    copyAsPrompt: 'Copy as prompt',
+    copied: 'Copied — paste it into the conversation',
+    copyFailed: 'Copy failed',
+    noOriginSession: 'This file has no source conversation here, so results can only be copied.',
+    rejected: {
+      'no-gesture': 'Ignored: the page tried to send without a click or key press.',
+      'rate-limited': 'Ignored: sending too fast (at most once per second).',
+      'budget-exhausted': 'This widget has reached its send limit.',
+      'invalid-payload': 'Ignored: the page sent invalid or oversized data.',
+    },
+    submittedTitle: 'Submitted',
+    submittedFromWidget: 'From a widget in an earlier reply',
+    submittedFromFile: ({ path }: TextParams<'path'>) => `From ${path}`,
+  },
+  images: { expired: 'Image expired', zoomHint: 'Scroll to zoom · double-click for 3×' },
+};
