@@ -7,7 +7,7 @@ import { buildWeb } from './webBuild.mjs';
 try {
   ensurePackages();
   process.env.NORVO_CHROMIUM = ensureChromium();
-  buildWeb();
+  await buildWeb();
 } catch (error) {
   console.error(error.message);
   process.exit(1);

@@ -1,8 +1,10 @@
 /** `npm run dev`: as `npm start`, with the bundler's live reload in place of a finished build. */
 import { spawn } from 'node:child_process';
 import { ensurePackages } from './packages.mjs';
-import { BUNDLER, BUNDLER_ENVIRONMENT } from './webBuild.mjs';
 
+const BUNDLER = 'node_modules/expo/bin/cli';
+/** The bundler asks a server for versions and reports its use unless told otherwise. */
+const BUNDLER_ENVIRONMENT = { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' };
 const PLATFORM_PORT = '4100';
 
 try {

@@ -5,7 +5,7 @@ import { buildWeb, WEB_FOLDER } from './webBuild.mjs';
 
 try {
   ensurePackages();
-  buildWeb();
+  await buildWeb();
 } catch (error) {
   console.error(error.message);
   process.exit(1);

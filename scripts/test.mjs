@@ -43,9 +43,9 @@ const checks = [
   ['Unit tests', () => runTests('unit')],
   [
     'Browser tests',
-    () => {
+    async () => {
       process.env.NORVO_CHROMIUM = ensureChromium();
-      buildWeb();
+      await buildWeb();
       return runTests('browser');
     },
   ],
@@ -66,7 +66,7 @@ for (const [name, check] of checks) {
   const startedAt = Date.now();
   let result;
   try {
-    result = check();
+    result = await check();
   } catch (error) {
     result = { passed: false, detail: error.message };
   }

@@ -1,39 +1,32 @@
 /** Builds the web app into dist/web, or keeps the build there when nothing that went into it has changed. */
-import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { promisify } from 'node:util';
 
-export const WEB_FOLDER = 'dist/web';
-const STAMP = 'dist/web.sources';
+/** A folder of one's own lets several builds and test runs go side by side. */
+export const WEB_FOLDER = process.env.E2E_WEB_FOLDER ?? 'dist/web';
+const STAMP = `${WEB_FOLDER}.sources`;
 const INPUTS = [
   'src',
   'public',
   'app.config.ts',
   'scripts/appConfig.ts',
   'babel.config.js',
-  'metro.config.js',
+  'scripts/webConfig.mjs',
   'package-lock.json',
 ];
 
-export const BUNDLER = 'node_modules/expo/bin/cli';
-/** The bundler asks a server for versions and reports its use unless told otherwise. */
-export const BUNDLER_ENVIRONMENT = { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' };
-
-export function buildWeb() {
+export async function buildWeb() {
   const sources = hashInputs();
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources) return;
   console.log('Building the web app …');
   rmSync(STAMP, { force: true });
-  const { status } = spawnSync(
-    process.execPath,
-    [BUNDLER, 'export', '--platform', 'web', '--output-dir', WEB_FOLDER],
-    {
-      env: BUNDLER_ENVIRONMENT,
-      stdio: ['ignore', process.env.CI ? 'ignore' : 'inherit', 'inherit'],
-    },
-  );
-  if (status !== 0) throw new Error('The web app could not be built (see above).');
+  // Imported only now: the scripts start before the packages are installed.
+  const { rspack } = await import('@rspack/core');
+  const { webConfig } = await import('./webConfig.mjs');
+  const stats = await promisify(rspack)(webConfig(WEB_FOLDER));
+  if (stats.hasErrors()) throw new Error(`The web app could not be built:\n${stats.toString('errors-only')}`);
   writeFileSync(STAMP, sources);
 }
 

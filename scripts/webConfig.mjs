@@ -1,0 +1,81 @@
+/** How Rspack builds the finished web app. A module that metro.config.js replaces must be replaced here too. */
+import { readFileSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { rspack } from '@rspack/core';
+import { getConfig } from 'expo/config/index.js';
+
+const renderMemory = resolve('src/text/renderMemory.ts');
+
+/** Expo's preset learns from the caller what it compiles for, and would drop the comments that name chunks. */
+const babel = (caller) => ({
+  loader: 'babel-loader',
+  options: {
+    cacheDirectory: true,
+    sourceType: 'unambiguous',
+    comments: true,
+    caller: { platform: 'web', isDev: false, asyncRoutes: true, ...caller },
+  },
+});
+
+export function webConfig(folder) {
+  const { exp } = getConfig(resolve('.'), { isPublicConfig: true });
+  return {
+    mode: 'production',
+    entry: { entry: './src/entry.ts' },
+    output: {
+      path: resolve(folder),
+      clean: true,
+      publicPath: '/',
+      filename: '_expo/[name]-[contenthash].js',
+      assetModuleFilename: '_expo/[name]-[contenthash][ext]',
+    },
+    resolve: {
+      extensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'],
+      alias: {
+        '@': resolve('src'),
+        'react-native$': 'react-native-web',
+        'expo-router/_ctx$': resolve('src/routeFiles.js'),
+      },
+    },
+    module: {
+      rules: [
+        { test: /\.tsx?$/, include: resolve('src'), ...babel({ supportsReactCompiler: true }) },
+        // These packages ship JSX or TypeScript.
+        {
+          test: /node_modules[\\/](@expo[\\/]|expo|react-native-(?!web[\\/])).*\.[jt]sx?$/,
+          ...babel({ isNodeModule: true }),
+        },
+        {
+          include: resolve('src'),
+          exclude: renderMemory,
+          resolve: { alias: { 'react/compiler-runtime$': renderMemory } },
+        },
+        { test: /\.(ttf|woff2|png)$/, type: 'asset/resource' },
+      ],
+    },
+    node: { __filename: 'mock' },
+    performance: false,
+    plugins: [
+      new rspack.DefinePlugin({
+        __DEV__: 'false',
+        'process.env.APP_MANIFEST': JSON.stringify(JSON.stringify(exp)),
+      }),
+      new rspack.BannerPlugin({ raw: true, entryOnly: true, banner: 'globalThis.process ??= { env: {} };' }),
+      // Chromium then compiles the file while it arrives. Added after the minifier, which would drop it.
+      new rspack.BannerPlugin({
+        raw: true,
+        entryOnly: true,
+        test: /\.js$/,
+        banner: '//# allFunctionsCalledOnLoad',
+        stage: rspack.Compilation.PROCESS_ASSETS_STAGE_OPTIMIZE_SIZE + 1,
+      }),
+      new rspack.HtmlRspackPlugin({
+        minify: false,
+        templateContent: readFileSync('public/index.html', 'utf8').replace('%WEB_TITLE%', exp.web.name),
+      }),
+      new rspack.CopyRspackPlugin({
+        patterns: [{ from: 'public', globOptions: { ignore: ['**/index.html'] } }],
+      }),
+    ],
+  };
+}
