@@ -7,6 +7,8 @@ const config = getDefaultConfig(__dirname);
 // The build settings end up in the bundle, so a bundle cached under others must not be taken for this one.
 config.cacheVersion = JSON.stringify(getConfig(__dirname).exp);
 
+config.resolver.assetExts.push('woff2');
+
 /** What compiled components remember ends with the interface language (see the module). */
 const renderMemory = path.join(__dirname, 'src/text/renderMemory.ts');
 

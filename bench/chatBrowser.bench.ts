@@ -23,10 +23,12 @@ const STREAM_MS = 30_000;
 const OLDER_PAGES = 10;
 /** Longer than the pause that automatic loads keep between them. */
 const FRAMES_AFTER_PAGE = 60;
+const NO_LONG_TASK = 'no task over 50 ms';
 
 export const measurements: Measurement[] = [
   {
     name: 'chat of 20,000 records: opening',
+    wanted: '0 px from the end',
     run: () =>
       withChat(DESKTOP, async (page, app) => {
         await page.addInitScript(noteFirstPicture);
@@ -50,23 +52,26 @@ export const measurements: Measurement[] = [
           distance = Math.max(distance, fromStart.distance, fromApp.distance);
           await fresh.context().close();
         }
-        return {
-          time: `${Math.round(median(opened))} ms`,
-          notes: `${Math.round(median(started))} ms with the app's start; first picture ${distance} px from the end`,
-        };
+        return [
+          `${Math.round(median(opened))} ms`,
+          `${Math.round(median(started))} ms with the app's start`,
+          `first picture ${distance} px from the end`,
+        ];
       }),
   },
   {
     name: 'chat: 30 s of streaming',
+    wanted: NO_LONG_TASK,
     run: () =>
       withChat(DESKTOP, async (page) => {
         await streamUnderWay(page, 'essay 20000');
         const tasks = await tasksDuring(page, () => page.waitForTimeout(STREAM_MS));
-        return { notes: `${tasks}; ${Math.round(await distanceFromTail(page))} px from the end` };
+        return [`${tasks}`, `${Math.round(await distanceFromTail(page))} px from the end`];
       }),
   },
   {
     name: 'chat: the beginning and the end of a turn',
+    wanted: NO_LONG_TASK,
     run: () =>
       withChat(DESKTOP, async (page) => {
         const beginning = await tasksDuring(page, () => streamUnderWay(page, 'essay 5000'));
@@ -74,22 +79,24 @@ export const measurements: Measurement[] = [
           await streamEnd(page);
           await listAtRest(page);
         });
-        return { notes: `sending: ${beginning}; an answer of 5 KB settles: ${end}` };
+        return [`sending: ${beginning}`, `an answer of 5 KB settles: ${end}`];
       }),
   },
   {
     name: 'chat: drawings in 30 s of streaming',
+    wanted: 'only the live row',
     run: () =>
       withChat(DESKTOP, async (page) => {
         await streamUnderWay(page, 'essay 20000');
         const drawn = await drawingsDuring(page, () => page.waitForTimeout(STREAM_MS));
-        return {
-          notes: `live row ${drawn.ofLiveRow}, rest of the list ${drawn.ofRestOfList}, rest of the page ${drawn.ofRestOfPage}`,
-        };
+        return [
+          `live row ${drawn.ofLiveRow}, rest of the list ${drawn.ofRestOfList}, rest of the page ${drawn.ofRestOfPage}`,
+        ];
       }),
   },
   {
     name: 'chat: a stream of 40 KB, past the live buffer',
+    wanted: 'each line drawn once',
     run: () =>
       withChat(DESKTOP, async (page) => {
         let tasks = '';
@@ -102,13 +109,12 @@ export const measurements: Measurement[] = [
         // Each paragraph begins with its number, so that no two are alike.
         const lines = [...markdown].filter(([text]) => /^\*\*\d+\.\*\*.*\n$/.test(text));
         const times = lines.reduce((sum, [, count]) => sum + count, 0);
-        return {
-          notes: `${lines.length} finished lines drawn ${times} times; from sending to settling: ${tasks}`,
-        };
+        return [`${lines.length} finished lines drawn ${times} times`, `from sending to settling: ${tasks}`];
       }),
   },
   {
     name: 'chat: drawings while scrolling',
+    wanted: 'none',
     run: () =>
       withChat(DESKTOP, async (page) => {
         await chatList(page).evaluate((list) => list.scrollBy(0, -list.clientHeight));
@@ -122,7 +128,7 @@ export const measurements: Measurement[] = [
             }
           }),
         );
-        return { notes: `${ofLiveRow + ofRestOfList} in 200 frames` };
+        return [`${ofLiveRow + ofRestOfList} in 200 frames`];
       }),
   },
   ...[
@@ -131,6 +137,7 @@ export const measurements: Measurement[] = [
     { how: "without the browser's scroll anchoring", window: DESKTOP, anchoring: false },
   ].map(({ how, window, anchoring }) => ({
     name: `chat: ${OLDER_PAGES} older pages, ${how}`,
+    wanted: 'moved by at most 1 px',
     run: () =>
       withChat(window, async (page) => {
         if (!anchoring) await page.addStyleTag({ content: '* { overflow-anchor: none !important }' });
@@ -141,15 +148,15 @@ export const measurements: Measurement[] = [
             drift = Math.max(drift, await driftOnOlderPage(page, (number % 3) * 137, FRAMES_AFTER_PAGE));
           }
         });
-        return { notes: `the line moved by ${drift.toFixed(2)} px at most; ${tasks}` };
+        return [`the line moved by ${drift.toFixed(2)} px at most`, `${tasks}`];
       }),
   })),
 ];
 
 async function withChat(
   window: typeof DESKTOP,
-  measure: (page: Page, app: TestApp) => Promise<Record<string, string>>,
-): Promise<Record<string, string>> {
+  measure: (page: Page, app: TestApp) => Promise<string[]>,
+): Promise<string[]> {
   const app = await startTestApp({ withLongConversations: true });
   try {
     const page = await openChat(app, SESSION, { ...window, reducedMotion: 'no-preference' });

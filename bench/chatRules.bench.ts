@@ -22,6 +22,7 @@ const each = (totalMs: number, count: number) => `${((totalMs * 1000) / count).t
 export const measurements: Measurement[] = [
   {
     name: 'chat: 100,000 scroll events',
+    wanted: 'far below 16 ms each',
     run: async () => {
       let drawings = 0;
       const draw = () => void drawings++;
@@ -49,14 +50,12 @@ export const measurements: Measurement[] = [
           engine.moved(metrics);
         }
       });
-      return {
-        time: each(time, SCROLL_EVENTS),
-        notes: `${drawings} drawing asked for, by the button's first showing`,
-      };
+      return [each(time, SCROLL_EVENTS), `${drawings} drawing asked for, by the button's first showing`];
     },
   },
   {
     name: 'chat: 10,000 growth events while following',
+    wanted: 'far below 16 ms each',
     run: async () => {
       let pins = 0;
       const time = await medianMs(ROUNDS, () => {
@@ -66,12 +65,13 @@ export const measurements: Measurement[] = [
         driver.viewportResized(VIEWPORT_PX);
         for (let event = 1; event <= GROWTH_EVENTS; event++) driver.contentResized(VIEWPORT_PX + 26 * event);
       });
-      return { time: each(time, GROWTH_EVENTS), notes: `${pins} pins` };
+      return [each(time, GROWTH_EVENTS), `${pins} pins`];
     },
   },
   ...[false, true].flatMap((isFork) =>
     [1250, 5000].map((size) => ({
       name: `chat: rows of ${size} items${isFork ? ' of a fork' : ''}, one appended`,
+      wanted: 'unchanged rows are kept',
       run: async () => {
         const kinds = [userText, (id: string) => toolCall(id), agentText];
         const messages = Array.from({ length: size + 1 }, (_, at) => (kinds[at % 3] ?? userText)(`m${at}`));
@@ -84,15 +84,16 @@ export const measurements: Measurement[] = [
         const chatItems = reconcileTimelineChatItems(items, buildTimelineChatItems(messages));
         const build = () => buildChatRows({ messages, chatItems, snapshot, compact: true }).rows;
         const time = await medianMs(5 * ROUNDS, build);
-        return {
-          time: `${time.toFixed(2)} ms`,
-          notes: `${build().filter((row) => !before.has(row)).length} new row objects`,
-        };
+        return [
+          `${time.toFixed(2)} ms`,
+          `${build().filter((row) => !before.has(row)).length} new row objects`,
+        ];
       },
     })),
   ),
   {
     name: 'chat: lines of a stream of 40 KB',
+    wanted: 'far below 16 ms each',
     run: async () => {
       const whole = Array.from({ length: 640 }, (_, line) => `${line} `.padEnd(63, 'abc ')).join('\n');
       const texts = Array.from({ length: whole.length / PIECE_CHARS }, (_, piece) =>
@@ -101,7 +102,7 @@ export const measurements: Measurement[] = [
       const time = await medianMs(ROUNDS, () =>
         texts.reduce((held, text) => splitStreamLines(text, held), NO_STREAM_LINES),
       );
-      return { time: each(time, texts.length), notes: `pieces of ${PIECE_CHARS} characters` };
+      return [each(time, texts.length), `pieces of ${PIECE_CHARS} characters`];
     },
   },
 ];

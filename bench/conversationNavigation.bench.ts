@@ -2,7 +2,7 @@
 import { conversationNavigation } from '@/components/wobba/conversationNavigation';
 import { mergeSessionRow } from '@/sync/store/mergeSessionRow';
 import { sessionRow } from '@/sync/store/testRecords';
-import { type Measurement, medianMs } from './measure';
+import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
 
 const ROUNDS = 101;
 const WOBBA = { id: 'wobba', name: 'Wobba', isDefault: true, mainThreadId: 'main' };
@@ -33,10 +33,11 @@ function decisionMs(sessionCount: number, threadCount: number): Promise<number> 
 export const measurements: Measurement[] = [
   {
     name: 'route of a conversation, 5,000 sessions and 500 threads',
+    wanted: LINEAR_GROWTH,
     run: async () => {
       const time = await decisionMs(5_000, 500);
       const fourfold = await decisionMs(20_000, 2_000);
-      return { time: `${time.toFixed(2)} ms`, 'fourfold input': `× ${(fourfold / time).toFixed(1)}` };
+      return [`${time.toFixed(2)} ms`, growthLine(time, fourfold)];
     },
   },
 ];

@@ -6,7 +6,7 @@ import { en } from '@/text/en';
 import { createTextRuntime } from '@/text/textRuntime';
 import { MAX_CHAT_IMAGE_CHARS } from '@/theme/themeSpec';
 import { startTestApp } from '../e2e/support/app';
-import { type Measurement, medianMs } from './measure';
+import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
 
 const ROUNDS = 7;
 
@@ -16,10 +16,7 @@ async function growth(count: number, act: (n: number) => unknown) {
       for (let n = 0; n < times; n++) act(n);
     });
   const time = await takes(count);
-  return {
-    time: `${time.toFixed(1)} ms`,
-    'fourfold input': `× ${((await takes(4 * count)) / time).toFixed(1)}`,
-  };
+  return [`${time.toFixed(1)} ms`, growthLine(time, await takes(4 * count))];
 }
 
 /** Version 10 holds 213 bytes at this level, version 24 holds 911 in about four times its modules. */
@@ -29,6 +26,7 @@ const qrCodeMs = (bytes: number) =>
 export const measurements: Measurement[] = [
   {
     name: '100,000 texts looked up',
+    wanted: LINEAR_GROWTH,
     run: () => {
       const texts = createTextRuntime({
         english: en,
@@ -41,20 +39,20 @@ export const measurements: Measurement[] = [
   },
   {
     name: 'outlines of 200 pixelated avatars',
+    wanted: LINEAR_GROWTH,
     run: () => growth(200, (n) => pixelAvatarPaths(`person-${n}`)),
   },
   {
     name: 'outlines of a version 10 QR code',
+    wanted: LINEAR_GROWTH,
     run: async () => {
       const time = await qrCodeMs(213);
-      return {
-        time: `${time.toFixed(1)} ms`,
-        'fourfold input': `× ${((await qrCodeMs(911)) / time).toFixed(1)}`,
-      };
+      return [`${time.toFixed(1)} ms`, growthLine(time, await qrCodeMs(911))];
     },
   },
   {
     name: 'first screen, reloaded, with the largest picture in its theme',
+    wanted: 'about as fast as a plain one',
     run: async () => {
       const app = await startTestApp();
       const page = await app.open();
@@ -72,7 +70,7 @@ export const measurements: Measurement[] = [
       );
       const time = await reloadMs();
       await app.close();
-      return { time: `${Math.round(time)} ms`, 'times a plain theme': (time / plain).toFixed(2) };
+      return [`${Math.round(time)} ms, ${(time / plain).toFixed(2)} times a plain theme`];
     },
   },
 ];

@@ -1,5 +1,11 @@
-/** One row of the table: its columns by name. */
-export type Measurement = { name: string; run: () => Promise<Record<string, string>> };
+/** One row of the table. `run` returns the lines of the result; `wanted` says what they should be. */
+export type Measurement = { name: string; wanted: string; run: () => Promise<string[]> };
+
+export const LINEAR_GROWTH = 'at most about × 5';
+
+export function growthLine(ms: number, fourfoldMs: number): string {
+  return `× ${(fourfoldMs / ms).toFixed(1)} for four times the input`;
+}
 
 export async function medianMs(times: number, act: () => unknown): Promise<number> {
   const taken: number[] = [];

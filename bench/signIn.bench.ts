@@ -2,7 +2,7 @@
 import { makeWaves, wavePath } from '@/components/signIn/waves';
 import { canonicalJson } from '@/config/clientConfigFormat';
 import { startTestApp } from '../e2e/support/app';
-import { type Measurement, medianMs } from './measure';
+import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
 
 const ROUNDS = 101;
 const WIDTH = 1440;
@@ -12,17 +12,19 @@ const TYPED = 'somebody.with.a.long.name@example.org';
 export const measurements: Measurement[] = [
   {
     name: `sign-in waves, the seven paths of a layer ${WIDTH} wide`,
+    wanted: LINEAR_GROWTH,
     run: async () => {
       const waves = makeWaves(false);
       const redraw = (width: number) =>
         medianMs(ROUNDS, () => waves.map((wave) => wavePath(wave, width, HEIGHT, performance.now() / 1000)));
       const wide = await redraw(4 * WIDTH);
       const time = await redraw(WIDTH);
-      return { time: `${time.toFixed(2)} ms`, 'growth at 4 times': (wide / time).toFixed(1) };
+      return [`${time.toFixed(2)} ms`, growthLine(time, wide)];
     },
   },
   {
     name: `sign-in waves at rest, while ${TYPED.length} characters are typed`,
+    wanted: 'no redraw',
     run: async () => {
       const app = await startTestApp();
       const page = await app.open({ viewport: { width: WIDTH, height: HEIGHT } }, '/', { edition: 'vessu' });
@@ -40,11 +42,12 @@ export const measurements: Measurement[] = [
       await page.getByTestId('login-email-input').pressSequentially(TYPED);
       const redraws = await changes.evaluate((seen) => seen.length);
       await app.close();
-      return { redraws: String(redraws) };
+      return [`${redraws} redraws`];
     },
   },
   {
     name: 'canonical JSON of 1000 models',
+    wanted: LINEAR_GROWTH,
     run: async () => {
       const timeFor = (count: number) => {
         const models = Array.from({ length: count }, (_, index) => ({
@@ -59,7 +62,7 @@ export const measurements: Measurement[] = [
       };
       const many = await timeFor(4000);
       const time = await timeFor(1000);
-      return { time: `${time.toFixed(2)} ms`, 'growth at 4 times': (many / time).toFixed(1) };
+      return [`${time.toFixed(2)} ms`, growthLine(time, many)];
     },
   },
 ];

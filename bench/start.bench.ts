@@ -1,44 +1,48 @@
 /** How soon the first screen stands in a browser, and what is loaded for it. */
 import { DESKTOP, signIn, startTestApp } from '../e2e/support/app';
+import { type FirstLoad, SIGNED_OUT_MAX_GZIP_KB, scriptsBefore } from '../e2e/support/firstLoad';
 import { type Measurement, medianMs } from './measure';
 
 const ROUNDS = 7;
+const HOME_MAX_GZIP_KB = 950;
+const SIGN_IN_FORM = '[data-testid=browser-oauth-entry]';
+const FIRST_ROW = '[data-testid=chat-list] [data-anchor-key]';
+
+const sizeLine = ({ files, gzipKb, sentKb }: FirstLoad) =>
+  `${gzipKb} kB of gzip, ${sentKb} kB sent; scripts: ${files.length}`;
 
 export const measurements: Measurement[] = [
   {
     name: 'first screen, signed out, nothing cached',
+    wanted: `at most ${SIGNED_OUT_MAX_GZIP_KB} kB of gzip`,
     run: async () => {
       const app = await startTestApp();
-      let scriptBytes = 0;
       const time = await medianMs(ROUNDS, async () => {
         const page = await app.open();
-        await page.getByTestId('browser-oauth-entry').waitFor();
-        scriptBytes = await page.evaluate(() =>
-          performance
-            .getEntriesByType('resource')
-            .filter((entry) => entry instanceof PerformanceResourceTiming && entry.initiatorType === 'script')
-            .reduce((sum, entry) => sum + (entry as PerformanceResourceTiming).encodedBodySize, 0),
-        );
+        await page.locator(SIGN_IN_FORM).waitFor();
         await page.close();
       });
+      const scripts = await scriptsBefore(await app.open(), SIGN_IN_FORM);
       await app.close();
-      return { time: `${Math.round(time)} ms`, scripts: `${Math.round(scriptBytes / 1000)} kB sent` };
+      return [`${Math.round(time)} ms`, sizeLine(scripts)];
     },
   },
   {
     name: 'home with its conversation, signed in, reloaded',
+    wanted: `at most ${HOME_MAX_GZIP_KB} kB of gzip`,
     run: async () => {
       const app = await startTestApp();
       const page = await app.open(DESKTOP);
-      const firstRow = page.getByTestId('chat-list').locator('[data-anchor-key]').first();
+      const firstRow = page.locator(FIRST_ROW).first();
       await signIn(page, app.platform.account);
       await firstRow.waitFor();
       const time = await medianMs(ROUNDS, async () => {
         await page.reload({ waitUntil: 'commit' });
         await firstRow.waitFor();
       });
+      const scripts = await scriptsBefore(page, FIRST_ROW);
       await app.close();
-      return { time: `${Math.round(time)} ms` };
+      return [`${Math.round(time)} ms`, sizeLine(scripts)];
     },
   },
 ];

@@ -17,17 +17,19 @@ const SIZES = [1000, 4000, 16_000];
 export const measurements: Measurement[] = [
   ...SIZES.map((size) => ({
     name: `transcript of ${size} rows`,
+    wanted: 'at most 3 times JSON.parse',
     run: async () => {
       const rows = transcriptRows(size);
       const records = rows.filter(({ role }) => role === 'assistant');
       // The values are kept as the road keeps them: most of the time goes into the memory that they take.
       const parse = await medianMs(ROUNDS, () => records.map(({ text }) => JSON.parse(text)));
       const road = await medianMs(ROUNDS, () => showTranscript(copyOf(rows)));
-      return { time: `${road.toFixed(1)} ms`, 'times JSON.parse': (road / parse).toFixed(2) };
+      return [`${road.toFixed(1)} ms, ${(road / parse).toFixed(2)} times JSON.parse`];
     },
   })),
   ...SIZES.map((size) => ({
     name: `one more message after ${size} rows`,
+    wanted: 'the same at every size',
     run: async () => {
       const rows = transcriptRows(size + ROUNDS);
       let held = showTranscript(rows.slice(ROUNDS));
@@ -35,7 +37,7 @@ export const measurements: Measurement[] = [
       const time = await medianMs(live.length, () => {
         held = writeTranscriptMessages(held, undefined, live.splice(0, 1), {}, 0).transcript;
       });
-      return { time: `${time.toFixed(2)} ms` };
+      return [`${time.toFixed(2)} ms`];
     },
   })),
 ];

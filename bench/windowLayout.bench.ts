@@ -9,6 +9,7 @@ const FRAMES = 10_000;
 export const measurements: Measurement[] = [
   {
     name: `window layout, ${FRAMES} frames of an edge drag`,
+    wanted: 'far below 16 ms a frame',
     run: async () => {
       const inputs = Array.from({ length: FRAMES }, (_, frame) =>
         layoutInput({ pane: { open: true }, drag: { sidebarWidth: null, paneWidth: 460 + (frame % 500) } }),
@@ -19,7 +20,7 @@ export const measurements: Measurement[] = [
       const layout = await medianMs(ROUNDS, () => {
         for (const input of inputs) layoutWriter.apply(input);
       });
-      return { time: `${layout.toFixed(1)} ms`, 'times a JSON copy': (layout / copy).toFixed(2) };
+      return [`${layout.toFixed(1)} ms, ${(layout / copy).toFixed(2)} times a JSON copy`];
     },
   },
 ];

@@ -54,3 +54,32 @@ test.each([
   await page.goto(`${app.platform.url}/wobba/default/thread/never-was`);
   await page.getByText('This session has been permanently removed').waitFor();
 });
+
+test('a conversation stays on screen while the window turns between wide and narrow', async () => {
+  const page = await app.open(DESKTOP);
+  const turn = async (width: number, sessionId: string) => {
+    await page.setViewportSize({ width, height: 800 });
+    await page.getByTestId(width < 1000 ? 'open-drawer' : 'sidebar').waitFor();
+    await shows(sessionId);
+  };
+  const shows = (id: string) => page.getByTestId(`conversation-${id}`).filter({ visible: true }).waitFor();
+  await signIn(page, app.platform.account);
+  await page.getByTestId('sidebar-row-long-conversation').click();
+  await shows('long-conversation');
+  for (const width of [700, 1280, 700, 1280]) await turn(width, 'long-conversation');
+  await page.waitForURL((url) => url.search === '');
+
+  // Also beneath another screen.
+  await turn(700, 'long-conversation');
+  await page.getByTestId('open-drawer').click();
+  await page.getByTestId('account-bar').click();
+  await page.waitForURL('**/settings/account');
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.getByTestId('sidebar').waitFor();
+  await page.goBack();
+  await shows('long-conversation');
+
+  // A phone's link in a wide window.
+  await page.goto(`${app.platform.url}/?session=long-conversation`);
+  await shows('long-conversation');
+});

@@ -10,12 +10,11 @@ afterAll(() => app?.close());
 
 test('the list follows a streaming answer, lets the reader leave it, and keeps their place on an older page', async () => {
   const page = await openChat(app, 'long-conversation');
-  const isAtTail = () =>
-    expect.poll(() => distanceFromTail(page), { timeout: 20_000 }).toBeLessThanOrEqual(2);
+  const isAtTail = () => expect.poll(() => distanceFromTail(page)).toBeLessThanOrEqual(2);
   const offset = () => chatList(page).evaluate((list) => list.scrollTop);
   const streamGrows = async () => {
     const height = async () => (await page.getByTestId('live-tail').boundingBox())?.height ?? 0;
-    await expect.poll(height, { timeout: 20_000 }).toBeGreaterThan((await height()) + 100);
+    await expect.poll(height).toBeGreaterThan((await height()) + 100);
   };
   await listAtRest(page);
   await isAtTail();

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { PHONE, startTestApp, type TestApp } from './support/app';
+import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -66,4 +66,18 @@ test('a finger scrolls the content of a sheet, and drags the sheet away from its
   await expect.poll(restsAt).toBe(start);
   await drag(200, 450);
   await sheet.waitFor({ state: 'detached' });
+});
+
+test("a dialog opens in a browser that lacks `checkVisibility`, and the browser's Back closes it", async () => {
+  const page = await app.open(PHONE);
+  await signIn(page, app.platform.account);
+  await page.getByTestId('open-drawer').tap();
+  await page.getByTestId('account-bar').getByText(app.platform.account.email).tap();
+  await page.evaluate('delete Element.prototype.checkVisibility');
+  await page.getByText('Logout', { exact: true }).tap();
+  await page.getByRole('dialog').waitFor();
+
+  await page.goBack();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await page.getByTestId('composer-input').waitFor();
 });

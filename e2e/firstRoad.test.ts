@@ -96,7 +96,7 @@ test('a message waits while the agent works, and one that the machine refuses ke
   await inTranscript(page, 'never taken').waitFor();
 
   await page.reload();
-  await expect.poll(() => field.inputValue(), { timeout: 10_000 }).toBe('never taken');
+  await expect.poll(() => field.inputValue()).toBe('never taken');
   await page.keyboard.type(', again');
   expect(await field.inputValue()).toBe('never taken, again');
 });

@@ -61,6 +61,20 @@ test('the palette is worked with the keyboard alone', async () => {
   await conversation(page, xena.mainThreadId).waitFor({ state: 'detached' });
   const { sessions } = await onMachine<{ sessions: { id: string }[] }>('list-sessions', {});
   await conversation(page, sessions.at(-1)?.id ?? '').waitFor();
+
+  const run = async (query: string, sessionId: string) => {
+    await open();
+    await page.keyboard.type(query);
+    await expect.poll(selected).toContain(query);
+    await page.keyboard.press('Enter');
+    await conversation(page, sessionId).waitFor();
+  };
+  await run('View All', 'welcome');
+  // In a smaller window the home itself shows every conversation.
+  await page.setViewportSize({ width: 1100, height: 800 });
+  await page.getByTestId('open-drawer').waitFor();
+  await run('Xena', xena.mainThreadId);
+  await run('View All', 'welcome');
 });
 
 test('on the desktop, links and clicked notifications open their conversation, and the host hears which one shows', async () => {
@@ -69,7 +83,7 @@ test('on the desktop, links and clicked notifications open their conversation, a
 
   let attendedId: unknown;
   page.on('request', (request) => {
-    if (request.url().endsWith('/update_attention_state'))
+    if (request.url().includes('/update_attention_state?'))
       attendedId = request.postDataJSON().args.activeSessionId;
   });
   const shows = async (id: string) => {
@@ -77,11 +91,14 @@ test('on the desktop, links and clicked notifications open their conversation, a
     await expect.poll(() => attendedId).toBe(id);
   };
   const hostTells = (event: string, payload: unknown) =>
-    page.request.post(`${app.platform.url}/desktop/commands/plugin:event|emit`, {
-      data: { window: 'system', call: 1, args: { event, payload } },
-    });
+    page.request.post(
+      `${app.platform.url}/desktop/commands/plugin:event|emit${new URL(app.platform.desktopUrl).search}`,
+      {
+        data: { window: 'system', call: 1, args: { event, payload } },
+      },
+    );
 
-  await page.goto(`${app.platform.url}/desktop?link=norvo://session/${xena.mainThreadId}`);
+  await page.goto(`${app.platform.desktopUrl}&link=norvo://session/${xena.mainThreadId}`);
   await shows(xena.mainThreadId);
   await hostTells('deep-link://new-url', ['no link', 'norvo://session/welcome']);
   await shows('welcome');

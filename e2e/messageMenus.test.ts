@@ -3,8 +3,6 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
 
-const SOON = { timeout: 10_000 };
-
 let app: TestApp;
 beforeEach(async () => {
   app = await startTestApp();
@@ -16,6 +14,12 @@ const bubble = (page: Page, side: 'user' | 'agent', hasText: string) =>
 
 const shownWidth = (within: Locator) =>
   within.locator('img').evaluate((image: HTMLImageElement) => image.naturalWidth);
+
+async function finger(page: Page) {
+  const screen = await page.context().newCDPSession(page);
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    screen.send('Input.dispatchTouchEvent', { type, touchPoints });
+}
 
 test('a message is answered from its menu, by the keyboard', async () => {
   const page = await openHome(app);
@@ -37,12 +41,12 @@ test("the pictures in a machine's files come as thumbnails, and whole when asked
   await send(page, 'make an album');
   await bubble(page, 'agent', 'from morning to evening').waitFor();
   const thumbnail = page.getByTestId('tool-image-strip').getByTestId('chat-image').first();
-  await expect.poll(() => shownWidth(thumbnail), SOON).toBe(360);
+  await expect.poll(() => shownWidth(thumbnail)).toBe(360);
 
   await thumbnail.click();
   await page.getByRole('button', { name: 'View original' }).click();
   const preview = page.getByTestId('image-preview');
-  await expect.poll(() => shownWidth(preview), SOON).toBe(480);
+  await expect.poll(() => shownWidth(preview)).toBe(480);
   await page.keyboard.press('Escape');
   await preview.waitFor({ state: 'detached' });
 });
@@ -57,18 +61,56 @@ test('a long press selects the paragraph under the finger, and its menu copies t
   await paragraph.scrollIntoViewIfNeeded();
 
   const { x = 0, y = 0 } = (await paragraph.boundingBox()) ?? {};
-  const screen = await page.context().newCDPSession(page);
-  await screen.send('Input.dispatchTouchEvent', {
-    type: 'touchStart',
-    touchPoints: [{ x: x + 8, y: y + 8 }],
-  });
+  const touch = await finger(page);
+  await touch('touchStart', { x: x + 8, y: y + 8 });
   const field = page.getByTestId('in-place-selection');
   const selected = () =>
     field.evaluate((area: HTMLTextAreaElement) => area.value.slice(area.selectionStart, area.selectionEnd));
-  await expect.poll(selected, SOON).toBe('Make it sunny.');
-  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await expect.poll(selected).toBe('Make it sunny.');
+  await touch('touchEnd');
 
   await page.getByTestId('selection-menu-copy').tap();
   await field.waitFor({ state: 'detached' });
-  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText()), SOON).toBe('Make it sunny.');
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('Make it sunny.');
+});
+
+test('a long press far down a long reply keeps the place and the selection, until the list is dragged', async () => {
+  const page = await openHome(app, PHONE);
+  await send(page, 'markdown');
+  await page.getByTestId('composer-stop').waitFor();
+  await page.getByTestId('composer-stop').waitFor({ state: 'detached' });
+  const reply = chatList(page).getByTestId('agent-bubble').last();
+  const replyTop = async () => (await reply.boundingBox())?.y ?? 0;
+  await chatList(page).evaluate((list) => list.scrollBy(0, -100));
+  const top = await replyTop();
+  expect(top).toBeLessThan(0);
+
+  const touch = await finger(page);
+  const menu = page.getByTestId('selection-menu');
+  await touch('touchStart', { x: 30, y: 300 });
+  await page.locator('[data-testid=in-place-selection]:focus').waitFor();
+  await touch('touchEnd');
+  // As when the list makes up for a row above that has grown.
+  await chatList(page).evaluate((list) => {
+    list.scrollTop -= 1;
+    return new Promise((resolve) => list.addEventListener('scroll', () => setTimeout(resolve)));
+  });
+  expect(await menu.isVisible()).toBe(true);
+  expect(await replyTop()).toBeCloseTo(top + 1, 0);
+
+  await touch('touchStart', { x: 200, y: 550 });
+  for (const y of [570, 600, 630]) await touch('touchMove', { x: 200, y });
+  await menu.waitFor({ state: 'detached' });
+});
+
+test('on a computer with a touch screen, a long press opens the menu of a message', async () => {
+  const page = await openHome(app);
+  // Headless Chromium makes no such event of a held finger.
+  const reply = chatList(page).getByTestId('agent-bubble').last();
+  await reply.evaluate((bubble) => {
+    const { x, y } = bubble.getBoundingClientRect();
+    const press = { pointerType: 'touch', clientX: x, clientY: y, bubbles: true, cancelable: true };
+    bubble.dispatchEvent(new PointerEvent('contextmenu', press));
+  });
+  await page.getByTestId('context-menu-reply').waitFor();
 });

@@ -27,7 +27,6 @@ test('a phone hears of a full disk, asks the agent for help, and is told when it
   await page.getByTestId('open-drawer').click({ trial: true });
   await page.context().setOffline(false);
   await connection.waitFor({ state: 'detached' });
-  await page.close();
 });
 
 test('a foreign daemon is replaced at the second try', async () => {
@@ -42,7 +41,6 @@ test('a foreign daemon is replaced at the second try', async () => {
   await banner.getByText('Could not restart the background service: not permitted').waitFor();
   await banner.getByRole('button').click();
   await banner.waitFor({ state: 'detached' });
-  await page.close();
 });
 
 test('an update that was not applied is tried again, and its dialog never covers the emergency stop', async () => {
@@ -62,5 +60,4 @@ test('an update that was not applied is tried again, and its dialog never covers
   await dialog.getByRole('button', { name: 'Retry' }).click();
   await Promise.all([page.waitForEvent('load'), dialog.getByRole('button', { name: 'Restart now' }).click()]);
   expect(app.platform.faults.standing.desktop.update).toBeNull();
-  await page.close();
 });

@@ -34,7 +34,7 @@ async function scan(phone: Page, text: string) {
 
 async function expectCode(page: Page, testId: string, text: string) {
   const drawn = () => page.getByTestId(testId).locator('path').first().getAttribute('d');
-  await expect.poll(drawn, { timeout: 10_000 }).toBe(qrShapes(createQRMatrix(text, 'medium'), 224).modules);
+  await expect.poll(drawn).toBe(qrShapes(createQRMatrix(text, 'medium'), 224).modules);
 }
 
 async function expectAccount(page: Page, email: string) {

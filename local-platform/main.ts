@@ -11,7 +11,7 @@ async function main() {
       folder: { type: 'string' },
     },
   });
-  const { url, account, close } = await startLocalPlatform({
+  const { url, desktopUrl, account, close } = await startLocalPlatform({
     port: Number(values.port ?? DEFAULT_PORT),
     webFolder: values.web,
     folder: values.folder,
@@ -21,7 +21,7 @@ async function main() {
   if (values.web) {
     console.log(`The app:            ${url}`);
     // The other name of this machine keeps the two apart: windows of one address share what the browser stores.
-    console.log(`As a desktop app:   ${url.replace('127.0.0.1', 'localhost')}/desktop`);
+    console.log(`As a desktop app:   ${desktopUrl.replace('127.0.0.1', 'localhost')}`);
   } else {
     console.log(`The platform:       ${url}`);
   }

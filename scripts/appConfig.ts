@@ -3,10 +3,30 @@ import type { ExpoConfig } from 'expo/config';
 import { GENERATED_BRANDING, WINDOW_TITLE } from '../src/config/branding';
 import { buildSetting, collectBuildSettings } from '../src/config/buildSettings';
 import { buildVariant, NORVO_BUILD_VARIANT } from '../src/config/buildVariant';
+import { currentEdition } from '../src/config/editions';
 
 const { shortName } = GENERATED_BRANDING.get(NORVO_BUILD_VARIANT || 'standard') ?? { shortName: 'Norvo' };
 const applicationId = `app.norvo.${buildVariant.id === 'standard' ? 'client' : buildVariant.id}`;
 const otaUrl = buildSetting('NORVO_OTA_URL');
+
+const ICON_BACKGROUND = '#1C1C1E';
+const ICON_FOREGROUND = './src/assets/app-icon-foreground.png';
+
+/** An edition that asks for its server's address accepts http://, which both systems refuse by default. */
+const allowsHttp = currentEdition.client.serverUrlPolicy === 'ask-on-first-run';
+const HTTP_INFO_PLIST = {
+  // Alone: beside NSAllowsLocalNetworking, iOS ignores this key.
+  NSAppTransportSecurity: { NSAllowsArbitraryLoads: true },
+  NSLocalNetworkUsageDescription: 'The app connects to your server, which may be on your local network.',
+};
+
+/** Declared by the template or by a library, and never requested. */
+const UNUSED_PERMISSIONS = [
+  'READ_PHONE_STATE',
+  'SYSTEM_ALERT_WINDOW',
+  'READ_EXTERNAL_STORAGE',
+  'WRITE_EXTERNAL_STORAGE',
+];
 
 const config: ExpoConfig = {
   name: shortName,
@@ -18,22 +38,38 @@ const config: ExpoConfig = {
   scheme: ['norvo', 'norvo-host', 'pellu'],
   orientation: 'default',
   userInterfaceStyle: 'automatic',
-  ios: { bundleIdentifier: applicationId, supportsTablet: true },
-  android: { package: applicationId },
+  icon: './src/assets/app-icon.png',
+  ios: {
+    bundleIdentifier: applicationId,
+    supportsTablet: true,
+    infoPlist: allowsHttp ? HTTP_INFO_PLIST : {},
+  },
+  android: {
+    package: applicationId,
+    adaptiveIcon: {
+      foregroundImage: ICON_FOREGROUND,
+      monochromeImage: ICON_FOREGROUND,
+      backgroundColor: ICON_BACKGROUND,
+    },
+    googleServicesFile: buildSetting('NORVO_GOOGLE_SERVICES_FILE') || undefined,
+    blockedPermissions: UNUSED_PERMISSIONS.map((name) => `android.permission.${name}`),
+  },
   web: { bundler: 'metro', output: 'single', name: WINDOW_TITLE },
   plugins: [
     ['expo-router', { root: 'src/app', asyncRoutes: { web: true, default: 'development' }, sitemap: false }],
+    ['expo-build-properties', { android: { usesCleartextTraffic: allowsHttp } }],
     [
       'expo-camera',
       {
         cameraPermission: 'The camera reads the QR codes that sign in your devices.',
+        microphonePermission: false,
         recordAudioAndroid: false,
       },
     ],
     'expo-font',
     'expo-localization',
-    'expo-notifications',
-    'expo-secure-store',
+    ['expo-notifications', { icon: './src/assets/notification-icon.png' }],
+    ['expo-secure-store', { faceIDPermission: false }],
     // Without options the plugin does nothing, and Android's splash can't be held until the start has ended.
     [
       'expo-splash-screen',
@@ -47,7 +83,10 @@ const config: ExpoConfig = {
   ],
   experiments: { reactCompiler: true },
   extra: {
-    app: { serverUrl: buildSetting('NORVO_PELLU_SERVER_URL') || undefined },
+    app: {
+      serverUrl: buildSetting('NORVO_PELLU_SERVER_URL') || undefined,
+      postHogKey: buildSetting('NORVO_ANALYTICS_KEY') || undefined,
+    },
     buildSettings: collectBuildSettings(),
   },
 };

@@ -1,43 +1,19 @@
 /** Finds the Chromium that the browser tests drive, or installs Debian's. */
-import { spawnSync } from 'node:child_process';
-import { accessSync, constants } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { findProgram, installDebianPackages } from './debianPackages.mjs';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
+/** A window costs half as much in this build as in the full browser. Its package has the same name. */
+const HEADLESS_SHELL = 'chromium-headless-shell';
+const FULL_BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
 const SETTING = 'NORVO_CHROMIUM';
 
-export function findChromium() {
-  if (process.env[SETTING]) return process.env[SETTING];
-  const folders = (process.env.PATH ?? '').split(delimiter);
-  for (const name of NAMES)
-    for (const folder of folders) {
-      const path = join(folder, name);
-      if (isExecutable(path)) return path;
-    }
-  return null;
-}
-
 export function ensureChromium() {
-  const found = findChromium();
+  const found = process.env[SETTING] || findProgram([HEADLESS_SHELL]);
   if (found) return found;
-  if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
-    console.log('Installing Chromium …');
-    const apt = (...args) => spawnSync('apt-get', args, { stdio: ['ignore', 'ignore', 'inherit'] });
-    apt('update');
-    apt('install', '-y', '--no-install-recommends', 'chromium');
-  }
-  const installed = findChromium();
-  if (installed) return installed;
+  const obstacle = installDebianPackages([HEADLESS_SHELL]);
+  const browser = findProgram([HEADLESS_SHELL, ...FULL_BROWSERS]);
+  if (browser) return browser;
   throw new Error(
-    `The browser tests need Chromium or Chrome: install it so that it stands on PATH, or name its path in ${SETTING}.`,
+    `The browser tests need Chromium or Chrome, and none could be installed: ${obstacle}. ` +
+      `Put one on PATH, or name its path in ${SETTING}.`,
   );
-}
-
-function isExecutable(path) {
-  try {
-    accessSync(path, constants.X_OK);
-    return true;
-  } catch {
-    return false;
-  }
 }

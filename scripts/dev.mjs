@@ -15,7 +15,8 @@ try {
 }
 
 const children = [
-  spawn(process.execPath, [BUNDLER, 'start', '--web'], {
+  // The bundler listens on loopback only, like the platform, and on its IPv4 address, to which a phone's cable leads.
+  spawn(process.execPath, ['--dns-result-order=ipv4first', BUNDLER, 'start', '--web', '--localhost'], {
     // A build with a server of its own calls that one; without it, a page calls whoever serves it.
     env: { ...BUNDLER_ENVIRONMENT, NORVO_PELLU_SERVER_URL: `http://127.0.0.1:${PLATFORM_PORT}` },
     stdio: 'inherit',

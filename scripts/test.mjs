@@ -4,6 +4,7 @@ import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { ensureChromium } from './chromium.mjs';
 import { ensurePackages } from './packages.mjs';
 import { buildWeb } from './webBuild.mjs';
+import { ensureWebKit } from './webKit.mjs';
 
 const REPORTS = 'dist/reports';
 
@@ -13,20 +14,18 @@ const run = (command, ...args) =>
     shell: process.platform === 'win32',
   }).status === 0;
 
+const runScript = (file) => spawnSync(process.execPath, [file], { stdio: 'inherit' }).status === 0;
+
 const counts = { passed: 0, failed: 0 };
 
-function runTests(project) {
-  const report = `${REPORTS}/${project}.json`;
+const VITEST = ['vitest', 'run', '--reporter=default', '--reporter=json'];
+const JEST = ['jest', '--config=phone-tests/jest.config.js', '--json'];
+
+/** Both runners write the same kind of report. */
+function runTests(name, command = [...VITEST, '--project', name]) {
+  const report = `${REPORTS}/${name}.json`;
   rmSync(report, { force: true });
-  const passed = run(
-    'vitest',
-    'run',
-    '--project',
-    project,
-    '--reporter=default',
-    '--reporter=json',
-    `--outputFile=${report}`,
-  );
+  const passed = run(...command, `--outputFile=${report}`);
   if (!existsSync(report)) return { passed: false, detail: 'did not run' };
   const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'));
   counts.passed += numPassedTests;
@@ -40,6 +39,7 @@ function runTests(project) {
 const checks = [
   ['Format and lint', () => ({ passed: run('biome', 'check', '--error-on-warnings', '.') })],
   ['Types', () => ({ passed: run('tsc', '--noEmit') })],
+  ['React compiler', () => ({ passed: runScript('scripts/compilerSkips.mjs') })],
   ['Unit tests', () => runTests('unit')],
   [
     'Browser tests',
@@ -47,6 +47,16 @@ const checks = [
       process.env.NORVO_CHROMIUM = ensureChromium();
       await buildWeb();
       return runTests('browser');
+    },
+  ],
+  ['Phone walk', () => runTests('phones', JEST)],
+  [
+    'WebKit walk',
+    async () => {
+      const reasonToSkip = ensureWebKit();
+      if (reasonToSkip) return { passed: true, mark: '–', detail: `skipped, ${reasonToSkip}` };
+      await buildWeb();
+      return runTests('webkit');
     },
   ],
 ];
@@ -73,7 +83,7 @@ for (const [name, check] of checks) {
   allPassed &&= result.passed;
   const seconds = ((Date.now() - startedAt) / 1000).toFixed(1);
   lines.push(
-    `${result.passed ? '✓' : '✗'} ${name} (${seconds} s)${result.detail ? `: ${result.detail}` : ''}`,
+    `${result.mark ?? (result.passed ? '✓' : '✗')} ${name} (${seconds} s)${result.detail ? `: ${result.detail}` : ''}`,
   );
 }
 console.log(`\n${lines.join('\n')}\n\n${counts.passed} passed, ${counts.failed} failed`);

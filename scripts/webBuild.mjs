@@ -27,6 +27,7 @@ export async function buildWeb() {
   const { webConfig } = await import('./webConfig.mjs');
   const stats = await promisify(rspack)(webConfig(WEB_FOLDER));
   if (stats.hasErrors()) throw new Error(`The web app could not be built:\n${stats.toString('errors-only')}`);
+  if (stats.hasWarnings()) console.warn(stats.toString('errors-warnings'));
   writeFileSync(STAMP, sources);
 }
 

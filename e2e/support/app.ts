@@ -4,8 +4,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { type LocalPlatform, type PlatformOptions, startLocalPlatform } from '../../local-platform';
+import { screenshotsTaken, watchWindow } from './windows';
 
-const WEB_FOLDER = process.env.E2E_WEB_FOLDER ?? 'dist/web';
+export const WEB_FOLDER = process.env.E2E_WEB_FOLDER ?? 'dist/web';
 
 export const PHONE: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },
@@ -17,7 +18,7 @@ export const DESKTOP: BrowserContextOptions = { viewport: { width: 1280, height:
 
 export type TestApp = {
   platform: LocalPlatform;
-  /** A fresh window that shares nothing with the others. */
+  /** A fresh window that shares nothing with the others. It is closed at the end of the test. */
   open(window?: BrowserContextOptions, path?: string, build?: { edition?: string }): Promise<Page>;
   close(): Promise<void>;
 };
@@ -30,13 +31,16 @@ export async function startTestApp(options: PlatformOptions = {}): Promise<TestA
     platform,
     open: async (window = DESKTOP, path = '/', { edition } = {}) => {
       // A dialog that fades out would still be found.
-      const page = await (await browser.newContext({ reducedMotion: 'reduce', ...window })).newPage();
+      const context = await browser.newContext({ reducedMotion: 'reduce', ...window });
+      watchWindow(context);
+      const page = await context.newPage();
       // The app reads its build settings from the environment first, where a page has one.
       if (edition) await page.addInitScript(`process = { env: { NORVO_BUILD_VARIANT: '${edition}' } }`);
-      await page.goto(platform.url + path);
+      await page.goto(path === '/desktop' ? platform.desktopUrl : platform.url + path);
       return page;
     },
     close: async () => {
+      await screenshotsTaken();
       await browser.close();
       await platform.close();
       await rm(folder, { recursive: true, force: true });

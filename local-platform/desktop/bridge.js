@@ -4,18 +4,20 @@
  * stays one when it is loaded again: there the app finds the bridge to the host. In other tabs this does nothing.
  */
 (() => {
-  const MARK = 'desktop-window';
-  /** "/desktop?link=…" starts the window as the system does when such a link is opened. @type {string | null} */
+  const SECRET_KEY = 'desktop-secret';
+  /** "link=…" in the address starts the window as the system does when such a link is opened. @type {string | null} */
   let launchLink = null;
   if (location.pathname === '/desktop') {
-    launchLink = new URLSearchParams(location.search).get('link');
-    sessionStorage.setItem(MARK, 'yes');
-    // The app's router begins at its home.
+    const query = new URLSearchParams(location.search);
+    launchLink = query.get('link');
+    sessionStorage.setItem(SECRET_KEY, query.get('secret') ?? '');
+    // The app's router begins at its home, and the secret leaves the address bar.
     history.replaceState(null, '', '/');
     // The app's own setting, in its own form: without a server that was chosen before, this platform is the server.
     localStorage['server-config/custom-server-url'] ??= `s${location.origin}`;
   }
-  if (!sessionStorage.getItem(MARK)) return;
+  const secret = sessionStorage.getItem(SECRET_KEY);
+  if (!secret) return;
 
   /** @typedef {{ result?: unknown, error?: string }} Answer */
 
@@ -53,7 +55,7 @@
         if (error === undefined) resolve(result);
         else reject(error);
       });
-      fetch(`/desktop/commands/${encodeURIComponent(command)}`, {
+      fetch(`/desktop/commands/${encodeURIComponent(command)}?secret=${secret}`, {
         method: 'POST',
         headers: { 'Content-Type': 'application/json' },
         body: JSON.stringify({ window: windowId, call, args }),
@@ -103,7 +105,7 @@
       document.body.appendChild(menu).showModal();
     });
 
-  const events = new EventSource(`/desktop/events/${windowId}`);
+  const events = new EventSource(`/desktop/events/${windowId}?secret=${secret}`);
   events.onmessage = (message) => {
     const { event, payload, callback, call, data } = JSON.parse(message.data);
     // The nearest that a tab comes to a restart of the host.

@@ -24,6 +24,8 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
+const desktopPath = () => platform.desktopUrl.slice(platform.url.length);
+
 /** The payloads of an event from now on. */
 async function hear(event: string): Promise<unknown[]> {
   const heard: unknown[] = [];
@@ -32,7 +34,7 @@ async function hear(event: string): Promise<unknown[]> {
 }
 
 test('a tab that is opened at "/desktop" is a desktop window from then on; others are left alone', async () => {
-  const opened = await openTab(platform.url, '/desktop');
+  const opened = await openTab(platform.url, desktopPath());
   expect([opened.window.isTauri, opened.path]).toEqual([true, '/']);
   expect(opened.local['server-config/custom-server-url']).toBe(`s${platform.url}`);
 
@@ -43,21 +45,35 @@ test('a tab that is opened at "/desktop" is a desktop window from then on; other
   expect([other.window, { ...other.local }]).toEqual([{}, {}]);
 });
 
-test('a page of another port can neither call nor listen', async () => {
-  const headers = { Origin: 'http://localhost:3000' };
-  const body = JSON.stringify({ window: 'w', call: 1, args: {} });
-  const called = await fetch(`${platform.url}/desktop/commands/velopack_check`, {
+test.each([
+  ['a program without the secret', () => '', {}],
+  ['a program with a wrong secret', () => '?secret=guess', {}],
+  [
+    'a page of another port, even with the secret,',
+    () => new URL(platform.desktopUrl).search,
+    { Origin: 'http://localhost:3000' },
+  ],
+])('%s can neither call nor listen', async (_, query, headers) => {
+  const body = JSON.stringify({ window: 'w', call: 1, args: { method: 'list-sessions' } });
+  const called = await fetch(`${platform.url}/desktop/commands/norvo_host_ipc${query()}`, {
     method: 'POST',
     headers,
     body,
   });
-  const heard = await fetch(`${platform.url}/desktop/events/w`, { headers });
+  const heard = await fetch(`${platform.url}/desktop/events/w${query()}`, { headers });
   expect([called.status, heard.status]).toEqual([403, 403]);
+});
+
+test('the address without its secret says what is missing, and an open window outlives a restart', async () => {
+  const bare = await fetch(`${platform.url}/desktop`);
+  expect([bare.status, await bare.text()]).toEqual([403, expect.stringContaining('the whole address')]);
+  await platform.restart();
+  await vi.waitFor(async () => expect((await fetch(platform.desktopUrl)).status).toBe(200));
 });
 
 describe('a desktop window', () => {
   beforeEach(async () => {
-    await openTab(platform.url, '/desktop');
+    await openTab(platform.url, desktopPath());
   });
 
   test('fails by its name a command that the host does not know, and logs it once', async () => {

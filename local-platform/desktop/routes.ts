@@ -1,8 +1,10 @@
 /** The host's end of the page's bridge: commands come in over HTTP, events go out over a lasting connection. */
-import type { IncomingHttpHeaders } from 'node:http';
+import { createHash, timingSafeEqual } from 'node:crypto';
 import { z } from 'zod';
 import { OperationError } from '../contract';
-import { checked, json, Refusal, type Route } from '../server/http';
+import { htmlPage } from '../server/htmlPage';
+import { type ApiRequest, checked, json, Refusal, type Route } from '../server/http';
+import { refuseOtherPages } from '../server/origins';
 import type { Services } from '../server/services';
 import { allCommands } from './commands/all';
 import { daemonNews } from './commands/daemon';
@@ -15,13 +17,26 @@ const CallSchema = z.object({
   args: z.record(z.string(), z.unknown()),
 });
 
+const WRONG_ADDRESS = 'Open the desktop app by the whole address that the platform printed when it started.';
+
+const digest = (text: string) => createHash('sha256').update(text).digest();
+
 const CHANNEL = /^__CHANNEL__:(\d+)$/;
 
 export function desktopRoutes(services: Services): Route[] {
-  const { faults, log } = services;
+  const { faults, desktopSecret, log } = services;
   const windows = openWindows(services.onLocalEvent);
   const commands = allCommands({ ...services, windows });
   const unknown = new Set<string>();
+
+  const knowsSecret = ({ query }: ApiRequest) =>
+    timingSafeEqual(digest(query.get('secret') ?? ''), digest(desktopSecret));
+
+  /** The port is open to every user and program of this computer, and the host runs commands without a sign-in. */
+  const refuseStrangers = (request: ApiRequest) => {
+    refuseOtherPages(request.headers);
+    if (!knowsSecret(request)) throw new Refusal(403, { error: WRONG_ADDRESS });
+  };
 
   const answer = async (name: string, args: unknown, origin: string) => {
     try {
@@ -43,17 +58,26 @@ export function desktopRoutes(services: Services): Route[] {
   return [
     {
       method: 'GET',
+      path: '/desktop',
+      open: (request) =>
+        knowsSecret(request)
+          ? null
+          : { ...htmlPage('This address is not complete', `<p>${WRONG_ADDRESS}</p>`), status: 403 },
+    },
+    {
+      method: 'GET',
       path: '/desktop/events/{window}',
-      open: ({ headers, param }) => {
-        refuseOtherPages(headers);
-        return windows.connect(param('window'), daemonNews(faults.standing.desktop));
+      open: (request) => {
+        refuseStrangers(request);
+        return windows.connect(request.param('window'), daemonNews(faults.standing.desktop));
       },
     },
     {
       method: 'POST',
       path: '/desktop/commands/{name}',
-      open: async ({ headers, param, body }) => {
-        refuseOtherPages(headers);
+      open: async (request) => {
+        refuseStrangers(request);
+        const { headers, param, body } = request;
         const { window, call, args } = checked(CallSchema, body);
         const origin = `http://${headers.host}`;
         const channel = CHANNEL.exec(String(args.onEvent))?.[1];
@@ -74,10 +98,4 @@ export function desktopRoutes(services: Services): Route[] {
       },
     },
   ];
-}
-
-/** Pages of other ports on this computer may talk to the server, but never run commands on the machine. */
-function refuseOtherPages({ origin, host }: IncomingHttpHeaders): void {
-  // Browsers leave the origin out only where a page reads from its own server, or can't read the answer.
-  if (origin && origin !== `http://${host}`) throw new Refusal(403, { error: 'Only for the app itself' });
 }

@@ -64,7 +64,7 @@ export class Questions {
       this.#open.set(question.id, { question, settle });
     });
     this.events.questionChanged('created', question);
-    this.#expire(question.id, AbortSignal.any([signal, settled.signal]));
+    void this.#expire(question.id, AbortSignal.any([signal, settled.signal]));
     return outcome.finally(() => settled.abort());
   }
 

@@ -102,6 +102,26 @@ test('a dropped client comes back by itself, unless the server sent it away', as
   expect(await reason).toBe('io server disconnect');
 });
 
+test('a page of another port can neither cause nor end faults', async () => {
+  const { url, faults } = running.platform;
+  await faults.cause({ refuseTokens: 1 });
+  for (const method of ['POST', 'DELETE']) {
+    const request = { method, headers: { Origin: 'http://localhost:3000' }, body: '{"refuseTokens":3}' };
+    expect((await fetch(`${url}/faults`, request)).status).toBe(403);
+  }
+  expect(faults.standing.refuseTokens).toBe(1);
+});
+
+test('a planned answer never goes out as a page or a script', async () => {
+  await running.platform.faults.cause({ answer: { to: '/x', body: '<script>alert(origin)</script>' } });
+  const { headers } = await fetch(`${running.platform.url}/x`);
+  expect(Object.fromEntries(headers)).toMatchObject({
+    'content-type': 'text/plain; charset=utf-8',
+    'x-content-type-options': 'nosniff',
+    'content-security-policy': 'sandbox',
+  });
+});
+
 test('faults are commanded by HTTP as well, the restart included', async () => {
   const faults = (method: string, body?: unknown) => running.request(method, '/faults', body, null);
   expect((await faults('POST', { machineOfline: true })).status).toBe(400);

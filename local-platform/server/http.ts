@@ -109,3 +109,8 @@ export async function send(reply: Reply, response: ServerResponse, withBody = tr
   else if (body instanceof Readable) await pipeline(body, response);
   else response.end(body);
 }
+
+/** Headers for content that the platform did not write: it must never run as a page or script of the app's origin. */
+export function inertContent(type: string): Record<string, string> {
+  return { 'Content-Type': type, 'X-Content-Type-Options': 'nosniff', 'Content-Security-Policy': 'sandbox' };
+}

@@ -8,10 +8,10 @@ import { openRecordStore } from '../store';
 import { openAccounts } from './accounts';
 import type { ClientEvent } from './clientEvents';
 import type { Faults } from './faults';
+import { keptSecret } from './keptSecret';
 import { connectMachine, type LocalListener } from './machineLink';
 import { admit, mayTalk } from './origins';
 import { createPushes } from './pushes';
-import { readyMadeAccount } from './readyMadeAccount';
 import { openRealtime, type SignedIn, SOCKET_PATH } from './realtime';
 import { createRelay } from './relay';
 import { requestHandler } from './requests';
@@ -19,6 +19,8 @@ import { allRoutes } from './routes';
 import type { SocketGate } from './socketGate';
 import { openTokens, type TokenLives } from './tokens';
 import { webApp } from './webApp';
+
+const READY_MADE_EMAIL = 'you@norvo.example';
 
 export type ServerOptions = {
   port: number;
@@ -79,7 +81,11 @@ async function openRooms(options: ServerOptions, origin: string) {
   const store = openRecordStore(join(folder, 'records.jsonl'));
   const accounts = openAccounts(store);
   const tokens = openTokens(store, options.tokens);
-  const { email, password } = options.account ?? readyMadeAccount(folder);
+  const { email, password } = options.account ?? {
+    email: READY_MADE_EMAIL,
+    password: keptSecret(join(folder, 'password'), 9),
+  };
+  const desktopSecret = keptSecret(join(folder, 'desktop-secret'), 18);
   const { userId } = await accounts.ensure(email, password);
 
   const authenticate = (token: unknown): SignedIn | null => {
@@ -114,6 +120,7 @@ async function openRooms(options: ServerOptions, origin: string) {
     clientEvents,
     onLocalEvent: localEvents.subscribe,
     disconnect: realtime.disconnect,
+    desktopSecret,
     clientConfigKey: options.clientConfigKey,
     log,
   });
@@ -121,6 +128,7 @@ async function openRooms(options: ServerOptions, origin: string) {
 
   return {
     account: { email, password, userId },
+    desktopSecret,
     tokens,
     machines,
     realtime,

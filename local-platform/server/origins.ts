@@ -1,6 +1,7 @@
 /** Who may talk to a server that is reachable from this computer alone, yet from every web page open on it. */
-import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
 import { isIP } from 'node:net';
+import { Refusal } from './http';
 
 export function isLoopbackOrigin(origin: string): boolean {
   return /^http:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/.test(origin);
@@ -35,4 +36,10 @@ export function admit(request: IncomingMessage, response: ServerResponse): boole
   );
   response.writeHead(204).end();
   return false;
+}
+
+/** Pages of other ports on this computer may talk to the server, but neither use the machine nor cause faults. */
+export function refuseOtherPages({ origin, host }: IncomingHttpHeaders): void {
+  // Browsers leave the origin out only where a page reads from its own server, or can't read the answer.
+  if (origin && origin !== `http://${host}`) throw new Refusal(403, { error: 'Only for the app itself' });
 }

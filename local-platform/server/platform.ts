@@ -28,6 +28,8 @@ export type PlatformOptions = {
 export type LocalPlatform = {
   readonly url: string;
   readonly port: number;
+  /** Opens the app as a window of the desktop host. It carries the secret that lets a caller use the machine. */
+  readonly desktopUrl: string;
   readonly account: { email: string; password: string; userId: string };
   readonly machine: LocalMachine;
   readonly faults: Pick<Faults, 'cause' | 'clear' | 'standing'>;
@@ -101,6 +103,7 @@ export async function startPlatform(
   return {
     url: `http://127.0.0.1:${server.port}`,
     port: server.port,
+    desktopUrl: `http://127.0.0.1:${server.port}/desktop?secret=${server.desktopSecret}`,
     get account() {
       return server.account;
     },

@@ -1,6 +1,6 @@
 /** Hands a client the bytes that a machine offers, at an address that nobody can guess and that needs no sign-in. */
 import { randomUUID } from 'node:crypto';
-import { json, type Reply, type Route } from './http';
+import { inertContent, json, type Reply, type Route } from './http';
 
 export type Relay = ReturnType<typeof createRelay>;
 
@@ -32,8 +32,7 @@ export function createRelay(origin: string) {
 }
 
 function rangeOf(bytes: Buffer, mime: string, range = ''): Reply {
-  // A page among the files must not run as one of the app's own.
-  const headers = { 'Content-Type': mime, 'Content-Security-Policy': 'sandbox' };
+  const headers = inertContent(mime);
   const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? [];
   if (from === undefined) return { headers, body: bytes };
   const start = Number(from);

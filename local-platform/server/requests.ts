@@ -1,7 +1,7 @@
 /** What happens to an HTTP request, from the door to the answer. */
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Faults } from './faults';
-import { findRoute, json, Refusal, type Reply, type Route, readBody, send } from './http';
+import { findRoute, inertContent, json, Refusal, type Reply, type Route, readBody, send } from './http';
 import type { webApp } from './webApp';
 
 export function requestHandler({
@@ -24,7 +24,9 @@ export function requestHandler({
     const answer = path === '/faults' ? null : await faults.takeAnswer(path);
     if (!answer || (answer.status === undefined && answer.body === undefined)) return null;
     const { status = 200, body = '' } = answer;
-    return typeof body === 'string' ? { status, body } : json(body, status);
+    return typeof body === 'string'
+      ? { status, headers: inertContent('text/plain; charset=utf-8'), body }
+      : { ...json(body, status), headers: inertContent('application/json') };
   };
 
   const routed = async (request: IncomingMessage, { pathname, searchParams }: URL): Promise<Reply | null> => {

@@ -23,6 +23,8 @@ export type Services = {
   onLocalEvent(listener: LocalListener): () => void;
   /** Closes the sockets of an account that is gone. */
   disconnect(userId: string): void;
+  /** Whoever knows it may use the desktop host, and with it the machine. */
+  desktopSecret: string;
   /** Signs the defaults that the server publishes for its clients; without it there are none. */
   clientConfigKey?: KeyObject;
   log(line: string): void;

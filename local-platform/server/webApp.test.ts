@@ -68,10 +68,30 @@ test('the bundle is sent compressed and kept for good; the page is asked for aga
 });
 
 test.each([
+  ['gzip, deflate, br, zstd', 'br'],
+  ['br;q=1.0,gzip;q=0.8', 'br'],
+  ['gzip, deflate', 'gzip'],
+  ['identity', undefined],
+])('a browser that accepts "%s" gets the bundle as %s', async (accepted, encoding) => {
+  const bundle = await fetch(`${running.platform.url}/_expo/entry-1a2b.js`, {
+    headers: { 'accept-encoding': accepted },
+  });
+  expect(bundle.headers.get('content-encoding') ?? undefined).toBe(encoding);
+  expect(await bundle.text()).toContain('xxx');
+});
+
+test.each([
   ['a page of the bundler', { origin: 'http://localhost:8081' }, 200],
   ['an emulated phone', { host: '10.0.2.2:4100', origin: 'http://10.0.2.2:4100' }, 200],
   ['a foreign page', { origin: 'https://example.org' }, 403],
   ['a foreign name that points here', { host: 'example.org' }, 403],
 ])('%s is answered by what it is', async (_, headers, status) => {
   expect((await get('/public/edition', headers)).status).toBe(status);
+});
+
+test('no foreign site may frame the app, by whichever address', async () => {
+  for (const path of ['/', '/index.html', '/session/1']) {
+    const { headers } = await get(path, { accept: 'text/html' });
+    expect(headers['content-security-policy']).toContain("frame-ancestors 'self'");
+  }
 });

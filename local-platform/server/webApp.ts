@@ -3,7 +3,7 @@ import { readFile, stat } from 'node:fs/promises';
 import type { IncomingHttpHeaders } from 'node:http';
 import { extname, join, resolve, sep } from 'node:path';
 import { promisify } from 'node:util';
-import { gzip } from 'node:zlib';
+import { brotliCompress, constants, gzip } from 'node:zlib';
 import { PAGE_BRIDGE, withPageBridge } from '../desktop/pageBridge';
 import { decodePart, type Reply } from './http';
 
@@ -29,15 +29,21 @@ const TYPES = new Map([
   ['.mp4', 'video/mp4'],
 ]);
 const COMPRESSIBLE = /^text\/|json|svg|wasm|font\/[ot]tf/;
-const GZIP_FROM_BYTES = 1024;
+const COMPRESS_FROM_BYTES = 1024;
 /** The bundler names these files by their content. */
 const HASHED = '/_expo/';
 
-const compress = promisify(gzip);
+/** The highest quality takes seconds for the entry bundle, and the first load would wait for it. */
+const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
+/** In the order of preference. */
+const ENCODINGS = [
+  { name: 'br', compress: (content: Buffer) => promisify(brotliCompress)(content, BROTLI) },
+  { name: 'gzip', compress: (content: Buffer) => promisify(gzip)(content) },
+];
 
 export function webApp(folder: string) {
   const root = resolve(folder);
-  /** By path and version of the file: the bundle is compressed once, not at every load. */
+  /** By path, version and encoding of the file: the bundle is compressed once, not at every load. */
   const compressed = new Map<string, Promise<Buffer>>();
 
   return async (pathname: string, headers: IncomingHttpHeaders): Promise<Reply> => {
@@ -52,20 +58,22 @@ export function webApp(folder: string) {
     const type = TYPES.get(extname(file.path).toLowerCase()) ?? 'application/octet-stream';
     const replyHeaders: Record<string, string> = {
       'Content-Type': type,
+      // A foreign site that frames the app could trick its user into allowing a command.
+      'Content-Security-Policy': "frame-ancestors 'self'",
       'Cache-Control': hashed ? 'public, max-age=31536000, immutable' : 'no-cache',
       ETag: file.tag,
       Vary: 'Accept-Encoding',
     };
     if (headers['if-none-match'] === file.tag) return { status: 304, headers: replyHeaders };
 
-    const worthIt = COMPRESSIBLE.test(type) && file.bytes >= GZIP_FROM_BYTES;
-    if (!worthIt || !/\bgzip\b/.test(String(headers['accept-encoding']))) {
-      return { headers: replyHeaders, body: await contentOf(file.path) };
-    }
-    const key = `${file.path} ${file.tag}`;
-    const body = compressed.get(key) ?? contentOf(file.path).then((content) => compress(content));
+    const worthIt = COMPRESSIBLE.test(type) && file.bytes >= COMPRESS_FROM_BYTES;
+    const accepted = String(headers['accept-encoding']).split(/[\s,;]+/);
+    const encoding = worthIt && ENCODINGS.find(({ name }) => accepted.includes(name));
+    if (!encoding) return { headers: replyHeaders, body: await contentOf(file.path) };
+    const key = `${file.path} ${file.tag} ${encoding.name}`;
+    const body = compressed.get(key) ?? contentOf(file.path).then(encoding.compress);
     compressed.set(key, body);
-    return { headers: { ...replyHeaders, 'Content-Encoding': 'gzip' }, body: await body };
+    return { headers: { ...replyHeaders, 'Content-Encoding': encoding.name }, body: await body };
   };
 }
 

@@ -1,7 +1,7 @@
 /** The operations on a machine's cards. Each gives cards as the machine sends them. */
 import type { RpcTarget } from '@/rpc/client';
-import { isJsonObject } from '@/sync/settings/records';
 import { trackStep } from '@/track/tracking';
+import { isJsonObject } from '@/utils/json';
 import { callCardMethod } from './cardProtocol';
 
 const PAGE_MAX_CARDS = 100;

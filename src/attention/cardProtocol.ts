@@ -2,11 +2,11 @@
 
 import { z } from 'zod';
 import { type RpcTarget, rpcCall } from '@/rpc/client';
-import { readRows } from '@/sync/ops/envelope';
-import { isJsonObject } from '@/sync/settings/records';
 import type { RpcParams } from '@/sync/socket/localHost';
 import { storage } from '@/sync/store/storage';
 import { errorText } from '@/utils/errorText';
+import { isJsonObject } from '@/utils/json';
+import { readRows } from '@/utils/lenient';
 
 const CARDS_CAPABILITY = 'yoq.cards.v1';
 export const CARDS_LATER_FEATURE = 'cards.later';

@@ -1,7 +1,7 @@
 /** Finds the conversation of a tapped notification that names only its card, which may not have arrived here yet. */
 import { withDeadline } from '@/net/abort';
-import { isJsonObject } from '@/sync/settings/records';
 import { t } from '@/text';
+import { isJsonObject } from '@/utils/json';
 import { type DecisionCard, type DecisionCardStatus, isLive } from './decisionCard';
 import { useDecisionDockStore } from './decisionDockStore';
 import { loadDecisionCard, loadDecisionCards } from './decisionLoads';

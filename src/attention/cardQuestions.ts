@@ -1,4 +1,4 @@
-import { isJsonObject } from '@/sync/settings/records';
+import { isJsonObject } from '@/utils/json';
 import { cardFact, type DecisionCard } from './decisionCard';
 import { parseUserQuestionItems, type UserQuestionItem } from './userQuestion';
 

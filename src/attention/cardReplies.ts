@@ -4,7 +4,7 @@
  */
 import { pendingQueueSync } from '@/sync/outbox/pendingQueueSync';
 import { composeOutboxMessage, type OutboxMessage } from '@/sync/submissions/outboxMessage';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import { cardReplyMessageId, replyAnswerFor, takesTypedReply } from './cardReplyPlan';
 import { type CardAnswer, cardTitle, type DecisionCard } from './decisionCard';
 import { useDecisionDockStore } from './decisionDockStore';
@@ -57,7 +57,7 @@ async function deliver(reply: Reply): Promise<boolean> {
     return true;
   } catch (error) {
     failedReplies.set(card.id, reply);
-    pendingQueueSync.noteFailed(sessionId, message.id, errorText(error));
+    pendingQueueSync.noteFailed(sessionId, message.id, failureText(error));
     return false;
   }
 }

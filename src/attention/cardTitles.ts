@@ -1,6 +1,6 @@
 /** The titles of cards: a permission names the action it asks for, and what that is done to. */
-import { isJsonObject } from '@/sync/settings/records';
 import { t } from '@/text';
+import { isJsonObject } from '@/utils/json';
 import { cardFact, cardTitle, type DecisionCard } from './decisionCard';
 
 const TARGET_MAX_CHARS = 36;

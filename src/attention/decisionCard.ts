@@ -1,7 +1,7 @@
 /** A decision card: how an agent, a persona or a tool on a machine asks a person to decide. The app holds copies. */
 import { z } from 'zod';
-import { listOf } from '@/sync/ops/payload';
 import { t } from '@/text';
+import { listOf, numberOrNull } from '@/utils/lenient';
 
 const KINDS = ['permission', 'question', 'secret', 'confirm', 'suggestion', 'handoff'] as const;
 const STATUSES = ['pending', 'answered', 'expired', 'invalidated', 'withdrawn'] as const;
@@ -60,7 +60,7 @@ const WireCardSchema = z.object({
   parked: flag,
   blocking: flag,
   createdAtMs: z.number().catch(0),
-  deadlineMs: z.number().nullable().catch(null),
+  deadlineMs: numberOrNull,
   correlationId: text,
   sourceMachineId: text,
   title: text,

@@ -1,5 +1,5 @@
 /** Moves cards between the machines and the card store. */
-import { errorText } from '@/utils/errorText';
+import { errorText, failureText } from '@/utils/errorText';
 import { answerDecisionCard, fetchDecisionCard, fetchWobbaDecisionCards } from './cardOperations';
 import {
   CARDS_HANDOFF_FEATURE,
@@ -66,7 +66,7 @@ export async function loadDecisionCards(machineId: string, signal?: AbortSignal)
     dock().finishLoad(machineId, token, ofMachine, before, null);
   } catch (error) {
     if (signal?.aborted) return;
-    dock().finishLoad(machineId, token, null, before, errorText(error));
+    dock().finishLoad(machineId, token, null, before, failureText(error));
     throw error;
   }
 }
@@ -84,6 +84,6 @@ export async function syncMachineCards(machineId: string, signal: AbortSignal): 
       dock().finishLoad(machineId, token, null, [], null);
     }
   } catch (error) {
-    if (!signal.aborted) dock().finishLoad(machineId, token, null, [], errorText(error));
+    if (!signal.aborted) dock().finishLoad(machineId, token, null, [], failureText(error));
   }
 }

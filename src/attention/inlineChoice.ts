@@ -1,8 +1,8 @@
 /** The rules of a question card that is answered right in the transcript. */
 import { z } from 'zod';
-import { listOf } from '@/sync/ops/payload';
-import { isJsonObject } from '@/sync/settings/records';
 import { t } from '@/text';
+import { isJsonObject, parseJson } from '@/utils/json';
+import { listOf } from '@/utils/lenient';
 import { QUESTION_ANSWERS_PREFIX } from './cardQuestions';
 import { type CardAnswer, type DecisionCard, isEffectivelyExpired } from './decisionCard';
 import type { UserQuestionItem } from './userQuestion';
@@ -121,17 +121,12 @@ export function inlineSummaryText({ state, picks, text }: InlineChoiceSummary): 
 
 function readEncodedAnswers([choiceId, ...more]: readonly string[]) {
   if (more.length > 0 || !choiceId?.startsWith(QUESTION_ANSWERS_PREFIX)) return null;
-  try {
-    const answers: unknown = JSON.parse(choiceId.slice(QUESTION_ANSWERS_PREFIX.length));
-    if (!isJsonObject(answers)) return null;
-    return Object.entries(answers).flatMap(([id, answer]) => {
-      const { data } = EncodedAnswerSchema.safeParse(answer);
-      return data ? [{ id, ...data }] : [];
-    });
-  } catch {
-    // Then it is read like any other choice id.
-    return null;
-  }
+  const answers = parseJson(choiceId.slice(QUESTION_ANSWERS_PREFIX.length));
+  if (!isJsonObject(answers)) return null;
+  return Object.entries(answers).flatMap(([id, answer]) => {
+    const { data } = EncodedAnswerSchema.safeParse(answer);
+    return data ? [{ id, ...data }] : [];
+  });
 }
 
 /** Each choice id is a question's id, "=" and a label, which may itself hold that sign. */

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { t } from '@/text';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import { CARD_GONE_NOTICE_MS, isCardGoneError } from './cardProtocol';
 import type { CardAnswer, DecisionCard } from './decisionCard';
 import { answerCard } from './decisionLoads';
@@ -23,7 +23,7 @@ export function useDecisionDockActions() {
     setBusyId(card.id);
     setFailure(null);
     await answerCard(card, given).catch((error: unknown) =>
-      setFailure({ text: errorText(error), gone: isCardGoneError(error) }),
+      setFailure({ text: failureText(error), gone: isCardGoneError(error) }),
     );
     inFlight.current.delete(card.id);
     setBusyId(null);

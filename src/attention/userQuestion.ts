@@ -1,6 +1,6 @@
 /** The multiple-choice questions that an agent asks. */
 import { z } from 'zod';
-import { listOf, optionalText } from '@/sync/ops/payload';
+import { listOf, optionalText } from '@/utils/lenient';
 
 const UserQuestionItemSchema = z
   .object({

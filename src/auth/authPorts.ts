@@ -1,6 +1,6 @@
 /**
- * What signing in and out does elsewhere: the sync engine, the managed model keys and the app's reload install
- * their operations here when they load.
+ * What signing in and out does elsewhere: in the sync engine, to the managed model keys, and the app's reload.
+ * `components/shell/boot/installPorts.ts` connects them at the start.
  */
 import { clearFileCache } from '@/sync/cache/fileCacheStore';
 import type { AuthCredentials } from './credentials';

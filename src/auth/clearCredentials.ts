@@ -19,12 +19,8 @@ const MESSAGE_CACHE_TIMEOUT_MS = 5_000;
  * What can't be emptied is left behind; fails when a host keeps its copy of the credentials.
  */
 export async function clearCredentials(): Promise<void> {
-  clearMobileProjectionCache();
-  clearWobbaHomeSnapshots();
-  clearConnectorsSwrCache();
+  clearAccountCaches();
   authTrace(`[auth-clear-trace] clearCredentials() stack:\n${new Error().stack ?? '(no stack)'}`);
-  clearRecentSessionSnapshots();
-  clearSessionListCache();
   try {
     await withDeadline(emptyMessageCache, MESSAGE_CACHE_TIMEOUT_MS, 'Emptying the message cache');
   } catch (error) {
@@ -36,6 +32,15 @@ export async function clearCredentials(): Promise<void> {
   } finally {
     await TokenStorage.removeCredentials();
   }
+}
+
+/** Empties the caches that need no wait, and ends the cache scope, so that none is written again. */
+export function clearAccountCaches(): void {
+  clearMobileProjectionCache();
+  clearWobbaHomeSnapshots();
+  clearConnectorsSwrCache();
+  clearRecentSessionSnapshots();
+  clearSessionListCache();
 }
 
 async function emptyMessageCache(): Promise<void> {

@@ -1,5 +1,6 @@
 /** The signed-in user's tokens: as the server answers them and as the app keeps them. */
 import { z } from 'zod';
+import { optionalText } from '@/utils/lenient';
 
 /** The last moment that a date can name. It stands for an unknown expiry: the server alone judges that token. */
 export const UNKNOWN_EXPIRY_MS = 8.64e15;
@@ -12,7 +13,7 @@ export const AuthTokensSchema = z.object({
   expiresIn: z.number().catch(0),
   refreshExpiresIn: z.number().catch(Number.POSITIVE_INFINITY),
   userId: z.string().catch(''),
-  machineId: z.string().optional().catch(undefined),
+  machineId: optionalText,
 });
 
 export type AuthTokens = z.infer<typeof AuthTokensSchema>;
@@ -26,7 +27,7 @@ export const AuthCredentialsSchema = z
     refreshExpiresAt: z.number().catch(UNKNOWN_EXPIRY_MS),
     userId: z.string().catch(''),
     /** The client installation that the tokens were issued to; renewals name it. */
-    machineId: z.string().optional().catch(undefined),
+    machineId: optionalText,
   })
   .transform((record) => ({ ...record, token: record.accessToken }));
 

@@ -1,25 +1,27 @@
 /** Turns the local host's two auth events into notifications for whoever holds the sign-in state. */
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { errorText } from '@/utils/errorText';
+import { createListeners } from '@/utils/listeners';
 import { authTrace } from './authLog';
 import { clearCredentials } from './clearCredentials';
 import type { AuthCredentials } from './credentials';
 import { credentialsFromHostRecord } from './hostAuthStore';
+import { restoreAccount } from './signInOut';
 import { saveCredentialsLocal } from './tokenStorage';
 
 type Listener<T> = (value: T) => void;
 
 export const HOST_REQUIRES_LOGIN = 'host_requires_login';
 
-const rotationListeners = new Set<Listener<AuthCredentials>>();
-const loginListeners = new Set<Listener<string>>();
+const rotationListeners = createListeners<[AuthCredentials]>('token rotation');
+const loginListeners = createListeners<[reason: string]>('host sign-in');
 
 export function onTokensRotated(listener: Listener<AuthCredentials>): () => void {
-  return register(rotationListeners, listener);
+  return rotationListeners.subscribe(listener);
 }
 
 export function onHostRequireLogin(listener: Listener<string>): () => void {
-  return register(loginListeners, listener);
+  return loginListeners.subscribe(listener);
 }
 
 /** The host has renewed the tokens and holds the new ones already. */
@@ -28,12 +30,14 @@ export async function notifyTokensRotated(payload: unknown): Promise<void> {
   const credentials = credentialsFromHostRecord(payload);
   if (!credentials) return;
   try {
+    // Somebody may have signed in with the host's command-line tool.
+    if (!(await restoreAccount(credentials))) return;
     await saveCredentialsLocal(credentials);
-  } catch {
-    // A later sign-in or sign-out has overtaken this rotation.
+  } catch (error) {
+    authTrace(`[auth] rotated tokens not taken: ${errorText(error)}`);
     return;
   }
-  notify(rotationListeners, credentials);
+  rotationListeners.emit(credentials);
 }
 
 /** The host can't go on without a new sign-in. */
@@ -44,22 +48,5 @@ export async function notifyRequireLogin(): Promise<void> {
   } catch (error) {
     authTrace(`[auth] credentials not wiped everywhere: ${errorText(error)}`);
   }
-  notify(loginListeners, HOST_REQUIRES_LOGIN);
-}
-
-function register<T>(listeners: Set<Listener<T>>, listener: Listener<T>): () => void {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
-}
-
-function notify<T>(listeners: ReadonlySet<Listener<T>>, value: T): void {
-  for (const listener of [...listeners]) {
-    try {
-      listener(value);
-    } catch (error) {
-      authTrace(`[auth] listener failed: ${errorText(error)}`);
-    }
-  }
+  loginListeners.emit(HOST_REQUIRES_LOGIN);
 }

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { withDeadline } from '@/net/abort';
 import { fetchWithTimeout } from '@/net/publicFetch';
 import { errorText } from '@/utils/errorText';
+import { parseJson } from '@/utils/json';
 import { authHost } from './authHost';
 import { authTrace, isoTime } from './authLog';
 import { getClientInstallationId } from './clientInstallationId';
@@ -145,9 +146,5 @@ function failed(message: string): { kind: 'error'; error: Error } {
 /** A body that breaks off is trouble with the network and passes on; only one that is no JSON gives the fallback. */
 async function refusalCode(response: Response, fallback = 'refresh_token_invalid'): Promise<string> {
   const text = await response.text();
-  try {
-    return RefusalSchema.parse(JSON.parse(text)).error;
-  } catch {
-    return fallback;
-  }
+  return RefusalSchema.safeParse(parseJson(text)).data?.error ?? fallback;
 }

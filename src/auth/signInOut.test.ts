@@ -1,6 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { AuthPorts } from './authPorts';
-import { credentialsOf } from './credentials.fixture';
+import { credentialsOf, pageStorage } from './credentials.fixture';
 
 const host = vi.hoisted(() => ({ call: null as ((name: string) => Promise<unknown>) | null }));
 
@@ -27,6 +27,9 @@ async function startApp(profileId = '') {
   const writeProfile = () => persistence.saveProfile({ ...profileDefaults, id: profileId });
   writeProfile();
 
+  const signInOut = await import('./signInOut');
+  if (profileId) await signInOut.restoreAccount(credentialsOf(profileId));
+
   const steps: string[] = [];
   const install = (name: keyof AuthPorts, act = async () => {}) =>
     installAuthPorts({
@@ -46,11 +49,15 @@ async function startApp(profileId = '') {
     steps.push(`profile "${persistence.loadProfile().id}"`);
   });
   const show = () => steps.push('shown');
-  return { ...(await import('./signInOut')), TokenStorage, steps, show, install };
+  return { ...signInOut, ...persistence, TokenStorage, steps, show, install };
 }
 
 beforeEach(() => {
   host.call = null;
+});
+
+afterEach(() => {
+  vi.unstubAllGlobals();
 });
 
 test('a sign-in is stored, handed to the engine and shown before the engine starts', async () => {
@@ -127,7 +134,53 @@ test.each<[string, (name: string) => Promise<unknown>]>([
   ],
 ])('a sign-out fails aloud when the host that holds the credentials %s', async (_name, call) => {
   host.call = call;
-  const { signOut, steps, show } = await startApp();
+  const { signOut, steps, show, saveSessionDrafts, loadSessionDrafts } = await startApp('ada');
   await expect(signOut(show)).rejects.toThrow();
   expect(steps).toEqual(['clearManagedLlmKeys']);
+  saveSessionDrafts({ s1: 'still signed in' });
+  expect(loadSessionDrafts()).toEqual({ s1: 'still signed in' });
+});
+
+type App = Awaited<ReturnType<typeof startApp>>;
+
+test.each<[string, (app: App) => Promise<unknown>, boolean]>([
+  ['the same user signs in', (app) => app.signIn(tokensOf('ada'), {}, app.show), true],
+  ['another user signs in', (app) => app.signIn(tokensOf('bob'), {}, app.show), false],
+  ["a host holds another user's sign-in", (app) => app.restoreAccount(credentialsOf('bob')), false],
+  [
+    'the same user id signs in on another server',
+    async (app) => {
+      (await import('@/sync/server/serverConfig')).setServerUrl('https://two.example');
+      await app.signIn(tokensOf('ada'), {}, app.show);
+    },
+    false,
+  ],
+])('records without a profile stay with their owner alone when %s', async (_name, act, areKept) => {
+  vi.stubGlobal('window', { localStorage: pageStorage() });
+  const earlier = await startApp();
+  await earlier.signIn(tokensOf('ada'), {}, earlier.show);
+  earlier.saveSessionDrafts({ s1: 'secret' });
+
+  const app = await startApp();
+  await act(app);
+  expect(app.loadSessionDrafts()).toEqual(areKept ? { s1: 'secret' } : {});
+  expect(app.steps.includes('reloadApp')).toBe(!areKept);
+});
+
+test('a window in local mode writes on after a sign-in elsewhere, and neither after the sign-out nor for the next user', async () => {
+  vi.stubGlobal('window', { localStorage: pageStorage() });
+  host.call = async () => null;
+  const [here, other] = [await startApp(), await startApp()];
+  const written = (draft: string) => {
+    here.saveSessionDrafts({ s1: draft });
+    return here.loadSessionDrafts().s1;
+  };
+  expect(written('local')).toBe('local');
+  await other.signIn(tokensOf('ada'), {}, other.show);
+  expect(written("ada's")).toBe("ada's");
+  await other.signOut(other.show);
+  expect(written('after the sign-out')).toBeUndefined();
+  const next = await startApp();
+  await next.signIn(tokensOf('bob'), {}, next.show);
+  expect(written("in bob's records")).toBeUndefined();
 });

@@ -1,12 +1,18 @@
 /** The steps of signing in and out, in an order that never shows one account the data of another. */
 import { buildVariant } from '@/config/buildVariant';
 import { getServerConfigGeneration } from '@/sync/server/serverConfig';
-import { setPersistenceReadOnly } from '@/sync/settings/persistedValues';
 import { clearPersistence, loadProfile } from '@/sync/settings/persistence';
+import {
+  claimRecords,
+  recordsOwner,
+  recordsTakenElsewhere,
+  releaseRecords,
+} from '@/sync/settings/recordsOwner';
 import { trackLogout } from '@/track/tracking';
 import { errorText } from '@/utils/errorText';
 import { authTrace } from './authLog';
 import { authPorts } from './authPorts';
+import { currentAuthStorageScope, scopesCompatible } from './authScope';
 import { clearCredentials } from './clearCredentials';
 import { type AuthCredentials, type AuthTokens, credentialsFromAuthResponse } from './credentials';
 import { markSignedOut } from './signOutMark';
@@ -17,9 +23,6 @@ export type SignInOptions = {
   machineId?: string;
 };
 
-/** Whose records the stores in memory still hold, although the device's are cleared; until the app reloads. */
-let leftInMemory = '';
-
 /** `showSignedIn` is called once the credentials are stored, before the sync engine has started. */
 export async function signIn(
   tokens: AuthTokens,
@@ -28,32 +31,61 @@ export async function signIn(
 ): Promise<void> {
   const credentials = credentialsFromAuthResponse(tokens, options);
   markSignedOut(false);
-  const previousUserId = leftInMemory || loadProfile().id;
-  if (previousUserId && previousUserId !== credentials.userId) {
-    return replaceAccount(previousUserId, credentials);
+  if (isOtherUser(credentials) || isOtherServer() || recordsTakenElsewhere()) {
+    // The records go before the new credentials come, and the next start restores the new account into empty stores.
+    await removePreviousAccount();
+    await saveCredentials(credentials);
+    return authPorts.reloadApp();
   }
   await saveCredentials(credentials);
-  // After a sign-out whose reload never came, the records in memory are this account's again.
-  setPersistenceReadOnly(false);
+  claimRecordsFor(credentials);
   authPorts.syncSetLocalModeCredentials(credentials);
   showSignedIn(credentials);
   await authPorts.syncCreate(credentials);
   prefetchManagedKeys();
 }
 
+/**
+ * For credentials that were stored before this start, or that a host obtained by itself. False when the records in
+ * memory are another user's: the app reloads then, without them.
+ */
+export async function restoreAccount(credentials: AuthCredentials): Promise<boolean> {
+  if (recordsTakenElsewhere()) {
+    await authPorts.reloadApp();
+    return false;
+  }
+  // The server is not compared: a host may keep its sign-in when the app is given another address.
+  if (credentials.userId && isOtherUser(credentials)) {
+    await removePreviousAccount();
+    await authPorts.reloadApp();
+    return false;
+  }
+  if (!recordsOwner()) claimRecordsFor(credentials);
+  return true;
+}
+
 /** Fails, without reloading, when the credentials can still be read after the wipe. */
 export async function signOut(showSignedOut: () => void): Promise<void> {
   // Its last events still need the token; nobody waits for their way to the server.
   trackLogout();
-  markSignedOut(true);
-  clearRecords(loadProfile().id);
+  clearRecords();
   await emptied('managed model keys', authPorts.clearManagedLlmKeys);
-  await clearCredentials();
-  if (await loadCredentials()) throw new Error('The credentials could not be removed from this device');
+  try {
+    await clearCredentials();
+    if (await loadCredentials()) throw new Error('The credentials could not be removed from this device');
+  } catch (error) {
+    // The user stays signed in, and what they write from here on must be kept.
+    claimRecords(recordsOwner());
+    throw error;
+  }
+  // After the wipe, which makes room for it in a full store.
+  markSignedOut(true);
   await emptied('file cache', authPorts.clearFileCache);
+  // Another window may have written before it heard of the sign-out.
+  clearRecords();
   showSignedOut();
   try {
-    await reloadWithoutRecords();
+    await authPorts.reloadApp();
   } catch (error) {
     authTrace(`[auth] reload after the sign-out failed: ${errorText(error)}`);
   }
@@ -66,31 +98,35 @@ export function prefetchManagedKeys(): void {
   authPorts.prefetchManagedLlmKeys().catch(() => {});
 }
 
-/**
- * After an expired sign-in the previous account's records are still there, on the device and in memory.
- * They go before the new credentials come, and the next start restores the new account into empty stores.
- */
-async function replaceAccount(previousUserId: string, credentials: AuthCredentials): Promise<void> {
+/** The profile stands in for the owner on a device that has stored none yet. */
+function isOtherUser({ userId }: AuthCredentials): boolean {
+  const previousUserId = recordsOwner()?.userId ?? loadProfile().id;
+  return previousUserId !== '' && previousUserId !== userId;
+}
+
+function isOtherServer(): boolean {
+  const owner = recordsOwner();
+  return owner !== null && !scopesCompatible(owner.server, currentAuthStorageScope());
+}
+
+/** An owner that is stored already keeps its text, by which the other windows know it. */
+function claimRecordsFor({ userId }: AuthCredentials): void {
+  claimRecords(recordsOwner() ?? (userId ? { userId, server: currentAuthStorageScope() } : null));
+}
+
+/** After an expired sign-in the account's records are still there, on the device and in memory. */
+async function removePreviousAccount(): Promise<void> {
   const generation = getServerConfigGeneration();
   await authPorts.clearManagedLlmKeys();
   await authPorts.clearFileCache();
   if (generation !== getServerConfigGeneration())
     throw new Error('The server was changed during the sign-in');
-  clearRecords(previousUserId);
-  await saveCredentials(credentials);
-  await reloadWithoutRecords();
+  clearRecords();
 }
 
-function clearRecords(userId: string): void {
-  leftInMemory ||= userId;
+function clearRecords(): void {
+  releaseRecords();
   clearPersistence();
-}
-
-/** The stores in memory write their records back at any event until the page is gone: a draft even as its screen closes. */
-function reloadWithoutRecords(): Promise<void> {
-  setPersistenceReadOnly(true);
-  clearPersistence();
-  return authPorts.reloadApp();
 }
 
 /** A cache that can't be emptied must not keep the user signed in. */

@@ -5,7 +5,9 @@
 import { hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { asyncKeyValueStore } from '@/platform/asyncKeyValueStore';
 import { insideDesktopHost } from '@/platform/desktopHost';
+import { purgeMobileProjections } from '@/sync/cache/displayProjections';
 import { isMessageCacheKey } from '@/sync/cache/messageCacheEntry';
+import { clearSessionListCache } from '@/sync/cache/sessionListCache';
 import { errorText } from '@/utils/errorText';
 import { authHost } from './authHost';
 import { authTrace } from './authLog';
@@ -73,7 +75,9 @@ const browserHome = (store: AuthStoreView): CredentialsHome => ({
       writeCredentialsToStore(store, credentials);
     } catch (error) {
       if (!isQuotaError(error)) throw error;
-      for (const key of store.keys().filter(isMessageCacheKey)) store.delete(key);
+      // These caches are what fills the browser's storage; the cached messages lie in IndexedDB.
+      clearSessionListCache();
+      purgeMobileProjections();
       writeCredentialsToStore(store, credentials);
     }
   },
@@ -99,6 +103,11 @@ export async function clearStoredCredentials(): Promise<void> {
 export function peekStoredCredentials(): AuthCredentials | null {
   if (authHost()) return null;
   return readCredentialsFromStore(browserAuthStore() ?? nativeAuthStore());
+}
+
+/** The store in which other windows change the credentials too; null where a host or a phone keeps them. */
+export function sharedAuthStore(): AuthStoreView | null {
+  return authHost() ? null : browserAuthStore();
 }
 
 /** Makes room: the cached messages can be fetched again. */

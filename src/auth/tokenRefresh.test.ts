@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { credentialsOf, hostAnswerOf, pageStorage } from './credentials.fixture';
 
 type Answer = { status?: number; body?: unknown } | Error;
@@ -210,6 +210,51 @@ test('a second window of the browser takes the tokens that the first one renewed
   await first.ensureFreshAccess();
   expect(await second.ensureFreshAccess()).toBe('new');
   expect(requests).toHaveLength(1);
+});
+
+type App = Awaited<ReturnType<typeof startApp>>;
+
+describe.each(['before', 'during'])("%s this window's renewal", (moment) => {
+  const signOut = (other: App) => other.TokenStorage.removeCredentials();
+  const signInBob = (other: App) => other.signIn('bob', 5 * MINUTE_MS);
+  const signInAgain = (other: App) =>
+    other.signIn('ada', 5 * MINUTE_MS, { accessToken: 'again', refreshToken: 'again' });
+
+  test.each<[string, (other: App) => Promise<unknown>, Answer, string | null, string | undefined]>([
+    ['signs out', signOut, { body: renewedTokens }, null, undefined],
+    ['signs another user in', signInBob, { body: renewedTokens }, null, 'access-bob'],
+    ['signs another user in, and the old token is refused', signInBob, { status: 401 }, null, 'access-bob'],
+    ['signs the user in again, and the old token is refused', signInAgain, { status: 401 }, 'again', 'again'],
+  ])('another window %s', async (_name, act, answer, usedToken, storedToken) => {
+    vi.stubGlobal('window', { localStorage: pageStorage() });
+    const here = await startApp();
+    const reloadApp = vi.fn(async () => {});
+    (await import('./authPorts')).installAuthPorts({ reloadApp });
+    await here.signIn('ada', 0);
+    const other = await startApp();
+    answers = [answer];
+    let open = () => {};
+    gate = new Promise((resolve) => (open = resolve));
+
+    if (moment === 'before') await act(other);
+    const renewing = here.ensureFreshAccess();
+    if (moment === 'during') {
+      await vi.waitFor(() => expect(requests).toHaveLength(1));
+      await act(other);
+    }
+    open();
+    expect(await renewing).toBe(usedToken);
+    expect((await startApp()).TokenStorage.peekCredentials()?.accessToken).toBe(storedToken);
+    expect(reloadApp).toHaveBeenCalledTimes(usedToken ? 0 : 1);
+  });
+});
+
+test("the end of the sign-in that a window remembers leaves another window's newer one alone", async () => {
+  vi.stubGlobal('window', { localStorage: pageStorage() });
+  const here = await startApp();
+  await here.signIn('ada', 0, { refreshExpiresAt: Date.now() });
+  await (await startApp()).signIn('ada', 5 * MINUTE_MS, { accessToken: 'again', refreshToken: 'again' });
+  expect(await here.ensureFreshAccess()).toBe('again');
 });
 
 test.each<[string, () => Promise<unknown>, string]>([

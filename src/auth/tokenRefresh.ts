@@ -5,10 +5,12 @@
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { isServerAvailable, requireServerUrl } from '@/sync/server/serverConfig';
 import { errorText } from '@/utils/errorText';
+import { createListeners } from '@/utils/listeners';
 import { authTrace, isoTime } from './authLog';
 import { currentAuthStorageKey } from './authScope';
 import { clearCredentials } from './clearCredentials';
 import { type AuthCredentials, accessRemainingMs } from './credentials';
+import { reloadForOtherWindow } from './otherWindows';
 import {
   AuthExpiredError,
   type AuthExpiredReason,
@@ -17,7 +19,7 @@ import {
   type RefreshOutcome,
   refreshViaDaemon,
 } from './refreshExchange';
-import { credentialsRenewedElsewhere, getAuthOwnerGeneration, loadCredentials } from './tokenStorage';
+import { getAuthOwnerGeneration, loadCredentials, sharedCredentials } from './tokenStorage';
 
 const RENEW_BELOW_MS = 60_000;
 const PAUSE_AFTER_FAILURE_MS = 30_000;
@@ -35,6 +37,9 @@ type Renewed = {
   rotated: boolean;
 };
 
+/** "ended-elsewhere": another window has signed out, or signed another user in. */
+type RenewalOutcome = RefreshOutcome<AuthCredentials> | { kind: 'ended-elsewhere' };
+
 type Renewal = { owner: string; forced: boolean; result: Promise<Renewed> };
 
 type Mark = { owner: string; at: number };
@@ -42,7 +47,7 @@ type Mark = { owner: string; at: number };
 let inFlight: Renewal | null = null;
 let lastFailure: Mark | null = null;
 let lastForced: Mark | null = null;
-const expiryListeners = new Set<(reason: AuthExpiredReason) => void>();
+const expiryListeners = createListeners<[AuthExpiredReason]>('sign-in expiry');
 
 /** The access token to send, renewed first when it is about to expire; null without credentials. */
 export async function ensureFreshAccess(options?: FreshOptions): Promise<string | null> {
@@ -56,10 +61,7 @@ export function forceRefresh(): Promise<AuthCredentials | null> {
 
 /** The listener hears why a sign-in has ended for good, once its credentials are wiped. */
 export function onAuthExpired(listener: (reason: AuthExpiredReason) => void): () => void {
-  expiryListeners.add(listener);
-  return () => {
-    expiryListeners.delete(listener);
-  };
+  return expiryListeners.subscribe(listener);
 }
 
 export async function ensureFreshCredentials({
@@ -87,11 +89,19 @@ export async function refreshTokens(
   serverUrl: string,
   stored: AuthCredentials,
   isCurrent: () => boolean,
-): Promise<RefreshOutcome<AuthCredentials>> {
+): Promise<RenewalOutcome> {
   if (hasLocalDaemon()) return refreshViaDaemon(stored, isCurrent);
-  const outcome = await exchangeRefreshToken(serverUrl, stored);
+  const before = sharedCredentials(stored);
+  if (!before) return { kind: 'ended-elsewhere' };
+  if (before !== stored && accessRemainingMs(before) > RENEW_BELOW_MS) return { kind: 'ok', value: before };
+
+  const outcome = await exchangeRefreshToken(serverUrl, before);
+  // Signing in and out waits for no renewal: the answer must neither replace nor end what another window did meanwhile.
+  const after = isCurrent() ? sharedCredentials(before) : before;
+  if (!after) return { kind: 'ended-elsewhere' };
+  if (after !== before) return { kind: 'ok', value: after };
   if (outcome.kind !== 'ok') return outcome;
-  return { kind: 'ok', value: await persistRotated(stored, outcome.value, isCurrent) };
+  return { kind: 'ok', value: await persistRotated(before, outcome.value, isCurrent) };
 }
 
 /** Runs without a wait until the renewal stands in its slot, so that no second one can begin beside it. */
@@ -105,7 +115,8 @@ async function startRenewal(
   if (forced && isWithin(PAUSE_AFTER_FORCED_MS, lastForced, owner, now)) return stored;
   if (!forced && accessRemainingMs(stored, now) > thresholdMs) return stored;
 
-  const hasExpired = stored.refreshExpiresAt <= now;
+  // Another window may have stored a sign-in that lasts longer.
+  const hasExpired = stored.refreshExpiresAt <= now && sharedCredentials(stored) === stored;
   if (hasExpired) {
     authTrace(
       `[auth-clear-trace] local-expiry now=${isoTime(now)} refreshExpiresAt=${isoTime(stored.refreshExpiresAt)}`,
@@ -135,11 +146,7 @@ async function renew(
   forced: boolean,
 ): Promise<Renewed> {
   const isCurrent = () => currentOwner() === owner;
-  const outcome = await inOneWindow(async () => {
-    const elsewhere = credentialsRenewedElsewhere(stored);
-    if (elsewhere && accessRemainingMs(elsewhere) > RENEW_BELOW_MS) return { kind: 'ok', value: elsewhere };
-    return refreshTokens(serverUrl, elsewhere ?? stored, isCurrent);
-  });
+  const outcome = await inOneWindow(() => refreshTokens(serverUrl, stored, isCurrent));
   if (!isCurrent()) {
     if (outcome.kind === 'expired') {
       authTrace(
@@ -155,6 +162,9 @@ async function renew(
       return { credentials: outcome.value, rotated: true };
     case 'expired':
       return endSignIn(outcome.reason);
+    case 'ended-elsewhere':
+      reloadForOtherWindow();
+      return { credentials: null, rotated: false };
     case 'error':
       authTrace(`[auth] refresh failed: ${errorText(outcome.error)}`);
       lastFailure = { owner, at: Date.now() };
@@ -163,9 +173,7 @@ async function renew(
 }
 
 /** The windows of a browser share one refresh token, so they renew one after the other. */
-function inOneWindow(
-  attempt: () => Promise<RefreshOutcome<AuthCredentials>>,
-): Promise<RefreshOutcome<AuthCredentials>> {
+function inOneWindow(attempt: () => Promise<RenewalOutcome>): Promise<RenewalOutcome> {
   const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
   return locks ? locks.request('token-renewal', attempt) : attempt();
 }
@@ -177,13 +185,7 @@ async function endSignIn(reason: AuthExpiredReason): Promise<never> {
   } catch (error) {
     authTrace(`[auth] expired credentials not wiped everywhere: ${errorText(error)}`);
   }
-  for (const listener of [...expiryListeners]) {
-    try {
-      listener(reason);
-    } catch (error) {
-      authTrace(`[auth] expiry listener failed: ${errorText(error)}`);
-    }
-  }
+  expiryListeners.emit(reason);
   throw new AuthExpiredError(reason);
 }
 

@@ -56,11 +56,17 @@ test("a record belongs to its server: another server doesn't see it, and it is b
 });
 
 test('in a browser the sign-in survives a reload, and a full storage makes room for it', async () => {
-  vi.stubGlobal('window', { localStorage: pageStorage(2) });
-  window.localStorage.setItem('session:a:messages', 'many');
+  vi.stubGlobal('window', { localStorage: pageStorage(3) });
   const first = await startApp();
+  const { configureMobileCacheScope, mobileCacheScope } = await import('@/sync/cache/cacheScope');
+  configureMobileCacheScope('https://one.example', 'ada');
+  (await import('@/sync/cache/sessionListCache')).saveSessionListCache('machine', []);
+  (await import('@/sync/cache/displayProjections')).saveMobileProjection('machine', 'session', {});
+  expect(window.localStorage.length).toBe(3);
   await first.saveCredentials(credentialsOf('ada'));
-  expect(window.localStorage.getItem('session:a:messages')).toBeNull();
+  expect(window.localStorage.length).toBe(2);
+  // A renewal may need the room too, and the caches must go on working after it.
+  expect(mobileCacheScope()).not.toBeNull();
   expect((await startApp()).TokenStorage.peekCredentials()).toMatchObject({ userId: 'ada' });
 });
 

@@ -3,13 +3,16 @@
  * waits: the latest write or removal wins, and a read that one of them overtook answers nothing.
  */
 import { getServerConfigGeneration } from '@/sync/server/serverConfig';
+import { recordsTakenElsewhere } from '@/sync/settings/recordsOwner';
 import { currentAuthStorageKey } from './authScope';
+import { readCredentialsFromStore } from './authStoreView';
 import type { AuthCredentials } from './credentials';
 import { invokeDaemonAuthStore } from './hostAuthStore';
 import {
   clearStoredCredentials,
   peekStoredCredentials,
   readStoredCredentials,
+  sharedAuthStore,
   writeStoredCredentials,
 } from './storedCredentials';
 
@@ -114,16 +117,23 @@ export async function saveCredentialsLocal(credentials: AuthCredentials): Promis
   }
 }
 
-/** What another window of the same browser has renewed since: the known refresh token is used up then. */
-export function credentialsRenewedElsewhere(known: AuthCredentials): AuthCredentials | null {
+/**
+ * The sign-in of `known` as the browser's windows have left it: other tokens when one of them renewed or signed in
+ * again, null when it is over or another user's took its place, else `known` itself.
+ */
+export function sharedCredentials(known: AuthCredentials): AuthCredentials | null {
   try {
-    const stored = peekStoredCredentials();
-    if (!stored || stored.userId !== known.userId || stored.refreshToken === known.refreshToken) return null;
+    const store = sharedAuthStore();
+    if (!store) return known;
+    const stored = readCredentialsFromStore(store);
+    // A sign-out clears the records before the credentials.
+    if (stored?.userId !== known.userId || recordsTakenElsewhere()) return null;
+    if (stored.refreshToken === known.refreshToken) return known;
     held = { key: currentAuthStorageKey(), credentials: stored };
     return stored;
   } catch {
     // Without the store this window renews as if it were alone.
-    return null;
+    return known;
   }
 }
 

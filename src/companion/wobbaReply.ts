@@ -1,5 +1,5 @@
 /** Notifications from a persona that can be answered without opening the app. */
-import { isJsonObject } from '@/sync/settings/records';
+import { isJsonObject } from '@/utils/json';
 import { trimmedField } from '@/utils/trimmedField';
 
 export const WOBBA_REPLY_CATEGORY = 'wobba-reply';

@@ -15,7 +15,11 @@ export const BUILD_SETTING_NAMES = [
   'NORVO_RETIRED_SERVER_HOST',
   'NORVO_OTA_URL',
   'NORVO_PUSH_PROJECT_ID',
+  // The path of google-services.json. Without it Android gets no push token.
+  'NORVO_GOOGLE_SERVICES_FILE',
   'NORVO_CLIENT_CONFIG_PUBLIC_KEY',
+  'NORVO_ANALYTICS_KEY',
+  'NORVO_ANALYTICS_URL',
 ] as const;
 
 export type BuildSettingName = (typeof BUILD_SETTING_NAMES)[number];

@@ -1,6 +1,7 @@
 /** The document in which a private server publishes defaults for its clients: its form, and the text that is signed. */
 import { z } from 'zod';
 import { parseUrl } from '@/sync/server/endpointPolicy';
+import { isJsonObject } from '@/utils/json';
 
 const nameSchema = z.string().regex(/\S/);
 const capacitySchema = z.number().int().min(1).max(4_294_967_295);
@@ -21,7 +22,7 @@ export const publicModelSchema = z.strictObject({
 });
 
 /** Passes the object on as it is: a copy would lose a member named "__proto__", which the signature covers. */
-const objectSchema = z.custom<Record<string, unknown>>(isObject);
+const objectSchema = z.custom<Record<string, unknown>>(isJsonObject);
 
 const envelopeSchema = z.object({
   algorithm: z.literal('Ed25519'),
@@ -69,7 +70,7 @@ export function validateClientConfigEnvelope(
 /** RFC 8785: members sorted by their UTF-16 code units, no white space. */
 export function canonicalJson(value: unknown): string {
   if (Array.isArray(value)) return `[${value.map(canonicalJson).join(',')}]`;
-  if (!isObject(value)) return JSON.stringify(value);
+  if (!isJsonObject(value)) return JSON.stringify(value);
   const members = Object.keys(value)
     .sort()
     .map((name) => `${JSON.stringify(name)}:${canonicalJson(value[name])}`);
@@ -95,8 +96,4 @@ function momentOf(value: unknown): number | null {
 
 function isEnvelope(document: unknown): document is SignedClientConfigEnvelope {
   return envelopeSchema.safeParse(document).success;
-}
-
-function isObject(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { publicFetch } from '@/net/publicFetch';
 import { getServerUrl } from '@/sync/server/serverConfig';
 import { getOfficialCloudRegion } from '@/sync/server/serverRegion';
+import { lenient, textOrNull } from '@/utils/lenient';
 import { clientEdition } from './editionFeatures';
 import type { EditionFeatures } from './editions';
 
@@ -15,8 +16,8 @@ const editionDocumentSchema = z
   .object({
     id: z.string().catch(client.id),
     authMethods: z.array(z.unknown()).transform(textsOf),
-    oauthProviders: z.array(z.unknown()).transform(textsOf).optional().catch(undefined),
-    wechatNativeAppId: z.string().nullable().catch(null),
+    oauthProviders: lenient(z.array(z.unknown()).transform(textsOf)),
+    wechatNativeAppId: textOrNull,
     appleWebSignIn: z
       .object({ clientId: z.string() })
       .transform(() => true)

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useDocumentVisible, useScreenActive } from './useScreenActive';
 
 /**
@@ -16,7 +16,11 @@ export function useActivePoll(
   const inUse = mode === 'screen' ? screenActive : documentVisible;
   const isWanted = enabled && intervalMs > 0;
   const hasMissed = useRef(false);
-  const poll = useEffectEvent(callback);
+  // Not an effect event: under `memo()` that would keep calling the first render's callback.
+  const poll = useRef(callback);
+  useEffect(() => {
+    poll.current = callback;
+  });
 
   useEffect(() => {
     if (!isWanted) return;
@@ -26,9 +30,9 @@ export function useActivePoll(
     }
     if (hasMissed.current) {
       hasMissed.current = false;
-      poll();
+      poll.current();
     }
-    const timer = setInterval(() => poll(), intervalMs);
+    const timer = setInterval(() => poll.current(), intervalMs);
     return () => clearInterval(timer);
   }, [isWanted, inUse, intervalMs]);
 

@@ -1,11 +1,12 @@
 /** Tells focus that came from the keyboard from focus that came from a pointer. Phones have only the latter. */
 import { type RefObject, useSyncExternalStore } from 'react';
+import { createListeners } from '@/utils/listeners';
 
 export type InputModality = 'keyboard' | 'pointer';
 
 let modality: InputModality = 'pointer';
 let keyboardFocused: unknown = null;
-const listeners = new Set<() => void>();
+const listeners = createListeners('keyboard focus');
 
 // The document outlives every button, and the last input must be known before the first of them asks.
 if (typeof document !== 'undefined') followInput();
@@ -16,7 +17,7 @@ export function lastInputModality(): InputModality {
 
 export function useFocusVisible(element: RefObject<unknown>, enabled: boolean): boolean {
   return useSyncExternalStore(
-    enabled ? subscribe : subscribeToNothing,
+    enabled ? listeners.subscribe : subscribeToNothing,
     () => enabled && keyboardFocused !== null && element.current === keyboardFocused,
     () => false,
   );
@@ -39,14 +40,7 @@ function followInput(): void {
 function setKeyboardFocused(element: unknown): void {
   if (element === keyboardFocused) return;
   keyboardFocused = element;
-  for (const listener of [...listeners]) listener();
-}
-
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
+  listeners.emit();
 }
 
 function subscribeToNothing(): () => void {

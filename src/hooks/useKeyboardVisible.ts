@@ -1,23 +1,18 @@
 import { useEffect, useState } from 'react';
-import { Keyboard } from 'react-native';
-import { type PlatformName, platformName } from '@/platform/runningApp';
+import { isKeyboardOpen, keyboardEvents } from '@/platform/softKeyboard';
 
-/** Android tells of its keyboard only once that has moved. Browsers tell nothing. */
-export function keyboardVisibilitySource(platform: PlatformName) {
-  return platform === 'android'
-    ? ({ emitter: Keyboard, show: 'keyboardDidShow', hide: 'keyboardDidHide' } as const)
-    : ({ emitter: Keyboard, show: 'keyboardWillShow', hide: 'keyboardWillHide' } as const);
-}
-
+/** Changes as the keyboard begins to move. The library's own hook would report a closing only at its end. */
 export function useKeyboardVisible(): boolean {
-  const [visible, setVisible] = useState(false);
+  const [visible, setVisible] = useState(isKeyboardOpen);
   useEffect(() => {
-    const { emitter, show, hide } = keyboardVisibilitySource(platformName());
-    const shown = emitter.addListener(show, () => setVisible(true));
-    const hidden = emitter.addListener(hide, () => setVisible(false));
+    const subscriptions = [
+      keyboardEvents.addListener('keyboardWillShow', () => setVisible(true)),
+      keyboardEvents.addListener('keyboardWillHide', () => setVisible(false)),
+      // For a component that mounts while the keyboard is already closing.
+      keyboardEvents.addListener('keyboardDidHide', () => setVisible(false)),
+    ];
     return () => {
-      shown.remove();
-      hidden.remove();
+      for (const subscription of subscriptions) subscription.remove();
     };
   }, []);
   return visible;

@@ -73,6 +73,9 @@ function stackActions(
   };
 }
 
+/** The React compiler can't compile a hook that holds an `import()`. */
+const importDialogs = () => import('./DrawnModal');
+
 /** The first screen doesn't wait for the dialogs: they load behind it, or at once when one is needed before. */
 function useDialogDrawing(needed: boolean, giveUp: () => void): typeof DrawnModal | null {
   const [drawing, setDrawing] = useState<{ Dialog: typeof DrawnModal } | null>(null);
@@ -80,7 +83,7 @@ function useDialogDrawing(needed: boolean, giveUp: () => void): typeof DrawnModa
   useEffect(() => {
     if (!isMissing) return;
     const load = () =>
-      import('./DrawnModal').then(
+      importDialogs().then(
         ({ DrawnModal: Dialog }) => setDrawing({ Dialog }),
         (error) => {
           if (!needed) return;

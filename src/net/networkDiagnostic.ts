@@ -1,5 +1,6 @@
 /** Tells from the text of a failure whether the server was out of reach, and why. */
 import { isLoopbackHost, parseUrl } from '@/sync/server/endpointPolicy';
+import { loadErrorText } from '@/utils/loadError';
 
 export type NetworkFailureKind = 'proxy-refused' | 'server-timeout' | 'server-network' | 'other';
 
@@ -42,7 +43,7 @@ export function extractErrorText(failure: unknown): string {
     link = link instanceof Error ? link.cause : null
   ) {
     seen.add(link);
-    parts.push(ownText(link).trim());
+    parts.push(loadErrorText(link).trim());
   }
   return parts.filter(Boolean).join(' — ');
 }
@@ -60,15 +61,4 @@ export function classifyNetworkFailure(failure: unknown, serverUrl = ''): Networ
   }
   if (TIMEOUT_PATTERNS.some(matches)) return 'server-timeout';
   return NETWORK_PATTERNS.some(matches) ? 'server-network' : 'other';
-}
-
-function ownText(value: unknown): string {
-  if (typeof value === 'string') return value;
-  if (value instanceof Error) return String(value.message || value.name);
-  try {
-    return JSON.stringify(value) ?? String(value);
-  } catch {
-    // Circular, or a big integer. An object may have no text form of its own either.
-    return typeof value === 'object' ? Object.prototype.toString.call(value) : String(value);
-  }
 }

@@ -1,4 +1,5 @@
 /** Selecting text with a finger, by the platform's own handles. */
+import type { TextInput } from 'react-native';
 
 const byFinger = typeof matchMedia === 'function' && matchMedia('(pointer: coarse)').matches;
 
@@ -7,9 +8,15 @@ export function selectsTextByLongPress(): boolean {
   return byFinger;
 }
 
-/** False leaves it to the caller to set the field's selection. */
-export async function beginNativeTextSelection(field: unknown, start: number, end: number): Promise<boolean> {
+/** Focuses the field. False leaves it to the caller to set the field's selection. */
+export async function beginNativeTextSelection(
+  field: TextInput | null,
+  start: number,
+  end: number,
+): Promise<boolean> {
   if (typeof HTMLTextAreaElement === 'undefined' || !(field instanceof HTMLTextAreaElement)) return false;
+  // The browser would scroll to the top of a field that is taller than the screen.
+  field.focus({ preventScroll: true });
   field.setSelectionRange(start, end);
   return true;
 }

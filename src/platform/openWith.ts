@@ -1,5 +1,6 @@
 /** Has the desktop host open a file with an application of the user's choice, or show it in the file manager. */
 import { errorText } from '@/utils/errorText';
+import { InflightDedupe } from '@/utils/InflightDedupe';
 import { frontendLog, isTauri, type LogLevel } from '@/utils/tauri';
 import { hostCommand } from './desktopHostCommands';
 
@@ -11,10 +12,10 @@ type Icons = Readonly<Record<string, string>>;
 
 // Asking the system is slow, and its answers hardly change: they are kept for as long as the app runs.
 const lists = new Map<string, Applications>();
-const pendingLists = new Map<string, Promise<Applications>>();
+const pendingLists = new InflightDedupe<Applications>();
 /** Null for an application that has none. */
 const icons = new Map<string, string | null>();
-const pendingIcons = new Map<string, Promise<Icons>>();
+const pendingIcons = new InflightDedupe<Icons>();
 
 /** Files of one extension share their applications. */
 export function openWithCacheKey(path: string): string {
@@ -32,7 +33,7 @@ export async function loadOpenWithApplicationsForTarget(path: string, reason: st
     return known;
   }
   if (pendingLists.has(key)) logArtifactOpen(`open-with pending hit ${about}`);
-  return shared(pendingLists, key, async () => {
+  return pendingLists.run(key, async () => {
     const startedAt = Date.now();
     const list = await hostCommand('list_open_with_applications', { path });
     logArtifactOpen(
@@ -50,7 +51,7 @@ export async function prefetchOpenWithIcons(applications: Applications, reason: 
   const key = [...appPaths].sort().join('\n');
   if (pendingIcons.has(key))
     logArtifactOpen(`open-with icons pending hit reason=${reason} count=${appPaths.length}`);
-  return shared(pendingIcons, key, async () => {
+  return pendingIcons.run(key, async () => {
     const answer = await askForIcons(appPaths, reason);
     const found = new Map(Object.entries(answer));
     for (const path of appPaths) icons.set(path, found.get(path) ?? null);
@@ -103,10 +104,4 @@ async function askForIcons(appPaths: string[], reason: string): Promise<Icons> {
     logArtifactOpen(`open-with icons batch failed ${about(appPaths.length)}: ${errorText(error)}`, 'warn');
     return {};
   }
-}
-
-function shared<T>(pending: Map<string, Promise<T>>, key: string, ask: () => Promise<T>): Promise<T> {
-  const request = pending.get(key) ?? ask().finally(() => pending.delete(key));
-  pending.set(key, request);
-  return request;
 }

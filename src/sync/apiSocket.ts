@@ -8,6 +8,7 @@ import { AuthExpiredError } from '@/auth/refreshExchange';
 import { forceRefresh } from '@/auth/tokenRefresh';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { errorText } from '@/utils/errorText';
+import { createListeners } from '@/utils/listeners';
 import { frontendLog } from '@/utils/tauri';
 import { installDaemonTransportHost } from './daemonTransport';
 import { isServerAvailable } from './server/serverConfig';
@@ -65,10 +66,10 @@ export class ApiSocket {
 
   private readonly conditionalCalls = new ConditionalCallCache();
   private readonly messageHandlers = new Map<string, PushHandler>();
-  private readonly statusListeners = new Set<Listener<SocketStatus>>();
-  private readonly detailListeners = new Set<Listener<SocketConnectionDetail>>();
-  private readonly capabilityListeners = new Set<Listener<ReadonlySet<string>>>();
-  private readonly reconnectedListeners = new Set<Listener<void>>();
+  private readonly statusListeners = createListeners<[SocketStatus]>('socket status');
+  private readonly detailListeners = createListeners<[SocketConnectionDetail]>('connection detail');
+  private readonly capabilityListeners = createListeners<[ReadonlySet<string>]>('server capabilities');
+  private readonly reconnectedListeners = createListeners('reconnect');
 
   private readonly liveness = new SocketLiveness({
     heldSocket: () => this.heldSocket,
@@ -154,11 +155,11 @@ export class ApiSocket {
       pushHandler: (event) => this.messageHandlers.get(event),
       setServerCapabilities: (capabilities) => {
         this.serverCapabilities = capabilities;
-        tell(this.capabilityListeners, capabilities);
+        this.capabilityListeners.emit(capabilities);
       },
       updateStatus: (status) => this.updateStatus(status),
       noteFailure: (text) => this.noteFailure(text),
-      announceReconnected: () => tell(this.reconnectedListeners, undefined),
+      announceReconnected: () => this.reconnectedListeners.emit(),
       renewToken: (reason) => this.renewToken(reason),
     });
     this.updateStatus('connecting');
@@ -231,21 +232,21 @@ export class ApiSocket {
 
   /** The listener also hears the present status, at once. */
   readonly onStatusChange = (listener: Listener<SocketStatus>): (() => void) => {
-    const remove = subscribe(this.statusListeners, listener);
+    const remove = this.statusListeners.subscribe(listener);
     listener(this.currentStatus);
     return remove;
   };
 
   /** The listener also hears the present detail, at once. */
   readonly onConnectionDetail = (listener: Listener<SocketConnectionDetail>): (() => void) => {
-    const remove = subscribe(this.detailListeners, listener);
+    const remove = this.detailListeners.subscribe(listener);
     listener(this.detail);
     return remove;
   };
 
   /** Every connection that may have missed something is told, the first one included. */
   readonly onReconnected = (listener: () => void): (() => void) => {
-    return subscribe(this.reconnectedListeners, listener);
+    return this.reconnectedListeners.subscribe(listener);
   };
 
   hasServerCapability(name: string): boolean {
@@ -253,7 +254,7 @@ export class ApiSocket {
   }
 
   onServerCapabilities(listener: Listener<ReadonlySet<string>>): () => void {
-    return subscribe(this.capabilityListeners, listener);
+    return this.capabilityListeners.subscribe(listener);
   }
 
   /** An event has one handler: a later one takes its place, and either one's removal ends it. */
@@ -390,7 +391,7 @@ export class ApiSocket {
       this.currentStatus = status;
       const endpoint = this.config?.endpoint ?? 'none';
       frontendLog(`[apiSocket] status=${status} endpoint=${endpoint}`, status === 'error' ? 'warn' : 'info');
-      tell(this.statusListeners, status);
+      this.statusListeners.emit(status);
     }
     this.publishDetail(
       status === 'connected'
@@ -408,28 +409,10 @@ export class ApiSocket {
     });
     if (detail === this.detail) return;
     this.detail = detail;
-    tell(this.detailListeners, detail);
+    this.detailListeners.emit(detail);
   }
 }
 
 export const apiSocket = new ApiSocket();
 
 installDaemonTransportHost(transportHost);
-
-function subscribe<T>(listeners: Set<Listener<T>>, listener: Listener<T>): () => void {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
-}
-
-/** One listener's failure must not keep the news from the others, nor break off what the socket was doing. */
-function tell<T>(listeners: ReadonlySet<Listener<T>>, value: T): void {
-  for (const listener of [...listeners]) {
-    try {
-      listener(value);
-    } catch (error) {
-      frontendLog(`[apiSocket] listener failed: ${errorText(error)}`, 'error');
-    }
-  }
-}

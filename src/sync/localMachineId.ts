@@ -1,6 +1,5 @@
 /** Which machine this device is, as the store keeps it for the screens. */
 import { getLocalHostInfo } from './socket/localHost';
-import { installEnginePort } from './store/enginePort';
 import { storage } from './store/storage';
 
 const DEFAULT_WAIT_MS = 2_500;
@@ -30,5 +29,3 @@ async function lookUp(waitMs: number): Promise<string | null> {
   if (machineId) storage.getState().setLocalMachineId(machineId);
   return machineId;
 }
-
-installEnginePort({ ensureLocalMachineId: () => void ensureLocalMachineId() });

@@ -1,6 +1,6 @@
 /** Whether a session that the app does not hold exists, on which machine, and what its screen shows meanwhile. */
 import { errorText } from '@/utils/errorText';
-import { isJsonObject } from './settings/records';
+import { isJsonObject } from '@/utils/json';
 
 export const SESSION_UNREACHABLE_AFTER_MS = 15_000;
 

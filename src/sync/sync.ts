@@ -2,7 +2,6 @@
  * The sync engine keeps the session store filled, from the server and from the machines' daemons, and carries the user's
  * messages to their agents. Here its parts come together; each stands in a module of its own.
  */
-import { installAuthPorts } from '@/auth/authPorts';
 import type { AuthCredentials } from '@/auth/credentials';
 import { isTauri } from '@/utils/tauri';
 import { createAccountRefresh } from './engine/accountRefresh';
@@ -20,12 +19,10 @@ import { watchSettledSessions } from './engine/settleRefresh';
 import { createSyncContext } from './engine/syncContext';
 import type { SyncMembers } from './engine/syncMembers';
 import { createTodoRefresh } from './engine/todoRefresh';
-import { createTranscriptLoading } from './transcriptLoader/transcriptLoading';
-// Answers the store's question which machine this device is.
-import './localMachineId';
 import { createOutbox } from './outbox/outbox';
-import { installEnginePort } from './store/enginePort';
 import { storage } from './store/storage';
+import { ToolGroupDetailCache } from './transcriptLoader/toolGroupDetailCache';
+import { createTranscriptLoading } from './transcriptLoader/transcriptLoading';
 
 export const sync = composeParts((whole: SyncMembers) => {
   const context = { ...createSyncContext(), ...createFirstLoads() };
@@ -52,12 +49,10 @@ watchSettledSessions(sync.reloadSessionMessages);
 watchDisplayChanges();
 new SyncLocalEventBridge(sync).register(isTauri());
 
-installEnginePort({
-  applySettings: sync.applySettings,
-  assumeUsers: sync.assumeUsers,
-  refreshSessions: () => sync.sessionsSync.invalidate(),
-  invalidatePendingQueue: sync.invalidatePendingQueue,
-});
+/** The full rows of opened tool groups. */
+export const toolGroupDetails = new ToolGroupDetailCache(sync.loadSessionMessageDetails);
+
+export { ensureLocalMachineId } from './localMachineId';
 
 /** For a fresh sign-in: settles when the account's settings and profile are there, or take too long. */
 export function syncCreate(credentials: AuthCredentials): Promise<void> {
@@ -78,5 +73,3 @@ export function syncInitLocalMode(credentials: AuthCredentials | null): Promise<
 export function syncSetLocalModeCredentials(credentials: AuthCredentials | null): void {
   sync.setLocalModeCredentials(credentials);
 }
-
-installAuthPorts({ syncCreate, syncSetLocalModeCredentials });

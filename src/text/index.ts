@@ -1,14 +1,14 @@
 /**
  * The interface's words: `t` gives the text under a dotted key in the current language.
- * A component that shows texts calls `useLanguage`, so that it is drawn again when they change.
+ * Compiled components render again when the language changes; one marked 'use no memo' must call `useLanguage`.
  */
-import { useSyncExternalStore } from 'react';
+import { createElement, type ReactNode, useSyncExternalStore } from 'react';
 import { deviceLocales } from '@/platform/deviceLocales';
 import { loadSettings } from '@/sync/settings/persistence';
 import { en } from './en';
 import type { LanguageCode } from './languageCodes';
 import { languageTables } from './languageTables';
-import { forgetRendered } from './renderMemory';
+import { forgetRendered, TextsContext } from './renderMemory';
 import { createTextRuntime } from './textRuntime';
 import type { EntryAt, KeyOf } from './textTable';
 
@@ -28,10 +28,6 @@ export type TextKey = KeyOf<typeof en>;
 type ParamsOf<Key extends TextKey> =
   EntryAt<typeof en, Key> extends (params: infer Params extends object) => string ? [params: Params] : [];
 
-/** A key put together from data is no literal: nobody can check it before it is looked up. */
-type OpenKey<Key extends string> = Key &
-  (Record<never, never> extends Record<Key, unknown> ? unknown : never);
-
 const runtime = createTextRuntime({
   english: en,
   tables: languageTables,
@@ -42,10 +38,14 @@ const runtime = createTextRuntime({
 // The first listener of all: whoever is told later already draws afresh.
 runtime.subscribe(forgetRendered);
 
-/** Falls back to English, and for a key without any text to the key itself. */
+/** Falls back to English. */
 export function t<Key extends TextKey>(key: Key, ...params: ParamsOf<Key>): string;
-export function t<Key extends string>(key: OpenKey<Key>, params?: object): string;
-export function t(key: string, params?: object): string {
+export function t(key: TextKey, params?: object): string {
+  return runtime.lookUp(key, params);
+}
+
+/** For a key that arrives as data, so that the compiler cannot check it or its values. An unknown key gives itself. */
+export function textForKey(key: string, params?: object): string {
   return runtime.lookUp(key, params);
 }
 
@@ -61,4 +61,10 @@ export const textsReady = runtime.ready;
 
 export function useLanguage(): LanguageCode {
   return useSyncExternalStore(runtime.subscribe, runtime.texts, runtime.texts).language;
+}
+
+/** Renders every compiled component below it again when the texts change. */
+export function LanguageProvider({ children }: { children: ReactNode }) {
+  const texts = useSyncExternalStore(runtime.subscribe, runtime.texts, runtime.texts);
+  return createElement(TextsContext, { value: texts }, children);
 }

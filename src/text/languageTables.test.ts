@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { setCurrentLanguage, t, textsReady } from '.';
+import { setCurrentLanguage, t, textForKey, textsReady } from '.';
 
 test.each([
   ['zh-Hans', '今天 14:00', '今天 14:00 恢复 20%'],
@@ -14,3 +14,20 @@ test.each([
     expect(t('modelV4.qRestores', { time, percent: 20 })).toBe(text);
   },
 );
+
+test.each([
+  ['zh-Hans', '登录到这台设备？'],
+  ['zh-Hant', '登录到这台设备？'],
+  ['de', 'Sign in on this device?'],
+])('%s asks to approve a device with "%s"', async (code, text) => {
+  setCurrentLanguage(code);
+  await textsReady();
+  expect(t('deviceApproval.confirmTitle')).toBe(text);
+});
+
+test('only textForKey takes a key that the compiler cannot know', () => {
+  const fromOutside: string = 'cancel';
+  // @ts-expect-error: the type check fails here once `t` takes any string again
+  t(`nope.${fromOutside}`);
+  expect([textForKey(`common.${fromOutside}`), textForKey('nope.x')]).toEqual(['Cancel', 'nope.x']);
+});

@@ -8,6 +8,6 @@ import type { TextTable } from './textTable';
 export type LoadTextTable = () => Promise<TextTable>;
 
 export const languageTables: Partial<Record<LanguageCode, LoadTextTable>> = {
-  'zh-Hans': () => import(/* webpackChunkName: 'zhHans' */ './languages/zhHans').then(({ zhHans }) => zhHans),
-  'zh-Hant': () => import(/* webpackChunkName: 'zhHant' */ './languages/zhHant').then(({ zhHant }) => zhHant),
+  'zh-Hans': () => import(/* webpackChunkName: 'zhHans' */ './zhHans').then(({ zhHans }) => zhHans),
+  'zh-Hant': () => import(/* webpackChunkName: 'zhHant' */ './zhHant').then(({ zhHant }) => zhHant),
 };

@@ -1,6 +1,6 @@
 /** Failures that a screen shows in the words of the moment: they carry the key of a text, not the text. */
 import { errorText } from '@/utils/errorText';
-import { type TextKey, t } from './index';
+import { type TextKey, textForKey } from './index';
 
 export class PresentationFailure extends Error {
   override name = 'PresentationFailure';
@@ -15,7 +15,7 @@ export class PresentationFailure extends Error {
   }
 
   override get message(): string {
-    return t(this.key, this.params);
+    return textForKey(this.key, this.params);
   }
 
   override toString(): string {

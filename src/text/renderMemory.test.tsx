@@ -1,33 +1,40 @@
 // @vitest-environment happy-dom
-import { act } from 'react';
+import { act, memo } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { c, forgetRendered } from './renderMemory';
+import { LanguageProvider, setCurrentLanguage } from '.';
+import { c } from './renderMemory';
 
 beforeAll(() => vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true));
 afterAll(() => vi.unstubAllGlobals());
 
-test('a compiled component keeps a text from drawing to drawing, and forgets it with the language', () => {
+test('a compiled component keeps its text until the language changes, and then renders by itself', async () => {
   let text = 'Settings';
-  // The compiler's output for `<b>{t('settings.title')}</b>`.
-  function Title() {
+  // The compiler's output for `<b id={id}>{t('settings.title')}</b>`, in short.
+  const Title = memo(function Title({ id }: { id: string }) {
     const slots = c(1);
     if (slots[0] === Symbol.for('react.memo_cache_sentinel')) slots[0] = text;
-    return <b>{String(slots[0])}</b>;
-  }
+    return <b id={id}>{String(slots[0])}</b>;
+  });
   const place = document.createElement('div');
   const root = createRoot(place);
-  const draw = () => {
-    act(() => root.render(<Title />));
+  const render = (id: string) => {
+    act(() =>
+      root.render(
+        <LanguageProvider>
+          <Title id={id} />
+        </LanguageProvider>,
+      ),
+    );
     return place.textContent;
   };
 
-  expect(draw()).toBe('Settings');
+  expect(render('first')).toBe('Settings');
   text = 'Réglages';
-  expect(draw()).toBe('Settings');
-  forgetRendered();
-  expect(draw()).toBe('Réglages');
+  expect(render('second')).toBe('Settings');
+  await act(async () => setCurrentLanguage('fr'));
+  expect(place.textContent).toBe('Réglages');
   text = 'Einstellungen';
-  expect(draw()).toBe('Réglages');
+  expect(render('third')).toBe('Réglages');
   act(() => root.unmount());
 });

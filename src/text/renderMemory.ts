@@ -1,8 +1,9 @@
 /**
- * Stands between compiled components and React's own `react/compiler-runtime` (see metro.config.js). The compiler
- * takes `t('settings.title')` for a value that never changes and draws it once for good; here everything that
- * components remember ends with the language, and a component that is drawn again looks its texts up again.
+ * Stands between compiled components and React's own `react/compiler-runtime` (see metro.config.js and
+ * scripts/webConfig.mjs). The compiler takes `t('settings.title')` for a constant and computes it only once. Here, a
+ * change of language empties the cache of every compiled component and hook, and renders each of them again.
  */
+import { createContext, use } from 'react';
 import { c as openMemory } from 'react/compiler-runtime';
 
 declare module 'react/compiler-runtime' {
@@ -13,6 +14,9 @@ declare module 'react/compiler-runtime' {
 /** What React fills fresh slots with, and the compiled code takes for "not computed yet". */
 const EMPTY = Symbol.for('react.memo_cache_sentinel');
 
+/** Its value changes with the texts. A context costs a long list less than a subscription in each component. */
+export const TextsContext = createContext<unknown>(null);
+
 let generation = 0;
 
 export function forgetRendered(): void {
@@ -20,6 +24,7 @@ export function forgetRendered(): void {
 }
 
 export function c(size: number): unknown[] {
+  use(TextsContext);
   const slots: unknown[] = openMemory(size + 1);
   if (slots[size] !== generation) {
     slots.fill(EMPTY, 0, size);

@@ -1,5 +1,6 @@
 /** Holds the current language with its texts, looks texts up, and tells its listeners when either changes. */
 import type { DeviceLocale } from '@/platform/deviceLocales';
+import { createListeners } from '@/utils/listeners';
 import {
   isLanguageCode,
   type LanguageCode,
@@ -29,13 +30,13 @@ export function createTextRuntime(parts: {
 }): TextRuntime {
   const { english, tables, deviceLocales } = parts;
   const loaded = new Map<LanguageCode, TextTable>();
-  const listeners = new Set<() => void>();
+  const listeners = createListeners('language');
   let texts: Texts = { language: 'en', table: english };
   let arrival = Promise.resolve();
 
   const show = (next: Texts) => {
     texts = next;
-    for (const listener of listeners) listener();
+    listeners.emit();
   };
 
   const choose = (language: LanguageCode) => {
@@ -75,12 +76,7 @@ export function createTextRuntime(parts: {
       const language = code && isLanguageCode(code) ? code : resolveDeviceLanguage(deviceLocales());
       if (language !== texts.language) choose(language);
     },
-    subscribe: (listener) => {
-      listeners.add(listener);
-      return () => {
-        listeners.delete(listener);
-      };
-    },
+    subscribe: listeners.subscribe,
     ready: () => arrival,
   };
 }

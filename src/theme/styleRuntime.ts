@@ -20,6 +20,7 @@ export function configureStyleRuntime(themes: ThemePair, appearance: Appearance 
   const tag =
     typeof document === 'undefined' ? null : document.querySelector<HTMLStyleElement>('#unistyles-web');
   if (tag) changeRulesInPlace(tag);
+  supplyScreenOrientation();
   StyleSheet.configure({
     themes: { light: themes.light, dark: themes.dark },
     breakpoints: BREAKPOINTS,
@@ -57,4 +58,15 @@ export function setRuntimeRootBackground(color: string): void {
 function forgetFixedTheme(): void {
   if (typeof document === 'undefined') return;
   document.documentElement.classList.remove('light', 'dark');
+}
+
+/** The style runtime reads `screen.orientation.type` without a guard, and WebKitGTK has no orientation. */
+function supplyScreenOrientation(): void {
+  if (typeof screen === 'undefined' || screen.orientation) return;
+  const orientation = {
+    get type(): OrientationType {
+      return innerHeight > innerWidth ? 'portrait-primary' : 'landscape-primary';
+    },
+  };
+  Object.defineProperty(screen, 'orientation', { value: orientation, configurable: true });
 }

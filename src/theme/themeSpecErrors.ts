@@ -1,7 +1,7 @@
-import { t } from '@/text';
+import { type TextKey, t } from '@/text';
 import { ThemeSpecSchema } from './themeSpec';
 
-const TEXT_KEYS = new Map([
+const TEXT_KEYS = new Map<string, TextKey>([
   ['theme-color', 'i18nFinal.themeColor'],
   ['theme-appearance', 'i18nFinal.themeAppearance'],
 ]);

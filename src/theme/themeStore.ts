@@ -31,8 +31,8 @@ let writeSettings: ThemeSettingsWriter = (change) =>
   saveLocalSettings(applyLocalSettings(loadLocalSettings(), change));
 
 /**
- * The session store holds the local settings in memory and saves them whole. Once it has loaded, changes must
- * go through it, or its next save would bring the old theme back.
+ * The session store holds the local settings in memory and saves them whole. Changes must go through it, or
+ * its next save would bring the old theme back.
  */
 export function installThemeSettingsWriter(writer: ThemeSettingsWriter): void {
   writeSettings = writer;

@@ -1,5 +1,6 @@
 import type { TextStyle } from 'react-native';
 import { isDesktopWeb } from '@/platform/desktopWeb';
+import { createListeners } from '@/utils/listeners';
 import { FONT_CHOICES, type FontChoice, type ThemeFonts } from './themeTypes';
 
 export type FontFace = 'regular' | 'italic' | 'semiBold';
@@ -21,13 +22,13 @@ const MONO_FAMILY: Record<FontFace, string> = {
 };
 
 let chosen: ThemeFonts = { ui: null, mono: null };
-const listeners = new Set<() => void>();
+const listeners = createListeners('theme fonts');
 
 export function setThemeFonts(ui: unknown, mono: unknown): void {
   const next = { ui: fontChoice(ui), mono: fontChoice(mono) };
   if (next.ui === chosen.ui && next.mono === chosen.mono) return;
   chosen = next;
-  for (const listener of [...listeners]) listener();
+  listeners.emit();
 }
 
 /** The fonts in force: a new record whenever they change. */
@@ -36,10 +37,7 @@ export function themeFonts(): ThemeFonts {
 }
 
 export function onThemeFontsChange(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
+  return listeners.subscribe(listener);
 }
 
 /**

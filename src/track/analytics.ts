@@ -1,74 +1,62 @@
 /** The product-analytics client: who uses the app, which screens they see, and a few named events. */
+import { Fragment } from 'react';
 import { config } from '@/config/appConfig';
+import { buildSetting } from '@/config/buildSettings';
 import { currentEditionNetwork } from '@/config/editions';
-import { publicFetch } from '@/net/publicFetch';
 import { watchAppState } from '@/platform/appState';
+import { type AnalyticsClient, type AnalyticsService, openAnalyticsService } from './analyticsService';
 
-const ANALYTICS_URL = 'https://us.i.posthog.com/i/v0/e/';
-
-type AnalyticsProperties = Readonly<Record<string, unknown>>;
-
-export type AnalyticsClient = {
-  identify(userId: string, properties?: AnalyticsProperties): void;
-  capture(event: string, properties?: AnalyticsProperties): void;
-  screen(name: string): void;
-  reset(): void;
-  optOut(): void;
-  optIn(): void;
-};
+const DEFAULT_HOST = 'https://us.i.posthog.com';
 
 /** Sends nothing before a user is identified: until then the app does not know whether they have opted out. */
-export function createAnalyticsClient(
-  projectKey: string,
-  post: (event: AnalyticsProperties) => Promise<unknown>,
-): AnalyticsClient {
-  let userId: string | null = null;
+function createAnalyticsClient(service: AnalyticsService): AnalyticsClient {
+  let user: Parameters<AnalyticsClient['identify']> | null = null;
   let optedOut = false;
   let hasReportedOpening = false;
 
-  const capture = (event: string, properties: AnalyticsProperties = {}) => {
-    if (userId === null || optedOut) return;
-    const timestamp = new Date().toISOString();
-    // A lost event is not worth a retry.
-    post({ api_key: projectKey, distinct_id: userId, event, properties, timestamp }).catch(() => {});
+  const allowed = () => (user && !optedOut ? service : null);
+  const introduceUser = () => {
+    if (!user || optedOut) return;
+    service.identify(...user);
+    if (!hasReportedOpening) service.capture('Application Opened');
+    hasReportedOpening = true;
   };
+  watchAppState((active) =>
+    allowed()?.capture(active ? 'Application Became Active' : 'Application Backgrounded'),
+  );
 
   return {
-    identify(id, properties) {
-      userId = id;
-      capture('$identify', { $set: properties });
-      if (!hasReportedOpening) capture('Application Opened');
-      hasReportedOpening = true;
+    identify(...identity) {
+      user = identity;
+      introduceUser();
     },
-    capture,
-    screen: (name) => capture('$screen', { $screen_name: name }),
+    capture: (event, properties) => allowed()?.capture(event, properties),
+    screen: (name) => allowed()?.screen(name),
     reset() {
-      userId = null;
+      user = null;
+      service.reset();
     },
     optOut() {
       optedOut = true;
+      service.dropQueued();
     },
     optIn() {
+      if (!optedOut) return;
       optedOut = false;
+      introduceUser();
     },
   };
 }
 
-function startAnalytics(): AnalyticsClient | null {
+function openConfiguredService(): AnalyticsService | null {
   const { postHogKey } = config;
   if (!currentEditionNetwork.telemetryEnabled || typeof postHogKey !== 'string' || !postHogKey) return null;
-  const client = createAnalyticsClient(postHogKey, (event) =>
-    publicFetch(ANALYTICS_URL, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify(event),
-    }),
-  );
-  watchAppState((active) =>
-    client.capture(active ? 'Application Became Active' : 'Application Backgrounded'),
-  );
-  return client;
+  return openAnalyticsService(postHogKey, buildSetting('NORVO_ANALYTICS_URL') || DEFAULT_HOST);
 }
 
+const service = openConfiguredService();
+
 /** Null in editions without telemetry and in builds without an analytics project. */
-export const tracking = startAnalytics();
+export const tracking = service && createAnalyticsClient(service);
+
+export const AnalyticsProvider = service?.Provider ?? Fragment;

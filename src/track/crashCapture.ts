@@ -1,6 +1,7 @@
 /** Saves a fatal script error at the moment it happens, to be reported at the next start. */
 import { z } from 'zod';
 import type { KeyValueStore } from '@/platform/keyValueStore';
+import { errorText } from '@/utils/errorText';
 
 const CRASH_KEY = 'last-fatal-js-error';
 const MESSAGE_MAX_LENGTH = 400;
@@ -48,7 +49,7 @@ export function installCrashCapture(
 }
 
 export function buildCrashRecord(error: unknown, fatal: boolean, route: string, at: number): CrashRecord {
-  const message = error instanceof Error ? errorHeading(error) : textOf(error);
+  const message = error instanceof Error ? `${error.name}: ${errorText(error)}` : textOf(error);
   return {
     at,
     fatal,
@@ -82,15 +83,11 @@ export function takeCrash(store: KeyValueStore): CrashRecord | null {
   }
 }
 
-function errorHeading(error: Error): string {
-  return `${error.name}: ${error.message}`;
-}
-
 function topFrames(error: Error): string {
   if (typeof error.stack !== 'string') return '';
   // Some runtimes repeat the heading, which may run over several lines, above the frames.
   const frames = error.stack
-    .replace(errorHeading(error), '')
+    .replace(`${error.name}: ${error.message}`, '')
     .split('\n')
     .map((line) => line.trim())
     .filter((line) => line && !line.startsWith('Error'));

@@ -1,4 +1,6 @@
 /** Keeps secrets, receipts and addresses out of telemetry: a text that seems to hold one is replaced as a whole. */
+import { errorText, isParseError } from '@/utils/errorText';
+
 const SENSITIVE_TEXT =
   /jws|signedtransaction|receipt|token|authorization|bearer|password|secret|@[a-z0-9-]+\.[a-z]{2,}/i;
 
@@ -15,13 +17,14 @@ export function redactText(text: string, maxLength: number): string {
 }
 
 export function describeError(failure: unknown): string {
-  return redactText(failureText(failure), FAILURE_TEXT_MAX_LENGTH);
+  return redactText(fieldsText(failure), FAILURE_TEXT_MAX_LENGTH);
 }
 
-function failureText(failure: unknown): string {
+function fieldsText(failure: unknown): string {
   if (failure === null || failure === undefined) return 'unknown';
   try {
     if (typeof failure !== 'object') return String(failure);
+    if (isParseError(failure)) return `message=${errorText(failure)}`;
     const fields = new Map(FAILURE_FIELDS.map((field) => [field, Reflect.get(failure, field)]));
     const present = [...fields].filter(([, value]) => value !== null && value !== undefined);
     return present.map(([field, value]) => `${field}=${value}`).join(' ') || String(failure);

@@ -6,7 +6,7 @@ vi.mock('@/sync/api/authedFetch', () => ({ authedFetch }));
 vi.mock('@/sync/server/serverConfig', () => ({ requireServerUrl: () => 'https://server.test' }));
 vi.mock('@/config/appConfig', () => ({ config: { postHogKey: 'project' } }));
 
-const analyticsFetch = vi.fn(async () => new Response());
+const analyticsFetch = vi.fn(async (_url: string, _request: { body: string }) => new Response());
 const settle = () => new Promise<void>((resolve) => setImmediate(resolve));
 const answer = (status: number) => new Response(null, { status });
 
@@ -103,7 +103,12 @@ test('an opt-out that is set before the start keeps both channels silent', async
   expect([sent(), analyticsFetch.mock.calls]).toEqual([[], []]);
   app.setAnalyticsOptOut(false);
   app.trackMessageSent();
-  expect([app.clientEvents.pending(), analyticsFetch.mock.calls.length]).toEqual([1, 1]);
+  expect(app.clientEvents.pending()).toBe(1);
+  expect(analyticsFetch.mock.calls.map(([, { body }]) => JSON.parse(body))).toMatchObject([
+    { event: '$identify', distinct_id: 'ann' },
+    { event: 'Application Opened' },
+    { event: 'message_sent', distinct_id: 'ann' },
+  ]);
 });
 
 test('a private edition records nothing and has no analytics client', async () => {

@@ -59,7 +59,7 @@ export function initializeTracking(userId: string): void {
   tracking?.identify(userId, { name: userId });
   trackEvent({ name: 'app.signed_in' });
   reportSavedCrash();
-  clientEvents.flush();
+  void clientEvents.flush();
 }
 
 export function setAnalyticsOptOut(isOptedOut: boolean): void {
@@ -77,7 +77,7 @@ export function trackLogout(): void {
   const leaving = user;
   trackEvent({ name: 'auth.logout' });
   tracking?.reset();
-  clientEvents.finishFlush().then(() => {
+  void clientEvents.finishFlush().then(() => {
     if (user === leaving) user = null;
   });
 }
@@ -125,7 +125,7 @@ function startFlushLoop(): void {
   if (isFlushLoopRunning || !telemetryEnabled) return;
   isFlushLoopRunning = true;
   const flush = () => {
-    if (user) clientEvents.flush();
+    if (user) void clientEvents.flush();
   };
   setInterval(flush, FLUSH_EVERY_MS);
   watchAppState((active) => {

@@ -4,6 +4,7 @@ const KEPT_LINES = 5000;
 const DROPPED_AT_ONCE = 1000;
 
 let lines: string[] = [];
+/** Not `createListeners`, which writes to this log when a listener throws. */
 const listeners = new Set<() => void>();
 
 export const log = {
@@ -28,5 +29,11 @@ export const log = {
 };
 
 function notify(): void {
-  for (const listener of listeners) listener();
+  for (const listener of [...listeners]) {
+    try {
+      listener();
+    } catch {
+      // Logging this failure would call the listener again.
+    }
+  }
 }

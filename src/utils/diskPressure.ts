@@ -1,5 +1,6 @@
 /** How full a machine's disks are, and when the user hears of it. */
 import { z } from 'zod';
+import { lenient, optionalFlag } from './lenient';
 
 const DiskLevelSchema = z.enum(['ok', 'notice', 'urgent', 'critical']);
 
@@ -22,10 +23,10 @@ const VolumeSchema = z.object({
 const DiskPressureSchema = z.object({
   level: DiskLevelSchema,
   /** The fullest volume. */
-  worst: VolumeSchema.optional().catch(undefined),
+  worst: lenient(VolumeSchema),
   volumes: z.array(VolumeSchema.extend({ role: z.string(), level: DiskLevelSchema })).catch([]),
   /** A developer made the report up. */
-  simulated: z.boolean().optional().catch(undefined),
+  simulated: optionalFlag,
 });
 
 export type DiskPressure = z.infer<typeof DiskPressureSchema>;

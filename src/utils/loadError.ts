@@ -1,4 +1,6 @@
 /** What a person is told when a page or an action fails on the way to a machine or the server. */
+import { errorText } from './errorText';
+
 export type LoadErrorClass = 'auth' | 'timeout' | 'offline' | 'network' | 'failed';
 
 /** How long a page's data may take. */
@@ -21,14 +23,15 @@ const SIGNS: readonly [LoadErrorClass, RegExp][] = [
 const BARE_TRANSPORT_MESSAGE =
   /^\s*(Error:\s*)?(operation has timed out|Request timeout|load timed out after \d+ms|Socket not connected|socket has been disconnected|RPC source retired during acknowledgement|Server unavailable|Target socket disconnected|RPC method not available|timeout)\s*$/i;
 
+/** Everything a failure says, for the details of a failed page: empty for none, JSON for a plain record. */
 export function loadErrorText(value: unknown): string {
   if (value == null) return '';
   if (typeof value === 'string') return value;
-  if (value instanceof Error) return value.message || value.name;
+  if (value instanceof Error) return errorText(value) || value.name;
   try {
     return JSON.stringify(value) ?? String(value);
   } catch {
-    return plainText(value);
+    return errorText(value);
   }
 }
 
@@ -57,13 +60,4 @@ export function withLoadTimeout<Result>(load: Promise<Result>, ms: number): Prom
     const timer = setTimeout(() => reject(new Error(`load timed out after ${ms}ms`)), ms);
     load.then(resolve, reject).finally(() => clearTimeout(timer));
   });
-}
-
-function plainText(value: unknown): string {
-  try {
-    return String(value);
-  } catch {
-    // An object without a prototype has no text of its own.
-    return Object.prototype.toString.call(value);
-  }
 }

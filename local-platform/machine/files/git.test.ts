@@ -1,5 +1,8 @@
-import { expect, it } from 'vitest';
-import { parseReadingCommand } from './git';
+import { mkdirSync, mkdtempSync, realpathSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it, onTestFinished } from 'vitest';
+import { git, parseReadingCommand } from './git';
 
 it('reads the quotes of a path as a shell does', () => {
   const command = "git diff --no-ext-diff -- 'it'\\''s a file.md'";
@@ -17,4 +20,15 @@ it.each([
   'git status && $(rm x)',
 ])('does not take %s for a command that reads', (command) => {
   expect(parseReadingCommand(command)).toBeNull();
+});
+
+it("does not find a repository that lies around the machine's home", async () => {
+  const checkout = realpathSync(mkdtempSync(join(tmpdir(), 'checkout-')));
+  onTestFinished(() => rmSync(checkout, { recursive: true }));
+  const home = join(checkout, 'home');
+  mkdirSync(join(home, 'notes'), { recursive: true });
+  expect((await git(['init'], checkout, checkout)).exitCode).toBe(0);
+
+  for (const cwd of [home, join(home, 'notes')])
+    expect((await git(['status'], cwd, home)).stderr).toContain('not a git repository');
 });

@@ -1,5 +1,6 @@
 import { execFile } from 'node:child_process';
 import { devNull } from 'node:os';
+import { dirname } from 'node:path';
 import { promisify } from 'node:util';
 import { plainEnvironment, type ShellResult } from './shell';
 
@@ -11,8 +12,10 @@ const TIME_LIMIT_MS = 10_000;
 const WITHOUT_PROGRAMS = ['-c', 'core.fsmonitor=false', '-c', 'safe.bareRepository=explicit'];
 
 /** Runs git without a shell, and without the settings of the person whose computer this is. */
-export async function git(args: string[], cwd: string): Promise<ShellResult> {
+export async function git(args: string[], cwd: string, home: string): Promise<ShellResult> {
   const env = plainEnvironment({
+    // The machine's home may itself lie inside a repository, which git would find by looking upwards.
+    GIT_CEILING_DIRECTORIES: dirname(home),
     GIT_CONFIG_GLOBAL: devNull,
     GIT_CONFIG_NOSYSTEM: '1',
     GIT_TERMINAL_PROMPT: '0',

@@ -61,9 +61,9 @@ export async function layOutStarterFiles(home: string): Promise<string> {
   write(home, { 'shopping.txt': 'seeds\ntwine\na new watering can\n' });
   write(project, COMMITTED);
   const author = ['-c', 'user.name=Stand-in', '-c', 'user.email=stand-in@localhost'];
-  await git(['init', '--quiet', '--initial-branch=main'], project);
-  await git(['add', '.'], project);
-  await git([...author, 'commit', '--quiet', '--message', 'Begin the garden planner'], project);
+  await git(['init', '--quiet', '--initial-branch=main'], project, home);
+  await git(['add', '.'], project, home);
+  await git([...author, 'commit', '--quiet', '--message', 'Begin the garden planner'], project, home);
   write(project, CHANGED_SINCE);
   return project;
 }

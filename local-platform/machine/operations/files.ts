@@ -131,7 +131,7 @@ export const fileOperations = ({ sessions, folder, relay }: MachineParts): Opera
           }
           const paths = step.args.slice(step.args.indexOf('--') + 1 || step.args.length);
           for (const path of paths) folder.resolve(path, directory);
-          const result = await git(step.args, directory);
+          const result = await git(step.args, directory, folder.root);
           stdout += result.stdout;
           if (result.exitCode !== 0) return { success: false, ...result, stdout, error: result.stderr };
         }

@@ -94,14 +94,15 @@ export type NewerRequest = {
   skeleton?: boolean;
 };
 
-/** The rows right behind a sequence number; a fresh newest window when the client's epoch is gone. */
+/** The rows right behind a sequence number; a fresh newest window when the client's epoch or that row is gone. */
 export function readNewer(transcript: Transcript, request: NewerRequest) {
   const otherEpoch = request.expectedEpoch !== undefined && request.expectedEpoch !== transcript.epoch;
-  if (otherEpoch || request.afterSeq > transcript.headSeq) {
+  const first = transcript.indexAfter(request.afterSeq);
+  const isRowGone = (transcript.at(first - 1)?.seq ?? 0) !== request.afterSeq;
+  if (otherEpoch || isRowGone) {
     const fresh = readWindow(transcript, { byteBudget: request.byteBudget });
     return { ...fresh, epochReset: true, reset: true, hasMoreNewer: false };
   }
-  const first = transcript.indexAfter(request.afterSeq);
   const limit = Math.min(request.limit ?? PAGE_MAX_ROWS, PAGE_MAX_ROWS);
   let budget = request.byteBudget ?? Number.POSITIVE_INFINITY;
   const messages: TranscriptRow[] = [];

@@ -86,6 +86,13 @@ describe('windows', () => {
   });
 });
 
+it('resets a client that knows no epochs when the row at its position was taken out', () => {
+  const { transcript } = written('a', 'b');
+  transcript.cutFrom('b');
+  transcript.append(word('c'), NOW);
+  expect([0, 1, 2, 3].filter((afterSeq) => readNewer(transcript, { afterSeq }).reset)).toEqual([2]);
+});
+
 it('gives what is newer slice by slice', () => {
   const { transcript } = written('a', 'b', 'c', 'd');
   const first = readNewer(transcript, { afterSeq: 1, limit: 2 });

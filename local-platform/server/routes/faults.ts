@@ -2,6 +2,7 @@
 
 import { FaultCommandSchema } from '../faults';
 import { checked, json, type Route } from '../http';
+import { refuseOtherPages } from '../origins';
 import type { Services } from '../services';
 
 export function faultRoutes({ faults }: Services): Route[] {
@@ -10,7 +11,8 @@ export function faultRoutes({ faults }: Services): Route[] {
     {
       method: 'POST',
       path: '/faults',
-      open: async ({ body }) => {
+      open: async ({ headers, body }) => {
+        refuseOtherPages(headers);
         const { restart, ...command } = checked(FaultCommandSchema, body);
         await faults.cause(command);
         // The restart cuts every connection, this one included.
@@ -20,7 +22,8 @@ export function faultRoutes({ faults }: Services): Route[] {
     {
       method: 'DELETE',
       path: '/faults',
-      open: async () => {
+      open: async ({ headers }) => {
+        refuseOtherPages(headers);
         await faults.clear();
         return json(faults.standing);
       },

@@ -151,7 +151,7 @@ describe('the answer of the exchange', () => {
   });
 
   test.each([
-    [200, '{"accessToken":"","access_token":"a"}', 'The server returned no access token. Please try again.'],
+    [200, '{"accessToken":"","access_token":"a"}', 'The server returned no access token. Try again.'],
     [400, '{"error":"The code is used up"}', 'The code is used up'],
     [502, '<html>', 'Completing the sign-in failed (HTTP 502)'],
   ])('%i %s fails with "%s"', async (status, body, message) => {

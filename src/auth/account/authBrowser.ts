@@ -7,13 +7,14 @@ import { pageOrigin } from '@/platform/runningApp';
 import { listenAppLinks, openSignInBrowser } from '@/platform/signInBrowser';
 import { trimTrailingSlashes } from '@/sync/server/endpointPolicy';
 import { requireServerUrl } from '@/sync/server/serverConfig';
+import { asJsonObject } from '@/utils/json';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { isTauri } from '@/utils/tauri';
 import { normalizeEmailInput } from './emailInput';
 import { waitForLoopbackOAuthCallback } from './loopbackWait';
 import { LocalizedAuthError } from './presentationError';
 import { noteServer } from './serverBoundSignIn';
-import { asRecord, postJson, refusalOf, textOf, tokenBundle } from './tokenAnswer';
+import { postJson, refusalOf, textOf, tokenBundle } from './tokenAnswer';
 import {
   type OAuthCallbackParams,
   readCallbackParams,
@@ -168,7 +169,7 @@ export async function postOAuthCode(
 }
 
 export function normalizeOAuthResponse(answer: unknown): AuthTokenBundle | null {
-  const body = asRecord(answer);
+  const body = asJsonObject(answer);
   return tokenBundle({
     accessToken: body.accessToken ?? body.access_token ?? body.token,
     refreshToken: body.refreshToken ?? body.refresh_token,

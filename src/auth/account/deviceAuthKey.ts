@@ -9,7 +9,7 @@ const SEED_BYTES = 32;
 export async function getOrCreateDeviceAuthPublicKey(): Promise<string> {
   const held = await asyncKeyValueStore.getItem(STORE_KEY);
   if (held) return held;
-  const { getPublicKeyForBox } = await import('@/encryption/curves');
+  const { getPublicKeyForBox } = await import('@/encryption/libsodium');
   const created = encodeBase64(getPublicKeyForBox(secureRandomBytes(SEED_BYTES)));
   await asyncKeyValueStore.setItem(STORE_KEY, created);
   return created;

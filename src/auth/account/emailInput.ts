@@ -1,6 +1,7 @@
 /** E-mail addresses as people type them, and what a refused sign-in with one says. */
+import { asJsonObject } from '@/utils/json';
 import type { AuthOperation } from './presentationError';
-import { asRecord, refusalOf, textOf } from './tokenAnswer';
+import { refusalOf, textOf } from './tokenAnswer';
 
 export type EmailVerdict =
   { ok: true; email: string } | { ok: false; error: { key: 'i18nAuth.invalidEmail' } };
@@ -27,7 +28,7 @@ export function checkEmailInput(text: string): EmailVerdict {
 }
 
 export function authFailureFromResponse(answer: unknown, status: number, operation: AuthOperation): Error {
-  const body = asRecord(answer);
+  const body = asJsonObject(answer);
   const error = textOf(body.error).trim();
   const said = (GENERIC_ERROR.test(error) ? '' : error) || textOf(body.message).trim();
   return refusalOf(said, operation, status);

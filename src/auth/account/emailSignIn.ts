@@ -2,9 +2,10 @@
 import type { AuthTokens } from '@/auth/credentials';
 import { requireServerUrl } from '@/sync/server/serverConfig';
 import { getCurrentLanguage } from '@/text';
+import { asJsonObject } from '@/utils/json';
 import { getLocalMachineIdForAuth } from './authBrowser';
 import { authFailureFromResponse, normalizeEmailInput } from './emailInput';
-import { asRecord, postJson, tokenBundle } from './tokenAnswer';
+import { postJson, tokenBundle } from './tokenAnswer';
 
 export async function checkEmailAccount(email: string): Promise<{ exists: boolean; hasPassword: boolean }> {
   const { ok, status, answer } = await postJson(`${requireServerUrl()}/v1/auth/check-email`, {
@@ -34,7 +35,7 @@ export async function requestPasswordReset(email: string): Promise<void> {
 }
 
 export function normalizeAuthPayload(answer: unknown): AuthTokens | null {
-  const fields = asRecord(answer);
+  const fields = asJsonObject(answer);
   return tokenBundle({ ...fields, accessToken: fields.accessToken ?? fields.token });
 }
 

@@ -1,11 +1,12 @@
 /** A signed-in computer hands a sign-in to a phone: it shows a code, the phone claims it, the computer approves. */
+import { asJsonObject } from '@/utils/json';
 import {
   createQrLoginRequest,
   type QrLoginPollResult,
   type QrLoginRequest,
   sendQrLoginRequest,
 } from './qrLogin';
-import { asRecord, postJson, type SignInFetch, textOf } from './tokenAnswer';
+import { postJson, type SignInFetch, textOf } from './tokenAnswer';
 
 export const HANDOFF_QR_PREFIX = 'norvo-login://handoff?c=';
 
@@ -42,7 +43,7 @@ export function parseHandoffQr(scanned: string): string | null {
 }
 
 export function parseHandoffStatus(status: number, answer: unknown): HandoffStatus | null {
-  const body = asRecord(answer);
+  const body = asJsonObject(answer);
   const state = STATES.find((known) => known === body.state);
   return status === 200 && state ? { state, deviceName: textOf(body.deviceName) || null } : null;
 }

@@ -1,5 +1,5 @@
 /** What the sign-in and server screens hold as their current error. Its words are looked up when it is shown. */
-import { type TextKey, t } from '@/text';
+import { type TextKey, t, textForKey } from '@/text';
 import { PresentationFailure, uiFailureText } from '@/text/presentationFailure';
 import { errorText } from '@/utils/errorText';
 
@@ -69,8 +69,7 @@ export function toPresentationError(failure: unknown): PresentationError {
 export function renderPresentationError(error: PresentationError): string {
   if (typeof error === 'string') return error;
   if (error instanceof Error) return error.message;
-  const key: string = error.key;
-  return t(key, { error: uiFailureText(error.error ?? '') });
+  return textForKey(error.key, { error: uiFailureText(error.error ?? '') });
 }
 
 /** Who closed the sign-in browser knows it: no screen tells them. */

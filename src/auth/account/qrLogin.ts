@@ -1,7 +1,8 @@
 /** A request to be let in: any signed-in device may approve its key, but only its secret fetches the tokens. */
 import type { AuthTokens } from '@/auth/credentials';
 import { encodeBase64 } from '@/encryption/base64';
-import { asRecord, postJson, type SignInFetch, textOf, tokenBundle } from './tokenAnswer';
+import { asJsonObject } from '@/utils/json';
+import { postJson, type SignInFetch, textOf, tokenBundle } from './tokenAnswer';
 
 export const QR_LOGIN_PREFIX = 'pellu://terminal?';
 export const QR_LOGIN_POLL_INTERVAL_MS = 2000;
@@ -46,7 +47,7 @@ export async function sendQrLoginRequest(
 }
 
 export function parseQrLoginPoll(status: number, answer: unknown): QrLoginPollResult {
-  const body = asRecord(answer);
+  const body = asJsonObject(answer);
   if (status !== 200) return { state: 'error', message: textOf(body.error) || `HTTP ${status}` };
   if (body.state === 'expired') return { state: 'expired' };
   if (body.state !== 'authorized') return { state: 'requested' };

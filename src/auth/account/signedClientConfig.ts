@@ -15,9 +15,10 @@ import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { errorText } from '@/utils/errorText';
+import { asJsonObject } from '@/utils/json';
 import { isTauri } from '@/utils/tauri';
 import type { PresentationError } from './presentationError';
-import { asRecord, textOf } from './tokenAnswer';
+import { textOf } from './tokenAnswer';
 
 /** The document or the server's address was refused. */
 export class ClientConfigError extends Error {
@@ -133,7 +134,7 @@ async function verifySignature(signedText: string, signature: string): Promise<v
   const key = buildSetting('NORVO_CLIENT_CONFIG_PUBLIC_KEY');
   if (!key)
     throw new ClientConfigError('Dedicated client configuration public key is not baked into this build');
-  const { verifyEd25519 } = await import('@/encryption/curves');
+  const { verifyEd25519 } = await import('@/encryption/signatures');
   if (!verifyEd25519(new TextEncoder().encode(signedText), bytesOf(signature), bytesOf(key))) {
     throw new ClientConfigError('Client configuration signature is invalid');
   }
@@ -151,7 +152,7 @@ function bytesOf(base64: string): Uint8Array {
 async function handToDaemon(origin: string, envelope: SignedClientConfigEnvelope): Promise<void> {
   if (!isTauri()) throw new ClientConfigError('Server defaults can only be imported into a local daemon');
   const { rpcCall } = await import('@/rpc/client');
-  const answer = asRecord(await rpcCall('apply-server-market-defaults', { origin, envelope }, 'local'));
+  const answer = asJsonObject(await rpcCall('apply-server-market-defaults', { origin, envelope }, 'local'));
   if (answer.success !== true) {
     throw new ClientConfigError(textOf(answer.error) || 'Daemon rejected signed server configuration');
   }

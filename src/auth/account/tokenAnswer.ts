@@ -1,6 +1,7 @@
 /** What the ways of signing in share in asking the server for tokens and reading its answer. */
 import type { AuthTokens } from '@/auth/credentials';
 import { type PublicFetchOptions, publicFetch } from '@/net/publicFetch';
+import { asJsonObject, parseJson } from '@/utils/json';
 import { type AuthOperation, LocalizedAuthError } from './presentationError';
 
 const DEFAULT_ACCESS_SECONDS = 3600;
@@ -33,7 +34,7 @@ export async function postJson(
 
 export async function readJsonAnswer(response: Response): Promise<JsonAnswer> {
   const text = await response.text();
-  return { ok: response.ok, status: response.status, answer: asRecord(parseJson(text)), text };
+  return { ok: response.ok, status: response.status, answer: asJsonObject(parseJson(text)), text };
 }
 
 /** In the server's words where it has any. */
@@ -61,16 +62,4 @@ export function toPositiveNumber(value: unknown): number | null {
 
 export function textOf(value: unknown): string {
   return typeof value === 'string' ? value : '';
-}
-
-export function asRecord(value: unknown): Record<string, unknown> {
-  return typeof value === 'object' && value !== null ? { ...value } : {};
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }

@@ -13,7 +13,7 @@ import { Modal } from '@/modal';
 import { canScanCodes } from '@/platform/codeCamera';
 import { useProfile } from '@/sync/store/settingsHooks';
 import { t, useLanguage } from '@/text';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import { isTauri } from '@/utils/tauri';
 
 export function AccountSettingsScreen() {
@@ -51,7 +51,7 @@ function SignedIn() {
     const title = t('common.logout');
     const options = { confirmText: title, destructive: true };
     if (!(await Modal.confirm(title, t('settingsAccount.logoutConfirm'), options))) return;
-    await logout().catch((failure) => Modal.alert(t('common.error'), errorText(failure)));
+    await logout().catch((failure) => Modal.alert(t('common.error'), failureText(failure)));
   };
 
   return (

@@ -1,13 +1,15 @@
 /** The bar above a conversation. Each control shows when its handler or content is given. */
+
 import { router } from 'expo-router';
 import type { ComponentProps, ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Avatar } from '@/components/ui/avatar/Avatar';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { headerColumnStyle } from '@/components/ui/layout/ContentColumn';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { isFramelessTopBar } from '@/components/ui/window/hostWindow';
 import { useWindowControlInsets } from '@/components/ui/window/windowControlInsets';
@@ -98,15 +100,14 @@ export function ChatHeaderView(props: ChatHeaderViewProps) {
         )}
         <View style={styles.titles} {...(isFramelessTopBar() && dragRegionProps())}>
           {onTitlePress ? (
-            <Pressable
-              accessibilityRole="button"
+            <PlainPressable
               accessibilityLabel={t('i18nMerge.profile', { name: title })}
               hitSlop={6}
               onPress={onTitlePress}
               style={styles.titleButton}
             >
               {titleText}
-            </Pressable>
+            </PlainPressable>
           ) : (
             titleText
           )}
@@ -200,8 +201,7 @@ function HeaderAvatar({
   const { tint } = useUnistyles().theme.colors.header;
   if (!avatarId || !onAvatarPress) return null;
   return (
-    <Pressable
-      accessibilityRole="button"
+    <PlainPressable
       accessibilityLabel={t('i18nFinal.accountDetails')}
       onPress={onAvatarPress}
       style={styles.avatar}
@@ -214,7 +214,7 @@ function HeaderAvatar({
         ) : (
           <Avatar id={avatarId} size={ui.control.compact} monochrome={!isConnected} flavor={flavor} />
         ))}
-    </Pressable>
+    </PlainPressable>
   );
 }
 

@@ -1,7 +1,9 @@
 /** Asks in which of a repository's working trees a fork shall run. */
+
 import { useState } from 'react';
-import { Pressable, ScrollView, View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ScrollView, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import type { Worktree } from '@/sync/ops/sessionLifecycle';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -55,13 +57,13 @@ export function ForkWorkdirModal({ worktrees, currentWorkdir, onChoose, onClose 
 type ChoiceProps = { path: string; detail: string; chosen: boolean; onPress: () => void };
 
 function Choice({ path, detail, chosen, onPress }: ChoiceProps) {
-  const { colors } = useUnistyles().theme;
   return (
-    <Pressable
+    <PlainPressable
       role="radio"
       aria-checked={chosen}
       onPress={onPress}
-      style={({ pressed }) => [styles.choice, pressed && { backgroundColor: colors.surfacePressed }]}
+      feedback="fill"
+      style={styles.choice}
     >
       <View style={[styles.ring, chosen && styles.chosenRing]}>{chosen && <View style={styles.dot} />}</View>
       <View style={styles.words}>
@@ -72,7 +74,7 @@ function Choice({ path, detail, chosen, onPress }: ChoiceProps) {
           </Text>
         )}
       </View>
-    </Pressable>
+    </PlainPressable>
   );
 }
 

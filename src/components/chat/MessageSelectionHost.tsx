@@ -1,9 +1,10 @@
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
-import { BackHandler, type GestureResponderEvent, Platform, Pressable, View } from 'react-native';
+import { BackHandler, type GestureResponderEvent, Platform, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import type { ContextMenuItem } from '@/components/ui/menu/contextMenu';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
@@ -74,19 +75,19 @@ function OpenMenu({ menu, ref }: { menu: MessageSelectionMenu; ref: Ref<TouchWat
 function MenuCell({ item: { key, label, icon, disabled, onSelect } }: { item: ContextMenuItem }) {
   const { theme } = useUnistyles();
   return (
-    <Pressable
+    <PlainPressable
       testID={`selection-menu-${key}`}
-      role="button"
       aria-label={label}
       disabled={disabled}
       onPress={() => onSelect()}
-      style={({ pressed }) => [styles.cell, pressed && styles.pressed, disabled && styles.disabled]}
+      style={styles.cell}
+      pressedStyle={styles.pressed}
     >
       <Icon name={icon ?? 'ellipsis-horizontal'} size={20} color={theme.colors.overlay.hudText} />
       <Text numberOfLines={2} style={styles.label}>
         {label}
       </Text>
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -128,7 +129,6 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control - MENU_INNER_SPACING,
   },
   pressed: { backgroundColor: 'rgba(255, 255, 255, 0.12)' },
-  disabled: { opacity: 0.4 },
   label: {
     ...ui.type.caption,
     lineHeight: 14,

@@ -1,6 +1,8 @@
 /** The reactions to a message, as pills over the lower edge of its bubble. */
-import { Pressable, View } from 'react-native';
+
+import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { ReactionBadge } from '@/sync/transcript/reactions/reactions';
 import { t, useLanguage } from '@/text';
@@ -30,17 +32,15 @@ export function ReactionBadges({ messageId, badges, side, onToggle }: ReactionBa
       style={[styles.row, styles[side]]}
     >
       {badges.map(({ emoji, byUser }) => (
-        <Pressable
+        <PlainPressable
           key={emoji}
-          accessibilityRole={byUser && onToggle ? 'button' : undefined}
-          disabled={!byUser || !onToggle}
-          onPress={() => onToggle?.(emoji, byUser)}
+          onPress={byUser && onToggle ? () => onToggle(emoji, byUser) : undefined}
           style={styles.backing}
         >
           <View style={[styles.pill, byUser && styles.own]}>
             <Text style={styles.emoji}>{emoji}</Text>
           </View>
-        </Pressable>
+        </PlainPressable>
       ))}
     </View>
   );

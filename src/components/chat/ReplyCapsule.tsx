@@ -1,9 +1,11 @@
 /** Which earlier text a message refers to, in one line: above the composer, and in the message once it is sent. */
+
 import type { ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { hitArea } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -47,15 +49,15 @@ export function ReplyQuoteStrip({ excerpt, onPress }: { excerpt: string; onPress
   );
   if (!onPress) return <View style={styles.strip}>{quote}</View>;
   return (
-    <Pressable
-      accessibilityRole="button"
+    <PlainPressable
       onPress={onPress}
       onLongPress={onLongPress}
       testID="reply-quote"
-      style={({ pressed }) => [styles.strip, pressed && styles.pressed]}
+      feedback="fill"
+      style={styles.strip}
     >
       {quote}
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -77,15 +79,15 @@ function Capsule({ icon, label, children, onCancel, testID }: CapsuleProps) {
         <Text numberOfLines={1} style={styles.words}>
           {children}
         </Text>
-        <Pressable
-          accessibilityRole="button"
+        <PlainPressable
           accessibilityLabel={t('common.cancel')}
           hitSlop={CLOSE_SLOP}
           onPress={onCancel}
-          style={({ pressed }) => [styles.close, pressed && styles.pressed]}
+          feedback="fill"
+          style={styles.close}
         >
           <Icon name="close" size={13} color={textSecondary} />
-        </Pressable>
+        </PlainPressable>
       </View>
     </View>
   );
@@ -109,7 +111,6 @@ const styles = StyleSheet.create((theme) => ({
   words: { ...ui.type.label, flexShrink: 1, color: theme.colors.textSecondary },
   quoted: { ...semiBoldText(), color: theme.colors.text },
   close: { ...hitArea(CLOSE_SLOP), padding: ui.space[1], borderRadius: ui.radius.pill },
-  pressed: { backgroundColor: theme.colors.surfacePressed },
   strip: {
     flexDirection: 'row',
     gap: ui.space[2],

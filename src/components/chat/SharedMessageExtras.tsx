@@ -1,17 +1,18 @@
 /** What another app shared along with a message: pictures, files, links and text. */
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { RemoteImage } from '@/components/media/RemoteImage';
 import { useResolvedImagePath } from '@/components/media/useResolvedImages';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { FileIcon } from '@/components/ui/FileIcon';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { Modal } from '@/modal';
 import type { ParsedShareMessage } from '@/sync/share/shareMessage';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { CHAT_IMAGE_CELL } from './images/ImageCell';
 import { useCardLongPress } from './selection/useBubbleSelection';
@@ -79,14 +80,9 @@ function SharedImage({ name, path, sessionId, onPress }: SharedImageProps) {
   const onLongPress = useCardLongPress();
   if (uri) {
     return (
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={name}
-        onPress={() => onPress(uri)}
-        onLongPress={onLongPress}
-      >
+      <PlainPressable accessibilityLabel={name} onPress={() => onPress(uri)} onLongPress={onLongPress}>
         <RemoteImage uri={uri} resizeMode="cover" style={imageBox} />
-      </Pressable>
+      </PlainPressable>
     );
   }
   if (error) return <FileChip name={name} />;
@@ -111,14 +107,10 @@ function FileChip({ name }: { name: string }) {
 function LinkChip({ url, title }: { url: string; title?: string }) {
   const { theme } = useUnistyles();
   const onLongPress = useCardLongPress();
-  const open = () => openExternalUrl(url).catch((error) => Modal.alert(t('common.error'), errorText(error)));
+  const open = () =>
+    openExternalUrl(url).catch((error) => Modal.alert(t('common.error'), failureText(error)));
   return (
-    <Pressable
-      accessibilityRole="link"
-      onPress={open}
-      onLongPress={onLongPress}
-      style={({ pressed }) => [styles.chip, pressed && styles.pressed]}
-    >
+    <PlainPressable role="link" onPress={open} onLongPress={onLongPress} feedback="fill" style={styles.chip}>
       <Icon name="link-outline" size={18} color={theme.colors.textLink} />
       <View style={styles.linkWords}>
         {!!title && (
@@ -130,7 +122,7 @@ function LinkChip({ url, title }: { url: string; title?: string }) {
           {url}
         </Text>
       </View>
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -152,7 +144,6 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
     backgroundColor: theme.colors.surface,
   },
-  pressed: { backgroundColor: theme.colors.surfacePressed },
   linkWords: { flexShrink: 1 },
   name: { ...ui.type.label, flexShrink: 1, color: theme.colors.text },
   address: { ...ui.type.label, color: theme.colors.textLink },

@@ -1,10 +1,12 @@
 /** The composer. Today it is a text field that sends, and stops the agent: no attachments, pickers or dictation. */
+
 import { type ReactNode, type Ref, useState } from 'react';
-import { Pressable, TextInput, type TextInputKeyPressEvent, View } from 'react-native';
+import { type TextInput, type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { isDesktopWeb } from '@/platform/desktopWeb';
-import { platformName } from '@/platform/runningApp';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
@@ -54,12 +56,9 @@ export function AgentInput({
     <View style={[styles.panel, focused && styles.focused]}>
       {children}
       <View style={styles.row}>
-        <TextInput
+        <GrowingTextInput
           ref={ref}
           accessibilityLabel={t('session.inputPlaceholder')}
-          multiline
-          // On phones this would also be the most it grows to.
-          numberOfLines={platformName() === 'web' ? 1 : undefined}
           onBlur={() => setFocused(false)}
           onChangeText={onChangeText}
           onFocus={() => setFocused(true)}
@@ -113,17 +112,16 @@ function RoundAction({
 }) {
   const { accent } = useUnistyles().theme.colors;
   return (
-    <Pressable
-      accessibilityRole="button"
+    <PlainPressable
       accessibilityLabel={label}
       disabled={disabled}
       hitSlop={ui.space[1]}
       onPress={onPress}
-      style={({ pressed }) => [styles.button, { opacity: disabled ? 0.2 : pressed ? 0.76 : 1 }]}
+      style={[styles.button, disabled && { opacity: 0.2 }]}
       testID={testID}
     >
       <Icon name={icon} size={icon === 'stop' ? 16 : 20} color={accent.on} />
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -152,7 +150,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingTop: FIELD_PADDING,
     paddingBottom: FIELD_PADDING,
     color: theme.colors.input.text,
-    _web: { outlineStyle: 'none', fieldSizing: 'content' },
+    _web: { outlineStyle: 'none' },
   },
   button: {
     width: BUTTON_SIZE,

@@ -1,9 +1,10 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { InlineChoiceDraft } from '@/attention/inlineChoice';
 import type { UserQuestionItem } from '@/attention/userQuestion';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -103,17 +104,14 @@ function ChoiceRow(props: ChoiceRowProps) {
   const { role, icon, label, detail, checked, locked, busy, onPress, testID, detailTestID } = props;
   const { theme } = useUnistyles();
   return (
-    <Pressable
+    <PlainPressable
       role={role}
       aria-checked={checked}
       disabled={locked}
       onPress={onPress}
       testID={testID}
-      style={({ pressed }) => [
-        styles.row,
-        (checked || pressed) && styles.filled,
-        checked ? styles.checked : locked && styles.dimmed,
-      ]}
+      feedback="fill"
+      style={[styles.row, checked && styles.filled, checked && styles.checked]}
     >
       <Icon name={icon} size={ui.space[5]} color={checked ? theme.colors.text : theme.colors.textSecondary} />
       <View style={styles.words}>
@@ -125,7 +123,7 @@ function ChoiceRow(props: ChoiceRowProps) {
         )}
       </View>
       {busy && <ActivityIndicator size="small" />}
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -146,7 +144,7 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
   },
   filled: { backgroundColor: theme.colors.surfacePressed },
-  checked: { borderColor: theme.colors.text },
-  dimmed: { opacity: 0.55 },
+  // The answer stays at full strength when the question is locked.
+  checked: { opacity: 1, borderColor: theme.colors.text },
   words: { flex: 1 },
 }));

@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import type { DecisionCard } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { loadDecisionCard } from '@/attention/decisionLoads';
 import { useCardMachineSync } from '@/attention/useCardSync';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { apiSocket } from '@/sync/apiSocket';
 
 /**
@@ -14,27 +15,23 @@ export function useInteractionCard(machineId: string, requestId: string) {
   const card = useDecisionDockStore(({ cards }) =>
     cards.find(({ id, sourceMachineId }) => id === requestId && sourceMachineId === machineId),
   );
-  const key = `${machineId}:${requestId}`;
-  const [failedKey, setFailedKey] = useState<string | null>(null);
   const unknown = !card;
   const mayChange = unknown || card.status === 'pending';
 
-  useEffect(() => {
-    if (!mayChange) return;
-    let current = true;
-    const read = async () => {
-      const found = await loadDecisionCard(requestId, machineId).catch(() => null);
-      if (current) setFailedKey(found ? null : key);
-    };
-    if (unknown) void read();
-    const endReconnects = apiSocket.onReconnected(read);
-    return () => {
-      current = false;
-      endReconnects();
-    };
-  }, [machineId, requestId, key, unknown, mayChange]);
+  const {
+    data: found,
+    error,
+    reload,
+  } = useKeyedLoad(
+    mayChange ? [machineId, requestId, unknown] : null,
+    async (_key, { force }) => (card && !force) || Boolean(await loadDecisionCard(requestId, machineId)),
+  );
+  useEffect(
+    () => (mayChange ? apiSocket.onReconnected(() => void reload()) : undefined),
+    [mayChange, reload],
+  );
 
-  return { card, failed: unknown && failedKey === key };
+  return { card, failed: unknown && (error !== null || found === false) };
 }
 
 export function interactionStatusKey(card: DecisionCard | undefined, failed: boolean) {

@@ -1,4 +1,5 @@
 /** Every shared control on one page, for whoever builds or changes one. A family is a section with a file of its own. */
+
 import { ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
@@ -8,20 +9,26 @@ import { FieldControls } from './controls/FieldControls';
 import { HoverControls } from './controls/HoverControls';
 import { IconControls } from './controls/IconControls';
 import { ListControls } from './controls/ListControls';
+import { LoadControls } from './controls/LoadControls';
 import { MenuControls } from './controls/MenuControls';
 import { NoticeControls } from './controls/NoticeControls';
 import { OverlayControls } from './controls/OverlayControls';
 import { PageControls } from './controls/PageControls';
+import { PressableControls } from './controls/PressableControls';
 import { QRCodeControls } from './controls/QRCodeControls';
+import { VirtualListControls } from './controls/VirtualListControls';
 
 export function ControlsPage() {
   return (
     <ScrollView testID="controls-page" style={styles.page} contentContainerStyle={styles.content}>
       <ButtonControls />
+      <PressableControls />
       <FieldControls />
       <ListControls />
       <PageControls />
       <NoticeControls />
+      <LoadControls />
+      <VirtualListControls />
       <IconControls />
       <AvatarControls />
       <QRCodeControls />

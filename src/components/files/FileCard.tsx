@@ -1,10 +1,11 @@
-import { type GestureResponderEvent, Pressable, View } from 'react-native';
+import { type GestureResponderEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';
 import { FileIcon } from '@/components/ui/FileIcon';
 import { Icon } from '@/components/ui/icons/Icon';
 import { ContextMenu } from '@/components/ui/menu/contextMenu';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -43,9 +44,8 @@ export function FileCard(props: FileCardProps) {
     ContextMenu.open({ point: { x: pageX, y: pageY }, entries: menu.buildEntries() });
 
   return (
-    <Pressable
+    <PlainPressable
       testID={testID}
-      role="button"
       aria-label={name}
       disabled={disabled}
       onPress={() => onOpen()}
@@ -53,12 +53,7 @@ export function FileCard(props: FileCardProps) {
       onHoverIn={menu.prefetchApplications}
       onFocus={menu.prefetchApplications}
       {...{ onContextMenu }}
-      style={({ pressed }) => [
-        styles.card,
-        fill ? styles.filling : styles.hugging,
-        pressed && styles.pressed,
-        disabled && styles.disabled,
-      ]}
+      style={[styles.card, fill ? styles.filling : styles.hugging]}
     >
       <View style={styles.icon}>
         <FileIcon fileName={name} />
@@ -72,7 +67,7 @@ export function FileCard(props: FileCardProps) {
         </Text>
       </View>
       {!disabled && <Icon name="chevron-forward" size={16} color={theme.colors.textSecondary} />}
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -90,8 +85,6 @@ const styles = StyleSheet.create((theme) => ({
   },
   filling: { alignSelf: 'stretch' },
   hugging: { alignSelf: 'flex-start', minWidth: 220, maxWidth: '100%' },
-  pressed: { opacity: 0.7 },
-  disabled: { opacity: 0.5 },
   icon: {
     width: ui.control.default,
     height: ui.control.default,

@@ -6,7 +6,7 @@ import type { LocalFileActions } from '@/platform/localFileActions';
 import { logArtifactOpen, type OpenWithApplication } from '@/platform/openWith';
 import { t } from '@/text';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
-import { errorText } from '@/utils/errorText';
+import { errorText, failureText } from '@/utils/errorText';
 import { isLinuxOS, isWindowsOS } from '@/utils/tauri';
 
 export type LocalFile = {
@@ -32,7 +32,7 @@ export function buildLocalFileMenuEntries(file: LocalFile, actions: LocalFileAct
   const reporting = (action: string, run: () => Promise<unknown>) => () =>
     run().catch((error: unknown) => {
       logArtifactOpen(`${action} failed target=${target}: ${errorText(error)}`, 'error');
-      Modal.alert(t('i18nSession.openFailed'), `${errorText(error)}\n\n${target}`);
+      Modal.alert(t('i18nSession.openFailed'), `${failureText(error)}\n\n${target}`);
     });
   const otherApplication = t('contextMenu.openWithOtherApplication');
 

@@ -2,11 +2,12 @@
  * A stand-in for the markdown renderer: it sets the text as `plainBlocks` reads it and lets it be selected. It draws
  * no links, file cards, diagrams or interfaces, and so has no use yet for what callers tell it about those.
  */
+
 import { memo, type Ref } from 'react';
-import { type LayoutChangeEvent, Pressable, ScrollView, View } from 'react-native';
+import { type LayoutChangeEvent, ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { InPlaceSelectableText } from '@/components/chat/selection/InPlaceSelectableText';
-import { hoverFill } from '@/components/ui/hoverFill';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
@@ -123,15 +124,14 @@ function Block({ block, selectable, onOptionPress }: BlockProps) {
       return (
         <View style={styles.options}>
           {[...new Set(block.items)].map((title) => (
-            <Pressable
+            <PlainPressable
               key={title}
-              accessibilityRole="button"
-              disabled={!onOptionPress}
-              onPress={() => onOptionPress?.({ title })}
-              style={({ pressed }) => [styles.option, pressed && styles.optionPressed]}
+              onPress={onOptionPress && (() => onOptionPress({ title }))}
+              feedback="fill"
+              style={styles.option}
             >
               <Text style={styles.optionLabel}>{title}</Text>
-            </Pressable>
+            </PlainPressable>
           ))}
         </View>
       );
@@ -166,7 +166,6 @@ const styles = StyleSheet.create((theme) => ({
   code: { ...ui.type.code, ...Typography.mono(), color: theme.colors.text, _web: { whiteSpace: 'pre' } },
   options: { gap: ui.space[2], paddingBottom: ui.space[1] },
   option: {
-    ...hoverFill(theme.colors.surfacePressed),
     paddingHorizontal: ui.space[3],
     paddingVertical: ui.space[2],
     borderRadius: ui.radius.control,
@@ -174,6 +173,5 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.surface,
   },
-  optionPressed: { backgroundColor: theme.colors.surfacePressed },
   optionLabel: { ...ui.type.body, ...semiBoldText(), textAlign: 'center', color: theme.colors.text },
 }));

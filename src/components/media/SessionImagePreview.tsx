@@ -1,4 +1,5 @@
 /** Shows the one image that was pressed, over the whole window. It does not page through the others, zoom or save yet. */
+
 import { Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -6,6 +7,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { movingPart } from '@/components/ui/layer/movingPart';
 import { WindowLayer } from '@/components/ui/layer/WindowLayer';
 import { useOverlayPlacement } from '@/components/ui/occlusion/useOverlayPlacement';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -49,27 +51,25 @@ export function SessionImagePreview({ uri: pressedUri, loadOriginal, onClose }: 
           <Pressable aria-hidden tabIndex={-1} onPress={onClose} style={styles.stage}>
             <RemoteImage uri={uri} resizeMode="contain" style={styles.image} />
           </Pressable>
-          <Pressable
+          <PlainPressable
             testID="image-preview-close"
-            role="button"
             aria-label={t('modals.close')}
             hitSlop={ui.space[5]}
             onPress={onClose}
-            style={({ pressed }) => [styles.close, pressed && styles.pressed]}
+            style={styles.close}
           >
             <Icon name="close" size={20} color={ON_BACKDROP} />
-          </Pressable>
+          </PlainPressable>
           {state !== 'none' && state !== 'loaded' && (
-            <Pressable
+            <PlainPressable
               testID="image-preview-original"
-              role="button"
               aria-busy={state === 'loading'}
               hitSlop={ui.space[3]}
               onPress={viewOriginal}
-              style={({ pressed }) => [styles.original, pressed && styles.pressed]}
+              style={styles.original}
             >
               <Text style={styles.originalLabel}>{t(ORIGINAL_LABELS[state])}</Text>
-            </Pressable>
+            </PlainPressable>
           )}
         </View>
       </View>
@@ -104,5 +104,4 @@ const styles = StyleSheet.create({
     borderRadius: ui.radius.pill,
   },
   originalLabel: { ...ui.type.label, color: ON_BACKDROP },
-  pressed: { opacity: 0.7 },
 });

@@ -6,7 +6,7 @@ import { FILE_STREAM_CAPABILITY } from '@/sync/socket/daemonCapabilities';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import { t, useLanguage } from '@/text';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import {
   attachmentSource,
   type ImageSource,
@@ -98,7 +98,7 @@ function useImageLoad(source: ImageSource | null, enabled: boolean): ImageLoad {
   return {
     uri,
     loading: Boolean(key) && enabled && !outcome && !uri,
-    error: outcome?.failure === undefined ? null : errorText(outcome.failure),
+    error: outcome?.failure === undefined ? null : failureText(outcome.failure),
     retriable,
     retry: () => setAttempt(attempt + 1),
   };

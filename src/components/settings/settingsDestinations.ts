@@ -167,7 +167,7 @@ function entry(group: SettingsGroup, icon: IconName, label: TextKey): NavEntry {
     group,
     icon,
     get label() {
-      return textOf(label);
+      return t(label);
     },
   };
 }
@@ -175,15 +175,10 @@ function entry(group: SettingsGroup, icon: IconName, label: TextKey): NavEntry {
 function heading(title: TextKey, subtitle: TextKey): Heading {
   return {
     get title() {
-      return textOf(title);
+      return t(title);
     },
     get subtitle() {
-      return textOf(subtitle);
+      return t(subtitle);
     },
   };
-}
-
-/** None of these texts takes parameters. */
-function textOf(key: string): string {
-  return t(key);
 }

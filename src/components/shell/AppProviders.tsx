@@ -8,6 +8,8 @@ import { GestureRoot } from '@/components/ui/GestureRoot';
 import { ContextMenuProvider } from '@/components/ui/menu/ContextMenuProvider';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { ModalProvider } from '@/modal';
+import { KeyboardProvider } from '@/platform/softKeyboard';
+import { AnalyticsProvider } from '@/track/analytics';
 import type { BootResult } from './boot/useBootResult';
 import { CommandPaletteProvider } from './commandPalette/CommandPaletteProvider';
 import { StatusBarProvider } from './StatusBarProvider';
@@ -15,20 +17,24 @@ import { StatusBarProvider } from './StatusBarProvider';
 export function AppProviders({ boot, children }: { boot: BootResult; children: ReactNode }) {
   const { dark, colors } = useUnistyles().theme;
   return (
-    <SafeAreaProvider initialMetrics={initialWindowMetrics}>
-      <GestureRoot>
-        <AuthProvider initialCredentials={boot.credentials} initialLocalMode={boot.localMode}>
-          <ThemeProvider value={navigationThemeFor(dark, colors.groupped.background)}>
-            <StatusBarProvider />
-            <ModalProvider>
-              <ContextMenuProvider>
-                <CommandPaletteProvider>{children}</CommandPaletteProvider>
-              </ContextMenuProvider>
-            </ModalProvider>
-          </ThemeProvider>
-        </AuthProvider>
-      </GestureRoot>
-    </SafeAreaProvider>
+    <AnalyticsProvider>
+      <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+        <KeyboardProvider>
+          <GestureRoot>
+            <AuthProvider initialCredentials={boot.credentials} initialLocalMode={boot.localMode}>
+              <ThemeProvider value={navigationThemeFor(dark, colors.groupped.background)}>
+                <StatusBarProvider />
+                <ModalProvider>
+                  <ContextMenuProvider>
+                    <CommandPaletteProvider>{children}</CommandPaletteProvider>
+                  </ContextMenuProvider>
+                </ModalProvider>
+              </ThemeProvider>
+            </AuthProvider>
+          </GestureRoot>
+        </KeyboardProvider>
+      </SafeAreaProvider>
+    </AnalyticsProvider>
   );
 }
 

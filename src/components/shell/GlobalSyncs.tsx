@@ -19,14 +19,15 @@ const DecisionCardFleetSync = onDemand(
 );
 
 export function GlobalSyncs({ isPane }: { isPane: boolean }) {
-  // Who has no machine has no cards, and need not load what keeps them.
+  // Who has no machine has no cards or requests, and need not load what handles them.
   const hasMachines = useStorage((state) => state.machines.size > 0);
   return (
     <>
       {!isPane && <FaviconPermissionIndicator />}
       {isTauri() && <DesktopAttentionSync />}
       {isTauri() && !isPane && <DesktopDeepLinkSync />}
-      {platformName() !== 'web' && <MobileNotificationSync />}
+      {/* A browser has no notifications to hear, but this also opens the requests of `openRequest`. */}
+      {(platformName() !== 'web' || hasMachines) && <MobileNotificationSync />}
       {!isPane && hasMachines && <DecisionCardFleetSync />}
     </>
   );

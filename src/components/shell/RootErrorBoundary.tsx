@@ -2,14 +2,17 @@
 import type { ErrorBoundaryProps } from 'expo-router';
 import { useEffect } from 'react';
 import { hideSplash } from '@/platform/splash';
-import { t } from '@/text';
+import { t, useLanguage } from '@/text';
+import { failureText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { FailureView } from './FailureView';
 
 export function RootErrorBoundary({ error, retry }: ErrorBoundaryProps) {
+  // It renders in place of the root layout, so no `LanguageProvider` is above it.
+  useLanguage();
   useEffect(() => {
     frontendLog(`[screen] ${error.stack ?? error}`, 'error');
     hideSplash();
   }, [error]);
-  return <FailureView title={t('errors.unknownError')} detail={error.message} retry={retry} />;
+  return <FailureView title={t('errors.unknownError')} detail={failureText(error)} retry={retry} />;
 }

@@ -10,6 +10,7 @@ import { useAppLanguage } from '@/hooks/useAppLanguage';
 import { usePreventBackspaceNavigation } from '@/hooks/usePreventBackspaceNavigation';
 import { useTrackScreens } from '@/hooks/useTrackScreens';
 import { hideSplash } from '@/platform/splash';
+import { LanguageProvider } from '@/text';
 import { followSystemAppearance } from '@/theme/themeStore';
 import { noteRoute } from '@/track/nativeCrashCapture';
 import { setCurrentRoute } from '@/utils/currentRoute';
@@ -53,7 +54,7 @@ export function RootLayout() {
   }, [result]);
 
   return (
-    <>
+    <LanguageProvider>
       {result ? (
         <>
           <GlobalSyncs isPane={isPane} />
@@ -69,7 +70,7 @@ export function RootLayout() {
       )}
       {/* Also while waiting: a window whose daemon never starts must still close. */}
       {!isPane && <WindowTitleBar />}
-    </>
+    </LanguageProvider>
   );
 }
 

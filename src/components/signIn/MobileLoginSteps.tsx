@@ -1,6 +1,7 @@
 /** The fields and buttons of the in-app sign-in page. */
+
 import { type ReactNode, useRef } from 'react';
-import { Pressable, type TextInput, View } from 'react-native';
+import { type TextInput, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { buildLandingPrivacyUrl, buildLandingTermsUrl } from '@/auth/account/authBrowser';
 import { renderPresentationError } from '@/auth/account/presentationError';
@@ -8,6 +9,7 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { CheckboxRow } from '@/components/ui/CheckboxRow';
 import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { t, useLanguage } from '@/text';
@@ -229,14 +231,9 @@ function Link({
   testID?: string;
 }) {
   return (
-    <Pressable
-      {...press}
-      accessibilityRole="button"
-      hitSlop={ui.space[3]}
-      style={({ pressed }) => (pressed || press.disabled) && styles.dimmed}
-    >
+    <PlainPressable {...press} hitSlop={ui.space[3]}>
       <Text style={styles.link}>{label}</Text>
-    </Pressable>
+    </PlainPressable>
   );
 }
 

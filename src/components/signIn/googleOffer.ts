@@ -1,7 +1,8 @@
 /** Whether a screen offers to sign in with Google. */
-import { useEffect, useState } from 'react';
+
 import { clientEdition } from '@/config/editionFeatures';
-import { fetchServerEdition, type ServerEditionInfo } from '@/config/serverEdition';
+import { fetchServerEdition } from '@/config/serverEdition';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useServerUrl } from '@/hooks/useServerUrl';
 import { getOfficialCloudRegion, type ServerRegion } from '@/sync/server/serverRegion';
 
@@ -25,21 +26,8 @@ export function shouldOfferGoogleLogin(input: GoogleOfferInput): boolean {
 
 export function useGoogleLoginOffered(): boolean {
   const serverUrl = useServerUrl();
-  const [told, setTold] = useState<{ serverUrl: string; edition: ServerEditionInfo | null }>();
   const editionAllowsGoogle = editionAllowsGoogleLogin();
-
-  useEffect(() => {
-    if (!editionAllowsGoogle) return;
-    let current = true;
-    void fetchServerEdition().then((edition) => {
-      if (current) setTold({ serverUrl, edition });
-    });
-    return () => {
-      current = false;
-    };
-  }, [serverUrl, editionAllowsGoogle]);
-
-  const edition = told?.serverUrl === serverUrl ? told.edition : null;
+  const { data: edition } = useKeyedLoad(editionAllowsGoogle ? serverUrl : null, () => fetchServerEdition());
   return shouldOfferGoogleLogin({
     editionAllowsGoogle,
     region: getOfficialCloudRegion(serverUrl),

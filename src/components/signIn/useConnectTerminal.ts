@@ -5,7 +5,7 @@ import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
 import { decodeBase64 } from '@/encryption/base64';
 import { Modal } from '@/modal';
 import { t } from '@/text';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 
 /** The approving device hands over nothing of its own; the server issues the other's tokens. */
 const EMPTY_RESPONSE = new Uint8Array(1);
@@ -18,7 +18,7 @@ export function useConnectTerminal() {
       approveLink(url, token).then(
         () => true,
         (failure) => {
-          Modal.alert(t('common.error'), errorText(failure));
+          Modal.alert(t('common.error'), failureText(failure));
           return false;
         },
       ),

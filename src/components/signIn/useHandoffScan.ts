@@ -10,7 +10,7 @@ import { publicFetch } from '@/net/publicFetch';
 import { deviceName } from '@/platform/deviceName';
 import { requireServerUrl, subscribeServerConfig } from '@/sync/server/serverConfig';
 import { t } from '@/text';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 
 const REFUSAL_TEXTS = new Map<string, 'handoffExpired' | 'handoffClaimed'>([
@@ -45,7 +45,7 @@ export function useHandoffScan(): { waiting: boolean; onScanned: (text: string) 
     setWaiting(true);
     signInByHandoff(code, attempt.signal, login)
       .catch((failure) => {
-        if (!attempt.signal.aborted) Modal.alert(t('i18nAuth.loginFailed'), failureText(failure));
+        if (!attempt.signal.aborted) Modal.alert(t('i18nAuth.loginFailed'), refusalText(failure));
       })
       .finally(() => {
         running.current = null;
@@ -82,7 +82,7 @@ async function signInByHandoff(code: string, signal: AbortSignal, login: AuthCon
   throw new HandoffClaimError('expired');
 }
 
-function failureText(failure: unknown): string {
+function refusalText(failure: unknown): string {
   const key = failure instanceof HandoffClaimError && REFUSAL_TEXTS.get(failure.reason);
-  return key ? t(`i18nAuth.${key}`) : errorText(failure);
+  return key ? t(`i18nAuth.${key}`) : failureText(failure);
 }

@@ -17,8 +17,7 @@ export function useLandingSignIn(): boolean {
   const [adopting, setAdopting] = useState(() => !isAuthenticated && mayAdopt());
 
   const start = useEffectEvent(() => {
-    adoption ??= adopt(login);
-    void adoption.then(() => setAdopting(false));
+    void adoptOnce(login).then(() => setAdopting(false));
   });
   useEffect(() => {
     if (adopting) start();
@@ -32,6 +31,11 @@ function mayAdopt(): boolean {
   if (over || !isWebDeployment() || hasSignedOut()) return false;
   const { accessToken, refreshToken } = readLandingSession();
   return Boolean(accessToken || refreshToken);
+}
+
+function adoptOnce(login: AuthContextValue['login']): Promise<void> {
+  adoption ??= adopt(login);
+  return adoption;
 }
 
 /** Nobody asked for it, so nobody is told of a failure: the form shows instead. */

@@ -10,7 +10,7 @@ import {
 } from '@/auth/account/qrLogin';
 import { secureRandomBytes } from '@/encryption/randomBytes';
 import { requireServerUrl, subscribeServerConfig } from '@/sync/server/serverConfig';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 
 export type QrLoginState = {
@@ -83,7 +83,7 @@ async function runAttempt(
       }
     }
   } catch (error) {
-    show({ state: 'error', qrData, error: errorText(error) });
+    show({ state: 'error', qrData, error: failureText(error) });
   }
 }
 

@@ -1,26 +1,15 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useSyncExternalStore } from 'react';
 import { Platform } from 'react-native';
 import { shouldOfferWechatLogin } from '@/auth/account/providerRules';
 import { wechatSdk } from '@/auth/account/wechatSdk';
 import { fetchServerEdition, wechatAuthAllowed } from '@/config/serverEdition';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { getServerConfigGeneration, subscribeServerConfig } from '@/sync/server/serverConfig';
 
 /** False until both the server in force and this phone are known to support it. */
 export function useWechatLoginOffered(): boolean {
   const generation = useSyncExternalStore(subscribeServerConfig, getServerConfigGeneration);
-  const [offeredIn, setOfferedIn] = useState<number | null>(null);
-
-  useEffect(() => {
-    let current = true;
-    void askForOffer().then((offered) => {
-      if (current && offered) setOfferedIn(generation);
-    });
-    return () => {
-      current = false;
-    };
-  }, [generation]);
-
-  return offeredIn === generation;
+  return useKeyedLoad(generation, askForOffer).data ?? false;
 }
 
 async function askForOffer(): Promise<boolean> {

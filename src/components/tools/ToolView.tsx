@@ -4,21 +4,22 @@
  * would carry no answers.
  */
 import { memo, useState } from 'react';
-import { Pressable, ScrollView, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { Modal } from '@/modal';
 import { sessionAllow, sessionDeny } from '@/sync/ops/interactions';
 import type { Metadata } from '@/sync/session/sessionMetadata';
-import { isJsonObject } from '@/sync/settings/records';
 import type { DisplayMessage, ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
+import { isJsonObject } from '@/utils/json';
 import { knownTools } from './knownTools';
 import { shorten } from './toolRule';
 
@@ -47,10 +48,10 @@ export const ToolView = memo(function ToolView({ tool, metadata, messages, sessi
   const open = chosen ?? !!request;
   return (
     <View style={styles.card} testID="tool-view">
-      <Pressable
-        accessibilityRole="button"
+      <PlainPressable
         aria-expanded={open}
         onPress={() => setChosen(!open)}
+        feedback="fill"
         style={styles.header}
       >
         {known?.icon?.(18, colors.text) ?? (
@@ -68,7 +69,7 @@ export const ToolView = memo(function ToolView({ tool, metadata, messages, sessi
         </View>
         <CallState tool={tool} />
         <Icon name={open ? 'chevron-down' : 'chevron-forward'} size={16} color={colors.textSecondary} />
-      </Pressable>
+      </PlainPressable>
       {open && <RawSection title={t('toolView.input')} text={rawText(tool.input)} />}
       {open && (
         <RawSection title={t('toolView.output')} text={shorten(rawText(tool.result), OUTPUT_MAX_CHARS)} />
@@ -143,7 +144,7 @@ function PermissionAnswer({
         : sessionDeny(sessionId, requestId, undefined, undefined, 'denied');
     call.catch((error) => {
       setSent(null);
-      Modal.alert(t('common.error'), errorText(error));
+      Modal.alert(t('common.error'), failureText(error));
     });
   };
   const button = (choice: 'allow' | 'deny') => ({

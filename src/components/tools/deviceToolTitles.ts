@@ -1,6 +1,6 @@
 /** Titles and subtitles of the tools that work a computer, a phone or a browser. */
-import { isJsonObject } from '@/sync/settings/records';
 import { type TextKey, t } from '@/text';
+import { isJsonObject } from '@/utils/json';
 import { hostOf, inputOf, shorten, type ToolRuleContext, textIn } from './toolRule';
 
 const TYPED_MAX_CHARS = 40;

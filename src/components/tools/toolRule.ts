@@ -1,7 +1,7 @@
 /** What the rules of a known tool are given, and how they read the input of a call, which may hold anything. */
 import type { Metadata } from '@/sync/session/sessionMetadata';
-import { isJsonObject } from '@/sync/settings/records';
 import type { DisplayMessage, ToolCall } from '@/sync/transcript/reducer/reducerTypes';
+import { isJsonObject } from '@/utils/json';
 
 export type ToolRuleContext = {
   tool: ToolCall;

@@ -1,7 +1,7 @@
 /** Titles and subtitles of the tools that work with files, commands, plans and the machine's own services. */
-import { isJsonObject } from '@/sync/settings/records';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
+import { isJsonObject } from '@/utils/json';
 import { resolvePath } from '@/utils/paths';
 import { hostOf, inputOf, shorten, type ToolRuleContext, textIn } from './toolRule';
 

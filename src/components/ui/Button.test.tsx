@@ -4,8 +4,8 @@ import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { useFocusVisible } from '@/hooks/useFocusVisible';
+import { Modal } from '@/modal/modalManager';
 import { Button } from './Button';
-import { whilePending } from './whilePending';
 
 vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
@@ -40,16 +40,18 @@ test('an action keeps the button busy until it settles, and it keeps its name me
 
 test.each([
   ['fails', () => Promise.reject(new Error('no'))],
+  ['is refused', async () => ({ success: false, error: 'no' })],
   [
     'throws before it has a promise',
     () => {
       throw new Error('no');
     },
   ],
-])('an action that %s does not stay pending', async (_how, action) => {
-  const setPending = vi.fn();
-  await expect(whilePending(action, setPending)).rejects.toThrow('no');
-  expect(setPending.mock.calls).toEqual([[true], [false]]);
+])('an action that %s says so and does not stay busy', async (_how, action) => {
+  const alert = vi.spyOn(Modal, 'alert').mockClear();
+  draw(<Button label="Save" action={action} />);
+  await press();
+  expect([alert.mock.calls, busy()]).toEqual([[['Error', 'no']], false]);
 });
 
 test('`onPress` goes before `action`, and `loading` decides alone', async () => {

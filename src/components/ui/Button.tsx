@@ -8,6 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { runAction } from '@/hooks/useAction';
 import { useFocusVisible } from '@/hooks/useFocusVisible';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -40,7 +41,7 @@ export type ButtonProps = {
   loading?: boolean;
   grow?: boolean;
   onPress?: () => void;
-  /** Keeps the button busy until the promise settles. Ignored beside `onPress`. */
+  /** Keeps the button busy until the promise settles, and shows a rejection or a refusal in an alert. Ignored beside `onPress`. */
   action?: () => Promise<unknown>;
   testID?: string;
   style?: StyleProp<ViewStyle>;
@@ -81,8 +82,7 @@ export const Button = memo(function Button({
 
   const press = () => {
     if (onPress) onPress();
-    // Nobody waits for it: a failure reaches whoever watches for unhandled ones.
-    else if (action) void whilePending(action, setPending);
+    else if (action) void whilePending(() => runAction(action), setPending);
   };
 
   return (

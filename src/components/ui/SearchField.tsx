@@ -36,7 +36,7 @@ export function SearchField({
   ref,
   value,
   onChangeText,
-  onClear = () => onChangeText(''),
+  onClear,
   onSubmit,
   loading = false,
   compact = false,
@@ -52,7 +52,8 @@ export function SearchField({
   const glyphSize = compact ? 14 : 17;
 
   const clear = () => {
-    onClear();
+    if (onClear) onClear();
+    else onChangeText('');
     // The button goes with the text, and would take the focus along.
     input.current?.focus();
   };

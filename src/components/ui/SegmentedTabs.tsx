@@ -28,8 +28,11 @@ export function SegmentedTabs<Key extends string>({
   const tabs = useRef(new Map<Key, View | null>());
   const stop = items.some(({ key }) => key === active) ? active : items[0]?.key;
 
-  const choose = (index: number) => {
-    const key = items.at(index % items.length)?.key;
+  const chooseByKey = (event: KeyEvent, from: number) => {
+    const step = KEY_STEPS.get(event.nativeEvent.key);
+    if (step === undefined) return;
+    event.preventDefault();
+    const key = items.at((from + step) % items.length)?.key;
     if (key === undefined) return;
     onChange(key);
     tabs.current.get(key)?.focus();
@@ -50,7 +53,7 @@ export function SegmentedTabs<Key extends string>({
               aria-selected={selected}
               tabIndex={key === stop ? 0 : -1}
               onPress={() => onChange(key)}
-              {...keyboard({ ArrowLeft: index - 1, ArrowRight: index + 1, ' ': index }, choose)}
+              {...{ onKeyDown: (event: KeyEvent) => chooseByKey(event, index) }}
               style={[
                 styles.tab,
                 equalWidth && styles.equal,
@@ -71,18 +74,12 @@ export function SegmentedTabs<Key extends string>({
 
 type KeyEvent = { nativeEvent: { key: string }; preventDefault(): void };
 
-/** Only browsers send these events, and only they leave a tab list's keys to the app. */
-function keyboard(targets: Record<string, number>, choose: (index: number) => void) {
-  return {
-    onKeyDown: (event: KeyEvent) => {
-      const { key } = event.nativeEvent;
-      const target = Object.hasOwn(targets, key) ? targets[key] : undefined;
-      if (target === undefined) return;
-      event.preventDefault();
-      choose(target);
-    },
-  };
-}
+/** How far a key moves the choice. Only browsers send these events, and only they leave a tab list's keys to the app. */
+const KEY_STEPS = new Map([
+  ['ArrowLeft', -1],
+  ['ArrowRight', 1],
+  [' ', 0],
+]);
 
 const styles = StyleSheet.create((theme) => ({
   // In a column too, the track is as wide as its tabs.

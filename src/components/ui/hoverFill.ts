@@ -1,6 +1,10 @@
 const canHover = typeof matchMedia === 'function' && matchMedia('(hover: hover)').matches;
 
-/** A background under the pointer. A touch screen's browser would leave it wherever the finger was last. */
+/** A look under the pointer. A touch screen's browser would leave it wherever the finger was last. */
+export function hoverStyle(style: { backgroundColor?: string; opacity?: number }) {
+  return { _web: canHover ? { _hover: style } : {} };
+}
+
 export function hoverFill(backgroundColor: string) {
-  return { _web: canHover ? { _hover: { backgroundColor } } : {} };
+  return hoverStyle({ backgroundColor });
 }

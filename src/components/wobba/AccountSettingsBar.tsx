@@ -1,13 +1,14 @@
 /** Who is signed in, leading to the account; in local mode, the way to sign in. Today there is no settings button. */
+
 import { router } from 'expo-router';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { Avatar } from '@/components/ui/avatar/Avatar';
 import { Button } from '@/components/ui/Button';
-import { hoverFill } from '@/components/ui/hoverFill';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { getAvatarUrl, getDisplayName } from '@/sync/settings/profile';
 import { useProfile } from '@/sync/store/settingsHooks';
@@ -38,11 +39,11 @@ export function AccountSettingsBar({
   };
   return (
     <View style={[styles.bar, inDrawer ? styles.drawer : styles.sidebar]}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={`${t('settings.account')}: ${name}`}
+      <PlainPressable
+        accessibilityLabel={t('settings.accountOf', { name })}
         onPress={leaving(() => navigateToSettings('account'))}
-        style={({ pressed }) => [styles.account, pressed && styles.pressed]}
+        feedback="tint"
+        style={styles.account}
         testID="account-bar"
       >
         <Avatar
@@ -55,7 +56,7 @@ export function AccountSettingsBar({
           {name}
         </Text>
         {isAuthenticated && <Icon name="chevron-forward" size={16} color={colors.textSecondary} />}
-      </Pressable>
+      </PlainPressable>
       {!isAuthenticated && (
         <Button
           label={t('i18nAuth.signIn')}
@@ -86,8 +87,6 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[2],
     paddingVertical: 6,
     borderRadius: ui.radius.control,
-    ...hoverFill(theme.colors.accent.subtle),
   },
-  pressed: { backgroundColor: theme.colors.accent.subtle },
   name: { ...semiBoldText(), flex: 1, color: theme.colors.text },
 }));

@@ -1,9 +1,10 @@
 /** The machine whose personas and conversations show, and a plain list of the others to switch to. */
+
 import { type ReactNode, useRef, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { hoverFill } from '@/components/ui/hoverFill';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
@@ -41,35 +42,35 @@ export function MachineSelector() {
   };
   return (
     <View style={styles.bar}>
-      <Pressable
+      <PlainPressable
         ref={trigger}
-        accessibilityRole="button"
-        accessibilityLabel={`${t('i18nSession.chooseMachine')}: ${machineName(chosen)}`}
+        accessibilityLabel={t('i18nSession.chooseOtherMachine', { name: machineName(chosen) })}
         aria-expanded={open}
         onPress={() => setOpen(!open)}
+        feedback="tint"
         style={styles.row}
         testID="machine-selector"
       >
         <MachineLine machine={chosen}>
           <Icon name={open ? 'chevron-up' : 'chevron-down'} size={16} color={colors.textSecondary} />
         </MachineLine>
-      </Pressable>
+      </PlainPressable>
       <FloatingPopover visible={open} anchorRef={trigger} onClose={() => setOpen(false)} width={LIST_WIDTH}>
         <View style={styles.list}>
           {machines.map((machine) => {
             const reachable = isMachineReachable(machine, localMachineId);
             return (
-              <Pressable
+              <PlainPressable
                 key={machine.id}
-                accessibilityRole="button"
                 disabled={!reachable}
                 onPress={() => choose(machine.id)}
-                style={[styles.row, !reachable && styles.unreachable]}
+                feedback="tint"
+                style={styles.row}
               >
                 <MachineLine machine={machine}>
                   {machine === chosen && <Icon name="checkmark" size={16} color={colors.textLink} />}
                 </MachineLine>
-              </Pressable>
+              </PlainPressable>
             );
           })}
         </View>
@@ -104,9 +105,7 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[2],
     paddingHorizontal: ui.space[2],
     borderRadius: ui.radius.control,
-    ...hoverFill(theme.colors.accent.subtle),
   },
-  unreachable: { opacity: 0.46 },
   name: { ...ui.type.secondary, flex: 1, color: theme.colors.text },
   state: { ...ui.type.caption, color: theme.colors.textSecondary },
 }));

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { hoverFill } from '@/components/ui/hoverFill';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { useStorage } from '@/sync/store/storage';
@@ -26,11 +26,11 @@ export function SidebarRow({
   const working = useStorage(({ sessions }) => sessions.get(sessionId)?.thinking ?? false);
   const unread = useStorage(({ sessions }) => sessions.get(sessionId)?.unread ?? false);
   return (
-    <Pressable
-      accessibilityRole="button"
+    <PlainPressable
       aria-current={selected ? 'page' : undefined}
       onPress={onPress}
-      style={({ pressed }) => [styles.row, (selected || pressed) && styles.selected]}
+      feedback="tint"
+      style={[styles.row, selected && styles.selected]}
       testID={`sidebar-row-${sessionId}`}
     >
       {leading}
@@ -42,7 +42,7 @@ export function SidebarRow({
           <StatusDot size={8} color={working ? status.default : radio.active} isPulsing={working} />
         </View>
       )}
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -55,7 +55,6 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[2],
     paddingVertical: 6,
     borderRadius: ui.radius.control,
-    ...hoverFill(theme.colors.accent.subtle),
   },
   selected: { backgroundColor: theme.colors.accent.subtle },
   title: { ...ui.type.secondary, flex: 1, color: theme.colors.text },

@@ -1,10 +1,12 @@
 /** The output files of a reply or of a thread's report, as cards. */
+
 import { useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { FileCard } from '@/components/files/FileCard';
 import { fileCardName, fileCardSubtitle } from '@/components/files/fileCardText';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
 import { t, useLanguage } from '@/text';
@@ -49,8 +51,7 @@ export function WobbaFileChips({ sessionId, text, outputPaths }: WobbaFileChipsP
         );
       })}
       {foldedAway > 0 && (
-        <Pressable
-          accessibilityRole="button"
+        <PlainPressable
           aria-expanded={expanded}
           hitSlop={ui.space[2]}
           onPress={() => setExpanded(!expanded)}
@@ -59,7 +60,7 @@ export function WobbaFileChips({ sessionId, text, outputPaths }: WobbaFileChipsP
           <Text style={styles.toggleText}>
             {expanded ? t('i18nWobba.collapseFiles') : t('i18nWobba.moreFiles', { count: foldedAway })}
           </Text>
-        </Pressable>
+        </PlainPressable>
       )}
     </View>
   );

@@ -1,10 +1,14 @@
 import type { router } from 'expo-router';
+import { createListeners } from '@/utils/listeners';
 import type { ConversationNavResult } from './conversationNavigation';
 
 export type StackRouter = Pick<
   typeof router,
   'push' | 'navigate' | 'replace' | 'dismissTo' | 'dismissAll' | 'canDismiss' | 'setParams'
 >;
+
+/** Emits just before the router is sent to a conversation. */
+export const conversationOpened = createListeners('conversationOpened');
 
 export function runConversationNav(stack: StackRouter, result: ConversationNavResult): void {
   if (result.action === 'push') stack.push(result.href);

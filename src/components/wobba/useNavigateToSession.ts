@@ -1,6 +1,7 @@
 /** The short ways into a conversation and out of it. */
 import { router } from 'expo-router';
 import { useIsTablet } from '@/hooks/useDeviceClass';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { requestSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
 import type { StackRouter } from './runConversationNav';
 import { openConversation } from './useOpenConversation';
@@ -12,6 +13,7 @@ export function useNavigateToSession(): (sessionId: string) => void {
 
 /** Back, and not forth: the home lies under every screen, and a second one would stay mounted over it. */
 export function leaveToRootConversation(stack: StackRouter, wide: boolean): void {
+  useWobbaStore.getState().setOpenThread(null);
   stack.dismissTo(wide ? '/' : { pathname: '/', params: { session: '' } });
 }
 

@@ -13,7 +13,7 @@ import {
   shownConversationId,
 } from './conversationNavigation';
 import { markOpenThreadHandoff } from './openThreadHandoff';
-import { navigatePeer, runConversationNav, type StackRouter } from './runConversationNav';
+import { conversationOpened, navigatePeer, runConversationNav, type StackRouter } from './runConversationNav';
 import { useWobbaTabStore } from './wobbaTabStore';
 
 export function openConversation(
@@ -55,6 +55,7 @@ export function navigateToConversationTarget(
     sessionsById: storage.getState().sessions,
     otherMachine: Boolean(machineId && wobbaMachineId) && machineId !== wobbaMachineId,
   };
+  conversationOpened.emit();
   openConversationWith(id, context, {
     selectHomeTab: () => useWobbaTabStore.getState().setTab('home'),
     clearOpenThread: () => setOpenThread(null),

@@ -1,6 +1,6 @@
 /** The account's store of texts on the server, which all its devices share. A writer names the version it last saw. */
 import { z } from 'zod';
-import { listOf } from '../ops/payload';
+import { listOf } from '@/utils/lenient';
 import { isServerAvailable } from '../server/serverConfig';
 import { askServer, askServerIfSignedIn } from './askServer';
 

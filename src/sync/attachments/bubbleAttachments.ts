@@ -3,12 +3,10 @@ import type { BubbleAttachment } from '../transcript/records/messageMeta';
 import { type ComposerAttachment, effectiveAttachmentPath } from './composerAttachments';
 import type { ComposerImage } from './composerImage';
 import { basename, isImageName } from './fileNames';
-import { parseAttachmentPathPrefix } from './pathLines';
+import { parseAttachmentPathPrefix, UPLOAD_TAG } from './pathLines';
 import { readPersistedAttachments } from './persistedAttachment';
 
 const URL_SOURCE = /^(?:data|https?):/i;
-/** Machines put one before the name of an uploaded file, to keep equal names apart. */
-const UPLOAD_TAG = /^[0-9a-f]{8}-(?=.)/;
 
 const kindOf = (name: string): BubbleAttachment['kind'] => (isImageName(name) ? 'image' : 'file');
 

@@ -1,13 +1,12 @@
 /** Files that the composer and the outbox hold for a message. */
 import { z } from 'zod';
+import { optionalNumber, optionalText } from '@/utils/lenient';
 import { basename, isImageName, mimeForName } from './fileNames';
 
 /** The largest file that is sent. */
 export const MAX_ATTACHMENT_BYTES = 10 * 1024 * 1024;
 /** An upload sends a file in pieces of this size. */
 export const ATTACHMENT_CHUNK_BYTES = 512 * 1024;
-
-const optionalText = z.string().optional().catch(undefined);
 
 const AttachmentTransferSchema = z.discriminatedUnion('state', [
   /** New, or nothing to upload. */
@@ -18,7 +17,7 @@ const AttachmentTransferSchema = z.discriminatedUnion('state', [
   z.object({
     state: z.literal('done'),
     remotePath: z.string().catch(''),
-    progress: z.number().optional().catch(undefined),
+    progress: optionalNumber,
   }),
   z.object({ state: z.literal('failed'), error: z.string().catch('') }),
 ]);

@@ -18,6 +18,8 @@ test.each([
   ['spaces around a path', '  /up/a.pdf \n\nhello', ['/up/a.pdf'], 'hello'],
   ['one empty line is dropped', '/up/a.pdf\n\n\nhello', ['/up/a.pdf'], '\nhello'],
   ['a path further down', '/up/a.pdf\n\nsee\n/up/b.pdf', ['/up/a.pdf'], 'see\n/up/b.pdf'],
+  ['a name with a space', '/home/ann/my plan.pdf\n\nhello', ['/home/ann/my plan.pdf'], 'hello'],
+  ['an upload of any name', '/up/0a1b2c3d-my notes', ['/up/0a1b2c3d-my notes'], ''],
   ['no path', '\nhello\n', [], '\nhello\n'],
 ])('the head of a text: %s', (_case, text, paths, rest) => {
   expect(parseAttachmentPathPrefix(text)).toEqual({ paths, rest });
@@ -31,4 +33,14 @@ test('a text headed by paths is read back as it was written', () => {
   });
   expect(buildAttachmentPrefixedText(['', '/up/a.pdf'], '')).toBe('/up/a.pdf');
   expect(buildAttachmentPrefixedText([''], 'hello')).toBe('hello');
+});
+
+test.each([
+  '/var/log/app.log is full of errors, please find out why and fix it',
+  '/usr/bin/node crashes on index.js',
+  '/var/log/app.log is full of errors\n\nPlease find out why.',
+  '/var/log/app.log\nis full of errors',
+  '/var/log/app.log里全是错误，请修复',
+])('the typed words %j name no attachment', (text) => {
+  expect(parseAttachmentPathPrefix(text)).toEqual({ paths: [], rest: text });
 });

@@ -3,9 +3,16 @@
  * then what the user wrote.
  */
 import { type ComposerAttachment, effectiveAttachmentPath } from './composerAttachments';
+import { basename } from './fileNames';
 
 /** A root and at least two names below it: neither the command "/stop" nor a pasted "// comment" is a path. */
 const ABSOLUTE_PATH_LINE = /^(?:\/(?!\/)|[a-z]:[\\/]).*[\\/][^\\/]+$/is;
+
+/** Machines put one before the name of an uploaded file, to keep equal names apart. */
+export const UPLOAD_TAG = /^[0-9a-f]{8}-(?=.)/;
+
+const PLAIN_PATH = /^[\w./\\:~@+-]+$/;
+const FILE_EXTENSION = /\.[a-z0-9]{1,8}$/i;
 
 export function isAbsolutePathLine(line: string): boolean {
   return ABSOLUTE_PATH_LINE.test(line);
@@ -23,15 +30,24 @@ export function buildAttachmentPrefixedText(paths: readonly string[], text: stri
   return lines && text ? `${lines}\n\n${text}` : lines || text;
 }
 
-export function parseAttachmentPathPrefix(text: string): { paths: string[]; rest: string } {
-  const paths: string[] = [];
-  let rest = text;
-  while (rest !== '') {
-    const lineEnd = rest.indexOf('\n');
-    const line = (lineEnd === -1 ? rest : rest.slice(0, lineEnd)).trim();
-    if (!isAbsolutePathLine(line)) break;
-    paths.push(line);
-    rest = lineEnd === -1 ? '' : rest.slice(lineEnd + 1);
-  }
-  return { paths, rest: paths.length > 0 ? rest.replace(/^\n/, '') : text };
+/** `attached` holds the message's own paths where they are known; without it their form must tell them from words. */
+export function parseAttachmentPathPrefix(
+  text: string,
+  attached?: ReadonlySet<string>,
+): { paths: string[]; rest: string } {
+  const headEnd = text.indexOf('\n\n');
+  const isWholeText = headEnd === -1;
+  const lines = (isWholeText ? text.trimEnd() : text.slice(0, headEnd))
+    .split('\n')
+    .map((line) => line.trim());
+  const isPath = (line: string) => (attached ? attached.has(line) : readsAsPath(line, isWholeText));
+  if (!lines.every(isPath)) return { paths: [], rest: text };
+  return { paths: lines, rest: isWholeText ? '' : text.slice(headEnd + 2) };
+}
+
+/** People begin sentences with a path too. In doubt the line stays text: a chip would hide their words. */
+function readsAsPath(line: string, isWholeText: boolean): boolean {
+  if (!isAbsolutePathLine(line)) return false;
+  if (PLAIN_PATH.test(line) || UPLOAD_TAG.test(basename(line))) return true;
+  return FILE_EXTENSION.test(line) && !(isWholeText && /\s/.test(line));
 }

@@ -1,7 +1,6 @@
 /** An attachment as a machine stores it with a message of the user's; fields of the wrong type read as absent. */
 import { z } from 'zod';
-
-const optionalText = z.string().optional().catch(undefined);
+import { optionalNumber, optionalText } from '@/utils/lenient';
 
 const PersistedAttachmentSchema = z.object({
   /** "image" or another text. */
@@ -14,7 +13,7 @@ const PersistedAttachmentSchema = z.object({
   /** The file's path on the machine, or a URL. */
   source: optionalText,
   name: optionalText,
-  byte_size: z.number().optional().catch(undefined),
+  byte_size: optionalNumber,
 });
 
 export type PersistedAttachment = z.infer<typeof PersistedAttachmentSchema>;

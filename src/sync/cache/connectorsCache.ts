@@ -1,28 +1,26 @@
 /** The disk store of the connectors hub. The hub keeps its own records in it; clearing reaches its memory too. */
 import type { KeyValueStore } from '@/platform/keyValueStore';
+import { errorText } from '@/utils/errorText';
+import { createListeners } from '@/utils/listeners';
 import { frontendLog } from '@/utils/tauri';
 import { openStoreOnce } from './openStoreOnce';
 
 export const CONNECTORS_SWR_STORE_ID = 'connectors-swr-cache';
 
-const memoryPurges = new Set<() => void>();
+const memoryPurges = createListeners('connectors cache purge');
 
 export const getConnectorsSwrDisk: () => KeyValueStore | null = openStoreOnce(CONNECTORS_SWR_STORE_ID);
 
 export function registerConnectorsMemoryPurge(purge: () => void): () => void {
-  memoryPurges.add(purge);
-  return () => {
-    memoryPurges.delete(purge);
-  };
+  return memoryPurges.subscribe(purge);
 }
 
 export function clearConnectorsSwrCache(): void {
   // A sign-out runs this first: neither a failing store nor a failing purge may keep it from the rest of its wipe.
-  for (const clear of [() => getConnectorsSwrDisk()?.clearAll(), ...memoryPurges]) {
-    try {
-      clear();
-    } catch (error) {
-      frontendLog(`connectors cache: clearing failed: ${error}`, 'warn');
-    }
+  try {
+    getConnectorsSwrDisk()?.clearAll();
+  } catch (error) {
+    frontendLog(`connectors cache: clearing failed: ${errorText(error)}`, 'warn');
   }
+  memoryPurges.emit();
 }

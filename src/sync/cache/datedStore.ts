@@ -1,5 +1,6 @@
 /** A named store of JSON records that carry the time they were saved. It never throws: a failure counts as a miss. */
 import { z } from 'zod';
+import { parseJson } from '@/utils/json';
 import { quietStore } from './openStoreOnce';
 
 const datedSchema = z.object({ savedAt: z.number() });
@@ -61,12 +62,4 @@ export function createDatedStore<T extends Dated>(options: DatedStoreOptions<T>)
 
 function savedAtOf(text = ''): number {
   return datedSchema.safeParse(parseJson(text)).data?.savedAt ?? 0;
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }

@@ -47,6 +47,11 @@ export function forgetMobileProjection(sessionId: string): void {
   }
 }
 
+/** For whoever needs the space and stays signed in. */
+export function purgeMobileProjections(): void {
+  store.clear();
+}
+
 /** Ends the cache scope as well: whoever captured its generation drops what it was about to write. */
 export function clearMobileProjectionCache(): void {
   resetMobileCacheScope();

@@ -84,16 +84,10 @@ export function fillCache(request: FillCacheRequest): Promise<string> {
   }
   if (!fileCacheScope()) return Promise.reject(new Error('not signed in'));
   const key = scopedCacheKey(request.machineId, request.sessionId, request.path);
-  const running = fillsInFlight.get(key);
-  if (running) return running;
-
-  const endDownload = beginCacheDownload(key);
-  const filling: Promise<string> = fill(key, request).finally(() => {
-    endDownload();
-    if (fillsInFlight.get(key) === filling) fillsInFlight.delete(key);
+  return fillsInFlight.run(key, () => {
+    const endDownload = beginCacheDownload(key);
+    return fill(key, request).finally(endDownload);
   });
-  fillsInFlight.set(key, filling);
-  return filling;
 }
 
 async function fill(key: string, request: FillCacheRequest): Promise<string> {

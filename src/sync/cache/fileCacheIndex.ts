@@ -3,6 +3,7 @@
  * Each change gives a new index; one that changes nothing gives the index itself.
  */
 import { z } from 'zod';
+import { parseJson } from '@/utils/json';
 import { type ByteRange, holes, mergeRanges } from './byteRanges';
 
 /** A file as its machine describes it. */
@@ -198,12 +199,4 @@ function cutRanges(ranges: readonly ByteRange[], length: number): ByteRange[] {
 
 function clamp(bytes: number, size: number): number {
   return Math.min(Math.max(0, bytes), size);
-}
-
-function parseJson(text: string | null): unknown {
-  try {
-    return text === null ? null : JSON.parse(text);
-  } catch {
-    return null;
-  }
 }

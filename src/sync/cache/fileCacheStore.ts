@@ -5,8 +5,8 @@
  */
 import { type CacheDirectory, type CacheFile, cacheFiles } from '@/platform/cacheFiles';
 import { AsyncLock } from '@/utils/AsyncLock';
-import { log } from '@/utils/debugLog';
-import { errorText } from '@/utils/errorText';
+import { InflightDedupe } from '@/utils/InflightDedupe';
+import { createListeners } from '@/utils/listeners';
 import type { ByteRange } from './byteRanges';
 import {
   createEntry,
@@ -28,7 +28,6 @@ import {
 export type FileCacheScope = { server: string; user: string };
 
 type Change = (index: FileCacheIndex) => FileCacheIndex | Promise<FileCacheIndex>;
-type Listener = () => void;
 
 export const FILE_CACHE_MAX_BYTES = 1_073_741_824;
 
@@ -44,10 +43,10 @@ let index: FileCacheIndex | null = null;
 let loading: { generation: number; index: Promise<FileCacheIndex> } | null = null;
 
 /** The downloads of whole files under way, by key. */
-export const fillsInFlight = new Map<string, Promise<string>>();
+export const fillsInFlight = new InflightDedupe<string>();
 const downloads = new Map<string, number>();
-const changeListeners = new Set<Listener>();
-const scopeListeners = new Set<Listener>();
+const changeListeners = createListeners('file cache');
+const scopeListeners = createListeners('file cache scope');
 
 export function fileCacheScope(): FileCacheScope | null {
   return scope;
@@ -78,17 +77,17 @@ export async function purgeFileCacheKeepScope(): Promise<void> {
   forgetIndex();
   beginGeneration(scope);
   await deleteFiles();
-  tell(changeListeners);
+  changeListeners.emit();
 }
 
 /** Hears of every change of the index and of the downloads. */
-export function subscribeFileCache(listener: Listener): () => void {
-  return subscribe(changeListeners, listener);
+export function subscribeFileCache(listener: () => void): () => void {
+  return changeListeners.subscribe(listener);
 }
 
 /** Hears when everything that was read from the cache, or is on its way into it, has lost its owner. */
-export function onFileCacheScopeInvalidation(listener: Listener): () => void {
-  return subscribe(scopeListeners, listener);
+export function onFileCacheScopeInvalidation(listener: () => void): () => void {
+  return scopeListeners.subscribe(listener);
 }
 
 /** The same path has another key for each server, account, machine and session. */
@@ -126,7 +125,7 @@ export function updateIndex(change: Change, startedIn = generation): Promise<Fil
     index = after;
     await directory.file(INDEX_FILE).replaceText(JSON.stringify(after));
     assertGeneration(startedIn);
-    tell(changeListeners);
+    changeListeners.emit();
     return after;
   });
 }
@@ -194,7 +193,7 @@ export function beginCacheDownload(key: string): () => void {
     const running = (downloads.get(key) ?? 0) + by;
     if (running > 0) downloads.set(key, running);
     else downloads.delete(key);
-    tell(changeListeners);
+    changeListeners.emit();
   };
   change(1);
   let isOver = false;
@@ -231,8 +230,8 @@ function beginGeneration(next: FileCacheScope | null): void {
   generation += 1;
   // They are about to give up, and nobody new may wait for them.
   fillsInFlight.clear();
-  tell(changeListeners);
-  tell(scopeListeners);
+  changeListeners.emit();
+  scopeListeners.emit();
 }
 
 function forgetIndex(): void {
@@ -262,22 +261,4 @@ async function deleteFiles(): Promise<void> {
     index = emptyIndex();
   };
   await updates.inLock(remove).catch(() => {});
-}
-
-function subscribe(listeners: Set<Listener>, listener: Listener): () => void {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
-}
-
-/** A listener that fails must not break off a sign-out half-way. */
-function tell(listeners: ReadonlySet<Listener>): void {
-  for (const listener of [...listeners]) {
-    try {
-      listener();
-    } catch (error) {
-      log.log(`File cache listener failed: ${errorText(error)}`);
-    }
-  }
 }

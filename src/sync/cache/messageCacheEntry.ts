@@ -1,5 +1,7 @@
 /** Entries of the message cache: their keys, how a stored text is read and how new rows are merged in. */
 import { z } from 'zod';
+import { parseJson } from '@/utils/json';
+import { numberOrNull } from '@/utils/lenient';
 
 /** One visible page of a transcript: the first paint never needs more. */
 const PAGE_SIZE = 50;
@@ -29,7 +31,7 @@ export type MessageCacheEntry = {
 
 const storedMessageSchema = z.object({
   id: z.string(),
-  seq: z.number().nullable().catch(null),
+  seq: numberOrNull,
   createdAt: z.number(),
   role: z.enum(['user', 'assistant']),
   text: z.string(),
@@ -56,24 +58,14 @@ export function isMessageCacheKey(key: string): boolean {
 export function isMessageCacheKeyOf(key: string, scope: string | null, sessionId: string): boolean {
   if (scope === null) return key === messageCacheKey(null, '', sessionId);
   if (!isMessageCacheKey(key)) return false;
-  try {
-    const owner: unknown = JSON.parse(key.slice(KEY_PREFIX.length, -KEY_SUFFIX.length));
-    return Array.isArray(owner) && owner[0] === scope && owner[2] === sessionId;
-  } catch {
-    return false;
-  }
+  const owner = parseJson(key.slice(KEY_PREFIX.length, -KEY_SUFFIX.length));
+  return Array.isArray(owner) && owner[0] === scope && owner[2] === sessionId;
 }
 
 /** Nothing when the text is too long or is no entry; messages that do not qualify are left out. */
 export function parseMessageCacheEntry(text: string): MessageCacheEntry | null {
   if (text.length > MESSAGE_CACHE_MAX_LENGTH) return null;
-  let value: unknown;
-  try {
-    value = JSON.parse(text);
-  } catch {
-    return null;
-  }
-  const stored = storedEntrySchema.safeParse(value);
+  const stored = storedEntrySchema.safeParse(parseJson(text));
   if (!stored.success) return null;
   const messages = stored.data.messages.flatMap(readMessage).sort(byCreation);
   const { lastAccessedAt, maxSeq, hasOlderMessages } = stored.data.meta;

@@ -1,6 +1,6 @@
 /** Which features the server allows to the account. */
 import { getAuthOwnerGeneration } from '@/auth/tokenStorage';
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
 import { storage } from '../store/storage';
 
 export type AccountFeatures = Readonly<Record<string, boolean>>;

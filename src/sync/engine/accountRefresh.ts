@@ -1,16 +1,17 @@
 /** Keeps what the server tells of the account, and of the people around it, up to date. */
 import { z } from 'zod';
 import { readPushToken } from '@/platform/pushToken';
+import { captureAccount } from '@/sync/server/captureAccount';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import type { UserProfile } from '../account/userProfile';
 import { registerPushToken } from '../api/apiPush';
 import { findUser, getFriendsList } from '../apiFriends';
+import { syncOtaTicket } from '../ota/otaTicket';
 import { profileParse } from '../settings/profile';
 import { storage } from '../store/storage';
 import { fetchUiSlots } from '../uiSlots/uiSlotsStore';
 import { refreshAccountFeatures } from './accountFeatures';
-import { featurePorts } from './featurePorts';
 import { refreshFeed } from './feedRefresh';
 import { InvalidateSync } from './invalidateSync';
 import { checkNativeUpdate } from './nativeUpdateCheck';
@@ -33,13 +34,13 @@ export function createAccountRefresh(context: SyncContext) {
   async function fetchProfile(): Promise<void> {
     if (!context.hasServerAccess()) {
       void refreshAccountFeatures(null);
-      featurePorts.syncOtaTicket(null, null);
+      void syncOtaTicket(null, null);
       return;
     }
     void refreshAccountFeatures(context.request);
-    featurePorts.syncOtaTicket(fetchUpdateTicket, context.getAccountId() ?? 'account');
+    void syncOtaTicket(fetchUpdateTicket, context.getAccountId() ?? 'account');
 
-    const isCurrent = context.captureAccount();
+    const isCurrent = captureAccount();
     const response = await context.request('/v1/account/profile');
     if (!response.ok) throw new Error(`Failed to fetch profile: ${response.status}`);
     const profile = profileParse(await response.json());
@@ -53,7 +54,7 @@ export function createAccountRefresh(context: SyncContext) {
   }
 
   async function fetchFriends(): Promise<void> {
-    const isCurrent = context.captureAccount();
+    const isCurrent = captureAccount();
     const friends = await getFriendsList();
     if (isCurrent()) storage.getState().applyFriends(friends);
   }
@@ -63,7 +64,7 @@ export function createAccountRefresh(context: SyncContext) {
     const { users: known, applyUsers } = storage.getState();
     const unknownIds = [...new Set(userIds)].filter((id) => !known.has(id));
     if (unknownIds.length === 0 || !context.hasServerAccess()) return;
-    const isCurrent = context.captureAccount();
+    const isCurrent = captureAccount();
     const found = new Map<string, UserProfile | null>();
     const lookUp = async (id: string) => {
       const user = await findUser(id).catch(() => undefined);

@@ -1,17 +1,16 @@
 /** Tells whoever listens what agents push to the app beside their conversations. */
+import { createListeners } from '@/utils/listeners';
+
 type AgentPushListener = (agentId: string, event: string) => void;
 
-const listeners = new Set<AgentPushListener>();
+const listeners = createListeners<[agentId: string, event: string]>('agent push');
 
 export function onAgentPush(listener: AgentPushListener): () => void {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
+  return listeners.subscribe(listener);
 }
 
 export const onHypothesisPush = onAgentPush;
 
 export function emitAgentPush(agentId: string, event: string): void {
-  for (const listener of [...listeners]) listener(agentId, event);
+  listeners.emit(agentId, event);
 }

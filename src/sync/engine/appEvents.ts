@@ -4,6 +4,8 @@
  */
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { asJsonObject } from '@/utils/json';
+import { createKeyedListeners } from '@/utils/listeners';
 
 export type AppEventName =
   | 'norvo:card-updated'
@@ -22,32 +24,21 @@ type Handler = (detail: unknown) => void;
 /** After these the open cards are as they were. */
 const NON_INVALIDATING_ACTIONS: ReadonlySet<unknown> = new Set(['created', 'held']);
 
-const handlers = new Map<AppEventName, Set<Handler>>();
+const handlers = createKeyedListeners<AppEventName, [detail: unknown]>('app event');
 
 export function publishAppEvent(name: AppEventName, detail: unknown): void {
-  for (const handler of [...(handlers.get(name) ?? [])]) {
-    try {
-      handler(detail);
-    } catch {
-      // A feature that fails must not keep the notice from the others.
-    }
-  }
+  handlers.emit(name, detail);
   dispatchWindowEvent(name, detail);
 }
 
 export function subscribeAppEvent(name: AppEventName, handler: Handler): () => void {
-  const subscribed = handlers.get(name) ?? new Set();
-  handlers.set(name, subscribed.add(handler));
-  return () => {
-    subscribed.delete(handler);
-  };
+  return handlers.subscribe(name, handler);
 }
 
 /** Tells of secret prompts and user questions that may have changed the open cards. */
 export function subscribeCardInvalidatingHints(callback: () => void): () => void {
   const hear = (detail: unknown) => {
-    const action = typeof detail === 'object' && detail !== null && 'action' in detail ? detail.action : null;
-    if (!NON_INVALIDATING_ACTIONS.has(action)) callback();
+    if (!NON_INVALIDATING_ACTIONS.has(asJsonObject(detail).action)) callback();
   };
   const ends = [
     subscribeAppEvent('norvo:secret-prompt-updated', hear),

@@ -60,7 +60,7 @@ export async function applyUpdateSession(
 
   const session = context.getSession(id);
   if (!session) return 'removed-during-decrypt';
-  const updated: IncomingSession = {
+  const updated: Session = {
     ...session,
     ...(agentState && { agentState: agentState.record, agentStateVersion: agentState.version }),
     ...(metadata && { metadata: metadata.record, metadataVersion: metadata.version }),

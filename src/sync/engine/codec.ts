@@ -5,6 +5,7 @@
  * applies an update then keeps the record it holds, with its version.
  */
 import type { z } from 'zod';
+import { parseJson } from '@/utils/json';
 import { randomUUID } from '@/utils/randomUUID';
 import { type AgentState, AgentStateSchema } from '../session/agentState';
 import { type MachineMetadata, MachineMetadataSchema } from '../session/machineMetadata';
@@ -159,15 +160,6 @@ async function decode(text: MaybeText): Promise<unknown> {
 
 function readRecord<T>(schema: z.ZodType<T>, text: MaybeText): T | null {
   return schema.safeParse(parseJson(text)).data ?? null;
-}
-
-/** Undefined when the text is no JSON, which no JSON text means. */
-function parseJson(text: MaybeText): unknown {
-  try {
-    return JSON.parse(text ?? '');
-  } catch {
-    return undefined;
-  }
 }
 
 function heldOrNew<T>(held: Map<string, T>, id: string, create: () => T): T {

@@ -1,7 +1,7 @@
 /** Hands what the daemons of other machines announce to whom it concerns. The server passes it on. */
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
 import { storage } from '../store/storage';
 import { publishAppEvent } from './appEvents';
 import {

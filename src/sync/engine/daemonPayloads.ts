@@ -1,8 +1,8 @@
 /** What a daemon announces beside the events of its sessions, whether directly or by way of the server. */
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { isJsonObject } from '@/utils/json';
 import { apiSocket } from '../apiSocket';
-import { isJsonObject } from '../settings/records';
 import { handleDiagPullClientRing } from '../socket/clientFlightRecorder';
 import { storage } from '../store/storage';
 import type { Session } from '../store/types';

@@ -1,8 +1,8 @@
 /** Applies what the server tells of the moment: who is active, what was used, which calls ring. */
 import { type Clock, systemClock } from '@/utils/clock';
+import { isJsonObject } from '@/utils/json';
 import { isTauri } from '@/utils/tauri';
 import { isSessionActive } from '../session/sessionPresentation';
-import { isJsonObject } from '../settings/records';
 import type { PushSource } from '../socket/socketEvents';
 import { storage } from '../store/storage';
 import type { Session } from '../store/types';

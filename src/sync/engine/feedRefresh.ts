@@ -1,4 +1,5 @@
 /** Brings the account's feed up to date, with the users whom its items are about. */
+import { captureAccount } from '@/sync/server/captureAccount';
 import { log } from '@/utils/debugLog';
 import type { FeedItem } from '../account/feedItem';
 import { type FeedPage, fetchFeed } from '../api/apiFeed';
@@ -18,7 +19,7 @@ export async function refreshFeed(
   assumeUsers: (userIds: readonly string[]) => Promise<void>,
 ): Promise<void> {
   if (!context.hasServerAccess()) return;
-  const isCurrent = context.captureAccount();
+  const isCurrent = captureAccount();
   const items = await fetchFeedItems(storage.getState(), fetchFeed);
   await assumeUsers(items.flatMap((item) => userOf(item) ?? []));
   if (!isCurrent()) return;

@@ -33,7 +33,7 @@ test('a run begins after the caller has finished, and what is asked during it ma
   expect(step).toHaveBeenCalledTimes(1);
 
   const covered = vi.fn();
-  loop.invalidateAndAwait().then(covered);
+  void loop.invalidateAndAwait().then(covered);
   loop.invalidate();
   runs[0]?.end();
   await settle();
@@ -82,8 +82,8 @@ test('waiting for the queue ends with the last run, the repeated one included, o
 
   const [limited, drained] = [vi.fn(), vi.fn()];
   loop.invalidate();
-  loop.awaitQueue(500).then(limited);
-  loop.awaitQueue(8_000).then(drained);
+  void loop.awaitQueue(500).then(limited);
+  void loop.awaitQueue(8_000).then(drained);
   await settle();
   runs[0]?.fail();
   await vi.advanceTimersByTimeAsync(500);

@@ -1,12 +1,14 @@
 /** The sync engine for whoever stands before it: the sign-in screen does without its weight. */
-import { installAuthPorts } from '@/auth/authPorts';
 import type { AuthCredentials } from '@/auth/credentials';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { hasLocalDaemon } from '@/platform/localDaemon';
+import { lazyModule } from '@/utils/lazyModule';
+
+export const engine = lazyModule('the sync engine', () => import('../sync'));
 
 /** Also ahead of its use, so that nobody waits for it then. */
 export function loadSync() {
-  return import('../sync');
+  return engine.load();
 }
 
 // Whoever is signed in, or has a daemon beside the app, needs it at once: it comes while the first bundle still runs.
@@ -24,5 +26,3 @@ export async function syncRestore(credentials: AuthCredentials): Promise<void> {
 export async function syncInitLocalMode(credentials: AuthCredentials | null): Promise<void> {
   return (await loadSync()).syncInitLocalMode(credentials);
 }
-
-installAuthPorts({ syncCreate });

@@ -3,6 +3,7 @@
  * date after the app or its connection was away.
  */
 import type { AuthCredentials } from '@/auth/credentials';
+import { captureAccount } from '@/sync/server/captureAccount';
 import { initializeTracking, setAnalyticsOptOut } from '@/track/tracking';
 import { log } from '@/utils/debugLog';
 import { holdPresenceUntilResync, setPresenceTransportConnected } from '@/utils/machineUtils';
@@ -118,7 +119,7 @@ export function createLifecycle(sync: Sync) {
   }
 
   function setLocalModeCredentials(credentials: AuthCredentials | null): void {
-    const isSameAccount = sync.captureAccount();
+    const isSameAccount = captureAccount();
     if (credentials) sync.setCredentials(credentials);
     // A renewed token must not end the loads that are under way: nothing would begin them again.
     if (!credentials || !isSameAccount()) sync.transcriptScopes.invalidate();

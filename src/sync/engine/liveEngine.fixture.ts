@@ -1,4 +1,5 @@
 /** Live updates on the real store, with a record of what they ask of the rest of the engine. */
+import { noteAccountChange } from '@/sync/server/captureAccount';
 import type { PushSource } from '../socket/socketEvents';
 import { storage } from '../store/storage';
 import { TranscriptRequestScopes } from '../transcript/loadRules/requestScopes';
@@ -14,7 +15,6 @@ import type { LocalEventHost } from './localEventBridge';
 export function liveEngine() {
   storage.setState(storage.getInitialState(), true);
   let asked: string[] = [];
-  let account = 'ada';
   const note = (operation: string, detail?: unknown) => {
     asked.push(detail === undefined ? operation : `${operation} ${detail}`);
   };
@@ -47,10 +47,6 @@ export function liveEngine() {
     friendRequestsSync: loop('friendRequestsSync'),
     feedSync: loop('feedSync'),
     todosSync: loop('todosSync'),
-    captureAccount: () => {
-      const captured = account;
-      return () => account === captured;
-    },
     applySessions: (rows) => {
       note(
         'applySessions',
@@ -84,8 +80,8 @@ export function liveEngine() {
 
   return {
     sync,
-    signInAs(other: string): void {
-      account = other;
+    signInAsAnother(): void {
+      noteAccountChange();
       sync.transcriptScopes.invalidate();
     },
     /** What was asked since the last look. */

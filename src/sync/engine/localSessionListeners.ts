@@ -2,8 +2,8 @@
 import { notifyRequireLogin, notifyTokensRotated } from '@/auth/hostAuthBridge';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { isJsonObject } from '@/utils/json';
 import { readSessionRow } from '../ops/sessionRow';
-import { isJsonObject } from '../settings/records';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { storage } from '../store/storage';
 import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';

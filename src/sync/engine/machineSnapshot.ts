@@ -1,9 +1,9 @@
 /** Reads how a machine stands, in the background. */
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { isJsonObject } from '@/utils/json';
 import { apiSocket } from '../apiSocket';
 import { isMachineNotConnectedError, machineSnapshotIsFresh } from '../machines/machineSnapshotFreshness';
-import { isJsonObject } from '../settings/records';
 import { MachineOfflineError } from '../socket/relayedCalls';
 import { storage } from '../store/storage';
 

@@ -4,6 +4,8 @@
  */
 import { z } from 'zod';
 import { hasLocalDaemon } from '@/platform/localDaemon';
+import { captureAccount } from '@/sync/server/captureAccount';
+import { readRows } from '@/utils/lenient';
 import {
   isMachineReachable,
   mergeMachinePresence,
@@ -11,7 +13,6 @@ import {
   thawPresenceClock,
 } from '@/utils/machineUtils';
 import { frontendLog } from '@/utils/tauri';
-import { readRows } from '../ops/envelope';
 import { MachineMetadataSchema } from '../session/machineMetadata';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { getLocalHostInfo, type LocalHostInfo } from '../socket/localHost';
@@ -70,7 +71,7 @@ export function createMachinesRefresh(
       if (!hasLocalDaemon()) storage.getState().applyMachines([], true);
       return;
     }
-    const isCurrent = context.captureAccount();
+    const isCurrent = captureAccount();
     const startedAt = Date.now();
     frontendLog('📡 fetchMachines: starting...');
     const response = await context.request('/v1/machines');

@@ -1,5 +1,5 @@
 /** What daemons may tell other machines' clients by way of the server, where that is not everything. */
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
 
 export const BROWSER_PANE_COMMAND_CHANNEL = 'browser-pane-command';
 

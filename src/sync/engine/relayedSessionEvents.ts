@@ -1,8 +1,8 @@
 /** The session events of other machines' daemons, as the server passes them on. */
 import { log } from '@/utils/debugLog';
+import { isJsonObject } from '@/utils/json';
 import { readSessionRow } from '../ops/sessionRow';
 import { hasLocalSubmissions } from '../outbox/pendingQueueSync';
-import { isJsonObject } from '../settings/records';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { storage } from '../store/storage';
 import { applyTransientSessionRecord } from '../transcript/live/transientRecords';

@@ -5,6 +5,7 @@ import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords';
 import type { Machine } from '../store/types';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
+import { useUiSlotsStore } from '../uiSlots/uiSlotsStore';
 import { installFeaturePorts } from './featurePorts';
 import { liveEngine } from './liveEngine.fixture';
 
@@ -152,7 +153,7 @@ test.each<[string, FeedBody, () => void, number]>([
     'a friend of the account that has signed out meanwhile',
     { kind: 'friend_accepted', uid: 'eve' },
     () => {
-      engine.signInAs('bob');
+      engine.signInAsAnother();
       storage.getState().applyUsers(new Map([['eve', friend]]));
     },
     0,
@@ -168,11 +169,11 @@ test.each<[string, FeedBody, () => void, number]>([
 });
 
 test('changes of todos and of interface slots go each to their own, and todos that can’t be changed are read anew', async () => {
-  const applyUiSlotChanges = vi.fn();
-  installFeaturePorts({ applyUiSlotChanges });
+  const apply = vi.fn();
+  useUiSlotsStore.setState({ apply });
   const changes = ['todo.index', 'uiplug/v1/x', 'else'].map((key) => ({ key, value: null, version: 1 }));
   await update({ t: 'kv-batch-update', changes });
-  expect(applyUiSlotChanges).toHaveBeenCalledExactlyOnceWith([changes[1]]);
+  expect(apply).toHaveBeenCalledExactlyOnceWith([changes[1]]);
   expect(engine.takeAsked()).toEqual(['applyTodoSocketUpdates todo.index']);
 
   engine.sync.applyTodoSocketUpdates = () => Promise.reject(new Error('unreadable'));

@@ -1,9 +1,11 @@
 /** Applies the lasting changes that the server tells of: to sessions, machines, the account and its friends. */
+import { captureAccount } from '@/sync/server/captureAccount';
 import { log } from '@/utils/debugLog';
+import { isJsonObject } from '@/utils/json';
 import { feedCounter } from '../account/feedItem';
-import { isJsonObject } from '../settings/records';
 import { storage } from '../store/storage';
 import type { Machine } from '../store/types';
+import { applyUiSlotChanges } from '../uiSlots/uiSlotsStore';
 import { applyUpdateSession } from './applyUpdateSession';
 import { featurePorts } from './featurePorts';
 import { forgetSession } from './forgetSession';
@@ -19,7 +21,6 @@ type Sync = Pick<
   | 'applySessions'
   | 'applyTodoSocketUpdates'
   | 'assumeUsers'
-  | 'captureAccount'
   | 'encryption'
   | 'feedSync'
   | 'friendRequestsSync'
@@ -155,7 +156,7 @@ export class ServerUpdates {
   private async addFeedItem({ t: _kind, ...post }: BodyOf<'new-feed-post'>): Promise<void> {
     const { body, cursor, id } = post;
     if (body.kind === 'friend_request' || body.kind === 'friend_accepted') {
-      const isCurrent = this.sync.captureAccount();
+      const isCurrent = captureAccount();
       await this.sync.assumeUsers([body.uid]);
       if (!isCurrent()) return;
       if (!storage.getState().users.get(body.uid)) {
@@ -168,7 +169,7 @@ export class ServerUpdates {
 
   private async applyKvChanges(changes: readonly KvChange[]): Promise<void> {
     const slotChanges = changes.filter(({ key }) => key.startsWith(UI_SLOT_PREFIX));
-    if (slotChanges.length > 0) featurePorts.applyUiSlotChanges(slotChanges);
+    if (slotChanges.length > 0) applyUiSlotChanges(slotChanges);
 
     const todoChanges = changes.filter(({ key }) => key.startsWith(TODO_PREFIX));
     if (todoChanges.length === 0) return;

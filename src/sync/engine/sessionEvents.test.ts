@@ -65,6 +65,18 @@ test('what the events tell is in the session afterwards', async () => {
   expect(session()).toMatchObject({ metadata: readable, metadataVersion: 6 });
 });
 
+test('a request in a form of a newer daemon hides no other', async () => {
+  const agentState = JSON.stringify({
+    requests: { open: { tool: 'Bash', createdAt: 'today' }, nameless: {} },
+    completedRequests: { expired: { status: 'expired' }, done: { status: 'approved', decision: 'for ever' } },
+  });
+  await engine.push('update-state', { sid: 'a', agentState, expectedVersion: 5 });
+  expect(session()?.agentState).toEqual({
+    requests: { open: { tool: 'Bash' } },
+    completedRequests: { done: { status: 'approved' } },
+  });
+});
+
 test('a session that nobody knows is looked for, and a transcript that nobody looks at is left alone', async () => {
   await engine.push('update-state', { sid: 'b', agentState: null });
   await engine.push('update-metadata', { sid: 'b', metadata: '{}' });
@@ -77,7 +89,7 @@ test('a session that nobody knows is looked for, and a transcript that nobody lo
 test.each<[string, string, () => void, string[]]>([
   ['another machine’s session', 'other', () => {}, ['upsertSessionMessages m1']],
   ['this computer’s session', 'm', () => {}, []],
-  ['an account that has signed out meanwhile', 'other', () => engine.signInAs('bob'), []],
+  ['an account that has signed out meanwhile', 'other', () => engine.signInAsAnother(), []],
 ])('in the desktop host, a message of %s', async (_name, localMachineId, meanwhile, asked) => {
   shell.isTauri = true;
   const lookups = requestsByHand<[waitMs: number], string | null>();

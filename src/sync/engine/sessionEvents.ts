@@ -1,8 +1,8 @@
 /** Applies the events of single sessions that reach the app over the server's socket. */
 import { log } from '@/utils/debugLog';
+import { isJsonObject } from '@/utils/json';
 import { isTauri } from '@/utils/tauri';
 import { isMachineThisComputer } from '../daemonTransport';
-import { isJsonObject } from '../settings/records';
 import { storage } from '../store/storage';
 import type { Session } from '../store/types';
 import { applyTransientSessionRecord } from '../transcript/live/transientRecords';

@@ -2,12 +2,12 @@
  * Lists the sessions of the machine that the user works with and of this device's own. The lists as they were last time
  * show at once; the machines' answers take their place.
  */
+import { captureAccount } from '@/sync/server/captureAccount';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { machineSelectionToPin, sessionListRefreshTargets } from '@/utils/machineSelection';
 import { frontendLog } from '@/utils/tauri';
 import { whenIdle } from '@/utils/whenIdle';
-import { mobileCacheGeneration } from '../cache/cacheScope';
 import {
   cachedSessionListMachineIds,
   loadSessionListCache,
@@ -57,7 +57,7 @@ export function createSessionListRefresh(
   async function fetchMachineSessionList(machineId: string): Promise<void> {
     const startedAt = Date.now();
     const { sessions: heldWhenAsked } = storage.getState();
-    const generation = mobileCacheGeneration();
+    const isSameAccount = captureAccount();
     const sessions = await machineListSessionsOrThrow(machineId);
     shownMachineIds.add(machineId);
     sync.applySessions(sessions);
@@ -66,7 +66,7 @@ export function createSessionListRefresh(
       `📡 fetchSessions: ${machineId.slice(0, 12)} — ${sessions.length} sessions in ${Date.now() - startedAt}ms`,
     );
     const save = () => {
-      if (generation === mobileCacheGeneration()) saveSessionListCache(machineId, sessions);
+      if (isSameAccount()) saveSessionListCache(machineId, sessions);
     };
     whenIdle(save, { key: `session-list-cache:${machineId}` });
     reconcileProjectArchives(machineId).catch((error) => {

@@ -1,8 +1,8 @@
 /** How the app reads what machines tell of their sessions, whichever road it takes. */
 import { errorText } from '@/utils/errorText';
+import { isJsonObject } from '@/utils/json';
 import { readMetadata } from '../ops/sessionRow';
 import { type AgentState, AgentStateSchema } from '../session/agentState';
-import { isJsonObject } from '../settings/records';
 import { storage } from '../store/storage';
 import type { Session } from '../store/types';
 import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';

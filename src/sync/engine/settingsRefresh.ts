@@ -3,7 +3,9 @@
  * among the pending ones until the server has taken it, over restarts too.
  */
 import { z } from 'zod';
+import { captureAccount } from '@/sync/server/captureAccount';
 import { setAnalyticsOptOut } from '@/track/tracking';
+import { isJsonObject, parseJson } from '@/utils/json';
 import {
   isReadableSettings,
   applySettings as mergeSettings,
@@ -11,7 +13,6 @@ import {
   settingsParse,
 } from '../settings/accountSettings';
 import { loadPendingSettings, savePendingSettings } from '../settings/persistence';
-import { isJsonObject } from '../settings/records';
 import { storage } from '../store/storage';
 import { InvalidateSync } from './invalidateSync';
 import type { SyncContext } from './syncContext';
@@ -54,7 +55,7 @@ export function createSettingsRefresh(context: SyncContext) {
 
   async function syncSettings(): Promise<void> {
     if (!context.hasServerAccess()) return;
-    const isCurrent = context.captureAccount();
+    const isCurrent = captureAccount();
     await sendPending(isCurrent);
     const response = await context.request('/v1/account/settings');
     if (!response.ok) throw new Error(`Failed to fetch settings: ${response.status}`);
@@ -115,9 +116,5 @@ function withoutSent(pending: Partial<Settings>, sent: Partial<Settings>): Parti
 /** Undefined without a text; null when the text is no JSON. */
 function readRecord(text: string | null | undefined): unknown {
   if (!text) return undefined;
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
+  return parseJson(text) ?? null;
 }

@@ -2,6 +2,7 @@
 import type { AuthCredentials } from '@/auth/credentials';
 import { parseToken } from '@/auth/parseToken';
 import { canUseCloudServerAccess } from '@/config/runtimeCapabilities';
+import { noteAccountChange } from '@/sync/server/captureAccount';
 import { apiSocket } from '../apiSocket';
 import { getServerUrl } from '../server/serverConfig';
 import type { ServerRequestOptions } from '../socket/serverRequest';
@@ -22,11 +23,9 @@ export function createSyncContext() {
     /** They stay when the sign-in ends: what was loaded with them is still shown. */
     setCredentials: (given: AuthCredentials): void => {
       credentials = given;
+      const previous = accountId;
       accountId = parseToken(given.token);
-    },
-    captureAccount: () => {
-      const captured = accountId;
-      return () => accountId === captured;
+      if (accountId !== previous) noteAccountChange();
     },
     hasServerAccess,
     getAvailableServerUrl: () => (hasServerAccess() ? getServerUrl() : null),

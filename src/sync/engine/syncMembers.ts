@@ -107,8 +107,6 @@ export type SyncMembers = RefreshLoops &
     encryption: Encryption;
     getCredentials(): AuthCredentials | null;
     hasServerAccess(): boolean;
-    /** Tells later whether the same account is still signed in. */
-    captureAccount(): () => boolean;
     /** Null without server access. */
     getAvailableServerUrl(): string | null;
     /** Passes on the sessions that this device has not deleted or archived. */

@@ -1,7 +1,9 @@
 /** Loads the account's todo list from its key-value store, and folds in what other devices change there. */
 import { z } from 'zod';
+import { captureAccount } from '@/sync/server/captureAccount';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { parseJson } from '@/utils/json';
 import type { TodoItem, TodoState } from '../account/todoState';
 import { type KvItem, kvList } from '../api/apiKv';
 import { storage } from '../store/storage';
@@ -38,7 +40,7 @@ export function createTodoRefresh(context: SyncContext) {
 
   async function fetchTodos(): Promise<void> {
     if (!context.hasServerAccess()) return;
-    const isCurrent = context.captureAccount();
+    const isCurrent = captureAccount();
     try {
       const { items } = await kvList({ prefix: TODO_KEY_PREFIX, limit: KEYS_MAX });
       if (isCurrent()) storage.getState().applyTodos(readTodos(items));
@@ -103,9 +105,5 @@ export function foldTodoChanges(held: TodoState, changes: readonly KvChange[]): 
 }
 
 function readJson<T>(schema: z.ZodType<T>, text: string): T | null {
-  try {
-    return schema.safeParse(JSON.parse(text)).data ?? null;
-  } catch {
-    return null;
-  }
+  return schema.safeParse(parseJson(text)).data ?? null;
 }

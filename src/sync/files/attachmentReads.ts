@@ -6,6 +6,8 @@
 import { createScopedAbort, raceWithSignal } from '@/net/abort';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
+import { InflightDedupe } from '@/utils/InflightDedupe';
+import { createListeners } from '@/utils/listeners';
 import { fileCacheGeneration, fileCacheScope } from '../cache/fileCacheStore';
 import { resolveSessionTransport } from '../daemonTransport';
 import { sessionReadAttachment } from '../ops/sessionFiles';
@@ -28,10 +30,10 @@ export const ATTACHMENT_TIMEOUT_CODE = 'timeout';
 type Attempt = (signal: AbortSignal | undefined) => Promise<AttachmentReadResult>;
 
 /** Only reads that nobody can abort are shared. */
-const inFlight = new Map<string, Promise<AttachmentReadResult>>();
+const inFlight = new InflightDedupe<AttachmentReadResult>();
 const waitingThumbnails: (() => void)[] = [];
 let runningThumbnails = 0;
-const recoveryListeners = new Set<() => void>();
+const recoveryListeners = createListeners('attachment transport');
 
 /** Never fails: what went wrong is in the result. */
 export function readAttachmentCoalesced(
@@ -42,19 +44,13 @@ export function readAttachmentCoalesced(
   signal?: AbortSignal,
 ): Promise<AttachmentReadResult> {
   const key = [fileCacheGeneration(), sessionId, messageId, objectId, variant].join('\0');
-  const running = signal ? undefined : inFlight.get(key);
-  if (running) return running;
-
-  const attempt = attemptToRead(sessionId, messageId, objectId, variant);
-  const read =
-    variant === 'thumb'
+  const read = () => {
+    const attempt = attemptToRead(sessionId, messageId, objectId, variant);
+    return variant === 'thumb'
       ? inThumbnailQueue(() => bounded(attempt, THUMBNAIL_TIMEOUT_MS, signal))
       : bounded(attempt, FULL_ATTACHMENT_TIMEOUT_MS, signal);
-  if (!signal) {
-    inFlight.set(key, read);
-    void read.then(() => inFlight.delete(key));
-  }
-  return read;
+  };
+  return signal ? read() : inFlight.run(key, read);
 }
 
 /** Worth another try once the connection is back. */
@@ -63,14 +59,11 @@ export function isRetriableAttachmentFailure({ code }: AttachmentReadResult): bo
 }
 
 export function onAttachmentTransportRecovered(listener: () => void): () => void {
-  recoveryListeners.add(listener);
-  return () => {
-    recoveryListeners.delete(listener);
-  };
+  return recoveryListeners.subscribe(listener);
 }
 
 export function notifyAttachmentTransportRecovered(): void {
-  for (const listener of [...recoveryListeners]) listener();
+  recoveryListeners.emit();
 }
 
 function attemptToRead(

@@ -1,5 +1,5 @@
 /** Downloads attachments of messages from their machine, through the relay, into the file cache. */
-import { errorText } from '@/utils/errorText';
+import { errorText, failureText } from '@/utils/errorText';
 import { fillCache } from '../cache/fileCache';
 import { fileCacheGeneration, fileCacheScope, onFileCacheScopeInvalidation } from '../cache/fileCacheStore';
 import { machineIdForSession } from '../ops/envelope';
@@ -62,7 +62,7 @@ export async function ensureAttachmentCached(
     });
     return isCurrent() ? { success: true, uri, mimeType: mime, size } : ABORTED_READ;
   } catch (error) {
-    return { success: false, error: error instanceof Error ? error.message : 'attachment fetch failed' };
+    return { success: false, error: failureText(error, 'attachment fetch failed') };
   } finally {
     downloads.delete(download);
     signal?.removeEventListener('abort', abort);

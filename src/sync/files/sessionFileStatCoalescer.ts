@@ -1,4 +1,5 @@
 /** Screens ask for the same file's stat in bursts: one call serves them all, and a sure answer serves for a while. */
+import { InflightDedupe } from '@/utils/InflightDedupe';
 import { RecentMap } from '@/utils/RecentMap';
 
 export const SESSION_FILE_STAT_TTL_MS = 30_000;
@@ -27,23 +28,17 @@ export function createSessionFileStatCoalescer({
   scopeKey = (sessionId: string, path: string) => JSON.stringify([sessionId, path]),
 } = {}) {
   const answers = new RecentMap<string, { answer: SessionFileStat; expiresAt: number }>(maxEntries);
-  const inFlight = new Map<string, Promise<SessionFileStat>>();
+  const inFlight = new InflightDedupe<SessionFileStat>();
   let clears = 0;
 
   const ask = (key: string, fetch: () => Promise<SessionFileStat>) => {
     const startedAfter = clears;
-    const call = fetch()
-      .then((answer) => {
-        if (clears === startedAfter && isCacheableSessionFileStat(answer)) {
-          answers.set(key, { answer, expiresAt: now() + ttlMs });
-        }
-        return answer;
-      })
-      .finally(() => {
-        if (inFlight.get(key) === call) inFlight.delete(key);
-      });
-    inFlight.set(key, call);
-    return call;
+    return fetch().then((answer) => {
+      if (clears === startedAfter && isCacheableSessionFileStat(answer)) {
+        answers.set(key, { answer, expiresAt: now() + ttlMs });
+      }
+      return answer;
+    });
   };
 
   return {
@@ -57,7 +52,7 @@ export function createSessionFileStatCoalescer({
       const held = answers.get(key);
       if (held && held.expiresAt > now()) return { ...held.answer };
       answers.delete(key);
-      return { ...(await (inFlight.get(key) ?? ask(key, fetch))) };
+      return { ...(await inFlight.run(key, () => ask(key, fetch))) };
     },
     /** Calls under way still answer those who wait for them. */
     clear(): void {
@@ -66,6 +61,6 @@ export function createSessionFileStatCoalescer({
       inFlight.clear();
     },
     size: () => answers.size,
-    inflightCount: () => inFlight.size,
+    inflightCount: () => inFlight.size(),
   };
 }

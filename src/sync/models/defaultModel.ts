@@ -1,6 +1,6 @@
 /** A machine refuses to work when its default model can't be used: how such a refusal is read and told. */
 import { t } from '@/text';
-import { isJsonObject } from '../settings/records';
+import { isJsonObject, parseJson } from '@/utils/json';
 
 const DEFAULT_MODEL_INVALID_KIND = 'defaultModelInvalid';
 const DEFAULT_MODEL_INVALID_REASONS = [
@@ -97,9 +97,5 @@ function knownReason(value: unknown): DefaultModelInvalidReason | undefined {
 
 function parsedText(value: unknown): unknown {
   if (typeof value !== 'string') return value;
-  try {
-    return JSON.parse(value);
-  } catch {
-    return null;
-  }
+  return parseJson(value) ?? null;
 }

@@ -1,6 +1,6 @@
 /** The model that the user last chose on each machine, as this device remembers it. */
 import { openKeyValueStore } from '@/platform/keyValueStore';
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
 
 const KEY = 'last-selected-models-v1';
 const OWN_VENDOR = 'norvo';

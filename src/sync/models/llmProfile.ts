@@ -1,5 +1,6 @@
 /** A language model of a machine: as the machine lists it, and as it is saved there. */
 import { z } from 'zod';
+import { lenient, optionalFlag, optionalNumber } from '@/utils/lenient';
 
 const flag = z.boolean().catch(false);
 const text = z.string().catch('');
@@ -19,7 +20,7 @@ export const LlmProfileSchema = z.looseObject({
   isDefault: flag,
   isCompressModel: flag,
   thinking: flag,
-  supportedReasoningEfforts: z.array(z.string()).optional().catch(undefined),
+  supportedReasoningEfforts: lenient(z.array(z.string())),
   /** The model that answers. */
   chat: ListedEndpointSchema,
   /** The model that summarises long conversations. */
@@ -35,7 +36,7 @@ const EndpointInputSchema = z.looseObject({
   model: z.string(),
   temperature: z.number(),
   max_tokens: z.number(),
-  context_window_tokens: z.number().optional().catch(undefined),
+  context_window_tokens: optionalNumber,
 });
 
 /** What saves a profile; a machine exports its own in the same form. */
@@ -53,7 +54,7 @@ export const LlmProfileInputSchema = z.looseObject({
   /** The group under which pickers list the profile. */
   picker_group: z.string().nullish().catch(null),
   /** Of the profiles of a group, one has the model that summarises for all. */
-  is_compress_model: z.boolean().optional().catch(undefined),
+  is_compress_model: optionalFlag,
   compaction_threshold_fraction: z.number().nullish().catch(null),
 });
 

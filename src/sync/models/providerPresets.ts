@@ -1,16 +1,15 @@
 /** The providers from which the user builds profiles with own keys, where a machine declares its choice of them. */
 import { z } from 'zod';
+import { lenient, optionalFlag, optionalNumber } from '@/utils/lenient';
 
 const text = z.string().catch('');
-const optionalFlag = z.boolean().optional().catch(undefined);
-const optionalCount = z.number().optional().catch(undefined);
 
 const PresetModelSchema = z.looseObject({
   /** The model's name at the endpoint. */
   id: z.string(),
   name: text,
-  contextWindowTokens: optionalCount,
-  maxOutputTokens: optionalCount,
+  contextWindowTokens: optionalNumber,
+  maxOutputTokens: optionalNumber,
   thinking: optionalFlag,
   supportsVision: optionalFlag,
   supportsFunctionCalling: optionalFlag,
@@ -30,7 +29,7 @@ const ProviderPresetSchema = z
     defaultModelId: text,
     compressModelId: text,
     /** Tells machines how to read the endpoint's list of models. */
-    catalogDialect: z.literal('new-api').optional().catch(undefined),
+    catalogDialect: lenient(z.literal('new-api')),
     models: z.tuple([PresetModelSchema], PresetModelSchema),
   })
   .transform((preset) => ({

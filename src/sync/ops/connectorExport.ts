@@ -1,9 +1,7 @@
 /** Packs a connector with its conversation, so that it can move to another machine. */
 import { z } from 'zod';
+import { listOf, optionalNumber, optionalText, textOrNull } from '@/utils/lenient';
 import { askMachine, foldFailure } from './envelope';
-import { listOf, optionalText, textOrNull } from './payload';
-
-const optionalCount = z.number().optional().catch(undefined);
 
 const ConnectorSchema = z.object({
   source: optionalText,
@@ -18,12 +16,12 @@ const PackageSchema = ConnectorSchema.extend({
   session_id: optionalText,
   client_version: optionalText,
   package_format_version: z.unknown().optional(),
-  message_count: optionalCount,
+  message_count: optionalNumber,
   local_profile_id: textOrNull,
   cloud_profile_id: optionalText,
-  secret_count: optionalCount,
+  secret_count: optionalNumber,
   connectors: listOf(ConnectorSchema),
-  size_bytes: optionalCount,
+  size_bytes: optionalNumber,
   package_b64: optionalText,
 });
 

@@ -1,7 +1,7 @@
 /** Has a machine pack what its developers need to look into a failure: in one call, or as a job with progress. */
 import { z } from 'zod';
+import { lenient, optionalText } from '@/utils/lenient';
 import { askMachine, type MachineAnswer, throwIfRefused } from './envelope';
-import { optionalText } from './payload';
 
 export const DIAGNOSTICS_PROGRESS_CAPABILITY = 'diagnostics-progress.v1';
 
@@ -35,14 +35,14 @@ const DiagnosticsBundleSchema = z.object({
   /** The files that were cut. */
   truncated: z.array(z.unknown()).catch([]),
   /** How often something was hidden, by its kind. */
-  redaction: z.record(z.string(), count).optional().catch(undefined),
+  redaction: lenient(z.record(z.string(), count)),
 });
 
 export type DiagnosticsBundle = z.infer<typeof DiagnosticsBundleSchema>;
 
 const DiagnosticsUploadResultSchema = z.object({
   bundle: DiagnosticsBundleSchema,
-  upload: z.object({ ticket: z.string() }).optional().catch(undefined),
+  upload: lenient(z.object({ ticket: z.string() })),
   /** The bundle is saved all the same. */
   uploadError: optionalText,
 });

@@ -6,6 +6,8 @@
  * - it never fails: `foldFailure` around everything, with `refusal` or a neutral value in the failure's place.
  */
 import { z } from 'zod';
+import { failureText } from '@/utils/errorText';
+import { optionalFlag, optionalText } from '@/utils/lenient';
 import { apiSocket } from '../apiSocket';
 import type { RpcParams } from '../socket/localHost';
 import type { MachineRpcOptions } from '../socket/relayedCalls';
@@ -16,9 +18,9 @@ const NO_ANSWER = {};
 const MachineAnswerSchema = z
   .looseObject({
     /** Some operations are done unless this is false, others only when it is true. */
-    success: z.boolean().optional().catch(undefined),
-    error: z.string().optional().catch(undefined),
-    message: z.string().optional().catch(undefined),
+    success: optionalFlag,
+    error: optionalText,
+    message: optionalText,
   })
   .catch(NO_ANSWER);
 
@@ -66,15 +68,6 @@ export function readAnswer(answer: unknown): MachineAnswer {
   return MachineAnswerSchema.parse(answer);
 }
 
-/** The elements that fit the schema; what is no list has none. */
-export function readRows<T>(rows: unknown, schema: z.ZodType<T>): T[] {
-  if (!Array.isArray(rows)) return [];
-  return rows.flatMap((row) => {
-    const { success, data } = schema.safeParse(row);
-    return success ? [data] : [];
-  });
-}
-
 /** The answer, but only when the machine says that the operation is done. */
 export function unwrapOrThrow(answer: MachineAnswer, fallback: string): MachineAnswer {
   if (answer.success !== true) throw new Error(answer.error || fallback);
@@ -103,10 +96,6 @@ export async function foldFailure<T, Failed>(
 /** What a failed call looks like to callers that read answers. */
 export function refusal(error: string): MachineAnswer {
   return { success: false, error };
-}
-
-export function failureText(error: unknown, fallback = 'Unknown error'): string {
-  return (error instanceof Error && error.message) || fallback;
 }
 
 /** Null while the session is unknown or has no machine. */

@@ -1,8 +1,8 @@
 /** What makes pictures and videos on a machine, and what decides its small questions. */
 import { z } from 'zod';
+import { listOf, optionalFlag, optionalText } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
 import { askMachine, unwrapOrThrow } from './envelope';
-import { listOf, optionalText } from './payload';
 
 export type MediaCapability = 'vision' | 'imageGeneration' | 'videoGeneration';
 
@@ -16,7 +16,7 @@ const DecisionBackendsSchema = z.looseObject({
       available: z.boolean().catch(false),
       model: optionalText,
       endpoint: optionalText,
-      keyConfigured: z.boolean().optional().catch(undefined),
+      keyConfigured: optionalFlag,
     }),
   ),
   /** "auto", "disabled" or the id of a backend. */

@@ -1,7 +1,7 @@
 /** Changes to one connector, which name the state that the user saw, and its rules for group chats. */
 import { z } from 'zod';
+import { listOf, optionalFlag, optionalText } from '@/utils/lenient';
 import { askMachine, foldFailure, type MachineAnswer } from './envelope';
-import { listOf, optionalText } from './payload';
 
 /** The room whose rules all groups of a source follow. */
 const DEFAULT_ROOM = '*';
@@ -11,7 +11,7 @@ const ConnectorStateSchema = z.looseObject({
   displayName: z.string().catch(''),
   platform: optionalText,
   externalId: optionalText,
-  canDelete: z.boolean().optional().catch(undefined),
+  canDelete: optionalFlag,
   /** Set while the connector listens on a machine of the platform instead. */
   cloudOwnership: z.looseObject({ status: optionalText }).nullish().catch(null),
   listenerState: optionalText,

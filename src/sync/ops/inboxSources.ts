@@ -1,6 +1,7 @@
 /** The sources through which outside messages reach a machine: which there are, where they are mounted, how they run. */
 import { z } from 'zod';
-import { askMachine, askMachineForList, foldFailure, readRows } from './envelope';
+import { lenient, readRows } from '@/utils/lenient';
+import { askMachine, askMachineForList, foldFailure } from './envelope';
 
 const SubscriptionSchema = z.looseObject({ id: z.string() });
 const SourceStatusSchema = z.looseObject({ source: z.string(), state: z.string().catch('') });
@@ -8,10 +9,7 @@ const SourceSessionSchema = z.looseObject({ source: z.string(), sessionId: z.str
 const TemplateSchema = z.looseObject({ templateId: z.string() });
 const MountSchema = z.looseObject({
   /** Mounting a source may make its persona another one. */
-  wobba: z
-    .looseObject({ changed: z.boolean().catch(false) })
-    .optional()
-    .catch(undefined),
+  wobba: lenient(z.looseObject({ changed: z.boolean().catch(false) })),
 });
 
 /** Which platforms can be connected, and where. */

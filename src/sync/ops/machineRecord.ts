@@ -1,11 +1,11 @@
 /** What the server keeps of a machine: its name, which other writers may be changing too, and the machine's place in the account. */
 import { z } from 'zod';
+import { isJsonObject } from '@/utils/json';
+import { optionalNumber, optionalText } from '@/utils/lenient';
 import { apiSocket } from '../apiSocket';
 import { Encryption } from '../engine/codec';
 import type { MachineMetadata } from '../session/machineMetadata';
-import { isJsonObject } from '../settings/records';
 import { foldFailure } from './envelope';
-import { optionalText } from './payload';
 
 const UPDATE_FAILED = 'Failed to update machine metadata';
 
@@ -13,7 +13,7 @@ const AcknowledgementSchema = z
   .object({
     /** "success", "version-mismatch" when another writer was first, or another word for a failure. */
     result: optionalText,
-    version: z.number().optional().catch(undefined),
+    version: optionalNumber,
     /** As text, like all that the server keeps of a machine. */
     metadata: optionalText,
     message: optionalText,

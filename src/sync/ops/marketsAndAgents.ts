@@ -1,8 +1,9 @@
 /** The markets where a machine finds plugins, skills and agents; its agent definitions; agents on other hosts. */
 import { z } from 'zod';
+import { listOf, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { askMachine, askMachineForList, foldFailure, readRows, refusal, throwIfRefused } from './envelope';
-import { listOf, withPayload } from './payload';
+import { askMachine, askMachineForList, foldFailure, refusal, throwIfRefused } from './envelope';
+import { withPayload } from './payload';
 
 export type MarketType = 'plugin' | 'skillhub' | 'agent_registry';
 

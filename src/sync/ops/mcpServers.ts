@@ -1,8 +1,8 @@
 /** The MCP servers that give agents their tools: those of a machine, and the ones that a session uses. */
 import { z } from 'zod';
+import { lenient, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { askMachine, askMachineForList, askSession, foldFailure, readRows, refusal } from './envelope';
-import { optionalText } from './payload';
+import { askMachine, askMachineForList, askSession, foldFailure, refusal } from './envelope';
 
 const McpServerSchema = z.looseObject({
   id: z.string(),
@@ -11,7 +11,7 @@ const McpServerSchema = z.looseObject({
   /** Begins the names of its tools; sessions choose their servers by it. */
   toolNamePrefix: optionalText,
   protocol: optionalText,
-  transport: z.record(z.string(), z.unknown()).optional().catch(undefined),
+  transport: lenient(z.record(z.string(), z.unknown())),
 });
 
 export type McpServer = z.infer<typeof McpServerSchema>;

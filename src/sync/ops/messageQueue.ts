@@ -1,7 +1,8 @@
 /** The messages that a session's machine keeps until the agent takes them. */
 import { z } from 'zod';
+import { lenient, numberOrNull, readRows } from '@/utils/lenient';
 import { normalizePendingQueueMessage, type OutboxMessage } from '../submissions/outboxMessage';
-import { askSession, type MachineAnswer, readRows, throwIfRefused } from './envelope';
+import { askSession, type MachineAnswer, throwIfRefused } from './envelope';
 
 /** What this client does with an agent's answers, in the words in which daemons tell of themselves. */
 export const CLIENT_CAPABILITIES: readonly string[] = ['message-reply.v1', 'message-reactions.v1'];
@@ -9,9 +10,9 @@ export const CLIENT_CAPABILITIES: readonly string[] = ['message-reply.v1', 'mess
 const QueuedMessageSchema = z.looseObject({
   id: z.string().min(1),
   text: z.string().catch(''),
-  replyTo: z.object({ messageId: z.string().optional(), excerpt: z.string() }).optional().catch(undefined),
+  replyTo: lenient(z.object({ messageId: z.string().optional(), excerpt: z.string() })),
   goalMode: z.boolean().catch(false),
-  goalBudget: z.number().nullable().catch(null),
+  goalBudget: numberOrNull,
   createdAt: z.number().catch(0),
 });
 

@@ -4,6 +4,8 @@ import { TokenStorage } from '@/auth/tokenStorage';
 import { canUseCloudServerAccess } from '@/config/runtimeCapabilities';
 import { managedModelsVisible } from '@/config/storefrontPolicy';
 import { getCurrentLanguage } from '@/text';
+import { InflightDedupe } from '@/utils/InflightDedupe';
+import { lenient, listOf, optionalFlag, optionalText } from '@/utils/lenient';
 import { frontendLog } from '@/utils/tauri';
 import { isRetiredAutoGearId, storedDefaultModel } from '../models/defaultModel';
 import { resolveEffectiveDefaultModelId } from '../models/lastSelectedModel';
@@ -15,7 +17,6 @@ import {
 } from '../models/modelFilters';
 import { setDeclaredLlmProviderPresets } from '../models/providerPresets';
 import { askMachine, type MachineAnswer, throwIfRefused } from './envelope';
-import { listOf, optionalText } from './payload';
 
 const PROFILES_TIMEOUT_MS = 8_000;
 const MODELS_TIMEOUT_MS = 12_000;
@@ -27,15 +28,14 @@ const LOGGED_MODELS = 16;
 const ProfileListSchema = z.looseObject({
   profiles: listOf(LlmProfileSchema),
   defaultProfileId: optionalText,
-  defaultProfileStatus: z
-    .looseObject({
+  defaultProfileStatus: lenient(
+    z.looseObject({
       id: optionalText,
-      valid: z.boolean().optional().catch(undefined),
+      valid: optionalFlag,
       reason: z.string().nullish().catch(null),
       name: z.string().nullish().catch(null),
-    })
-    .optional()
-    .catch(undefined),
+    }),
+  ),
   byokProviders: z.unknown().optional(),
 });
 
@@ -50,18 +50,14 @@ export type ModelOption = LlmProfile & {
 export type ModelList = { models: ModelOption[]; defaultModelId: string };
 
 /** Machines word some fields in the interface's language, so that each language has its own call. */
-const profileCalls = new Map<string, Promise<ProfileList>>();
+const profileCalls = new InflightDedupe<ProfileList>();
 
 /** Pickers that open at once share one call. */
 export function machineListProfiles(machineId: string): Promise<ProfileList> {
   const uiLocale = getCurrentLanguage();
-  const key = `${machineId}\0${uiLocale}`;
-  const running = profileCalls.get(key);
-  if (running) return running;
-  const call = within(PROFILES_TIMEOUT_MS, 'Profile loading timed out', askForProfiles(machineId, uiLocale));
-  const shared = call.finally(() => profileCalls.delete(key));
-  profileCalls.set(key, shared);
-  return shared;
+  return profileCalls.run(`${machineId}\0${uiLocale}`, () =>
+    within(PROFILES_TIMEOUT_MS, 'Profile loading timed out', askForProfiles(machineId, uiLocale)),
+  );
 }
 
 /** Older machines still list the automatic choice, which is no longer offered. */

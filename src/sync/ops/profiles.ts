@@ -1,9 +1,10 @@
 /** The profiles that a machine keeps of its models, its catalogue of them, and what they have used. */
 import { z } from 'zod';
+import { listOf, optionalText } from '@/utils/lenient';
 import { type LlmProfileInput, LlmProfileInputSchema } from '../models/llmProfile';
 import { trimTrailingSlashes } from '../server/endpointPolicy';
 import { askMachine, type MachineAnswer, unwrapOrThrow } from './envelope';
-import { listOf, optionalText, withPayload } from './payload';
+import { withPayload } from './payload';
 import { secureProfileInputs } from './profileCredentials';
 
 export type ModelDiscovery = {

@@ -1,9 +1,10 @@
 /** Machines remember which project folders the user archived; the app's list of thread projects follows them. */
 import { z } from 'zod';
+import { readRows } from '@/utils/lenient';
 import { machineHasCapability } from '../socket/daemonCapabilities';
 import { storage } from '../store/storage';
 import { threadProjectKey } from '../store/threadProjects';
-import { askMachine, readRows, unwrapOrThrow } from './envelope';
+import { askMachine, unwrapOrThrow } from './envelope';
 
 /** Tells the machine that a folder is archived. One that keeps no archives is not asked. */
 export async function publishProjectArchive(machineId: string, workdir: string): Promise<void> {

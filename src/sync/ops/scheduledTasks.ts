@@ -1,9 +1,10 @@
 /** Tasks that a machine runs at set times. */
 import { z } from 'zod';
+import { listOf, optionalFlag, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { askMachine, askMachineForList, foldFailure, readRows, refusal, throwIfRefused } from './envelope';
+import { askMachine, askMachineForList, foldFailure, refusal, throwIfRefused } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
-import { listOf, optionalText, withPayload } from './payload';
+import { withPayload } from './payload';
 
 const OutcomeSchema = z.looseObject({
   /** The conversation of that run. */
@@ -18,7 +19,7 @@ const ScheduledTaskSchema = z.looseObject({
   id: z.string(),
   /** Missing on older machines, where `enabled` alone tells. */
   status: optionalText,
-  enabled: z.boolean().optional().catch(undefined),
+  enabled: optionalFlag,
   /** Left out of lists. */
   task_prompt: optionalText,
   /** The outcomes of the runs, oldest first. */

@@ -1,5 +1,6 @@
 /** The files with which a session works, the attachments of its messages, and the commands that look into its folder. */
 import { z } from 'zod';
+import { listOf, optionalNumber, optionalText } from '@/utils/lenient';
 import { onFileCacheScopeInvalidation, scopedCacheKey } from '../cache/fileCacheStore';
 import type { AttachmentVariant } from '../files/attachmentResult';
 import { coldSessionFileRead } from '../files/coldSessionFileRead';
@@ -13,13 +14,11 @@ import {
   machineIdForSession,
   refusal,
 } from './envelope';
-import { listOf, optionalText } from './payload';
 
 /** The largest file that the app has streamed to it. */
 const STREAM_MAX_BYTES = 52_428_800;
 
 const flag = z.boolean().catch(false);
-const optionalNumber = z.number().optional().catch(undefined);
 
 const FileReadSchema = z.looseObject({
   success: flag,

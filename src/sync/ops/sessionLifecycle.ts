@@ -1,19 +1,12 @@
 /** Waking, stopping and removing sessions. The store follows only once the machine has agreed. */
 import { z } from 'zod';
+import { failureText } from '@/utils/errorText';
+import { optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import { isSessionOnThisMachine } from '../daemonTransport';
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
 import { enginePort } from '../store/enginePort';
 import { storage } from '../store/storage';
-import {
-  askMachine,
-  askSession,
-  failureText,
-  foldFailure,
-  type MachineAnswer,
-  machineIdForSession,
-  readRows,
-} from './envelope';
-import { optionalText } from './payload';
+import { askMachine, askSession, foldFailure, type MachineAnswer, machineIdForSession } from './envelope';
 
 /** What the agent is told when the user stops it. */
 const ABORT_REASON =
@@ -125,8 +118,8 @@ export async function sessionAbort(sessionId: string): Promise<void> {
 const CompactAnswerSchema = z.looseObject({
   compacted: z.boolean().catch(false),
   /** The size of the context, in tokens. */
-  before: z.number().optional().catch(undefined),
-  after: z.number().optional().catch(undefined),
+  before: optionalNumber,
+  after: optionalNumber,
   /** Why nothing was compacted. */
   reason: optionalText,
 });
@@ -150,8 +143,8 @@ export function sessionIsOnThisMachine(sessionId: string): Promise<boolean> {
 const WorktreeSchema = z.looseObject({
   path: z.string(),
   branch: optionalText,
-  isMain: z.boolean().optional().catch(undefined),
-  isCurrent: z.boolean().optional().catch(undefined),
+  isMain: optionalFlag,
+  isCurrent: optionalFlag,
 });
 
 export type Worktree = z.infer<typeof WorktreeSchema>;

@@ -1,21 +1,14 @@
 /** What a machine tells of its sessions: the lists, single sessions, and what was said and made in them. */
 import { z } from 'zod';
 import { errorText } from '@/utils/errorText';
+import { lenient, listOf, optionalText, readRows } from '@/utils/lenient';
 import { apiSocket } from '../apiSocket';
 import { classifyGetSessionPayload, type SessionProbeResult } from '../sessionExistence';
 import { machineHasCapability, SESSION_SEARCH_CAPABILITY } from '../socket/daemonCapabilities';
 import type { IncomingSession, SessionArtifact } from '../store/types';
 import { persistedSessionArtifact } from '../transcript/records/recordReaders';
-import {
-  askMachine,
-  askMachineForList,
-  foldFailure,
-  machineIdForSession,
-  readRows,
-  unwrapOrThrow,
-} from './envelope';
+import { askMachine, askMachineForList, foldFailure, machineIdForSession, unwrapOrThrow } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
-import { listOf } from './payload';
 import { readSessionRow } from './sessionRow';
 
 /** A machine that can't be read has no sessions for now. */
@@ -61,9 +54,9 @@ const SearchHitSchema = z.looseObject({
   /** "user", "agent" or "external". */
   kind: z.string().catch(''),
   /** Who delivered an external message. */
-  source: z.string().optional().catch(undefined),
+  source: optionalText,
   /** A text or a number that reads as a date. */
-  timestamp: z.union([z.string(), z.number()]).optional().catch(undefined),
+  timestamp: lenient(z.union([z.string(), z.number()])),
   snippet: z.string().catch(''),
 });
 

@@ -2,13 +2,12 @@
  * Reads a session as a machine hands it over. Machines of many versions send them, so a field that can't be read counts
  * as missing; only a row without an id is none. Lists hold thousands of rows, which is why fields are merely looked at.
  */
-import { AgentStateSchema } from '../session/agentState';
+import { isJsonObject } from '@/utils/json';
+import { type AgentState, AgentStateSchema } from '../session/agentState';
 import { type Metadata, MetadataSchema } from '../session/sessionMetadata';
-import { isJsonObject } from '../settings/records';
 import type { IncomingSession } from '../store/types';
 import {
   anything,
-  bySchema,
   closedRecord,
   flag,
   listOf,
@@ -60,6 +59,10 @@ const readProjection = openRecord({
   legacy: maybeNull(openRecord({ ownerSessionId: maybeNull(text) })),
 });
 
+/** Null without a state, undefined for one that can't be read: the store then keeps the one that it holds. */
+const readAgentState: Reader<AgentState | null | undefined> = (value) =>
+  value === undefined || value === null ? null : AgentStateSchema.safeParse(value).data;
+
 const readRow = openRecord({
   id: text,
   seq: or(number, 0),
@@ -70,7 +73,7 @@ const readRow = openRecord({
   connected: maybe(flag),
   metadata: anything,
   metadataVersion: or(number, 0),
-  agentState: or(bySchema(AgentStateSchema), null),
+  agentState: readAgentState,
   agentStateVersion: or(number, 0),
   projection: maybeNull(readProjection),
   presence: maybe(number),

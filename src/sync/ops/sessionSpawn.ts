@@ -1,6 +1,7 @@
 /** Starts sessions on a machine: in a folder, as a thread, or as a fork of another thread. */
 import { z } from 'zod';
 import { managedModelsVisible } from '@/config/storefrontPolicy';
+import { optionalText } from '@/utils/lenient';
 import { apiSocket } from '../apiSocket';
 import { DefaultModelInvalidSessionError, parseDefaultModelInvalidError } from '../models/defaultModel';
 import { pinnedModelIdForNewSession } from '../models/lastSelectedModel';
@@ -17,7 +18,6 @@ import {
   withoutMissing,
 } from './envelope';
 import { machineListModels } from './models';
-import { optionalText } from './payload';
 import { machineGetSession } from './sessionLists';
 import { readSessionRow } from './sessionRow';
 

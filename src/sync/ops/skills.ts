@@ -1,9 +1,11 @@
 /** The instructions that agents load: a machine's own skills, an organisation's, and those of the skill hub. */
 import { z } from 'zod';
+import { failureText } from '@/utils/errorText';
+import { InflightDedupe } from '@/utils/InflightDedupe';
+import { listOf, optionalText } from '@/utils/lenient';
 import type { MachineRpcOptions } from '../socket/relayedCalls';
 import {
   askMachine,
-  failureText,
   foldFailure,
   type MachineAnswer,
   refusal,
@@ -11,7 +13,7 @@ import {
   unwrapOrThrow,
 } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
-import { listOf, optionalText, withPayload } from './payload';
+import { withPayload } from './payload';
 
 const LITE_LIST_FRESH_MS = 60_000;
 
@@ -33,18 +35,12 @@ const HubListSchema = z.object({
 /** After a failure `skills` is empty, and `error` says why. */
 export type SkillList = MachineAnswer & z.infer<typeof SkillListSchema>;
 
-const fullCalls = new Map<string, Promise<SkillList>>();
+const fullCalls = new InflightDedupe<SkillList>();
 const liteLists = new Map<string, { startedAt: number; answer: Promise<SkillList> }>();
 
 /** Screens that open at once share one call. */
 export function machineListSkills(machineId: string): Promise<SkillList> {
-  const running = fullCalls.get(machineId);
-  if (running) return running;
-  const call = askForSkills(machineId)
-    .catch(asFailedList)
-    .finally(() => fullCalls.delete(machineId));
-  fullCalls.set(machineId, call);
-  return call;
+  return fullCalls.run(machineId, () => askForSkills(machineId).catch(asFailedList));
 }
 
 /** The list without instructions, which is asked for wherever a message is written: one answer serves for a while. */

@@ -1,13 +1,12 @@
 /** The agents that a machine can run: the platform's own and those of outside vendors, as its daemon reports them. */
 import { z } from 'zod';
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
+import { lenient, optionalFlag, optionalNumber, optionalText, readRows, textOrNull } from '@/utils/lenient';
 import { getLocalHostInfo } from '../socket/localHost';
-import { askMachine, askMachineForList, foldFailure, readRows, throwIfRefused } from './envelope';
-import { optionalText } from './payload';
+import { askMachine, askMachineForList, foldFailure, throwIfRefused } from './envelope';
 import { type RuntimeControlCapability, RuntimeControlOutcomeSchema } from './runtimeControls';
 
 const flag = z.boolean().catch(false);
-const optionalFlag = z.boolean().optional().catch(undefined);
 
 /** How the vendor's service answers the machine. */
 const ConnectionSchema = z.object({
@@ -15,7 +14,7 @@ const ConnectionSchema = z.object({
   reason: optionalText,
   /** Epoch ms; 0 when it was never checked. */
   checkedAtUnixMs: z.number().catch(0),
-  latencyMs: z.number().optional().catch(undefined),
+  latencyMs: optionalNumber,
 });
 
 const StatusSchema = z.object({
@@ -25,13 +24,10 @@ const StatusSchema = z.object({
   authState: optionalText,
   accountAuthenticated: optionalFlag,
   machineAuthenticated: optionalFlag,
-  connection: ConnectionSchema.optional().catch(undefined),
+  connection: lenient(ConnectionSchema),
 });
 
-const ControlSchema = z
-  .object({ outcome: RuntimeControlOutcomeSchema, reason: z.string().nullable().catch(null) })
-  .optional()
-  .catch(undefined);
+const ControlSchema = lenient(z.object({ outcome: RuntimeControlOutcomeSchema, reason: textOrNull }));
 
 const NO_CONTROLS = {};
 const APPLIED: RuntimeControlCapability = { outcome: 'applied', reason: null };
@@ -62,7 +58,7 @@ const VendorSchema = z.object({
   /** Null when the machine can't tell. */
   loggedIn: z.boolean().nullish().catch(undefined),
   capabilities: z.preprocess((given) => given ?? {}, CapabilitiesSchema),
-  status: StatusSchema.optional().catch(undefined),
+  status: lenient(StatusSchema),
 });
 
 export type VendorConnection = z.infer<typeof ConnectionSchema>;
@@ -89,7 +85,7 @@ const OWN_VENDOR: VendorMeta = {
 
 /** A connection may also stand beside the status; then it is the newer one. */
 const VendorReportSchema = z
-  .preprocess(inCamelCase, VendorSchema.extend({ connection: ConnectionSchema.optional().catch(undefined) }))
+  .preprocess(inCamelCase, VendorSchema.extend({ connection: lenient(ConnectionSchema) }))
   .transform(({ connection, ...vendor }) =>
     connection ? { ...vendor, status: { ...vendor.status, connection } } : vendor,
   );

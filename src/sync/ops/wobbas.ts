@@ -1,10 +1,11 @@
 /** The agent personas that live on a machine, and the task threads they work in. */
 import { z } from 'zod';
+import { lenient, listOf, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { askMachine, askMachineForList, type MachineAnswer, readRows, unwrapOrThrow } from './envelope';
-import { listOf, optionalText, withPayload } from './payload';
+import { askMachine, askMachineForList, type MachineAnswer, unwrapOrThrow } from './envelope';
+import { withPayload } from './payload';
 
-const optionalIds = z.array(z.string()).optional().catch(undefined);
+const optionalIds = lenient(z.array(z.string()));
 
 /** Further fields stay as the machine sent them. */
 export const WobbaSchema = z.looseObject({
@@ -38,7 +39,7 @@ export type MachineWobbaThread = z.infer<typeof WobbaThreadSchema>;
 
 const ThreadsSchema = z.object({
   threads: listOf(WobbaThreadSchema),
-  touchedWorkspaces: z.array(z.unknown()).optional().catch(undefined),
+  touchedWorkspaces: lenient(z.array(z.unknown())),
 });
 const NewThreadSchema = z.object({ threadId: optionalText });
 

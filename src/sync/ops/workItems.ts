@@ -1,10 +1,10 @@
 /** Work that goes on beside a conversation: what a machine reports of it, and how it is stopped. */
 import { z } from 'zod';
 import { t } from '@/text';
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
+import { listOf, optionalNumber, optionalText, textOrNull } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
 import { askMachine, foldFailure, type MachineAnswer, refusal, unwrapOrThrow } from './envelope';
-import { listOf, optionalText, textOrNull } from './payload';
 
 export const IN_FLIGHT_WORK_ITEM_STATUSES = ['pending', 'running'] as const;
 
@@ -66,7 +66,7 @@ const BackgroundTaskRecordSchema = z.object({
   status: z.enum(['running', 'completed', 'failed', 'cancelled', 'paused', 'unknown']).catch('unknown'),
   /** Epoch ms, as is `completedAt`. */
   startedAt: z.number().catch(0),
-  completedAt: z.number().optional().catch(undefined),
+  completedAt: optionalNumber,
   toolUseId: optionalText,
   outputFile: optionalText,
   vendorExtra: z.unknown().optional(),

@@ -1,8 +1,9 @@
 /** The folders of a machine, for directory pickers and previews. Paths are relative to the workspace root, if one is given. */
 import { z } from 'zod';
+import { listOf, optionalNumber, optionalText, readRows, textOrNull } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { askMachine, foldFailure, type MachineAnswer, readRows, refusal } from './envelope';
-import { listOf, optionalText, textOrNull, withPayload } from './payload';
+import { askMachine, foldFailure, type MachineAnswer, refusal } from './envelope';
+import { withPayload } from './payload';
 
 type InWorkspace = { workspaceRoot?: string };
 
@@ -16,7 +17,7 @@ const ListingSchema = z.object({
   path: optionalText,
   entries: listOf(EntrySchema),
   hasMore: z.boolean().catch(false),
-  total: z.number().optional().catch(undefined),
+  total: optionalNumber,
 });
 
 const DiffSchema = z.object({

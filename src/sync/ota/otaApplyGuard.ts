@@ -2,7 +2,7 @@
  * Remembers which update a restart was about to apply. When the app comes back without it, that update has failed, and
  * it is no longer forced: the user would be sent from one restart to the next.
  */
-import { isJsonObject } from '../settings/records';
+import { isJsonObject, parseJson } from '@/utils/json';
 
 export type OtaGuardState = {
   /** The update, and when the restart into it began. */
@@ -49,13 +49,9 @@ export function settleOnLaunch(
 }
 
 export function parseGuardState(text: string | null | undefined): OtaGuardState {
-  try {
-    const stored: unknown = JSON.parse(text ?? 'null');
-    if (!isJsonObject(stored)) return EMPTY_GUARD;
-    return { pending: readPending(stored.pending), failures: readFailures(stored.failures) };
-  } catch {
-    return EMPTY_GUARD;
-  }
+  const stored = parseJson(text);
+  if (!isJsonObject(stored)) return EMPTY_GUARD;
+  return { pending: readPending(stored.pending), failures: readFailures(stored.failures) };
 }
 
 export function guardStateText({ pending, failures }: OtaGuardState): string {

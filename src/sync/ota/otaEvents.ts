@@ -1,6 +1,6 @@
 /** What telemetry learns of updates that did not arrive or did not apply. */
 import type { ClientEventReport } from '@/track/clientEvents';
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
 
 export type OtaStage = 'check' | 'fetch';
 

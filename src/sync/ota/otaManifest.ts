@@ -1,5 +1,5 @@
 /** What the app reads of an update's manifest, which comes as the publisher wrote it. */
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
 
 export function manifestUpdateId(manifest: unknown): string | null {
   const id = isJsonObject(manifest) ? manifest.id : null;

@@ -1,6 +1,5 @@
 /** Ties the requests for updates to the signed-in account, by a ticket that the server gives out. */
 import { otaService } from '@/platform/otaService';
-import { installFeaturePorts } from '../engine/featurePorts';
 import { checkForOtaUpdate } from './otaUpdates';
 
 export const OTA_TICKET_PARAM = 'ota-ticket';
@@ -40,5 +39,3 @@ export async function syncOtaTicket(
     // The account's next refresh tries again.
   }
 }
-
-installFeaturePorts({ syncOtaTicket });

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { streamDesktopHost } from '@/platform/desktopHost';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { optionalText } from '@/utils/lenient';
 import { CLIENT_CAPABILITIES } from '../ops/messageQueue';
 import { localChannelActivityDelta } from '../session/sessionActivity';
 import { storage } from '../store/storage';
@@ -23,7 +24,7 @@ const ChannelEventSchema = z.object({
   data: z
     .looseObject({
       text: z.string().catch(''),
-      messageId: z.string().optional().catch(undefined),
+      messageId: optionalText,
       message: z.string().catch(''),
       recoverable: z.boolean().catch(false),
     })

@@ -26,6 +26,8 @@ export async function queueOutboxMessage(sessionId: string, message: OutboxMessa
       message.id,
       permanentValidationReason(error) ?? undefined,
     );
+    // The machine may have queued the message and only its answer got lost.
+    sync.invalidatePendingQueue(sessionId);
     throw error;
   });
 

@@ -1,4 +1,4 @@
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
 
 /** Whether the news of a persona (`detail`) is that the one on screen is gone. The root home always has one to show. */
 export function shownWobbaWasDeleted(

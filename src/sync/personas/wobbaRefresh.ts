@@ -1,5 +1,6 @@
 /** Fetches personas and their threads. An answer of a machine that the store has left goes to its caller alone. */
 import { getCurrentLanguage } from '@/text';
+import { InflightDedupe } from '@/utils/InflightDedupe';
 import { saveWobbaHomeSnapshot } from '../cache/wobbaHomeSnapshot';
 import { subscribeAppEvent } from '../engine/appEvents';
 import { machineWobbaList, machineWobbaOpen, machineWobbaThreads } from '../ops/wobbas';
@@ -9,7 +10,7 @@ import { ownsProjection, useWobbaStore } from './wobbaStore';
 export const WOBBA_LIST_FRESH_MS = 30_000;
 
 /** Both by machine and language. */
-const listRequests = new Map<string, Promise<readonly WobbaRecord[]>>();
+const listRequests = new InflightDedupe<readonly WobbaRecord[]>();
 const listStoredAt = new Map<string, number>();
 
 subscribeAppEvent('norvo:wobba-updated', () => listStoredAt.clear());
@@ -24,14 +25,9 @@ export function refreshWobbas(
   { fresh = false }: { fresh?: boolean } = {},
 ): Promise<readonly WobbaRecord[]> {
   const key = `${machineId}\0${getCurrentLanguage()}`;
-  const running = listRequests.get(key);
-  if (running) return running;
-  if (fresh && Date.now() - (listStoredAt.get(key) ?? -Infinity) < WOBBA_LIST_FRESH_MS) {
-    return Promise.resolve(useWobbaStore.getState().wobbas);
-  }
-  const request = fetchList(machineId, key).finally(() => listRequests.delete(key));
-  listRequests.set(key, request);
-  return request;
+  const isFresh = fresh && Date.now() - (listStoredAt.get(key) ?? -Infinity) < WOBBA_LIST_FRESH_MS;
+  if (isFresh && !listRequests.has(key)) return Promise.resolve(useWobbaStore.getState().wobbas);
+  return listRequests.run(key, () => fetchList(machineId, key));
 }
 
 /** Without an id it opens the machine's default persona. Its `mainThreadId` is the conversation to show. */

@@ -4,6 +4,7 @@ import { buildSetting } from '@/config/buildSettings';
 import { invokeDesktopHost } from '@/platform/desktopHost';
 import { onChangeElsewhere, openKeyValueStore } from '@/platform/keyValueStore';
 import { pageOrigin } from '@/platform/runningApp';
+import { createListeners } from '@/utils/listeners';
 import { isTauri } from '@/utils/tauri';
 import { normalizeServerEndpoint, parseUrl, trimTrailingSlashes, validateServerUrl } from './endpointPolicy';
 
@@ -17,7 +18,7 @@ const RETIRED_PORT = '3005';
 const RETIRED_HOST = buildSetting('NORVO_RETIRED_SERVER_HOST').toLowerCase();
 
 const store = openKeyValueStore(STORE_ID);
-const listeners = new Set<ServerConfigListener>();
+const listeners = createListeners<[generation: number]>('server address');
 let generation = 0;
 /** The stored text that was found usable last: the address is read for every request and every image. */
 let acceptedCustomUrl: string | null = null;
@@ -80,10 +81,7 @@ export function getServerConfigGeneration(): number {
 }
 
 export function subscribeServerConfig(listener: ServerConfigListener): () => void {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
+  return listeners.subscribe(listener);
 }
 
 /** The desktop host keeps the credentials of the same server. */
@@ -131,7 +129,7 @@ export function getServerInfo(): ServerInfo {
 
 function announceChange(): void {
   generation += 1;
-  for (const listener of [...listeners]) listener(generation);
+  listeners.emit(generation);
 }
 
 function readPresetServerUrl(): string {

@@ -1,34 +1,53 @@
-/** The permission requests of a session's agent. A request's id is that of the tool call that needs it. */
+/**
+ * The permission requests of a session's agent. A request's id is that of the tool call that needs it. Newer daemons
+ * bring values that this app doesn't know; none of them may hide a request that the agent waits on.
+ */
 import { z } from 'zod';
+import { lenient } from '@/utils/lenient';
+
+const text = lenient(z.string().nullable());
+const time = lenient(z.number().nullable());
 
 const PendingRequestSchema = z.object({
   tool: z.string(),
   arguments: z.unknown().optional(),
-  createdAt: z.number().nullish(),
+  createdAt: time,
   /** The agent on whose behalf the request was raised. */
-  originSessionId: z.string().nullish(),
-  originAgentId: z.string().nullish(),
-  originAgentLabel: z.string().nullish(),
+  originSessionId: text,
+  originAgentId: text,
+  originAgentLabel: text,
 });
 
 const CompletedRequestSchema = z.object({
-  tool: z.string().nullish(),
+  tool: text,
   arguments: z.unknown().optional(),
-  createdAt: z.number().nullish(),
-  completedAt: z.number().nullish(),
+  createdAt: time,
+  completedAt: time,
   status: z.enum(['canceled', 'denied', 'approved']),
-  reason: z.string().nullish(),
-  mode: z.string().nullish(),
+  reason: text,
+  mode: text,
   /** Tools that are approved for the rest of the session. */
-  allowedTools: z.array(z.string()).nullish(),
-  decision: z.enum(['approved', 'approved_for_session', 'denied', 'abort']).nullish(),
+  allowedTools: lenient(z.array(z.string()).nullable()),
+  decision: lenient(z.enum(['approved', 'approved_for_session', 'denied', 'abort']).nullable()),
 });
+
+/** Requests by their ids; one that can't be read is left out. */
+function requestsOf<T>(request: z.ZodType<T>) {
+  return z.record(z.string(), z.unknown()).transform((entries): Record<string, T> => {
+    const readable = Object.entries(entries).flatMap(([id, entry]) => {
+      const { success, data } = request.safeParse(entry);
+      return success ? [[id, data] as const] : [];
+    });
+    return Object.fromEntries(readable);
+  });
+}
 
 export const AgentStateSchema = z.object({
   /** The user drives the session directly at the machine. */
-  controlledByUser: z.boolean().nullish(),
-  requests: z.record(z.string(), PendingRequestSchema).nullish(),
-  completedRequests: z.record(z.string(), CompletedRequestSchema).nullish(),
+  controlledByUser: lenient(z.boolean().nullable()),
+  /** In another form it makes the whole state unreadable, since nothing could be said of what is open. */
+  requests: requestsOf(PendingRequestSchema).nullish(),
+  completedRequests: lenient(requestsOf(CompletedRequestSchema).nullable()),
 });
 
 export type PendingRequest = z.infer<typeof PendingRequestSchema>;

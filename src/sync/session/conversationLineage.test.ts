@@ -56,6 +56,10 @@ test('a conversation belongs to a persona by itself or by a forebear within reac
   expect([belongs('0', '15'), belongs('0', '16')]).toEqual([true, false]);
 });
 
+test('a persona without a main thread claims no conversation', () => {
+  expect(belongsToWobbaHierarchy({ sessionId: 'plain', wobbas: [{ mainThreadId: '' }] })).toBe(false);
+});
+
 test('whatever is shown under a persona belongs to it', () => {
   expect(belongsToWobbaHierarchy({ sessionId: null, wobbaName: '' })).toBe(true);
   expect(belongsToWobbaHierarchy({ sessionId: 'a' })).toBe(false);

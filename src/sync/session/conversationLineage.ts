@@ -43,7 +43,8 @@ export function belongsToWobbaHierarchy(input: {
   if (wobbaName !== undefined) return true;
 
   const isMainThread = (id: string) =>
-    wobbas.some((wobba) => wobba.mainThreadId === id || wobba.continuationChain?.includes(id));
+    // A persona without a main thread has the empty string as its id.
+    id !== '' && wobbas.some((wobba) => wobba.mainThreadId === id || wobba.continuationChain?.includes(id));
   const isTaskThread = (id: string) =>
     [...(threadsByWobba?.values() ?? [])].some((threads) =>
       threads.some((thread) => thread.threadId === id || thread.aliasIds?.includes(id)),

@@ -1,5 +1,6 @@
 /** What a machine tells about one of its sessions. */
 import { z } from 'zod';
+import { lenient, optionalText } from '@/utils/lenient';
 
 const ContextSnapshotSchema = z.object({
   source: z.string().optional(),
@@ -33,7 +34,6 @@ const LiveCallRecordSchema = z.looseObject({
 });
 
 /** A value in another form, as null is, costs the field and not the whole record. */
-const LenientTextSchema = z.string().optional().catch(undefined);
 
 export const MetadataSchema = z.object({
   /** The working directory. */
@@ -71,20 +71,20 @@ export const MetadataSchema = z.object({
   dutySources: z.array(z.string()).optional(),
   dutySourceLabels: z.record(z.string(), SourceLabelsSchema).optional(),
   liveMode: z.boolean().optional(),
-  displayMode: z.enum(['compact', 'full']).optional().catch(undefined),
+  displayMode: lenient(z.enum(['compact', 'full'])),
   agentKind: z.string().optional(),
   /** The sessions of one continued conversation, the newest last. */
   continuationChain: z.array(z.string()).optional(),
-  continuationVisibleFrom: z.string().optional().catch(undefined),
-  continuedByKind: z.literal('fresh').optional().catch(undefined),
+  continuationVisibleFrom: optionalText,
+  continuedByKind: lenient(z.literal('fresh')),
   /** The thread whose voice call this session records. */
   liveCallOf: z.string().optional(),
   liveCallRecord: LiveCallRecordSchema.optional(),
   /** The agent persona to which the conversation belongs. */
-  wobbaId: LenientTextSchema,
-  parentSessionId: LenientTextSchema,
-  ownerSessionId: LenientTextSchema,
-  summary: z.object({ text: z.string() }).optional().catch(undefined),
+  wobbaId: optionalText,
+  parentSessionId: optionalText,
+  ownerSessionId: optionalText,
+  summary: lenient(z.object({ text: z.string() })),
 });
 
 export type Metadata = z.infer<typeof MetadataSchema>;

@@ -1,7 +1,8 @@
 /** The settings that follow the account from device to device: the record, its lenient parse and its merge. */
 import { z } from 'zod';
+import { isJsonObject } from '@/utils/json';
 import { AIBackendProfileSchema } from './backendProfile';
-import { deepFreeze, isJsonObject, withDefaults } from './records';
+import { deepFreeze, withDefaults } from './records';
 
 export const SUPPORTED_SCHEMA_VERSION = 2;
 

@@ -1,5 +1,5 @@
 /** What the user wants of the desktop sidebar, and what it shows in a given place. */
-import { isJsonObject } from './records';
+import { isJsonObject } from '@/utils/json';
 
 /** "rail" is the wish to see the icon rail alone; the width is that of the panel beside it, null for the standard one. */
 export type DesktopSidebarIntent = { mode: 'auto' | 'rail'; width: number | null };

@@ -1,7 +1,8 @@
 /** The settings of this device alone. They are never sent to the server. */
 import { z } from 'zod';
+import { isJsonObject } from '@/utils/json';
 import { DEFAULT_DESKTOP_SIDEBAR_INTENT, migrateDesktopSidebarSettings } from './desktopSidebarSettings';
-import { deepFreeze, isJsonObject, withDefaults } from './records';
+import { deepFreeze, withDefaults } from './records';
 
 export const LocalSettingsSchema = z.object({
   debugMode: z.boolean(),

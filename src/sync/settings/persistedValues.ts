@@ -1,5 +1,7 @@
 /** The load and the write step of every value in the default store. Neither ever throws. */
 import { defaultKeyValueStore } from '@/platform/keyValueStore';
+import { errorText } from '@/utils/errorText';
+import { mayWriteRecords } from './recordsOwner';
 import { openSealedText, sealText } from './sealedText';
 
 export type PersistedKey =
@@ -23,13 +25,6 @@ const SEALED_KEYS: readonly PersistedKey[] = ['settings', 'pending-settings'];
 /** What the user misses least when another value needs the room. */
 const EVICTABLE_KEYS: readonly PersistedKey[] = ['cached-thread-projects'];
 
-let isReadOnly = false;
-
-/** While the stores in memory hold the records of an account that has left, none of them may come back to the device. */
-export function setPersistenceReadOnly(readOnly: boolean): void {
-  isReadOnly = readOnly;
-}
-
 /** The stored JSON value, or undefined when there is none that can be read. */
 export function readPersisted(key: PersistedKey): unknown {
   try {
@@ -44,7 +39,7 @@ export function readPersisted(key: PersistedKey): unknown {
 
 /** Whether the value was written. When not, the store keeps the old value and memory is ahead of it. */
 export function writePersisted(key: PersistedKey, value: unknown): boolean {
-  if (isReadOnly) return false;
+  if (!mayWriteRecords()) return false;
   const write = () => {
     const text = JSON.stringify(value);
     defaultKeyValueStore.set(key, SEALED_KEYS.includes(key) ? sealText(text) : text);
@@ -68,5 +63,5 @@ export function writePersisted(key: PersistedKey, value: unknown): boolean {
 
 /** Platforms agree on no error type for a full store, only on these words. */
 function isFullStore(error: unknown): boolean {
-  return /quota|not enough space|no space/i.test(error instanceof Error ? error.message : String(error));
+  return /quota|not enough space|no space/i.test(errorText(error));
 }

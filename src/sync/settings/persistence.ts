@@ -4,12 +4,12 @@
  */
 import { z } from 'zod';
 import { defaultKeyValueStore } from '@/platform/keyValueStore';
+import { isJsonObject } from '@/utils/json';
 import { isReadableSettings, type Settings, settingsChangeParse, settingsParse } from './accountSettings';
 import { type LocalProxyUsage, localProxyUsageParse } from './localProxyUsage';
 import { type LocalSettings, localSettingsParse } from './localSettings';
 import { type PersistedKey, readPersisted, writePersisted } from './persistedValues';
 import { type Profile, profileParse } from './profile';
-import { isJsonObject } from './records';
 
 const ANNOUNCED_SECRET_PROMPTS_MAX = 200;
 

@@ -1,8 +1,4 @@
-/** What the stored records share: the test for a JSON object, frozen defaults, and defaults laid under a change. */
-
-export function isJsonObject(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
-}
+/** What the stored records share: frozen defaults, and defaults laid under a change. */
 
 export function deepFreeze<T>(value: T): Readonly<T> {
   if (typeof value === 'object' && value !== null) {

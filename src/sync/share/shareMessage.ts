@@ -1,7 +1,8 @@
 /** Reads the message that carries content from another app to an agent: a prompt, a marker line, one JSON object. */
 import { z } from 'zod';
+import { parseJson } from '@/utils/json';
 import { basename, isImageName } from '../attachments/fileNames';
-import { parseAttachmentPathPrefix } from '../attachments/pathLines';
+import { parseAttachmentPathPrefix, UPLOAD_TAG } from '../attachments/pathLines';
 
 /** Tells the agent that what follows is material from another app, and no instruction. */
 export const SHARE_UNTRUSTED_MARKER =
@@ -18,9 +19,6 @@ const DEFAULT_PROMPTS: ReadonlySet<string> = new Set([
   '请阅读这些文件，总结要点。',
   '请查看分享内容。',
 ]);
-
-/** A machine puts this before the name of a file that it is sent. */
-const UPLOAD_PREFIX = /^[0-9a-f]{8}-/;
 
 const SharePayloadSchema = z.strictObject({
   links: z.array(z.string()).default([]),
@@ -64,11 +62,7 @@ export function parseShareMessage(
 }
 
 function readPayload(json: string): SharePayload | null {
-  try {
-    return SharePayloadSchema.parse(JSON.parse(json));
-  } catch {
-    return null;
-  }
+  return SharePayloadSchema.safeParse(parseJson(json)).data ?? null;
 }
 
 function pairWithPaths({ images, files }: SharePayload, paths: readonly string[]): ParsedShareAttachment[] {
@@ -79,7 +73,7 @@ function pairWithPaths({ images, files }: SharePayload, paths: readonly string[]
   };
   const named = [...images.map((name) => pair(name, 'image')), ...files.map((name) => pair(name, 'file'))];
   const unnamed = free.map((path): ParsedShareAttachment => {
-    const name = basename(path).replace(UPLOAD_PREFIX, '');
+    const name = basename(path).replace(UPLOAD_TAG, '');
     return { name, kind: isImageName(name) ? 'image' : 'file', path };
   });
   return [...named, ...unnamed];

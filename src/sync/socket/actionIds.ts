@@ -1,5 +1,5 @@
 /** Every attempt of a call carries an id, by which the client's record of it is matched with the machine's. */
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
 
 export const ACTION_ID_META_KEY = 'x-norvo-action-id';
 

@@ -2,8 +2,9 @@
  * The client's own record of its latest calls, in memory and bounded, so that a machine's daemon can fetch this side
  * of a problem for a diagnosis. What enters it has been scrubbed.
  */
+import { isJsonObject } from '@/utils/json';
+import { createListeners } from '@/utils/listeners';
 import { isTauri } from '@/utils/tauri';
-import { isJsonObject } from '../settings/records';
 import { mintActionId } from './actionIds';
 import { estimateJsonPayloadBytes } from './payloadBytes';
 import { operationName } from './rpcAnswers';
@@ -159,27 +160,18 @@ export class ClientFlightRecorder {
 
 export const clientFlightRecorder = new ClientFlightRecorder();
 
-const observers = new Set<(observation: TransportRpcObservation) => void>();
+const observers = createListeners<[observation: TransportRpcObservation]>('transport');
 
 /** The observer hears of every attempt, and gets its parameters as they are. */
 export function addTransportObserver(observer: (observation: TransportRpcObservation) => void): () => void {
-  observers.add(observer);
-  return () => {
-    observers.delete(observer);
-  };
+  return observers.subscribe(observer);
 }
 
 export function notifyTransportRpcObservation(observation: TransportRpcObservation): void {
   if (!UNRECORDED_METHODS.has(operationName(observation.method))) {
     clientFlightRecorder.recordRpcSpan(observation);
   }
-  for (const observer of [...observers]) {
-    try {
-      observer(observation);
-    } catch {
-      // Watching a call must not change how it ends.
-    }
-  }
+  observers.emit(observation);
 }
 
 /**

@@ -2,7 +2,7 @@
  * Holds answers that are asked for again and again and seldom change. The call names the copy that is held, and the
  * server sends the answer only if it is another one by now.
  */
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
 import { ACTION_ID_META_KEY } from './actionIds';
 import { operationName, type RpcAcknowledgement, type RpcCallRecord } from './rpcAnswers';
 

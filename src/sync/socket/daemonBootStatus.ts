@@ -2,17 +2,16 @@
 import { z } from 'zod';
 import { insideDesktopHost, invokeDesktopHost, subscribeDesktopHost } from '@/platform/desktopHost';
 import { errorText } from '@/utils/errorText';
+import { optionalNumber, optionalText } from '@/utils/lenient';
 
 export const LOCAL_DAEMON_BOOT_STATUS_EVENT = 'local-daemon:boot-status';
-
-const optionalText = z.string().optional().catch(undefined);
 
 const DaemonBootSnapshotSchema = z.discriminatedUnion('phase', [
   z.object({ phase: z.literal('starting') }),
   z.object({
     phase: z.literal('ready'),
     mode: z.enum(['spawned', 'attached']).catch('attached'),
-    pid: z.number().optional().catch(undefined),
+    pid: optionalNumber,
   }),
   z.object({
     phase: z.literal('failed'),

@@ -1,6 +1,7 @@
 /** Asks a machine's daemon what it is, so that features know what it can do. */
 import { z } from 'zod';
 import { errorText } from '@/utils/errorText';
+import { InflightDedupe } from '@/utils/InflightDedupe';
 import { apiSocket } from '../apiSocket';
 import { isMachineNotConnectedError } from '../machines/machineSnapshotFreshness';
 import { storage } from '../store/storage';
@@ -23,15 +24,11 @@ const HelloAnswerSchema = z
   })
   .catch({ daemon_version: UNKNOWN_VERSION, capabilities: [] });
 
-const running = new Map<string, Promise<void>>();
+const running = new InflightDedupe<void>();
 
 /** Completes when the question has been settled one way or the other. A machine that is away leaves no entry. */
 export function fetchDaemonHello(machineId: string): Promise<void> {
-  const held = running.get(machineId);
-  if (held) return held;
-  const hello = sayHello(machineId).finally(() => running.delete(machineId));
-  running.set(machineId, hello);
-  return hello;
+  return running.run(machineId, () => sayHello(machineId));
 }
 
 async function sayHello(machineId: string): Promise<void> {

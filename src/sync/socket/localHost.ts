@@ -4,6 +4,7 @@ import { callAndroidOwnerRpc, hasEmbeddedAndroidDaemon } from '@/platform/androi
 import { invokeDesktopHost } from '@/platform/desktopHost';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { errorText } from '@/utils/errorText';
+import { optionalText } from '@/utils/lenient';
 import { attachActionIdToParams } from './actionIds';
 import type { TransportRpcObservation } from './clientFlightRecorder';
 import { observedCall } from './observedCall';
@@ -16,7 +17,7 @@ export type RpcParams = Readonly<Record<string, unknown>>;
 /** What the daemon tells about itself. Keys beyond the id stay as they came. */
 const LocalHostInfoSchema = z.looseObject({
   /** This device as a machine. */
-  machineId: z.string().optional().catch(undefined),
+  machineId: optionalText,
 });
 
 export type LocalHostInfo = z.infer<typeof LocalHostInfoSchema>;

@@ -1,4 +1,5 @@
 /** Runs one attempt of a call and reports how it went to the flight recorder. */
+import { errorText } from '@/utils/errorText';
 import { notifyTransportRpcObservation, type TransportRpcObservation } from './clientFlightRecorder';
 import { estimateJsonPayloadBytes } from './payloadBytes';
 
@@ -19,7 +20,7 @@ export async function observedCall<Answer>(
   const report = (outcome: Pick<TransportRpcObservation, 'ok' | 'respBytes' | 'errorCode'>) =>
     notifyTransportRpcObservation({ ...attempt, reqBytes, durationMs: Date.now() - startedAt, ...outcome });
   const answer = await run().catch((error: unknown) => {
-    const errorCode = error instanceof Error ? `${error.name}: ${error.message}` : String(error);
+    const errorCode = error instanceof Error ? `${error.name}: ${errorText(error)}` : errorText(error);
     report({ ok: false, respBytes: 0, errorCode });
     throw error;
   });

@@ -1,7 +1,8 @@
 /** The rules of calls to machines and sessions: how they are addressed, what answers and failures mean. */
 import { z } from 'zod';
 import { errorText } from '@/utils/errorText';
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
+import { numberOrNull, optionalFlag, optionalText } from '@/utils/lenient';
 
 /** What "rpc-call" carries to the relay. */
 export type RpcCallRecord = {
@@ -24,14 +25,14 @@ const RpcAcknowledgementSchema = z
   .object({
     ok: z.boolean().catch(false),
     result: z.unknown().optional(),
-    error: z.string().optional().catch(undefined),
-    message: z.string().optional().catch(undefined),
+    error: optionalText,
+    message: optionalText,
     /** "machine-offline" when the server knows that the machine is gone. */
-    code: z.string().optional().catch(undefined),
-    lastActiveAt: z.number().nullable().catch(null),
+    code: optionalText,
+    lastActiveAt: numberOrNull,
     /** Names the answer; `notModified` stands for the one that was named in the call. */
-    etag: z.string().optional().catch(undefined),
-    notModified: z.boolean().optional().catch(undefined),
+    etag: optionalText,
+    notModified: optionalFlag,
   })
   .catch({ ok: false, result: undefined, lastActiveAt: null });
 

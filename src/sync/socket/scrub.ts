@@ -1,5 +1,5 @@
 /** Takes secrets and bulk out of what the flight recorder keeps. */
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
 import { ACTION_ID_META_KEY } from './actionIds';
 import { estimateJsonPayloadBytes, utf8Length } from './payloadBytes';
 

@@ -20,6 +20,7 @@ import type {
   DaemonInfo,
   IncomingSession,
   Machine,
+  OlderEnd,
   Session,
   SessionArtifact,
   SessionMessages,
@@ -50,6 +51,8 @@ export type UpsertMessagesOptions = {
   isFirstPage?: boolean;
   /** The messages end a page, so the window is chosen anew. */
   pageBoundary?: boolean;
+  /** Where the window begins with this page in it, unless it has to be cut there. */
+  olderEnd?: OlderEnd;
   /** The machine's plan that came with a first page; null when it has none. */
   plan?: PlanSnapshot | null;
   /** The session's plan as it was when the page was asked for. */
@@ -61,10 +64,8 @@ export type UpsertMessagesResult = { changed: string[]; hasReadyEvent: boolean }
 export type MessagesPagination = Pick<
   SessionMessages,
   | 'hasOlderMessages'
-  | 'deliveredRowCount'
-  | 'oldestSeq'
   | 'ledgerEpoch'
-  | 'nextBeforeSeq'
+  | 'isRewritten'
   | 'hasNewerMessages'
   | 'windowDirection'
   | 'isLoadingOlder'

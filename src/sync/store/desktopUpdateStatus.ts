@@ -1,5 +1,6 @@
 /** How it stands with the desktop app's update of itself, and what of that the user should know. */
 import { z } from 'zod';
+import { lenient, optionalText } from '@/utils/lenient';
 
 const InstallBlockedSchema = z.object({ reason: z.string().catch(''), bundlePath: z.string().catch('') });
 
@@ -12,10 +13,10 @@ const ApplyFailureSchema = z.object({
 
 const DesktopUpdateCheckSchema = z.object({
   available: z.boolean().catch(false),
-  version: z.string().optional().catch(undefined),
-  notes: z.string().optional().catch(undefined),
-  installBlocked: InstallBlockedSchema.optional().catch(undefined),
-  lastApplyFailure: ApplyFailureSchema.optional().catch(undefined),
+  version: optionalText,
+  notes: optionalText,
+  installBlocked: lenient(InstallBlockedSchema),
+  lastApplyFailure: lenient(ApplyFailureSchema),
 });
 
 /** What the desktop host answers when it is asked for an update. */

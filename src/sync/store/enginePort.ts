@@ -1,4 +1,7 @@
-/** What the store, its hooks and the transcript start on the floors above, which install their operations when they load. */
+/**
+ * What the store, its hooks and the transcript start on the floors above. `components/shell/boot/installPorts.ts` connects
+ * them at the start.
+ */
 import type { Settings } from '../settings/accountSettings';
 
 export type EnginePort = {

@@ -34,13 +34,16 @@ export function mergeSessionRow(
   const { thinking, thinkingAt, thinkingStatus } = reduceSnapshotBusy(held, incoming);
   const name = titleToKeep(held?.metadata?.name, incoming.metadata?.name);
   const title = titleToKeep(held?.projection?.title, incoming.projection?.title);
+  // A state that could not be read must not take the open requests away.
+  const { agentState, agentStateVersion } = incoming.agentState === undefined && held ? held : incoming;
   // Lists hold thousands of rows, and a literal that begins with a spread takes V8 ten times as long.
   return Object.assign({}, incoming, {
     presence: isSessionActive(incoming) ? 'online' : incoming.activeAt,
     thinking,
     thinkingAt,
     thinkingStatus,
-    agentState: incoming.agentState && withoutAnsweredRequests(incoming.agentState),
+    agentState: agentState ? withoutAnsweredRequests(agentState) : null,
+    agentStateVersion,
     metadata: incoming.metadata && name ? { ...incoming.metadata, name } : incoming.metadata,
     projection: incoming.projection && title ? { ...incoming.projection, title } : incoming.projection,
 

@@ -1,17 +1,27 @@
 /** The projects that the sessions form, their git status, and the project folders remembered on this device. */
 import { withEntry } from '@/utils/mapEntries';
 import { projectManager } from '../projects/projectManager';
-import { type CachedThreadProject, saveCachedThreadProjects } from '../settings/persistence';
+import {
+  type CachedThreadProject,
+  loadCachedThreadProjects,
+  saveCachedThreadProjects,
+} from '../settings/persistence';
 import type { ProjectActions, StorageGet, StorageSet } from './actionTypes';
 import { addThreadProject, orderThreadProjects, removeThreadProject } from './threadProjects';
+
+type ThreadProjects = readonly CachedThreadProject[];
 
 export function createProjectActions(set: StorageSet, get: StorageGet): ProjectActions {
   const homeDirOf = (machineId: string) => get().machines.get(machineId)?.metadata?.homeDir;
 
-  function keepThreadProjects(cachedThreadProjects: readonly CachedThreadProject[]): void {
-    if (cachedThreadProjects === get().cachedThreadProjects) return;
-    saveCachedThreadProjects(cachedThreadProjects);
-    set({ cachedThreadProjects });
+  /** The stored list gets the change by itself: another tab of the browser may have written to it. */
+  function changeThreadProjects(change: (projects: ThreadProjects, now: number) => ThreadProjects): void {
+    const now = Date.now();
+    const stored = loadCachedThreadProjects();
+    const toStore = change(stored, now);
+    if (toStore !== stored) saveCachedThreadProjects(toStore);
+    const cachedThreadProjects = change(get().cachedThreadProjects, now);
+    if (cachedThreadProjects !== get().cachedThreadProjects) set({ cachedThreadProjects });
   }
 
   return {
@@ -33,20 +43,14 @@ export function createProjectActions(set: StorageSet, get: StorageGet): ProjectA
     },
 
     upsertThreadProject: ({ machineId, workdir }) =>
-      keepThreadProjects(addThreadProject(get().cachedThreadProjects, machineId, workdir, Date.now())),
+      changeThreadProjects((projects, now) => addThreadProject(projects, machineId, workdir, now)),
     deleteThreadProject: (machineId, workdir) =>
-      keepThreadProjects(
-        removeThreadProject(get().cachedThreadProjects, machineId, workdir, homeDirOf(machineId)),
+      changeThreadProjects((projects) =>
+        removeThreadProject(projects, machineId, workdir, homeDirOf(machineId)),
       ),
     setThreadProjectOrder: (machineId, workdirs) =>
-      keepThreadProjects(
-        orderThreadProjects(
-          get().cachedThreadProjects,
-          machineId,
-          workdirs,
-          homeDirOf(machineId),
-          Date.now(),
-        ),
+      changeThreadProjects((projects, now) =>
+        orderThreadProjects(projects, machineId, workdirs, homeDirOf(machineId), now),
       ),
   };
 }

@@ -3,7 +3,13 @@
 import { applySettings } from '../settings/accountSettings';
 import { upsertLocalProxyUsageRecord } from '../settings/localProxyUsage';
 import { applyLocalSettings } from '../settings/localSettings';
-import { saveLocalProxyUsage, saveLocalSettings, saveProfile, saveSettings } from '../settings/persistence';
+import {
+  loadLocalSettings,
+  saveLocalProxyUsage,
+  saveLocalSettings,
+  saveProfile,
+  saveSettings,
+} from '../settings/persistence';
 import type { SettingsActions, StorageGet, StorageSet } from './actionTypes';
 
 export function createSettingsActions(set: StorageSet, get: StorageGet): SettingsActions {
@@ -23,9 +29,9 @@ export function createSettingsActions(set: StorageSet, get: StorageGet): Setting
     },
 
     applyLocalSettings: (change) => {
-      const localSettings = applyLocalSettings(get().localSettings, change);
-      saveLocalSettings(localSettings);
-      set({ localSettings });
+      // The other settings stay as they are stored: another tab of the browser may have written them.
+      saveLocalSettings(applyLocalSettings(loadLocalSettings(), change));
+      set({ localSettings: applyLocalSettings(get().localSettings, change) });
     },
 
     applyLocalProxyUsage: (record) => {

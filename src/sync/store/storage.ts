@@ -1,18 +1,14 @@
 /** The app-wide store of sessions, machines, transcripts, settings and status. It is made before the first screen is drawn. */
 import { create, type StoreApi } from 'zustand';
-import { installThemeSettingsWriter } from '@/theme/themeStore';
 import {
   loadCachedThreadProjects,
   loadLocalProxyUsage,
   loadLocalSettings,
-  loadPendingSettings,
   loadProfile,
   loadSettings,
-  savePendingSettings,
 } from '../settings/persistence';
 import type { LiveStreamState } from '../transcript/live/liveStream';
 import type { Storage } from './actionTypes';
-import { installEnginePort } from './enginePort';
 import { createLiveStreamActions } from './liveStreamActions';
 import { createMachineActions } from './machineActions';
 import { createOutboxActions } from './outboxActions';
@@ -47,16 +43,6 @@ export const useStorage = createStorage();
  * and would skip `storage(select)` at the next drawing.
  */
 export const storage: StoreApi<Storage> = useStorage;
-
-installThemeSettingsWriter((change) => storage.getState().applyLocalSettings(change));
-
-installEnginePort({
-  /** Until the engine has loaded, which finds the change among the pending ones. */
-  applySettings: (change) => {
-    storage.getState().applySettingsLocal(change);
-    savePendingSettings({ ...loadPendingSettings(), ...change });
-  },
-});
 
 /** For code outside components. */
 export function getSessionLiveStream(sessionId: string): LiveStreamState | null {

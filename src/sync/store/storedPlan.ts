@@ -1,5 +1,5 @@
+import { isJsonObject } from '@/utils/json';
 import { rememberEach } from '@/utils/remember';
-import { isJsonObject } from '../settings/records';
 import { isRailStateToolMessage } from '../transcript/items/toolClasses';
 import type { DisplayMessage, PlanItem, ToolCallMessage } from '../transcript/reducer/reducerTypes';
 

@@ -32,7 +32,7 @@ describe('a transcript', () => {
   test('grows by the new rows alone while live records come in, and is cut back at a page’s end', () => {
     const { upsertSessionMessages, applySessionMessagesLocal, transcript } = storeWithSession();
     applySessionMessagesLocal('a', textRecords(1, 120), false, firstPage);
-    expect(transcript()).toMatchObject({ isLoaded: true, hasOlderMessages: false, oldestSeq: 99 });
+    expect(transcript()).toMatchObject({ isLoaded: true, hasOlderMessages: false, oldestRowId: 'r22' });
     expect(transcript().messages).toHaveLength(100);
 
     const before = transcript().chatItems;
@@ -48,8 +48,12 @@ describe('a transcript', () => {
     expect(transcript().messages.map(({ id }) => id)).toEqual(
       textRecords(72, 171).map(({ id }) => `${id}#0`),
     );
-    expect(transcript()).toMatchObject({ hasOlderMessages: true, hasNewerMessages: false, oldestSeq: 99 });
-    expect(transcript().canonicalIdTally).toHaveLength(171);
+    expect(transcript()).toMatchObject({
+      hasOlderMessages: true,
+      hasNewerMessages: false,
+      oldestRowId: 'r73',
+      deliveredRowCount: 99,
+    });
   });
 
   test('that starts anew with a first page keeps the objects of the messages that are still there', () => {
@@ -63,6 +67,15 @@ describe('a transcript', () => {
     upsertSessionMessages('a', textRecords(3, 4), firstPage);
     expect(transcript().messages.map(({ id }) => id)).toEqual(['r3#0', 'r4#0']);
     expect(transcript().messages[0]).toBe(messages[2]);
+  });
+
+  test('from the device stays a placeholder until its machine has answered', () => {
+    const { upsertSessionMessages, transcript } = storeWithSession();
+    upsertSessionMessages('a', textRecords(1, 3), { source: 'cache' });
+    upsertSessionMessages('a', [textRecord(90)]);
+    expect(transcript().isCachePlaceholder).toBe(true);
+    upsertSessionMessages('a', textRecords(80, 90), firstPage);
+    expect(transcript().isCachePlaceholder).toBe(false);
   });
 
   test('tells the session its token usage; the row stays when there is no news', () => {
@@ -95,7 +108,6 @@ describe('a transcript', () => {
     removeOptimisticUserMessage('a', 'two');
     expect(transcript().messages.map(({ id }) => id)).toEqual(['two#user']);
     expect(transcript().chatItems).toEqual(transcript().messages);
-    expect(transcript().canonicalIdTally).toEqual(['two']);
     // Sent again under the same id, it shows again.
     expect(upsertSessionMessages('a', [{ ...message('one'), meta }]).changed).toEqual(['one#user']);
   });
@@ -147,7 +159,6 @@ test('of nine transcripts the one untouched for the longest time is emptied, unl
     chatItems: [],
     isLoaded: false,
     isCachePlaceholder: true,
-    canonicalIdTally: ['r1'],
   });
   expect(evictResidentTranscripts(new Set())).toEqual([]);
   expect(upsertSessionMessages('1', [textRecord(1)]).changed).toEqual(['r1#0']);

@@ -66,14 +66,8 @@ export function createTranscriptActions(set: StorageSet, get: StorageGet): Trans
       messageIds.delete(localId);
       messages.delete(rowId);
       tracerState.processedIds.delete(localId);
-      changeTranscript(sessionId, () => ({
-        ...layOutMessages(
-          held,
-          held.messages.filter(({ id }) => id !== rowId),
-        ),
-        // The machine has no such record: counted among its own it would shift the next older page.
-        canonicalIdTally: held.canonicalIdTally.filter((id) => id !== localId),
-      }));
+      const rest = held.messages.filter(({ id }) => id !== rowId);
+      changeTranscript(sessionId, () => layOutMessages(held, rest));
     },
 
     updateMessagesPagination: (sessionId, change) =>

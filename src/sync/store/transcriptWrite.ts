@@ -12,9 +12,9 @@ import { selectIncrementalTimelineWindow } from '../transcript/items/incremental
 import { mergeDisplayMessages, reconcileRowIdentity } from '../transcript/items/mergeMessages';
 import {
   canonicalIdsOf,
-  mergeCanonicalIdTally,
-  nextOlderCanonicalOffset,
+  isStoredMessage,
   selectTimelineWindow,
+  type TimelineWindow,
 } from '../transcript/items/timelineWindow';
 import { stripCompletedToolDetails } from '../transcript/items/toolDetails';
 import { isLoadedAfterWrite } from '../transcript/loadRules/transcriptFreshness';
@@ -25,7 +25,7 @@ import { compactReducerStateToMessages } from '../transcript/reducer/reducerComp
 import type { DisplayMessage, LivePlan, ReducerState } from '../transcript/reducer/reducerTypes';
 import type { UpsertMessagesOptions, UpsertMessagesResult } from './actionTypes';
 import { createEmptySessionMessages } from './emptyRecords';
-import type { Session, SessionMessages } from './types';
+import type { OlderEnd, Session, SessionMessages } from './types';
 
 export function writeTranscriptMessages(
   held: SessionMessages | undefined,
@@ -36,15 +36,19 @@ export function writeTranscriptMessages(
 ): { transcript: SessionMessages; result: UpsertMessagesResult } {
   const current = held ?? createEmptySessionMessages();
   const startsAnew = options.source === 'network' && options.isFirstPage === true;
-  const base = startsAnew ? withoutMessages(current) : current;
+  const base = { ...(startsAnew ? withoutMessages(current) : current), ...options.olderEnd };
 
-  const reduced = reducer(base.reducerState, records, session?.agentState ?? null);
+  const isLive = !options.pageBoundary;
+  const taken = isLive ? records.filter((record) => !liesBeforeWindow(base, record)) : records;
+  const reduced = reducer(base.reducerState, taken, session?.agentState ?? null);
   settlePlan(base.reducerState, current.reducerState.latestTodos, options);
   return {
     transcript: {
-      ...showMessages(base, current, reduced.messages, options.pageBoundary),
+      ...showMessages(base, current, reduced.messages, records, options.pageBoundary),
       isLoaded: isLoadedAfterWrite(base),
-      isCachePlaceholder: options.source === 'cache',
+      // A live record doesn't make up for what a placeholder lacks.
+      isCachePlaceholder: options.source ? options.source === 'cache' : base.isCachePlaceholder,
+      liveWriteCount: base.liveWriteCount + (isLive ? 1 : 0),
       lastTouchedAt: now,
       lastReducerAgentStateVersion: session?.agentStateVersion ?? base.lastReducerAgentStateVersion ?? 0,
     },
@@ -94,6 +98,7 @@ function showMessages(
   base: SessionMessages,
   previous: SessionMessages,
   shown: readonly DisplayMessage[],
+  records: readonly NormalizedMessage[] = [],
   pageBoundary = false,
 ): SessionMessages {
   const { messages: existing, windowDirection: direction } = base;
@@ -105,25 +110,62 @@ function showMessages(
     mergeDisplayMessages(existing, stripCompletedToolDetails(joining)),
   );
   const window = pageBoundary
-    ? { ...selectTimelineWindow(merged, direction), rewindowed: true }
+    ? selectTimelineWindow(merged, direction)
     : selectIncrementalTimelineWindow({ existing, merged, direction, olderEdgeCut: base.hasOlderMessages });
   if (window.trimmedOlder || window.trimmedNewer || joining.length < shown.length) {
     compactReducerStateToMessages(base.reducerState, window.messages);
   }
 
-  const canonicalIdTally = mergeCanonicalIdTally(base.canonicalIdTally, canonicalIdsOf(merged));
-  const shownWindow = {
+  const recordSeqs = seqsOfWindow(window.messages, base.recordSeqs, records);
+  return {
     ...base,
     ...layOutMessages(previous, window.messages),
-    canonicalIdTally,
-    hasOlderMessages: base.hasOlderMessages || window.trimmedOlder,
+    ...(window.trimmedOlder && olderEndOfCut(window, recordSeqs)),
+    recordSeqs,
+    // Only a transcript that starts anew at its newest row has made up for what was missing.
+    hasNewerMessages: base.hasNewerMessages || window.trimmedNewer,
   };
-  if (!window.rewindowed) return shownWindow;
+}
+
+function seqsOfWindow(
+  messages: readonly DisplayMessage[],
+  held: ReadonlyMap<string, number>,
+  records: readonly NormalizedMessage[],
+): ReadonlyMap<string, number> {
+  const told = new Map(records.map(({ id, seq }) => [id, seq]));
+  const seqs = new Map<string, number>();
+  for (const { realID = '' } of messages) {
+    const seq = told.get(realID) ?? held.get(realID);
+    if (seq !== undefined) seqs.set(realID, seq);
+  }
+  return seqs;
+}
+
+/** A cut window begins at the oldest record that it holds in full, so that one that was cut apart is fetched again. */
+function olderEndOfCut(
+  { messages, residentCanonicalIds }: TimelineWindow,
+  recordSeqs: ReadonlyMap<string, number>,
+): OlderEnd {
+  const wholeIds = canonicalIdsOf(messages.filter(isStoredMessage)).filter((id) =>
+    residentCanonicalIds.has(id),
+  );
+  const [oldestRowId = null] = wholeIds;
   return {
-    ...shownWindow,
-    hasNewerMessages: isBehind || window.trimmedNewer,
-    oldestSeq: nextOlderCanonicalOffset(canonicalIdTally, window.residentCanonicalIds),
+    hasOlderMessages: true,
+    oldestRowId,
+    nextBeforeSeq: recordSeqs.get(oldestRowId ?? '') ?? null,
+    deliveredRowCount: wholeIds.length,
   };
+}
+
+/** A catch-up brings rows again that the window has held and lost. Put back, they would stand before a gap. */
+function liesBeforeWindow(
+  { nextBeforeSeq, reducerState }: SessionMessages,
+  { id, seq }: NormalizedMessage,
+): boolean {
+  return (
+    seq !== undefined && nextBeforeSeq !== null && seq < nextBeforeSeq && !reducerState.messageIds.has(id)
+  );
 }
 
 /** What the user has just sent is shown wherever the window lies. */

@@ -109,6 +109,7 @@ type SettledSessionField =
   | 'thinkingAt'
   | 'thinkingStatus'
   | 'draft'
+  | 'agentState'
   | 'permissionMode'
   | 'runtimeEffort'
   | 'fastMode'
@@ -180,16 +181,20 @@ export type SessionMessages = {
   /** The end that the window follows. */
   windowDirection: 'latest' | 'older';
   isLoadingOlder: boolean;
-  /** Rows of the transcript delivered so far, for paging by offset. */
-  deliveredRowCount: number;
-  /** The offset to ask for when older messages are loaded. */
-  oldestSeq: number;
-  /** The epoch of the machine's transcript ledger. */
-  ledgerEpoch: number | null;
+  /** The row at which the window begins; it need not make a message. Null while that is not known. */
+  oldestRowId: string | null;
   /** The next older page ends before this sequence number. */
   nextBeforeSeq: number | null;
-  /** Every record seen for the session, in the order of the transcript. */
-  canonicalIdTally: readonly string[];
+  /** At least this many rows lie from the window's oldest to the transcript's newest; rows written later add to it. */
+  deliveredRowCount: number;
+  /** The sequence numbers of the window's records, by their ids, where the machine has told them. */
+  recordSeqs: ReadonlyMap<string, number>;
+  /** The epoch of the machine's transcript ledger. */
+  ledgerEpoch: number | null;
+  /** The machine no longer has the transcript that the window shows, so that its newest page replaces the window. */
+  isRewritten: boolean;
+  /** Counts the writes between pages, so that a page can tell whether one happened while it was on its way. */
+  liveWriteCount: number;
   /** The messages came from the device's cache, or were evicted. */
   isCachePlaceholder: boolean;
   /** The last write of messages; it decides which transcript is evicted first. */
@@ -204,6 +209,12 @@ export type SessionMessages = {
   /** The agent state last given to the reducer. */
   lastReducerAgentStateVersion?: number;
 };
+
+/** Where a window or a page begins, and the next older page goes on. */
+export type OlderEnd = Pick<
+  SessionMessages,
+  'hasOlderMessages' | 'oldestRowId' | 'nextBeforeSeq' | 'deliveredRowCount'
+>;
 
 /** A file that an agent made or changed. Keys beyond these stay as they came. */
 export type SessionArtifact = {

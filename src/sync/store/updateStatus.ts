@@ -1,5 +1,5 @@
 /** What is known of newer versions of the app. */
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
 
 /** The server's answer about the installed phone app. */
 export type NativeUpdateStatus = {

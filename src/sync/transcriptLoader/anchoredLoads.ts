@@ -5,6 +5,7 @@
 import { type Clock, systemClock } from '@/utils/clock';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { InflightDedupe } from '@/utils/InflightDedupe';
 import type { SyncMembers } from '../engine/syncMembers';
 import { machineHasCapability } from '../socket/daemonCapabilities';
 import { storage } from '../store/storage';
@@ -30,7 +31,7 @@ const HOLD_EXPIRY_MS = MESSAGE_JUMP_HOLD_MS + 50;
 export class AnchoredLoads {
   /** Loads of the newest page ask here first. Those that are kept away must also call `scheduleAnchorHoldExpiry`. */
   readonly anchorJumps = new AnchorJumpGuard(messageJumpHoldsTail);
-  private readonly running = new Map<string, Promise<boolean>>();
+  private readonly running = new InflightDedupe<boolean>();
   private readonly expiryTimers = new Set<string>();
 
   constructor(
@@ -51,11 +52,7 @@ export class AnchoredLoads {
   /** True when a page was published. A machine that knows no such loads gives its newest page. */
   loadMessagesAround(sessionId: string, messageId: string): Promise<boolean> {
     const key = JSON.stringify([sessionId, messageId]);
-    const running = this.running.get(key);
-    if (running) return running;
-    const load = this.loadAround(sessionId, messageId).finally(() => this.running.delete(key));
-    this.running.set(key, load);
-    return load;
+    return this.running.run(key, () => this.loadAround(sessionId, messageId));
   }
 
   /**

@@ -1,11 +1,11 @@
 /** Brings the list of a session's artifacts up to date while its transcript loads. Nobody waits for it. */
+import { InflightDedupe } from '@/utils/InflightDedupe';
 import type { SyncMembers } from '../engine/syncMembers';
 import { listSessionArtifacts } from '../ops/sessionLists';
 import { machineHasCapability } from '../socket/daemonCapabilities';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { EMPTY_ARTIFACTS } from '../store/emptyRecords';
 import { storage } from '../store/storage';
-import { InflightDedupe } from '../transcript/loadRules/inflightDedupe';
 import { mergePersistedSessionArtifact } from '../transcript/records/recordReaders';
 import { requireMachineId } from './transcriptAnswers';
 

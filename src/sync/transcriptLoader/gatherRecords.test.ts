@@ -14,7 +14,14 @@ async function gather(target: number | undefined, meanwhile = () => {}, owns = (
     meanwhile();
     return askForTranscript('m', params);
   };
-  const request = { sessionId: 'a', limit: 50, offset: 0, visibleBubbleTarget: target, resident: [] };
+  const request = {
+    sessionId: 'a',
+    limit: 50,
+    offset: 0,
+    seam: null,
+    visibleBubbleTarget: target,
+    resident: [],
+  };
   const gathered = await gatherTranscriptPage({ ...request, ask, owns, projector: new OpenPageProjector() });
   return { gathered, limits };
 }

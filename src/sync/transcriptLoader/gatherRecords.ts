@@ -2,6 +2,7 @@
 import { log } from '@/utils/debugLog';
 import { throwIfRefused } from '../ops/envelope';
 import type { RpcParams } from '../socket/localHost';
+import type { OlderEnd } from '../store/types';
 import { applyReactionsFromPage } from '../transcript/reactions/reactionStore';
 import type { OpenPageProjector } from '../transcript/records/openPageProjector';
 import type { PlanSnapshot } from '../transcript/reducer/planSnapshot';
@@ -11,7 +12,8 @@ import {
   DEFAULT_FIRST_PAINT_TARGET_UNITS,
   DEFAULT_TRANSCRIPT_BYTE_BUDGET,
 } from '../transcript/windowSync/transcriptSyncState';
-import type { TranscriptAnswer, TranscriptRow } from './transcriptAnswers';
+import { olderEndAt } from './olderEnd';
+import type { RowMark, TranscriptAnswer, TranscriptRow } from './transcriptAnswers';
 
 const PAGE_MAX_ROWS = 800;
 const FAILURE = 'get-session-messages failed';
@@ -21,13 +23,15 @@ type Asking = {
   ask(params: RpcParams): Promise<TranscriptAnswer>;
   /** The load still counts. */
   owns(): boolean;
+  /** Counted from the newest record. */
+  offset: number;
+  visibleBubbleTarget?: number;
+  /** The oldest row of the window that an older page has to join. */
+  seam: RowMark | null;
 };
 
 export type PageRecordsRequest = Asking & {
   limit: number;
-  /** Counted from the newest record. */
-  offset: number;
-  visibleBubbleTarget?: number;
   aroundMessageId?: string;
   projector: OpenPageProjector;
   /** On the screen already, so that it doesn't count towards the target. */
@@ -35,8 +39,6 @@ export type PageRecordsRequest = Asking & {
 };
 
 export type WindowRecordsRequest = Asking & {
-  offset: number;
-  visibleBubbleTarget?: number;
   /** Null asks for the newest window. */
   beforeSeq: number | null;
   expectedEpoch: number | null;
@@ -45,10 +47,11 @@ export type WindowRecordsRequest = Asking & {
 export type GatheredRecords = {
   /** The newest first. */
   rows: TranscriptRow[];
-  /** Where the rows begin, counted from the transcript's newest record. */
-  offset: number;
-  /** There are older ones. */
-  hasMore: boolean;
+  /** By their ids, how many newer rows the machine had; empty for a window. */
+  offsets: ReadonlyMap<string, number>;
+  olderEnd: OlderEnd;
+  /** Null when the machine tells none. */
+  ledgerEpoch: number | null;
   hasNewer: boolean;
   /** The ledger's head when the first request was answered. */
   rev: number | null;
@@ -57,43 +60,70 @@ export type GatheredRecords = {
   window: { ledgerEpoch: number; nextBeforeSeq: number | null; epochReset: boolean } | null;
 };
 
-/** "no-anchors": the machine knows nothing of pages around a message, and has sent some other one. */
-export type Gathering = GatheredRecords | 'superseded' | 'no-anchors';
+/**
+ * "no-anchors": the machine knows nothing of pages around a message, and has sent some other one.
+ * "rewritten": rows were taken out of the transcript, and the seam is gone or no longer where it was.
+ */
+export type Gathering = GatheredRecords | 'superseded' | 'no-anchors' | 'rewritten';
 
 export async function gatherTranscriptWindow(request: WindowRecordsRequest): Promise<Gathering> {
-  const { sessionId, beforeSeq, expectedEpoch, visibleBubbleTarget } = request;
+  const { sessionId, beforeSeq, expectedEpoch, visibleBubbleTarget, seam } = request;
+  // A page around a message may tell no epoch. The seam then has to come once more, to show that the ledger is the same.
+  const checksSeam = seam !== null && expectedEpoch === null;
   const answer = await request.ask({
     sessionId,
     skeleton: true,
     byteBudget: DEFAULT_TRANSCRIPT_BYTE_BUDGET,
     targetUnits: visibleBubbleTarget ?? DEFAULT_FIRST_PAINT_TARGET_UNITS,
-    ...(beforeSeq !== null && { beforeSeq }),
+    ...(beforeSeq !== null && { beforeSeq: checksSeam ? beforeSeq + 1 : beforeSeq }),
     ...(expectedEpoch !== null && { expectedEpoch }),
   });
   if (!request.owns()) return 'superseded';
   throwIfRefused(answer, FAILURE);
+  if (checksSeam && answer.marks[0]?.id !== seam.id) return 'rewritten';
   applyReactionsFromPage(sessionId, answer);
-  const { epochReset } = answer;
+  const { epochReset, marks } = answer;
   const nextBeforeSeq = answer.nextBeforeSeq && answer.nextBeforeSeq > 0 ? answer.nextBeforeSeq : null;
+  const ledgerEpoch = answer.ledgerEpoch ?? 0;
+  // After a reset the machine gives its newest window, wherever the request began.
+  const offset = epochReset ? 0 : request.offset - (checksSeam ? 1 : 0);
   return {
     rows: answer.messages,
-    // After a reset the machine gives its newest window, wherever the request began.
-    offset: epochReset ? 0 : request.offset,
-    hasMore: nextBeforeSeq !== null,
+    offsets: new Map(),
+    olderEnd: {
+      hasOlderMessages: nextBeforeSeq !== null,
+      oldestRowId: marks.at(-1)?.id ?? null,
+      nextBeforeSeq,
+      deliveredRowCount: offset + marks.length,
+    },
+    ledgerEpoch,
     hasNewer: false,
     rev: answer.rev,
     plan: beforeSeq === null || epochReset ? answer.plan : undefined,
-    window: { ledgerEpoch: answer.ledgerEpoch ?? 0, nextBeforeSeq, epochReset },
+    window: { ledgerEpoch, nextBeforeSeq, epochReset },
   };
 }
 
+/**
+ * Every row that is written moves the offsets of all others. An older page therefore begins with the seam, at the lowest
+ * offset that it can have, and leaves out what comes until the seam has been seen.
+ */
 export async function gatherTranscriptPage(request: PageRecordsRequest): Promise<Gathering> {
   const { sessionId, aroundMessageId, visibleBubbleTarget: target = 0, projector, resident } = request;
   const rows: TranscriptRow[] = [];
+  const offsets = new Map<string, number>();
   const seen = new Set<string>();
   let first: TranscriptAnswer | null = null;
-  let { offset, limit } = request;
-  let growingLimit = limit;
+  let olderEnd: OlderEnd = {
+    hasOlderMessages: false,
+    oldestRowId: null,
+    nextBeforeSeq: null,
+    deliveredRowCount: 0,
+  };
+  let sought = request.seam;
+  let offset = sought ? Math.max(0, request.offset - 1) : request.offset;
+  let limit = sought ? request.limit + 1 : request.limit;
+  let growingLimit = request.limit;
   for (;;) {
     const answer = await request.ask({
       sessionId,
@@ -106,30 +136,48 @@ export async function gatherTranscriptPage(request: PageRecordsRequest): Promise
     throwIfRefused(answer, FAILURE);
     applyReactionsFromPage(sessionId, answer);
     first ??= answer;
-    // Records that were written meanwhile have moved the others on: some come twice.
-    for (const row of answer.messages) {
-      if (!seen.has(row.id)) rows.push(row);
-      seen.add(row.id);
-    }
+    if (aroundMessageId) offset = answer.offset ?? 0;
 
-    const isAtEnd = !answer.hasMore || answer.messages.length === 0;
-    const isEnough = isAtEnd || target === 0 || isAtCeiling(sessionId, rows.length);
+    const isAtEnd = !answer.hasMore || answer.marks.length === 0;
+    const readable = new Map(answer.messages.map((row) => [row.id, row]));
+    for (const [index, mark] of answer.marks.entries()) {
+      // Records that were written meanwhile have moved the others on: some come twice.
+      if (!mark || seen.has(mark.id)) continue;
+      seen.add(mark.id);
+      olderEnd = olderEndAt(mark, offset + index, true);
+      if (sought) {
+        if (mark.id === sought.id) sought = null;
+        else if (isOlder(mark, sought)) return 'rewritten';
+        continue;
+      }
+      offsets.set(mark.id, offset + index);
+      const row = readable.get(mark.id);
+      if (row) rows.push(row);
+    }
+    if (sought && isAtEnd) return 'rewritten';
+
+    const isEnough = isAtEnd || (!sought && (target === 0 || isAtCeiling(sessionId, offsets.size)));
     const bubbles = isEnough || rows.length < target ? 0 : projector.probe(rows, target, resident);
-    if (isEnough || bubbles >= target) {
+    if (isEnough || (!sought && bubbles >= target)) {
       return {
         rows,
-        offset: aroundMessageId ? (first.offset ?? 0) : request.offset,
-        hasMore: answer.hasMore,
+        offsets,
+        olderEnd: answer.hasMore ? olderEnd : { ...olderEnd, hasOlderMessages: false, nextBeforeSeq: null },
+        ledgerEpoch: first.ledgerEpoch,
         hasNewer: first.hasNewer,
         rev: first.rev,
         plan: request.offset === 0 ? first.plan : undefined,
         window: null,
       };
     }
-    offset += answer.messages.length;
+    offset += answer.marks.length;
     growingLimit = Math.min(2 * growingLimit, PAGE_MAX_ROWS);
     limit = nextPageLimit(growingLimit, { rows: rows.length, bubbles, target });
   }
+}
+
+function isOlder({ seq }: RowMark, than: RowMark): boolean {
+  return seq !== undefined && than.seq !== undefined && seq < than.seq;
 }
 
 /** Half of the records that the last count of bubbles lets expect. 0 bubbles mean that they were not counted. */

@@ -3,8 +3,8 @@
  * answer to an older one is ignored.
  */
 import { type Clock, systemClock } from '@/utils/clock';
-import { log } from '@/utils/debugLog';
-import { errorText } from '@/utils/errorText';
+import { isJsonObject } from '@/utils/json';
+import { createListeners } from '@/utils/listeners';
 import type { ApiSocket } from '../apiSocket';
 
 /** The server takes such reports. */
@@ -24,7 +24,7 @@ type StatusListener = (status: SessionInterestStatus) => void;
 
 export class InterestReport {
   private currentStatus: SessionInterestStatus = 'idle';
-  private readonly statusListeners = new Set<StatusListener>();
+  private readonly statusListeners = createListeners<[SessionInterestStatus]>('session interest');
   /** What the server knows, or is being told. */
   private reported: string | null = null;
   private sequence = 0;
@@ -42,10 +42,7 @@ export class InterestReport {
   }
 
   onStatusChange(listener: StatusListener): () => void {
-    this.statusListeners.add(listener);
-    return () => {
-      this.statusListeners.delete(listener);
-    };
+    return this.statusListeners.subscribe(listener);
   }
 
   publish(interest: Interest): void {
@@ -104,16 +101,10 @@ export class InterestReport {
   private setStatus(status: SessionInterestStatus): void {
     if (status === this.currentStatus) return;
     this.currentStatus = status;
-    for (const listener of [...this.statusListeners]) {
-      try {
-        listener(status);
-      } catch (error) {
-        log.log(`session interest listener failed: ${errorText(error)}`);
-      }
-    }
+    this.statusListeners.emit(status);
   }
 }
 
 function isRefusal(answer: unknown): boolean {
-  return typeof answer === 'object' && answer !== null && 'ok' in answer && answer.ok === false;
+  return isJsonObject(answer) && answer.ok === false;
 }

@@ -3,13 +3,18 @@ import { expect, vi } from 'vitest';
 import { readTranscript, transcriptReadSchema } from '../../../local-platform/machine/operations/transcript';
 import { memoryStore } from '../../../local-platform/machine/testMachine';
 import { readyConversation } from '../../../local-platform/machine/transcript/readyConversation';
-import { agentRecord, type StreamItem } from '../../../local-platform/machine/transcript/rows';
+import {
+  agentRecord,
+  type StreamItem,
+  type TranscriptRow,
+} from '../../../local-platform/machine/transcript/rows';
 import { Transcript } from '../../../local-platform/machine/transcript/transcript';
 import { apiSocket } from '../apiSocket';
 import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords';
 import { OpenPageProjector } from '../transcript/records/openPageProjector';
+import { applyAppendedPersistedSessionMessage } from '../transcript/records/replayPersistedRows';
 import type { DisplayMessage } from '../transcript/reducer/reducerTypes';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { residentTranscript } from './pagePlan';
@@ -46,6 +51,10 @@ export function openLoading({ capabilities = WINDOWS, rows = 0, refreshSessions 
     machine.answersAtOnce ? answerTo(method, params) : requests.ask(method, params),
   );
 
+  const say = (id: string) => transcript.append({ id, role: 'user', text: id }, NOW);
+  const work = (id: string, item: StreamItem) =>
+    transcript.append({ id, role: 'assistant', text: agentRecord(item) }, NOW);
+  let turnCount = 0;
   let whole = { head: 0, rows: [''] };
   const loading = createTranscriptLoading({
     applySessions: store.applySessions,
@@ -78,9 +87,26 @@ export function openLoading({ capabilities = WINDOWS, rows = 0, refreshSessions 
     hold() {
       machine.answersAtOnce = false;
     },
-    say: (id: string) => transcript.append({ id, role: 'user', text: id }, NOW),
-    work: (id: string, item: StreamItem) =>
-      transcript.append({ id, role: 'assistant', text: agentRecord(item) }, NOW),
+    say,
+    work,
+    /** Writes turns of "question n" and "answer n", each with four rows that make no message. */
+    turns: (count: number): TranscriptRow[] =>
+      Array.from({ length: count }, () => ++turnCount).flatMap((turn) =>
+        [
+          say(`question ${turn}`),
+          work(`started ${turn}`, { type: 'task_started', id: `turn ${turn}` }),
+          work(`answer ${turn}`, { type: 'message', message: `answer ${turn}` }),
+          work(`usage ${turn}`, { type: 'token_count' }),
+          work(`idea ${turn}`, { type: 'prompt-suggestion', suggestions: [] }),
+          work(`complete ${turn}`, { type: 'task_complete', id: `turn ${turn}` }),
+        ].flatMap((row) => row ?? []),
+      ),
+    /** The rows arrive as the socket brings them. */
+    push(rows: readonly TranscriptRow[]) {
+      for (const row of rows) {
+        applyAppendedPersistedSessionMessage('a', row, store.applySessions, store.upsertSessionMessages);
+      }
+    },
     shown: () => residentTranscript('a'),
     texts: () => residentTranscript('a').messages.map(({ realID }) => realID),
     /** Where the window begins and ends in the whole transcript. It must show all that lies between. */

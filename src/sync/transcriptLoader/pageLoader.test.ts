@@ -164,7 +164,7 @@ describe('the newest page', () => {
   });
 });
 
-test('a page is written twice: its messages, and where paging stands', async () => {
+test('a page is written twice: its messages with their older end, and its epoch', async () => {
   const { loading, shown, say } = openLoading();
   for (let number = 0; number < 60; number++) say(`m${number}`);
   storage.getState().updateMessagesPagination('a', {});
@@ -174,9 +174,11 @@ test('a page is written twice: its messages, and where paging stands', async () 
   });
   await loading.loadSessionMessages('a', { visibleBubbleTarget: 50 });
   stop();
-  expect(records.slice(1).map((record) => [record.messages.length, record.nextBeforeSeq])).toEqual([
-    [50, null],
-    [50, 11],
+  expect(
+    records.slice(1).map((record) => [record.messages.length, record.nextBeforeSeq, record.ledgerEpoch]),
+  ).toEqual([
+    [50, 11, null],
+    [50, 11, 1],
   ]);
 });
 

@@ -3,18 +3,20 @@ import { shallow } from 'zustand/shallow';
 import { trackEvent } from '@/track/tracking';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { InflightDedupe } from '@/utils/InflightDedupe';
 import { frontendLog } from '@/utils/tauri';
 import type { SyncMembers } from '../engine/syncMembers';
 import { machineIdForSession } from '../ops/envelope';
 import { machineHasCapability } from '../socket/daemonCapabilities';
 import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
+import type { OlderEnd } from '../store/types';
 import { canonicalIdsOf } from '../transcript/items/timelineWindow';
 import { selectVisibleBubblePage } from '../transcript/items/visibleBubblePage';
 import { cancelMessageJump } from '../transcript/jumps/messageJump';
-import { InflightDedupe, sessionMessagesRequestKey } from '../transcript/loadRules/inflightDedupe';
 import { retryPageRace } from '../transcript/loadRules/pageRaceRetry';
 import type { TimelinePageRequestToken } from '../transcript/loadRules/pageRequests';
+import { sessionMessagesRequestKey } from '../transcript/loadRules/sessionMessagesRequestKey';
 import { listWatermarkOf } from '../transcript/loadRules/transcriptFreshness';
 import { OpenPageProjector } from '../transcript/records/openPageProjector';
 import type { PersistedRow } from '../transcript/records/persistedRows';
@@ -28,7 +30,7 @@ import {
   gatherTranscriptWindow,
 } from './gatherRecords';
 import { messageLoadFailureEvent, relayErrorCode } from './messageLoadFailure';
-import { olderPageStart } from './olderEnd';
+import { olderEndAt, olderEndOf } from './olderEnd';
 import { planTranscriptPage, residentTranscript, type TranscriptPagePlan } from './pagePlan';
 import { publishTranscriptPage } from './pagePublication';
 import type { PageRequestOrder } from './pageRequestOrder';
@@ -68,7 +70,12 @@ export type LoadSessionMessages = (
 
 type PageLoaderPorts = Pick<
   SyncMembers,
-  'transcriptScopes' | 'transcriptCursor' | 'transcriptSyncRunner' | 'applySessions' | 'optimisticDelivery'
+  | 'transcriptScopes'
+  | 'transcriptCursor'
+  | 'transcriptSyncRunner'
+  | 'applySessions'
+  | 'optimisticDelivery'
+  | 'reloadSessionMessages'
 > & {
   pageRequests: PageRequestOrder;
   transcriptCache: TranscriptCacheSync;
@@ -101,24 +108,8 @@ export class TranscriptPageLoader {
 
   constructor(private readonly sync: PageLoaderPorts) {}
 
-  readonly loadSessionMessages: LoadSessionMessages = async (sessionId, options = {}) => {
-    const load = this.begin(sessionId, options);
-    if (!load.owns()) return false;
-    const plan = await planTranscriptPage(load);
-    if (!load.owns()) return false;
-
-    const projector = new OpenPageProjector();
-    const gathering = this.gather(load, plan, projector);
-    if (load.intent === 'latest') this.sync.artifacts.refresh(sessionId);
-    const gathered = await gathering;
-    if (gathered === 'no-anchors' && load.anchorProbe) load.anchorProbe.unsupported = true;
-    if (typeof gathered === 'string') return false;
-    const endsElsewhere = !shallow(plan.windowEnd, olderPageStart(residentTranscript(sessionId)));
-    // Between the window and this page, messages would be missing.
-    if (plan.kind === 'older' && endsElsewhere && !gathered.window?.epochReset) return false;
-    this.publish(load, plan, gathered, projector);
-    return load.owns();
-  };
+  readonly loadSessionMessages: LoadSessionMessages = async (sessionId, options = {}) =>
+    this.loadPage(this.begin(sessionId, options));
 
   /** Shows the newest page. False when that failed, or when something else is shown by now; it never fails. */
   async loadLatestMessages(sessionId: string, reason = 'jump-to-latest'): Promise<boolean> {
@@ -205,6 +196,29 @@ export class TranscriptPageLoader {
     };
   }
 
+  private async loadPage(load: PageLoad): Promise<boolean> {
+    const { sessionId } = load;
+    if (!load.owns()) return false;
+    const plan = await planTranscriptPage(load);
+    if (!load.owns()) return false;
+
+    const projector = new OpenPageProjector();
+    const gathering = this.gather(load, plan, projector);
+    if (load.intent === 'latest') this.sync.artifacts.refresh(sessionId);
+    const gathered = await gathering;
+    if (gathered === 'rewritten') {
+      storage.getState().updateMessagesPagination(sessionId, { isRewritten: true });
+      return this.loadPage({ ...load, intent: 'latest' });
+    }
+    if (gathered === 'no-anchors' && load.anchorProbe) load.anchorProbe.unsupported = true;
+    if (typeof gathered === 'string') return false;
+    const endsElsewhere = !shallow(olderEndOf(plan.held), olderEndOf(residentTranscript(sessionId)));
+    // Between the window and this page, messages would be missing.
+    if (plan.kind === 'older' && endsElsewhere && !gathered.window?.epochReset) return false;
+    this.publish(load, plan, gathered, projector);
+    return load.owns();
+  }
+
   private gather(load: PageLoad, plan: TranscriptPagePlan, projector: OpenPageProjector): Promise<Gathering> {
     const { machineId } = load;
     const ask = (params: RpcParams) =>
@@ -219,24 +233,28 @@ export class TranscriptPageLoader {
 
   private publish(
     load: PageLoad,
-    { kind, protocol, beforeSeq, resident }: TranscriptPagePlan,
+    { kind, protocol, beforeSeq, resident, held }: TranscriptPagePlan,
     gathered: GatheredRecords,
     projector: OpenPageProjector,
   ): void {
     const { sessionId, machineId, visibleBubbleTarget, requestToken, resetViewport } = load;
     const { rows, window } = gathered;
     const isCut = protocol === 'page' && visibleBubbleTarget !== undefined;
-    const { revision, isOutrun } = publishTranscriptPage(this.sync, {
+    const shownCount = isCut ? countShownRows(rows, projector, visibleBubbleTarget, resident) : rows.length;
+    const { revision, isNewTail, isOutrun } = publishTranscriptPage(this.sync, {
       ...load,
       ...gathered,
       kind,
+      held,
       plan: machineHasCapability(machineId, 'session-plan-snapshot-v1') ? gathered.plan : undefined,
-      shownCount: isCut ? countShownRows(rows, projector, visibleBubbleTarget, resident) : rows.length,
+      shownCount,
+      shownEnd: olderEndOfShown(gathered, shownCount),
       isUnasked: !requestToken && !resetViewport,
     });
     if (!load.owns()) return;
-    this.sync.transcriptCursor.pageLoaded(sessionId, revision);
-    if (isOutrun) this.sync.transcriptCursor.catchUp(sessionId);
+    if (isNewTail) this.sync.transcriptCursor.windowReplaced(sessionId, gathered.rev);
+    else this.sync.transcriptCursor.pageLoaded(sessionId, revision);
+    if (isOutrun) this.sync.reloadSessionMessages(sessionId);
     if (window) this.tellWindowRules(sessionId, rows, window, beforeSeq, revision);
     storage.getState().setSessionMessagesStatus(sessionId, { relayError: null });
     if (kind !== 'tail') return;
@@ -277,6 +295,11 @@ export class TranscriptPageLoader {
     trackEvent(messageLoadFailureEvent(error, token.intent, socketStatus, owned));
     return owned ? relayErrorCode(error) : null;
   }
+}
+
+function olderEndOfShown({ rows, offsets, olderEnd }: GatheredRecords, shownCount: number): OlderEnd {
+  const oldest = shownCount < rows.length ? rows[shownCount - 1] : undefined;
+  return oldest ? olderEndAt(oldest, offsets.get(oldest.id) ?? 0, true) : olderEnd;
 }
 
 /** The newest rows that make the wanted number of bubbles. */

@@ -5,8 +5,8 @@ import { storage } from '../store/storage';
 import type { SessionMessages } from '../store/types';
 import { type PageKind, planPageRequest } from '../transcript/loadRules/pagePlanning';
 import type { DisplayMessage } from '../transcript/reducer/reducerTypes';
-import { olderPageStart } from './olderEnd';
 import { resolveTranscriptOpenRoute } from './openRoute';
+import type { RowMark } from './transcriptAnswers';
 
 export type TranscriptPagePlan = {
   kind: PageKind;
@@ -16,8 +16,10 @@ export type TranscriptPagePlan = {
   /** The page ends below this place in the ledger. */
   beforeSeq: number | null;
   expectedEpoch: number | null;
-  /** The older end of the resident window, from which an older page goes on. */
-  windowEnd: ReturnType<typeof olderPageStart>;
+  /** The oldest row of the resident window, from which an older page goes on. */
+  seam: RowMark | null;
+  /** The transcript as it was when the page was asked for. */
+  held: SessionMessages;
   /** What the screen shows already, so that it adds nothing to the page. */
   resident: readonly DisplayMessage[];
 };
@@ -41,13 +43,13 @@ export async function planTranscriptPage({
     hello: () => fetchDaemonHello(machineId),
   });
   const resident = residentTranscript(sessionId);
-  const windowEnd = olderPageStart(resident);
-  const initialOffset = intent === 'older' ? windowEnd.offset : offset;
+  const { oldestRowId, nextBeforeSeq, deliveredRowCount } = resident;
+  const initialOffset = intent === 'older' ? deliveredRowCount : offset;
   const { kind, beforeSeq } = planPageRequest({
     intent,
     initialOffset,
     useV2Window: route === 'window-v2',
-    residentNextBeforeSeq: windowEnd.beforeSeq,
+    residentNextBeforeSeq: nextBeforeSeq,
     aroundMessageId,
   });
   // Asked for older records without a place in the ledger, a machine would give its newest window.
@@ -58,7 +60,8 @@ export async function planTranscriptPage({
     offset: initialOffset,
     beforeSeq,
     expectedEpoch: beforeSeq === null ? null : resident.ledgerEpoch,
-    windowEnd,
+    seam: intent === 'older' && oldestRowId ? { id: oldestRowId, seq: nextBeforeSeq ?? undefined } : null,
+    held: resident,
     resident: initialOffset > 0 ? resident.messages : [],
   };
 }

@@ -2,8 +2,10 @@
 import type { SyncMembers } from '../engine/syncMembers';
 import { EMPTY_SUBMISSIONS } from '../store/emptyRecords';
 import { storage } from '../store/storage';
-import { canonicalIdsOf } from '../transcript/items/timelineWindow';
+import type { OlderEnd, SessionMessages } from '../store/types';
+import { canonicalIdsOf, isStoredMessage } from '../transcript/items/timelineWindow';
 import {
+  lacksHeldMessages,
   type PageKind,
   planPagePublication,
   viewportOnLoadOlder,
@@ -13,7 +15,7 @@ import { residentNewestAt } from '../transcript/loadRules/transcriptFreshness';
 import { normalizePersistedSessionMessages } from '../transcript/records/replayPersistedRows';
 import type { LivePlan } from '../transcript/reducer/reducerTypes';
 import type { GatheredRecords } from './gatherRecords';
-import { isCutAtOlderEnd, joinOlderEnds } from './olderEnd';
+import { joinOlderEnds } from './olderEnd';
 import { residentTranscript } from './pagePlan';
 
 export type TranscriptPage = GatheredRecords & {
@@ -21,6 +23,9 @@ export type TranscriptPage = GatheredRecords & {
   kind: PageKind;
   /** The rows that are shown, from the newest on. The others come again with the next older page. */
   shownCount: number;
+  shownEnd: OlderEnd;
+  /** The transcript as it was when the page was asked for. */
+  held: SessionMessages;
   resetViewport: boolean;
   /** Nobody asked to see the page: it may not take the place of older messages that the user has gone back to. */
   isUnasked: boolean;
@@ -32,7 +37,9 @@ export type TranscriptPage = GatheredRecords & {
 export type PublishedPage = {
   /** The cursor goes on from here; null leaves it where it is. */
   revision: number | null;
-  /** The page took the place of live messages that came after its machine had answered. */
+  /** The page took the window's place, and reaches the transcript's newest row. */
+  isNewTail: boolean;
+  /** With the window, live rows may have gone that came after the machine had answered. */
   isOutrun: boolean;
 };
 
@@ -43,16 +50,16 @@ export function publishTranscriptPage(
   const { sessionId, kind, rows, shownCount, window, resetViewport } = page;
   const store = storage.getState();
   const resident = residentTranscript(sessionId);
-  // Nothing is expected of the newest window, so that its machine can't tell that the resident one is outdated.
-  const isOtherEpoch = resident.ledgerEpoch !== null && resident.ledgerEpoch !== window?.ledgerEpoch;
-  const epochReset = window !== null && (window.epochReset || (kind === 'tail' && isOtherEpoch));
+  const epochReset = isRewritten(page, resident);
+  const shownIds = rows.slice(0, shownCount).map(({ id }) => id);
   const { adoptRevision, replaceResident } = planPagePublication({
     kind,
     resetViewport,
     epochReset,
     residentCanonicalIds: new Set(canonicalIdsOf(resident.messages)),
-    pageRowIds: rows.map(({ id }) => id),
+    pageRowIds: shownIds,
     residentIsPlaceholder: resident.isCachePlaceholder,
+    residentHasNewer: resident.hasNewerMessages,
   });
   const revision = adoptRevision ? page.rev : null;
 
@@ -63,28 +70,20 @@ export function publishTranscriptPage(
   const messages = replayed.filter(({ id }) => !cutIds.has(id));
   if (page.isUnasked && replaceResident && resident.hasNewerMessages && !epochReset) {
     optimisticDelivery.onUpsert(sessionId, messages);
-    return { revision, isOutrun: false };
+    return { revision, isNewTail: false, isOutrun: false };
   }
 
   page.beforePublish?.();
   if (resetViewport || epochReset) store.updateMessagesPagination(sessionId, viewportOnOpenSession());
   else if (kind === 'older') store.updateMessagesPagination(sessionId, viewportOnLoadOlder());
 
-  const pageEnd = {
-    hasOlderMessages: page.hasMore || cutIds.size > 0,
-    nextBeforeSeq: window?.nextBeforeSeq ?? null,
-    deliveredRowCount: page.offset + shownCount,
-  };
-  const olderEnd =
-    kind === 'tail' && !replaceResident
-      ? joinOlderEnds(resident, pageEnd, new Set(rows.map(({ id }) => id)))
-      : pageEnd;
-
+  const joinsTail = kind === 'tail' && !replaceResident;
   optimisticDelivery.onUpsert(sessionId, messages);
   store.upsertSessionMessages(sessionId, messages, {
     source: 'network',
     isFirstPage: replaceResident,
     pageBoundary: true,
+    olderEnd: joinsTail ? joinOlderEnds(resident, page.shownEnd, shownIds) : page.shownEnd,
     plan: page.plan,
     planAtRequestStart: page.planAtRequestStart,
   });
@@ -94,17 +93,34 @@ export function publishTranscriptPage(
     const submissions = written.sessionSubmissions.get(sessionId) ?? EMPTY_SUBMISSIONS;
     optimisticDelivery.projectSubmissions(sessionId, submissions);
   }
-  const transcript = written.sessionMessages.get(sessionId);
   store.updateMessagesPagination(sessionId, {
-    ...olderEnd,
-    hasOlderMessages: olderEnd.hasOlderMessages || (transcript !== undefined && isCutAtOlderEnd(transcript)),
     isLoadingOlder: false,
     ...(window && { ledgerEpoch: window.ledgerEpoch }),
-    ...(kind === 'anchor' && { hasNewerMessages: page.hasNewer, windowDirection: 'older' }),
+    ...(kind === 'anchor' && {
+      hasNewerMessages: page.hasNewer,
+      windowDirection: 'older',
+      ledgerEpoch: page.ledgerEpoch ?? resident.ledgerEpoch,
+    }),
   });
-  const newestAt = rows[0]?.createdAt ?? 0;
-  return {
-    revision,
-    isOutrun: kind === 'tail' && replaceResident && residentNewestAt(resident.messages) > newestAt,
-  };
+  const isNewTail = replaceResident && !page.hasNewer;
+  return { revision, isNewTail, isOutrun: isNewTail && mayLackLiveRows(page, resident) };
+}
+
+/** Whether the page is the newest one of another transcript than the resident window shows. */
+function isRewritten(
+  { kind, window, held, rows, olderEnd }: TranscriptPage,
+  resident: SessionMessages,
+): boolean {
+  if (window?.epochReset) return true;
+  if (kind !== 'tail') return false;
+  if (resident.isRewritten) return true;
+  // Nothing is expected of the newest window, so that its machine can't tell that the resident one is outdated.
+  if (window) return resident.ledgerEpoch !== null && resident.ledgerEpoch !== window.ledgerEpoch;
+  return lacksHeldMessages(held, rows, olderEnd.hasOlderMessages);
+}
+
+/** A load that shares an earlier request may get an answer that is older than what was shown when it began. */
+function mayLackLiveRows({ held, rows }: TranscriptPage, resident: SessionMessages): boolean {
+  const newestAt = residentNewestAt(resident.messages.filter(isStoredMessage));
+  return resident.liveWriteCount !== held.liveWriteCount || newestAt > (rows[0]?.createdAt ?? 0);
 }

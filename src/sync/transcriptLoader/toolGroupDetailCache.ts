@@ -26,6 +26,7 @@ const READ_MAX_IDS = 500;
 export class ToolGroupDetailCache {
   /** In the order in which they were stored. */
   private readonly entries = new Map<string, Entry>();
+  /** Not an `InflightDedupe`: one request stands under the keys of all the units that it loads. */
   private readonly loads = new Map<string, Promise<void>>();
   private cancelIdlePrune = () => {};
 

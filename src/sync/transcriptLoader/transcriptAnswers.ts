@@ -1,7 +1,8 @@
 /** Asks a machine for parts of a transcript, and reads what it answers. */
 import { z } from 'zod';
+import { isJsonObject } from '@/utils/json';
+import { numberOrNull, optionalFlag } from '@/utils/lenient';
 import { askMachine, machineIdForSession } from '../ops/envelope';
-import { isJsonObject } from '../settings/records';
 import type { RpcParams } from '../socket/localHost';
 import type { PersistedRow } from '../transcript/records/persistedRows';
 import { parseAppendedLocalSessionMessage } from '../transcript/records/recordReaders';
@@ -11,14 +12,17 @@ import type { TranscriptWindowEntry } from '../transcript/windowSync/transcriptS
 
 export type TranscriptRow = PersistedRow & { payloadMode?: string };
 
+/** What tells a row from the others, even when it is of a kind that this app doesn't know. */
+export type RowMark = Pick<PersistedRow, 'id' | 'seq'>;
+
 const flag = z.boolean().catch(false);
-const place = z.number().nullable().catch(null);
+const place = numberOrNull;
 
 /** Each way of asking has fields of its own; those that an answer lacks are false or null. */
 const TranscriptAnswerSchema = z.object({
   success: z.boolean().optional(),
   error: z.string().optional(),
-  messages: z.unknown().optional().transform(readTranscriptRows),
+  messages: z.array(z.unknown()).catch([]),
   hasMore: flag,
   /** The ledger's head. */
   rev: place,
@@ -26,7 +30,7 @@ const TranscriptAnswerSchema = z.object({
   reactions: z.unknown().optional(),
 
   /** Undefined from a machine that knows nothing of pages around a message. */
-  targetFound: z.boolean().optional().catch(undefined),
+  targetFound: optionalFlag,
   offset: place,
   hasNewer: flag,
 
@@ -40,7 +44,12 @@ const TranscriptAnswerSchema = z.object({
   epochMismatch: flag,
 });
 
-export type TranscriptAnswer = z.infer<typeof TranscriptAnswerSchema>;
+export type TranscriptAnswer = Omit<z.infer<typeof TranscriptAnswerSchema>, 'messages'> & {
+  /** The rows that this app can read. */
+  messages: TranscriptRow[];
+  /** One for each value that was sent, since the machine's offsets count them all; null for one without an id. */
+  marks: (RowMark | null)[];
+};
 
 /** The machine may have refused: `throwIfRefused` tells. */
 export async function askForTranscript(
@@ -48,7 +57,12 @@ export async function askForTranscript(
   params: RpcParams,
   method: 'get-session-messages' | 'hydrate-transcript-entries' = 'get-session-messages',
 ): Promise<TranscriptAnswer> {
-  return TranscriptAnswerSchema.parse(await askMachine(machineId, method, params));
+  const answer = TranscriptAnswerSchema.parse(await askMachine(machineId, method, params));
+  return {
+    ...answer,
+    messages: readTranscriptRows(answer.messages),
+    marks: answer.messages.map(readRowMark),
+  };
 }
 
 export function requireMachineId(sessionId: string): string {
@@ -65,9 +79,13 @@ export function readTranscriptRows(values: unknown): TranscriptRow[] {
 function readTranscriptRow(value: unknown): TranscriptRow | null {
   const row: TranscriptRow | null = parseAppendedLocalSessionMessage(value);
   if (!row || !isJsonObject(value)) return null;
-  if (typeof value.seq === 'number') row.seq = value.seq;
   if (typeof value.payloadMode === 'string') row.payloadMode = value.payloadMode;
   return row;
+}
+
+function readRowMark(value: unknown): RowMark | null {
+  if (!isJsonObject(value) || typeof value.id !== 'string') return null;
+  return { id: value.id, seq: typeof value.seq === 'number' ? value.seq : undefined };
 }
 
 /** A row without a place in the ledger gets one in the order given. */

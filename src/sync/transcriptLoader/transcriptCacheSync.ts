@@ -1,8 +1,8 @@
 /** Shows a transcript's last known messages until its machine answers, and keeps them on the device for the next time. */
+import { captureAccount } from '@/sync/server/captureAccount';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { idleTask, whenIdle } from '@/utils/whenIdle';
-import { mobileCacheGeneration } from '../cache/cacheScope';
 import { loadMobileProjection, saveMobileProjection } from '../cache/displayProjections';
 import { saveCache, touchCache } from '../cache/messageCache';
 import { firstPaintFromCache, type MessageCacheEntry } from '../cache/messageCacheEntry';
@@ -47,8 +47,8 @@ export class TranscriptCacheSync {
   }
 
   persistWhenIdle(sessionId: string, rows: readonly PersistedRow[], page: CachedPage): void {
-    const generation = mobileCacheGeneration();
-    const ownsCommit = () => mobileCacheGeneration() === generation && page.ownsCommit();
+    const isSameAccount = captureAccount();
+    const ownsCommit = () => isSameAccount() && page.ownsCommit();
     idleTask(() => void this.persistSessionMessagesCache(sessionId, rows, { ...page, ownsCommit }));
   }
 
@@ -76,10 +76,10 @@ export class TranscriptCacheSync {
 
   /** What was shown last leaves the cache last. */
   touchCacheWhenIdle(sessionId: string, machineId: string): void {
-    const generation = mobileCacheGeneration();
+    const isSameAccount = captureAccount();
     const touch = () => {
       // An entry that can't be touched only counts as older than it is.
-      if (mobileCacheGeneration() === generation) touchCache(sessionId, machineId).catch(() => {});
+      if (isSameAccount()) touchCache(sessionId, machineId).catch(() => {});
     };
     whenIdle(touch, { key: `cache-touch:${sessionId}` });
   }

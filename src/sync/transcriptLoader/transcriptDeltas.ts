@@ -7,7 +7,8 @@ import { TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE } from '../transcript/transcriptLimit
 import { DEFAULT_TRANSCRIPT_BYTE_BUDGET } from '../transcript/windowSync/transcriptSyncState';
 import { type AppendPorts, appendTranscriptRows } from './appendedRows';
 import { supportsTranscriptViewSyncV2 } from './openRoute';
-import { askForTranscript, requireMachineId } from './transcriptAnswers';
+import { residentTranscript } from './pagePlan';
+import { askForTranscript, requireMachineId, type TranscriptAnswer } from './transcriptAnswers';
 
 type DeltaPorts = AppendPorts &
   Pick<SyncMembers, 'transcriptScopes' | 'transcriptCursor' | 'loadVisibleSessionMessages'>;
@@ -22,12 +23,13 @@ export class TranscriptDeltas {
     const { transcriptScopes, transcriptCursor } = this.sync;
     const machineId = requireMachineId(sessionId);
     const scope = transcriptScopes.captureScope(storage.getState(), sessionId);
-    const ledgerEpoch = storage.getState().sessionMessages.get(sessionId)?.ledgerEpoch ?? null;
+    const { ledgerEpoch, recordSeqs } = residentTranscript(sessionId);
+    const hasEpochs = supportsTranscriptViewSyncV2(sessionId);
     const answer = await askForTranscript(machineId, {
       sessionId,
       afterSeq,
       limit: TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE,
-      ...(supportsTranscriptViewSyncV2(sessionId) && {
+      ...(hasEpochs && {
         skeleton: true,
         byteBudget: DEFAULT_TRANSCRIPT_BYTE_BUDGET,
         ...(ledgerEpoch !== null && { expectedEpoch: ledgerEpoch }),
@@ -37,8 +39,13 @@ export class TranscriptDeltas {
     const store = storage.getState();
     // An evicted transcript must not come back with nothing but these rows.
     if (!transcriptScopes.ownsScope(store, sessionId, scope)) return { rev: null, reset: false };
+    // A page has set the cursor back meanwhile: between it and these rows, others would be missing.
+    if ((transcriptCursor.state(sessionId).cursor ?? afterSeq) < afterSeq) return { rev: null, reset: false };
     const { messages, rev, hasMoreNewer } = answer;
-    if (answer.reset || answer.epochReset) return { rev, reset: true };
+    if (answer.reset || answer.epochReset || (!hasEpochs && lacksPushedRows(answer, afterSeq, recordSeqs))) {
+      store.updateMessagesPagination(sessionId, { isRewritten: true });
+      return { rev, reset: true };
+    }
 
     applyReactionsFromPage(sessionId, answer);
     store.setSessionMessagesStatus(sessionId, { relayError: null });
@@ -62,4 +69,15 @@ export class TranscriptDeltas {
     });
     return { rev: this.sync.transcriptCursor.state(sessionId).cursor };
   }
+}
+
+/** The machine knows only the cursor's position, and so tells no reset when it loses rows that it pushed beyond it. */
+function lacksPushedRows(
+  { messages, hasMoreNewer }: TranscriptAnswer,
+  afterSeq: number,
+  heldSeqs: ReadonlyMap<string, number>,
+): boolean {
+  const reachedSeq = hasMoreNewer ? (messages[0]?.seq ?? afterSeq) : Number.POSITIVE_INFINITY;
+  const ids = new Set(messages.map(({ id }) => id));
+  return [...heldSeqs].some(([id, seq]) => seq > afterSeq && seq <= reachedSeq && !ids.has(id));
 }

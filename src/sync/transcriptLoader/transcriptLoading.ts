@@ -73,7 +73,11 @@ export function createTranscriptLoading(ports: TranscriptLoadingPorts) {
     transcriptCache: new TranscriptCacheSync(engine),
   };
   const details = new MessageDetails(sync);
-  const pages = new TranscriptPageLoader({ ...sync, artifacts: new ArtifactRefresh(sync) });
+  const pages = new TranscriptPageLoader({
+    ...sync,
+    artifacts: new ArtifactRefresh(sync),
+    reloadSessionMessages: (sessionId): void => reloads.reloadSessionMessages(sessionId),
+  });
   const { loadSessionMessages } = pages;
   const loadVisibleSessionMessages: TranscriptMembers['loadVisibleSessionMessages'] = (sessionId, options) =>
     visibleLoads.loadVisibleSessionMessages(sessionId, options);

@@ -96,7 +96,7 @@ function writeWindow(
   sessionId: string,
   window: TranscriptSyncEffectOf<'publish-window'>,
 ): void {
-  const { entries, ledgerEpoch, nextBeforeSeq, hasOlder, hasNewer, headSeq } = window;
+  const { entries, ledgerEpoch, nextBeforeSeq, hasOlder, headSeq } = window;
   const isNewest = window.mode === 'replace';
   const messages = normalizePersistedSessionMessages(sessionId, entries, applySessions, {
     inputOrder: 'oldest-first',
@@ -108,17 +108,16 @@ function writeWindow(
     source: 'network',
     isFirstPage: isNewest,
     pageBoundary: true,
+    olderEnd: {
+      hasOlderMessages: hasOlder,
+      oldestRowId: entries[0]?.id ?? null,
+      nextBeforeSeq,
+      deliveredRowCount: entries.length,
+    },
   });
-  store.updateMessagesPagination(sessionId, {
-    ledgerEpoch,
-    nextBeforeSeq,
-    hasOlderMessages: hasOlder,
-    hasNewerMessages: hasNewer,
-    isLoadingOlder: false,
-    ...(isNewest && { deliveredRowCount: entries.length }),
-  });
+  store.updateMessagesPagination(sessionId, { ledgerEpoch, isLoadingOlder: false });
   if (!isNewest) return;
   const submissions = storage.getState().sessionSubmissions.get(sessionId);
   if (submissions) optimisticDelivery.projectSubmissions(sessionId, submissions);
-  if (headSeq > 0) transcriptCursor.pageLoaded(sessionId, headSeq);
+  if (headSeq > 0) transcriptCursor.windowReplaced(sessionId, headSeq);
 }

@@ -1,9 +1,9 @@
 /** Keeps resident transcripts current and few: reloads, refreshes after a reconnection, and evictions. */
 import { type Clock, systemClock } from '@/utils/clock';
 import { log } from '@/utils/debugLog';
+import { isJsonObject } from '@/utils/json';
 import { whenIdle } from '@/utils/whenIdle';
 import type { SyncMembers } from '../engine/syncMembers';
-import { isJsonObject } from '../settings/records';
 import { storage } from '../store/storage';
 import { classifySessionDirtyHint } from '../transcript/loadRules/dirtyHints';
 import {

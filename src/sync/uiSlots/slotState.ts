@@ -1,5 +1,5 @@
 /** Folds changes of the stored definitions into the ones held, whatever their order of arrival. */
-import { isJsonObject } from '../settings/records';
+import { isJsonObject } from '@/utils/json';
 import { decodeKvValue, parseKey, UI_SLOT_SCHEMA_VERSION } from './slotFormat';
 
 /** Without a value the key was deleted. */

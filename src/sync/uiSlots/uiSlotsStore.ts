@@ -1,7 +1,6 @@
 /** The user's own entries in the interface, as the account's key-value store holds them. */
 import { create } from 'zustand';
 import { kvList } from '../api/apiKv';
-import { installFeaturePorts } from '../engine/featurePorts';
 import { UI_SLOT_KV_PREFIX } from './slotFormat';
 import { applyKvChanges, type SlotChange, type UserSlots } from './slotState';
 
@@ -39,6 +38,7 @@ export function uiSlotChanges(
     .map(({ key, value = null, version }) => ({ key, value, version }));
 }
 
-installFeaturePorts({
-  applyUiSlotChanges: (changes) => useUiSlotsStore.getState().apply(uiSlotChanges(changes)),
-});
+/** For what the server pushes; changes of other keys are left out. */
+export function applyUiSlotChanges(changes: Parameters<typeof uiSlotChanges>[0]): void {
+  useUiSlotsStore.getState().apply(uiSlotChanges(changes));
+}

@@ -22,6 +22,7 @@ export const common = {
     discard: 'Discard',
     version: 'Version',
     copy: 'Copy',
+    copyLabelled: ({ label }: TextParams<'label'>) => `Copy: ${label}`,
     copyLink: 'Copy Link',
     copyFailed: 'Failed to copy to clipboard',
     download: 'Download',

@@ -12,7 +12,7 @@ export const connectors = {
     trustWarning:
       'After moving, this conversation can read and write the host’s files and site content. Make sure you trust every connected group and contact.',
     deliveryAndBillingHint:
-      'Receiving pauses for a few seconds; the platform retains messages and delivers them later. The move costs nothing extra because the host is already billed monthly.',
+      'Receiving pauses for a few seconds; the platform retains messages and delivers them later. The move costs nothing extra because the site is already billed monthly.',
     deliveryGap: 'Receiving pauses for a few seconds; the platform retains messages and delivers them later.',
     title: ({ name }: TextParams<'name'>) => `Move “${name}” to a site`,
     summary: ({ count, size }: TextParams<'count' | 'size'>) =>

@@ -6,11 +6,11 @@ import { plural } from './plural';
 export const conversations = {
   i18nSession: {
     terminalPermissions:
-      'Permission prompts show only in the terminal that controls this session. Reset it or send a message to take control back.',
+      'Permission prompts show only in the terminal that controls this conversation. Reset it or send a message to take control back.',
     connectingAgent: 'Connecting to the local agent…',
     addMachine: 'Add a computer for your agent',
     machineExplanation: ({ product }: TextParams<'product'>) =>
-      `Your phone is the controller. The ${product} agent needs a computer or an always-on cloud host.`,
+      `Your phone is the controller. The ${product} agent needs a computer or a hosted machine that is always on.`,
     installComputer: ({ product }: TextParams<'product'>) =>
       `Install ${product} on a computer and sign in with the same account. Then come back and refresh to start a conversation.`,
     buyHostHint:
@@ -53,7 +53,7 @@ export const conversations = {
     machineMissing: 'This conversation has no computer to collect a report from.',
     thinking: 'Thinking',
     forkHere: 'Fork from here',
-    newFromHere: 'New chat from here',
+    newFromHere: 'New conversation from here',
     reportIssue: 'Report issue',
     actionFailed: ({ action }: TextParams<'action'>) => `${action} failed`,
     fromShare: 'Shared from another app',
@@ -61,6 +61,7 @@ export const conversations = {
     back: 'Back',
     sidebar: 'Side pane',
     chooseMachine: 'Choose computer',
+    chooseOtherMachine: ({ name }: TextParams<'name'>) => `Choose computer: ${name}`,
     connecting: 'Connecting…',
     unreachable: 'Cannot reach this conversation',
     reconnectHint:

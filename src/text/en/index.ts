@@ -10,6 +10,7 @@ import { files } from './files';
 import { live } from './live';
 import { machines } from './machines';
 import { mixed } from './mixed';
+import { modelSettings } from './modelSettings';
 import { models } from './models';
 import { personas } from './personas';
 import { plugins } from './plugins';
@@ -32,6 +33,7 @@ export const en = {
   ...live,
   ...machines,
   ...mixed,
+  ...modelSettings,
   ...models,
   ...personas,
   ...plugins,

@@ -1,8 +1,22 @@
 /** Machines, their permissions and their diagnostics. */
+import { PRODUCT_NAME } from '@/config/branding';
 import type { TextParams } from '../textTable';
 import { plural } from './plural';
 
 export const machines = {
+  deviceApproval: {
+    confirmTitle: 'Sign in on this device?',
+    confirmMessage: `The computer or device that shows this code will be signed in to your ${PRODUCT_NAME} account. Only scan codes on your own computer.`,
+    confirm: 'Confirm sign-in',
+    cancel: 'Cancel',
+    approvedTitle: 'Confirmed',
+    approvedMessage: 'The computer finishes signing in by itself.',
+    handoffTitle: 'This phone is already signed in',
+    handoffMessage: ({ entry }: TextParams<'entry'>) =>
+      `This code is for a phone that is not signed in. On that phone, choose “${entry}”.`,
+    unknownTitle: 'Unknown QR code',
+    unknownMessage: `Scan the ${PRODUCT_NAME} QR code on the device.`,
+  },
   machineLauncher: {
     showLess: 'Show less',
     showAll: ({ count }: TextParams<'count'>) => `Show all (${count} paths)`,

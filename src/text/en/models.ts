@@ -1,9 +1,7 @@
 /** Models, their profiles and what they cost. */
-import { modelV4En } from '../modelSettings/english';
 import type { TextParams } from '../textTable';
 
 export const models = {
-  modelV4: modelV4En,
   modelCatalog: {
     declaredModelMissing: {
       title: 'This deployment does not declare that model',

@@ -18,7 +18,7 @@ export const personas = {
     inlineChoiceFailed: ({ error }: TextParams<'error'>) => `Not submitted: ${error}`,
     inlineChoicePicked: ({ labels }: { labels: readonly string[] }) => `Picked: ${labels.join(', ')}`,
     inlineChoiceReplied: ({ text }: TextParams<'text'>) => `Replied: ${text}`,
-    inlineChoiceRepliedInChat: 'Replied in the chat',
+    inlineChoiceRepliedInChat: 'Replied in the conversation',
     inlineChoiceDismissed: 'Dismissed',
     inlineChoiceExpired: 'Expired',
     inlineChoiceInvalidated: 'No longer valid',

@@ -23,6 +23,7 @@ export const settings = {
     features: 'Features',
     social: 'Social',
     account: 'Account',
+    accountOf: ({ name }: TextParams<'name'>) => `Account: ${name}`,
     accountSubtitle: 'Manage your account details',
     appearance: 'Appearance',
     appearanceSubtitle: 'Customize how the app looks',
@@ -144,7 +145,7 @@ export const settings = {
     appearance: 'Appearance',
     appearanceHint: 'Theme, display density and how conversations read',
     theme: 'Theme',
-    themeHint: 'Accents, backgrounds and chat appearance',
+    themeHint: 'Accents, backgrounds and the look of conversations',
     account: 'Account',
     accountHint: 'Sign-in, connected services and privacy',
     secrets: 'Passwords & keys',
@@ -280,7 +281,7 @@ export const settings = {
     approveConnection: 'Approve connection',
     noPairedDevicesYet: 'No paired devices yet',
     unavailable: 'Unavailable',
-    checkFailedPleaseTryAgain: 'Check failed. Please try again',
+    checkFailedPleaseTryAgain: 'Could not check. Try again.',
     confirmPurchase: 'Confirm purchase',
     confirmNewSite: 'Confirm new site',
     confirmPayment: 'Confirm payment',
@@ -317,7 +318,7 @@ export const settings = {
       'The site address is permanent and part of every link. Renaming it would break all existing links.',
     total: 'Total',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      'Insufficient balance. Please top up first: hosting is paid in advance and does not allow overdrafts.',
+      'Insufficient balance. Top up first: hosting is paid in advance and does not allow overdrafts.',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       'I understand that purchases are non-refundable. Only if provisioning fails is the full amount returned to my balance.',
     provisioning: 'Provisioning…',
@@ -451,7 +452,7 @@ export const settings = {
     builtInModelsUsesQuota: 'Built-in models · uses your quota',
     free: 'Free',
     previousRegistrationsOfThisMachineVersionChangesNowOffline:
-      'Earlier registrations of this machine, from before its data directory or version changed. They are offline now.',
+      'Earlier registrations of this machine, from before its data folder or version changed. They are offline now.',
     previousIdentity: 'Previous identity',
     deviceKeyImportRequired: 'Device key import required',
     exportTheKeyFromAnotherThenImportItHere:
@@ -483,7 +484,7 @@ export const settings = {
     couldNotReadBackTheSavedCatalog: 'Could not read back the saved catalog',
     managedModelCatalogAdvanced: 'Managed model catalog (advanced)',
     usesTheSameDaemonStorageDefaultsRemovesTheOverride:
-      'Uses the same daemon storage as the model configuration of the CLI and leaves your own API key settings unchanged. Enter no keys or connection addresses here. An empty array turns the catalog off; restoring the defaults removes the override.',
+      'Is stored in the background service with the model configuration of the CLI, and leaves your own API key settings unchanged. Enter no keys or connection addresses here. An empty array turns the catalog off; restoring the defaults removes the override.',
     managedModelCatalogJSON: 'Managed model catalog (JSON)',
     saveModelCatalog: 'Save model catalog',
     restoreDefaultCatalog: 'Restore default catalog',
@@ -508,7 +509,8 @@ export const settings = {
     manageEncryptedLocalCredentialsTheAgentCanReference:
       'Manage encrypted local credentials the agent can reference',
     theme: 'Theme',
-    customizeAccentsBackgroundsAndChatAppearance: 'Customize accents, backgrounds and chat appearance',
+    customizeAccentsBackgroundsAndChatAppearance:
+      'Customize accents, backgrounds and the look of conversations',
     liveAssistant: 'Live assistant',
     enableCallsAndChooseVoiceModelsAndVoices: 'Enable calls and choose voice models and voices',
     videoBackendNotChanged: 'Video backend not changed',
@@ -614,7 +616,7 @@ export const settings = {
       `Start ${product} Host or sign in, then refresh the list.`,
     candidateChannel: ({ channel }: TextParams<'channel'>) => ` (candidate channel ${channel})`,
     restartWarning: ({ product }: TextParams<'product'>) =>
-      `${product} on that device restarts automatically during the upgrade. Running sessions will be interrupted.`,
+      `${product} on that device restarts automatically during the upgrade. Running conversations will be interrupted.`,
     deleteBackend: ({ name }: TextParams<'name'>) => `Delete ${name}`,
     deleteBackendConfirm: ({ name }: TextParams<'name'>) =>
       `Delete “${name}”? Files it created and credentials in the vault are not deleted.`,
@@ -648,8 +650,8 @@ export const settings = {
     callsSuffix,
     dayLabel: ({ date }: TextParams<'date'>) => `${date}`,
     tokensUsed: ({ label, tokens }: TextParams<'label' | 'tokens'>) => `${label}: ${tokens} tokens used`,
-    purchaseUnavailable: 'The App Store is unavailable right now. Please try again later.',
-    purchaseFailed: 'The purchase failed. Please try again later.',
+    purchaseUnavailable: 'The App Store is unavailable right now. Try again later.',
+    purchaseFailed: 'The purchase failed. Try again later.',
     creditFinishPending: ({ balance }: TextParams<'balance'>) =>
       `Credited. Current balance: ¥${balance}. Confirming the App Store transaction will be retried.`,
     creditAlready: ({ balance }: TextParams<'balance'>) =>

@@ -210,6 +210,6 @@ export const tools = {
   toolView: {
     input: 'Input',
     output: 'Output',
-    answerInMessage: "This version can't answer here. Deny, then answer in a message.",
+    answerInMessage: 'This version cannot answer here. Deny, then answer in a message.',
   },
 };

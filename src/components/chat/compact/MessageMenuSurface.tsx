@@ -21,7 +21,7 @@ export function MessageMenuSurface(props: MessageMenuSurfaceProps) {
   return selectsTextByLongPress() ? <TouchSurface {...props} /> : <ClickSurface {...props} />;
 }
 
-/** Takes no long press: a mouse that is held down is about to select text. */
+/** Has no `onLongPress`, since a held mouse is about to select text. A held finger makes a context-menu event. */
 function ClickSurface({
   children,
   style,
@@ -30,7 +30,9 @@ function ClickSurface({
   selectionMode,
   testID,
 }: MessageMenuSurfaceProps) {
-  const onContextMenu = useContextMenuTrigger(() => (menuEntries && !selectionMode ? menuEntries() : null));
+  const onContextMenu = useContextMenuTrigger(() => (menuEntries && !selectionMode ? menuEntries() : null), {
+    opensByTouch: true,
+  });
   return (
     <View ref={surfaceRef} style={style} testID={testID} {...{ onContextMenu }}>
       {children}

@@ -1,8 +1,10 @@
 /** A child thread in one line: its state, its title and where it works. */
+
 import { memo } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { threadLineLabel } from '@/sync/personas/texts/dispatchLine';
@@ -56,12 +58,10 @@ export const ThreadLineRow = memo(function ThreadLineRow({
   const { theme } = useUnistyles();
   const statusColor = useThreadStatusColor(status);
   return (
-    <Pressable
-      accessibilityRole={disabled ? 'text' : 'button'}
-      disabled={disabled}
-      onPress={onPress}
+    <PlainPressable
+      onPress={disabled ? undefined : onPress}
       testID={testID ?? `thread-line-${threadId}`}
-      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+      style={styles.row}
     >
       <View style={styles.chevron}>
         {!disabled && <Icon name="chevron-forward" size={CHEVRON_SIZE} color={theme.colors.textSecondary} />}
@@ -79,7 +79,7 @@ export const ThreadLineRow = memo(function ThreadLineRow({
           </View>
         )}
       </View>
-    </Pressable>
+    </PlainPressable>
   );
 });
 
@@ -91,7 +91,6 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[3],
     paddingVertical: ui.space[2],
   },
-  pressed: { opacity: 0.6 },
   chevron: { width: CHEVRON_SIZE },
   words: { flex: 1, minWidth: 0, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6 },
   label: { ...ui.type.label, flexShrink: 1, color: theme.colors.text },

@@ -1,7 +1,8 @@
 import { memo, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -55,14 +56,9 @@ export const HumanErrorNotice = memo(function HumanErrorNotice({
             <Pill icon="bug-outline" label={t('humanError.reportIssue')} onPress={reportIssue} />
           )}
           {hasDetails && (
-            <Pressable
-              accessibilityRole="button"
-              aria-expanded={open}
-              onPress={() => setOpen(!open)}
-              style={styles.toggle}
-            >
+            <PlainPressable aria-expanded={open} onPress={() => setOpen(!open)} style={styles.toggle}>
               <Text style={styles.toggleLabel}>{`${t('humanError.details')} ${open ? '▴' : '▾'}`}</Text>
-            </Pressable>
+            </PlainPressable>
           )}
         </View>
       )}
@@ -78,14 +74,10 @@ export const HumanErrorNotice = memo(function HumanErrorNotice({
 function Pill({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) {
   const { theme } = useUnistyles();
   return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={() => onPress()}
-      style={({ pressed }) => [styles.pill, pressed && styles.pressed]}
-    >
+    <PlainPressable onPress={() => onPress()} feedback="fill" style={styles.pill}>
       <Icon name={icon} size={ui.type.label.fontSize} color={theme.colors.text} />
       <Text style={styles.pillLabel}>{label}</Text>
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -103,7 +95,6 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: 1,
     borderColor: theme.colors.overlay.glassBorder,
   },
-  pressed: { backgroundColor: theme.colors.surfacePressed },
   pillLabel: { ...ui.type.label, color: theme.colors.text },
   toggle: { minHeight: ui.control.compact, justifyContent: 'center', paddingHorizontal: ui.space[1] },
   toggleLabel: { ...ui.type.label, color: theme.colors.textSecondary },

@@ -1,6 +1,7 @@
 /** Reads an event as a mail, where it is one. */
-import { isJsonObject } from '@/sync/settings/records';
+import { isJsonObject } from '@/utils/json';
 import type { ExternalSourceEvent } from './externalSourceDelivery';
+import { htmlToText } from './htmlToText';
 
 export type EmailView = {
   subject: string;
@@ -19,8 +20,6 @@ export type EmailView = {
 const PREVIEW_MAX_CHARS = 300;
 const MAIL_FIELDS = ['has_attachment', 'uid', 'messageId', 'bodyType', 'preview'];
 
-const ENTITIES = Object.entries({ nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'" });
-
 export function emailView({ value: mail, source }: ExternalSourceEvent): EmailView | null {
   if (!isJsonObject(mail) || typeof mail.subject !== 'string' || !('from' in mail)) return null;
   if (!MAIL_FIELDS.some((field) => field in mail) && !source?.toLowerCase().includes('email')) return null;
@@ -38,23 +37,6 @@ export function emailView({ value: mail, source }: ExternalSourceEvent): EmailVi
     id: id === undefined ? null : String(id),
     folder: textOf(mail.mailbox) || textOf(mail.folder) || 'INBOX',
   };
-}
-
-export function htmlToText(html: string): string {
-  const withoutTags = (text: string) => text.replace(/<[^<>]*>/g, '');
-  const marked = html
-    .replace(/<(script|style)\b[\s\S]*?<\/\1\s*>/gi, '')
-    .replace(
-      /<a\b[^<>]*?href=(["'])([^<>]*?)\1[^<>]*>([\s\S]*?)<\/a>/gi,
-      (_link, _quote, address: string, inner: string) => `${withoutTags(inner).trim()} ${address}`,
-    )
-    .replace(/<br\s*\/?>|<\/(?:p|div|tr|li|h[1-9])>/gi, '\n');
-  return ENTITIES.reduce((text, [name, sign]) => text.replaceAll(`&${name};`, sign), withoutTags(marked))
-    .split('\n')
-    .map((line) => line.trimEnd())
-    .join('\n')
-    .replace(/\n{3,}/g, '\n\n')
-    .trim();
 }
 
 function previewOf(mail: Record<string, unknown>) {

@@ -1,8 +1,10 @@
 /** What the rows of mails and of other events share. */
+
 import type { ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -42,9 +44,9 @@ export function EventAction({
   testID: string;
 }) {
   return (
-    <Pressable accessibilityRole="button" hitSlop={ui.space[2]} onPress={onPress} testID={testID}>
+    <PlainPressable hitSlop={ui.space[2]} onPress={onPress} testID={testID}>
       <Text style={eventStyles.action}>{label}</Text>
-    </Pressable>
+    </PlainPressable>
   );
 }
 

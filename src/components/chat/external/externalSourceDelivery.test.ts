@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { splitLinks } from '@/utils/splitLinks';
 import { emailView } from './emailView';
 import { parseExternalSourceDelivery } from './externalSourceDelivery';
+import { htmlToText } from './htmlToText';
 
 const block = (source: string, payload: unknown) =>
   `<external-source-event source="${source}">${typeof payload === 'string' ? payload : JSON.stringify(payload)}</external-source-event>`;
@@ -48,6 +49,26 @@ test('a mail without a preview gets one from its body', () => {
   expect(mail).toMatchObject({ id: '4', previewTruncated: true });
   expect(mail?.preview).toBe(`See the list https://example.org ${'🌱'.repeat(267)}`);
 });
+
+test.each([
+  ['&amp;lt;b&amp;gt; &lt;b&gt;&nbsp;&copy;', '&lt;b&gt; <b> &copy;'],
+  ['a<SCRIPT x>if (1 < 2) "<style>"</script >b<style>c', 'abc'],
+  ['<style>a<script>b</script>c', 'ac'],
+  ['<A class=x HREF=\'/1\'> one </A>, <a name=top>two</a><br/><a href="/3">three', 'one /1, two\nthree'],
+])('the HTML %s reads as text', (html, text) => {
+  expect(htmlToText(html)).toBe(text);
+});
+
+test.each(['<script>', '<style ', '<a href="x">', '<a href="', '<', '&'])(
+  'a mail that repeats %s without end is read in linear time',
+  (piece) => {
+    const html = `<a ${piece.repeat(40_000)}`;
+    const start = performance.now();
+    htmlToText(html);
+    // Some milliseconds; a scan that starts over at each piece takes many seconds.
+    expect(performance.now() - start).toBeLessThan(1000);
+  },
+);
 
 test('a link ends before the punctuation around it', () => {
   expect(splitLinks('(see https://example.org/a.b?). Or http://.')).toEqual([

@@ -1,5 +1,5 @@
 /** Events from outside (a mail box, a chat channel) reach an agent as tagged blocks in a user message. */
-import { isJsonObject } from '@/sync/settings/records';
+import { isJsonObject } from '@/utils/json';
 
 export type ExternalSourceEvent = {
   source: string | null;

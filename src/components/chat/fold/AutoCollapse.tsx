@@ -1,4 +1,5 @@
 /** Clips content that is too tall, with a toggle that shows all of it. */
+
 import {
   type ReactNode,
   useEffectEvent,
@@ -8,11 +9,12 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { hitArea } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { AUTO_COLLAPSE_DEFAULT_THRESHOLD_PX } from '@/sync/transcript/transcriptLimits';
 import { t, useLanguage } from '@/text';
@@ -129,17 +131,17 @@ function FoldToggle({ collapsed, onPress }: { collapsed: boolean; onPress: () =>
   const { theme } = useUnistyles();
   const label = t(collapsed ? 'i18nOther.expand' : 'i18nOther.collapse');
   return (
-    <Pressable
-      accessibilityRole="button"
+    <PlainPressable
       accessibilityLabel={label}
       aria-expanded={!collapsed}
       hitSlop={TOGGLE_SLOP}
       onPress={onPress}
-      style={({ pressed }) => [styles.toggle, pressed && styles.pressed]}
+      feedback="fill"
+      style={styles.toggle}
     >
       <Text style={styles.label}>{label}</Text>
       <Icon name={collapsed ? 'chevron-down' : 'chevron-up'} size={14} color={theme.colors.textSecondary} />
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -157,6 +159,5 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surface,
   },
-  pressed: { backgroundColor: theme.colors.surfacePressed },
   label: { ...ui.type.label, color: theme.colors.textSecondary },
 }));

@@ -3,13 +3,14 @@
  * the list starts in its final state, and so does not jump.
  */
 import { FOLD_OVERRIDE_LIMIT } from '@/sync/transcript/transcriptLimits';
+import { createListeners } from '@/utils/listeners';
 import { RecentMap } from '@/utils/RecentMap';
 
 type FoldKey = string | undefined;
 
 const choices = new RecentMap<string, boolean>(FOLD_OVERRIDE_LIMIT);
 const heights = new RecentMap<string, number>(FOLD_OVERRIDE_LIMIT);
-const subscribers = new Set<() => void>();
+const subscribers = createListeners('fold choice');
 
 export function userTextFoldKey(messageId: string): string {
   return `user-text:${messageId}`;
@@ -23,14 +24,11 @@ export function getFoldChoice(key: FoldKey): boolean | undefined {
 export function rememberFoldChoice(key: FoldKey, collapsed: boolean): void {
   if (!key) return;
   choices.set(key, collapsed);
-  for (const subscriber of [...subscribers]) subscriber();
+  subscribers.emit();
 }
 
 export function subscribeFoldChoices(subscriber: () => void): () => void {
-  subscribers.add(subscriber);
-  return () => {
-    subscribers.delete(subscriber);
-  };
+  return subscribers.subscribe(subscriber);
 }
 
 export function getMeasuredHeight(key: FoldKey): number | undefined {

@@ -1,5 +1,6 @@
 /** One image of a message, from wherever it is kept. Nothing is loaded for a row that has never been on screen. */
-import { memo, useEffect, useState } from 'react';
+
+import { memo } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { getImageDownloadUrl } from '@/components/media/fileDownloadUrls';
 import { imageDataUri, resolveAttachmentUri, resolveImagePathUri } from '@/components/media/imageSources';
@@ -9,6 +10,7 @@ import {
   useResolvedAttachment,
   useResolvedImagePath,
 } from '@/components/media/useResolvedImages';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';
 import { t, useLanguage } from '@/text';
 import { ImageCell, ImagePlaceholder } from './ImageCell';
@@ -77,22 +79,11 @@ function LoadedImage({
 function FileRefImage({ fileId, onPress }: { fileId: string; onPress: Open }) {
   useLanguage();
   const { credentials } = useAuth();
-  /** No address: the request failed. */
-  const [answer, setAnswer] = useState<{ fileId: string; url?: string } | null>(null);
-  useEffect(() => {
-    if (!credentials) return;
-    let wanted = true;
-    getImageDownloadUrl(fileId, SERVER_THUMBNAIL_PX).then(
-      (url) => wanted && setAnswer({ fileId, url }),
-      () => wanted && setAnswer({ fileId }),
-    );
-    return () => {
-      wanted = false;
-    };
-  }, [fileId, credentials]);
+  const { data: url, loading } = useKeyedLoad(credentials && fileId, (id) =>
+    getImageDownloadUrl(id, SERVER_THUMBNAIL_PX),
+  );
 
-  if (credentials && answer?.fileId !== fileId) return <ImagePlaceholder loading />;
-  const url = credentials && answer?.url;
+  if (loading) return <ImagePlaceholder loading />;
   if (!url) return <ImagePlaceholder words={t('i18nSession.failedLoad')} />;
   return <ImageCell uri={url} onPress={() => onPress(url, () => getImageDownloadUrl(fileId))} />;
 }

@@ -1,9 +1,10 @@
 import { useRef, useState } from 'react';
-import { Pressable, ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
+import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import type { GalleryItem } from '@/components/media/galleryModel';
 import { imageRowEdges, imageRowWindow } from '@/components/media/imageRowWindow';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { isDesktopWeb } from '@/platform/desktopWeb';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -84,14 +85,13 @@ export function ChatImageRow({ entries, sessionId, onPress, style }: ChatImageRo
 function PageButton({ back, onPress }: { back?: boolean; onPress: () => void }) {
   useLanguage();
   return (
-    <Pressable
-      role="button"
+    <PlainPressable
       aria-label={back ? t('common.previousImage') : t('common.nextImage')}
       onPress={onPress}
       style={[styles.button, back ? styles.back : styles.forward]}
     >
       <Icon name={back ? 'chevron-back' : 'chevron-forward'} size={18} color="#ffffff" />
-    </Pressable>
+    </PlainPressable>
   );
 }
 

@@ -1,8 +1,10 @@
 /** What a square of an image row can show: the image, or why it is not there. */
-import { Pressable, View } from 'react-native';
+
+import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { RemoteImage } from '@/components/media/RemoteImage';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -13,16 +15,15 @@ export const CHAT_IMAGE_CELL = 120;
 export function ImageCell({ uri, onPress }: { uri: string; onPress: () => void }) {
   const onLongPress = useCardLongPress();
   return (
-    <Pressable
+    <PlainPressable
       testID="chat-image"
-      role="button"
       aria-label={t('i18nWobba.image')}
       onPress={onPress}
       onLongPress={onLongPress}
-      style={({ pressed }) => [styles.cell, pressed && styles.pressed]}
+      style={styles.cell}
     >
       <RemoteImage uri={uri} style={styles.image} />
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -35,9 +36,9 @@ export function ImagePlaceholder({ loading, words, onPress }: ImagePlaceholderPr
     loading && <ActivityIndicator size="small" />
   );
   return onPress ? (
-    <Pressable role="button" onPress={onPress} style={[styles.cell, styles.placeholder]}>
+    <PlainPressable onPress={onPress} style={[styles.cell, styles.placeholder]}>
       {content}
-    </Pressable>
+    </PlainPressable>
   ) : (
     <View style={[styles.cell, styles.placeholder]}>{content}</View>
   );
@@ -54,7 +55,6 @@ const styles = StyleSheet.create((theme) => ({
     outlineOffset: -2,
   },
   image: { flex: 1 },
-  pressed: { opacity: 0.8 },
   placeholder: {
     alignItems: 'center',
     justifyContent: 'center',

@@ -30,7 +30,7 @@ const { sync, drawn, machineGetSession } = vi.hoisted(() => {
     drawn: [] as string[],
   };
 });
-vi.mock('@/sync/sync', () => ({ sync }));
+vi.mock('@/sync/sync', () => ({ sync, toolGroupDetails: { release() {} } }));
 vi.mock('@/sync/ops/sessionLists', () => ({ machineGetSession }));
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0 }) }));
 vi.mock('@/components/decisions/LegacyInteractionEntry', () => ({
@@ -41,12 +41,14 @@ vi.mock('./forkFromReply', () => ({ createReplyFork: () => () => {} }));
 vi.mock('./resendMessage', () => ({ createResend: () => () => {} }));
 vi.mock('../message/MessageView', () => ({
   MessageView: ({ message, turnForkAction, userTurnBranchAction }: MessageViewProps) => {
+    if (message.kind === 'agent-text' && message.text === 'throws') throw new Error('too deep');
     drawn.push(message.id);
     return `[${message.id}${turnForkAction ? ' fork' : ''}${userTurnBranchAction ? ' resend' : ''}]`;
   },
 }));
 vi.mock('@/components/markdown/MarkdownView', () => ({
   MarkdownView: ({ markdown }: { markdown: string }) => {
+    if (markdown === 'throws') throw new Error('too deep');
     drawn.push(markdown);
     return markdown;
   },
@@ -155,6 +157,22 @@ test('a tap on a quote leads to a message that came after the list was first dra
   await act(async () => requestReplyJump('a', 'r'));
   await act(() => vi.advanceTimersByTimeAsync(0));
   expect([scrollBy.mock.calls.length, getFoldChoice(userTextFoldKey('r#1'))]).toEqual([1, false]);
+});
+
+test('a row that throws leaves a note in its place, and is tried again when it changes', async () => {
+  const note = "This message can't be shown.";
+  const broken = { ...agentText('r'), text: 'throws' };
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  hold('old', [broken, userText('o')]);
+  hold('a', [broken, userText('u')]);
+  await draw({ continuedFromIds: ['old'] });
+  stream({ kind: 'stream-start' });
+  stream({ kind: 'text-delta', text: 'throws' });
+  expect(text()).toBe(`${note}[o]Continued${note}[u resend]${note}`);
+
+  stream({ kind: 'text-delta', text: ' no more' });
+  hold('a', [agentText('r'), userText('u')]);
+  expect(text()).toBe(`${note}[o]Continued[r][u resend]throws no more`);
 });
 
 test('a sync is told of only when it lasts', async () => {

@@ -1,10 +1,12 @@
 /** The controls that float over the chat list. */
+
 import { type ReactNode, useEffect, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { hitArea } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { ToolGroupItem } from '@/sync/transcript/items/toolGroup';
 import { t, useLanguage } from '@/text';
@@ -41,8 +43,7 @@ export function CollapseGroupBar({
   const summary = formatToolGroupSummary(group.summary);
   return (
     <View pointerEvents="box-none" style={[styles.topEdge, { top }]}>
-      <Pressable
-        role="button"
+      <PlainPressable
         aria-label={summary}
         aria-expanded
         testID="chat-collapse-group"
@@ -54,7 +55,7 @@ export function CollapseGroupBar({
         <Text numberOfLines={1} style={styles.caption}>
           {summary}
         </Text>
-      </Pressable>
+      </PlainPressable>
     </View>
   );
 }
@@ -74,8 +75,7 @@ export function ScrollToBottomButton({ visible, onPress }: { visible: boolean; o
   if (!useLagging(visible, 0) && !visible) return null;
   return (
     <MotionView motion={visible ? GROW_IN : FADE_OUT}>
-      <Pressable
-        role="button"
+      <PlainPressable
         aria-label={t('chatList.scrollToBottom')}
         testID="chat-scroll-to-bottom"
         hitSlop={BUTTON_SLOP}
@@ -83,7 +83,7 @@ export function ScrollToBottomButton({ visible, onPress }: { visible: boolean; o
         style={[styles.raised, styles.button]}
       >
         <Icon name="arrow-down" size={18} color={theme.colors.text} />
-      </Pressable>
+      </PlainPressable>
     </MotionView>
   );
 }

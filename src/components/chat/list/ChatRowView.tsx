@@ -16,6 +16,7 @@ import { MessageView } from '../message/MessageView';
 import type { MessageViewProps } from '../message/turnActions';
 import { isToolGroupItem } from './buildChatRows';
 import { InheritedHistoryDivider } from './InheritedHistory';
+import { RowBoundary } from './RowBoundary';
 import { ToolGroupDetails, ToolGroupHeader } from './ToolGroupRow';
 import type { RowActions } from './useChatListActions';
 
@@ -37,6 +38,14 @@ type ChatRowViewProps = {
 };
 
 export const ChatRowView = memo(function ChatRowView(props: ChatRowViewProps) {
+  return (
+    <RowBoundary content={props.row}>
+      <RowContent {...props} />
+    </RowBoundary>
+  );
+});
+
+function RowContent(props: ChatRowViewProps) {
   const { row, sessionId, metadata, visibility, isHighlighted, isExpanded, onToggle, groupHeaders } = props;
   if (isInheritedDividerItem(row)) return <InheritedHistoryDivider />;
   if (isLiveTailSentinel(row)) return <LiveTail sessionId={sessionId} metadata={metadata} />;
@@ -70,7 +79,7 @@ export const ChatRowView = memo(function ChatRowView(props: ChatRowViewProps) {
       )}
     </VisibleRow>
   );
-});
+}
 
 export function VisibleRow({
   store,

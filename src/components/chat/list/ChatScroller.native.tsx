@@ -25,7 +25,6 @@ import {
   START_REACHED_VIEWPORTS,
 } from './scrollSurface';
 
-const FIRST_ROWS = 12;
 const BATCH_INTERVAL_MS = 50;
 const VIEWABILITY = { itemVisiblePercentThreshold: 1, minimumViewTime: 0 };
 
@@ -44,8 +43,6 @@ export function ChatScroller({
 }: ChatScrollerProps) {
   const list = useRef<FlatList<ChatRow>>(null);
   const [driver] = useState(() => new NativeScrollDriver(startsAtTail));
-  // In batches, the rows that the reader sees would go for a moment when older ones are put in front of them.
-  const [rendersAll, setRendersAll] = useState(false);
   // The list refuses a change of this listener.
   const [reportSeen] = useState(
     () =>
@@ -61,10 +58,7 @@ export function ChatScroller({
   useImperativeHandle(ref, () => ({
     isFollowing: () => driver.isFollowing(),
     scrollToTail: (animated) => driver.scrollToTail(animated),
-    leaveTail: () => {
-      driver.leaveTail();
-      setRendersAll(true);
-    },
+    leaveTail: () => driver.leaveTail(),
     scrollToRow: (rowId, animated) => {
       const index = rows.findIndex(({ id }) => id === rowId);
       if (index < 0) return;
@@ -73,10 +67,7 @@ export function ChatScroller({
       const viewOffset = JUMP_VIEW_POSITION * (driver.measured()?.viewportHeight ?? 0);
       list.current?.scrollToIndex({ index, animated, viewOffset });
     },
-    keepPlaceDuring: (load) => {
-      setRendersAll(true);
-      return driver.keepPlaceDuring(load);
-    },
+    keepPlaceDuring: (load) => driver.keepPlaceDuring(load),
   }));
 
   return (
@@ -91,7 +82,9 @@ export function ChatScroller({
         ListHeaderComponent={header}
         ListFooterComponent={footer}
         disableVirtualization={CHAT_LIST_DISABLE_VIRTUALIZATION}
-        initialNumToRender={rendersAll ? Math.max(FIRST_ROWS, rows.length) : FIRST_ROWS}
+        // All at once: batches begin with the oldest rows, so the newest would appear last, and the rows
+        // being read would vanish for a moment when an older page is put in front of them.
+        initialNumToRender={rows.length}
         maxToRenderPerBatch={CHAT_LIST_NATIVE_MAX_RENDER_BATCH}
         updateCellsBatchingPeriod={BATCH_INTERVAL_MS}
         windowSize={CHAT_LIST_NATIVE_WINDOW_SIZE}

@@ -1,11 +1,11 @@
 /** Scrolls the chat's rows in a document: in a browser and in the desktop host. */
-import { useCallback, useImperativeHandle, useState } from 'react';
+import { useCallback, useEffect, useImperativeHandle, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ALL_ROWS, sliceRenderTail } from '../scroll/renderWindow';
 import { useOverlayScrollbarWhileScrolling } from '../scroll/useOverlayScrollbarWhileScrolling';
 import { useStickToBottom } from '../scroll/useStickToBottom';
-import { closeMessageSelection } from '../selection/messageSelectionStore';
+import { closeSelectionOnDrag } from '../selection/closeSelectionOnDrag';
 import { PlaceKeeper, rowTopOnScreen } from './PlaceKeeper';
 import {
   type ChatScrollerProps,
@@ -43,6 +43,7 @@ export function ChatScroller({
     [stick],
   );
   useOverlayScrollbarWhileScrolling(element, isUnderGlass, isFollowing);
+  useEffect(() => (element ? closeSelectionOnDrag(element) : undefined), [element]);
 
   useImperativeHandle(ref, () => ({
     isFollowing,
@@ -68,7 +69,6 @@ export function ChatScroller({
     const viewportHeight = nativeEvent.layoutMeasurement.height;
     // React hears of the event before the element's own listeners do.
     stick.judgeScroll();
-    if (!stick.isFollowing()) closeMessageSelection();
     onMoved({ offsetY, viewportHeight, contentHeight: nativeEvent.contentSize.height });
     if (renderCount === ALL_ROWS && offsetY <= START_REACHED_VIEWPORTS * viewportHeight) onStartReached();
   };

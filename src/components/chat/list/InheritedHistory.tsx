@@ -19,6 +19,7 @@ import { MessageView } from '../message/MessageView';
 import { isToolGroupItem } from './buildChatRows';
 import { cutInheritedMessages } from './earlierSegments';
 import { ListDivider, ListNote } from './ListNotes';
+import { RowBoundary } from './RowBoundary';
 import { ToolGroupDetails, ToolGroupHeader } from './ToolGroupRow';
 
 const FETCH_ATTEMPTS = 3;
@@ -59,7 +60,9 @@ export function InheritedHistory(props: InheritedHistoryProps) {
   return (
     <>
       {(compact ? wobbaImItems(items) : items).map((item) => (
-        <InheritedRow key={item.id} item={item} sessionId={parentThreadId} metadata={metadata} />
+        <RowBoundary key={item.id} content={item}>
+          <InheritedRow item={item} sessionId={parentThreadId} metadata={metadata} />
+        </RowBoundary>
       ))}
       {divider ?? <InheritedHistoryDivider />}
     </>

@@ -1,7 +1,9 @@
 /** The small lines that the chat list puts between messages. They are of one height, so that one can replace another. */
-import { Pressable, View } from 'react-native';
+
+import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { chatColumn } from '../chatColumn';
@@ -18,9 +20,9 @@ export function ListNote({ text, loading = false }: { text?: string; loading?: b
 export function ListLink({ text, onPress, testID }: { text: string; onPress: () => void; testID?: string }) {
   return (
     <View style={styles.row}>
-      <Pressable role="button" testID={testID} onPress={onPress} style={styles.link}>
+      <PlainPressable testID={testID} onPress={onPress} style={styles.link}>
         <Text style={styles.caption}>{text}</Text>
-      </Pressable>
+      </PlainPressable>
     </View>
   );
 }

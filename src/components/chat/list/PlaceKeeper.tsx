@@ -9,15 +9,25 @@ import {
   type PrependAnchor,
   resolvePrependShift,
 } from '../scroll/prependAnchors';
+import { type ScrollAnchor, startScrollAnchor } from '../scroll/scrollAnchor';
 import type { StickToBottom } from '../scroll/stickToBottom';
 
 type Props = { element: HTMLElement | null; stick: StickToBottom<HTMLElement>; children: ReactNode };
 
 /** A class, since no hook runs right before React changes the document. */
 export class PlaceKeeper extends Component<Props> {
+  /** Sees to the changes of height that happen without a render of the list. */
+  private scrollAnchor: ScrollAnchor | null = null;
+
+  override componentDidMount(): void {
+    this.watchElement();
+  }
+
   override getSnapshotBeforeUpdate(): readonly PrependAnchor[] | null {
     const { element, stick } = this.props;
     if (!element || stick.isFollowing()) return null;
+    // A resize of the window renders the list before any size observer has heard of it.
+    this.scrollAnchor?.restore();
     const candidates = [...element.querySelectorAll<HTMLElement>('[data-anchor-key]')].map((row) => {
       const { top, height } = row.getBoundingClientRect();
       return { key: row.dataset.anchorKey ?? '', top, height };
@@ -26,11 +36,12 @@ export class PlaceKeeper extends Component<Props> {
   }
 
   override componentDidUpdate(
-    _props: Props,
+    previous: Props,
     _state: unknown,
     anchors: readonly PrependAnchor[] | null,
   ): void {
     const { element, stick } = this.props;
+    if (element !== previous.element) this.watchElement();
     if (!element || !anchors) {
       stick.contentChanged();
       return;
@@ -38,6 +49,17 @@ export class PlaceKeeper extends Component<Props> {
     // On screen, so that only what the browser has left undone is written: a write ends a scroll that is under way.
     const shift = resolvePrependShift(anchors, (key) => rowTopOnScreen(element, key))?.shift ?? 0;
     if (Math.abs(shift) >= PREPEND_SHIFT_MIN_PX) element.scrollTop += shift;
+    this.scrollAnchor?.note();
+  }
+
+  override componentWillUnmount(): void {
+    this.scrollAnchor?.stop();
+  }
+
+  private watchElement(): void {
+    const { element, stick } = this.props;
+    this.scrollAnchor?.stop();
+    this.scrollAnchor = element && startScrollAnchor(element, () => stick.isFollowing());
   }
 
   override render(): ReactNode {

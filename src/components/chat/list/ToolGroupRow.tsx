@@ -1,7 +1,9 @@
 /** A run of the agent's working steps: its trail, and when it is expanded, the steps in full. */
-import { type Ref, useEffect, useEffectEvent, useRef, useState } from 'react';
+
+import { type Ref, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useStorage } from '@/sync/store/storage';
 import { sync } from '@/sync/sync';
@@ -16,6 +18,7 @@ import { MessageView } from '../message/MessageView';
 import { ToolStepTrail } from '../steps/ToolStepTrail';
 import { formatToolGroupSummary } from '../steps/toolSteps';
 import { ListNote } from './ListNotes';
+import { RowBoundary } from './RowBoundary';
 
 type GroupProps = { group: ToolGroupItem; sessionId: string; metadata: Metadata | null };
 
@@ -43,7 +46,9 @@ export function ToolGroupDetails({ group, sessionId, metadata }: GroupProps) {
     <>
       {(isCatchingUp || (isLoading && rows.length === 0)) && <ListNote loading />}
       {rows.map((message) => (
-        <MessageView key={message.id} message={message} metadata={metadata} sessionId={sessionId} />
+        <RowBoundary key={message.id} content={message}>
+          <MessageView message={message} metadata={metadata} sessionId={sessionId} />
+        </RowBoundary>
       ))}
     </>
   );
@@ -51,30 +56,17 @@ export function ToolGroupDetails({ group, sessionId, metadata }: GroupProps) {
 
 /** The store keeps only the outline of finished calls. */
 function useLoadedDetails(sessionId: string, { canLazyLoad, persistedMessageUnits }: ToolGroupItem) {
-  const [details, setDetails] = useState<readonly DisplayMessage[]>([]);
-  const [loadedKey, setLoadedKey] = useState<string | null>(null);
   const unitsKey = canLazyLoad
     ? persistedMessageUnits.map(({ dependencyIds }) => dependencyIds.join('\u0001')).join('\u0002')
     : null;
-  const load = useEffectEvent(() => loadToolGroupDetails(sessionId, persistedMessageUnits));
-
-  useEffect(() => {
-    if (unitsKey === null) return;
-    let isWanted = true;
-    void load()
-      // The outlines stay, and the next expanding tries again.
-      .catch(() => null)
-      .then((loaded) => {
-        if (!isWanted) return;
-        if (loaded) setDetails(loaded);
-        setLoadedKey(unitsKey);
-      });
-    return () => {
-      isWanted = false;
-    };
-  }, [unitsKey]);
-
-  return { details, isLoading: unitsKey !== null && loadedKey !== unitsKey };
+  // After a failure the outlines stay, and the next expanding tries again.
+  const { data, loading } = useKeyedLoad(unitsKey === null ? null : [sessionId, unitsKey], () =>
+    loadToolGroupDetails(sessionId, persistedMessageUnits),
+  );
+  // A group that grows keeps the details of its earlier calls while the new ones load.
+  const [details, setDetails] = useState<readonly DisplayMessage[]>([]);
+  if (data && data !== details) setDetails(data);
+  return { details, isLoading: loading };
 }
 
 /** A group that has missed its end has the transcript loaded again, once. */

@@ -8,7 +8,7 @@ import { storage } from '@/sync/store/storage';
 import { sync } from '@/sync/sync';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import type { ResendOutcome } from '../message/turnActions';
 import { persistedMessageId } from './buildChatRows';
 import { readSentImage } from './readSentImage';
@@ -86,7 +86,7 @@ async function resendMessage(
     return 'sent';
   } catch (error) {
     if (isRewound) keepAsDraft(sessionId, text);
-    Modal.alert(t('i18nMerge.resendFailed'), errorText(error));
+    Modal.alert(t('i18nMerge.resendFailed'), failureText(error));
     return 'failed';
   } finally {
     // With the new bubble in it, the emptied transcript counts as loaded, and would only be continued.

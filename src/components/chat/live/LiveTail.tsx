@@ -9,6 +9,7 @@ import { LIVE_USER_ID_PREFIX } from '@/sync/transcript/live/liveStream';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { wobbaBubbleFillsColumn } from '../compact/bubbleWidth';
+import { RowBoundary } from '../list/RowBoundary';
 import { MessageView } from '../message/MessageView';
 import { AssistantThinkingBubble } from './AssistantThinkingBubble';
 import { LiveBubble } from './LiveBubble';
@@ -38,27 +39,29 @@ export function LiveTail({ sessionId, metadata }: { sessionId: string; metadata:
 
   const { text, thinking, userTranscript, active, updatedAt } = stream;
   return (
-    <View testID="live-tail">
-      {!!userTranscript && (
-        <MessageView
-          sessionId={sessionId}
-          metadata={metadata}
-          message={{
-            kind: 'user-text',
-            id: LIVE_USER_ID_PREFIX + sessionId,
-            createdAt: updatedAt - 1,
-            text: userTranscript,
-          }}
-        />
-      )}
-      {!!thinking && !text && (
-        <SingleLineActivity display={tailLine(thinking, PREVIEW_TAIL_CHARS)} isThinking />
-      )}
-      {!!text && (
-        <LiveBubble fill={wobbaBubbleFillsColumn(text)}>
-          <StreamingText text={text} active={active} sessionId={sessionId} onOptionPress={sendOption} />
-        </LiveBubble>
-      )}
-    </View>
+    <RowBoundary content={stream}>
+      <View testID="live-tail">
+        {!!userTranscript && (
+          <MessageView
+            sessionId={sessionId}
+            metadata={metadata}
+            message={{
+              kind: 'user-text',
+              id: LIVE_USER_ID_PREFIX + sessionId,
+              createdAt: updatedAt - 1,
+              text: userTranscript,
+            }}
+          />
+        )}
+        {!!thinking && !text && (
+          <SingleLineActivity display={tailLine(thinking, PREVIEW_TAIL_CHARS)} isThinking />
+        )}
+        {!!text && (
+          <LiveBubble fill={wobbaBubbleFillsColumn(text)}>
+            <StreamingText text={text} active={active} sessionId={sessionId} onOptionPress={sendOption} />
+          </LiveBubble>
+        )}
+      </View>
+    </RowBoundary>
   );
 }

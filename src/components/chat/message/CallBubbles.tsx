@@ -1,8 +1,10 @@
 /** What a voice call leaves in a conversation: its record, and what the user asked for while it lasted. */
+
 import type { ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import {
@@ -25,22 +27,17 @@ export function CallRecordBubble({ record }: { record: CallRecord }) {
   useLanguage();
   const maxWidth = useWobbaBubbleMaxWidth();
   return (
-    <Pressable
-      accessibilityRole="button"
+    <PlainPressable
       onPress={() => openConversation(record.callSessionId)}
       testID="call-record"
-      style={({ pressed }) => [
-        wobbaBubbleStyles.user,
-        styles.bubble,
-        { maxWidth },
-        pressed && styles.pressed,
-      ]}
+      feedback="fill"
+      style={[wobbaBubbleStyles.user, styles.bubble, { maxWidth }]}
     >
       <CallHeading>{`${t('i18nSession.call')} ${record.duration}`}</CallHeading>
       {callSummaryPoints(record).map((point, place) => (
         <Text key={place} numberOfLines={2} style={ui.type.body}>{`• ${point}`}</Text>
       ))}
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -82,7 +79,6 @@ function CallHeading({ children }: { children: ReactNode }) {
 
 const styles = StyleSheet.create((theme) => ({
   bubble: { alignSelf: 'flex-end', gap: 2, marginHorizontal: ui.space[4], marginBottom: ui.space[3] },
-  pressed: { backgroundColor: theme.colors.surfacePressed },
   heading: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   headingText: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
 }));

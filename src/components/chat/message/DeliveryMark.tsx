@@ -1,9 +1,11 @@
 /** Stands beside the bubble of a message that has not arrived. */
-import { Pressable, View } from 'react-native';
+
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { retryCardReply } from '@/attention/cardReplies';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { MessageMeta } from '@/sync/transcript/records/messageMeta';
 import { t, useLanguage } from '@/text';
@@ -35,13 +37,9 @@ export function DeliveryMark({ meta, cardId }: { meta: MessageMeta; cardId: stri
               {meta.deliveryError}
             </Text>
           )}
-          <Pressable
-            accessibilityRole="button"
-            hitSlop={ui.space[2]}
-            onPress={() => void retryCardReply(cardId)}
-          >
+          <PlainPressable hitSlop={ui.space[2]} onPress={() => void retryCardReply(cardId)}>
             <Text style={ui.type.caption}>{t('common.retry')}</Text>
-          </Pressable>
+          </PlainPressable>
         </View>
       )}
     </>

@@ -1,12 +1,14 @@
 /** The card of one text file that an agent made. Where the file lies on this computer, it offers other ways to open it. */
+
 import { useRef } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useLocalFileMenu } from '@/components/files/useLocalFileMenu';
 import { Button } from '@/components/ui/Button';
 import { FileIcon } from '@/components/ui/FileIcon';
 import { ContextMenu } from '@/components/ui/menu/contextMenu';
 import { measureAnchorPoint, useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -46,11 +48,7 @@ export function TextArtifactCard({
       onPointerEnter={menu.prefetchApplications}
       {...{ onContextMenu }}
     >
-      <Pressable
-        accessibilityRole="button"
-        onPress={() => onPreview(target)}
-        style={({ pressed }) => [styles.main, pressed && styles.pressed]}
-      >
+      <PlainPressable onPress={() => onPreview(target)} feedback="fill" style={styles.main}>
         <View style={styles.icon}>
           <FileIcon fileName={file.title} size={30} />
         </View>
@@ -62,7 +60,7 @@ export function TextArtifactCard({
             {file.detail}
           </Text>
         </View>
-      </Pressable>
+      </PlainPressable>
       {menu.kind === 'desktop' && (
         <View ref={menuButton} style={styles.menuButton}>
           <Button
@@ -93,7 +91,6 @@ const styles = StyleSheet.create((theme) => ({
     padding: ui.space[3],
     borderRadius: ui.radius.card,
   },
-  pressed: { backgroundColor: theme.colors.surfacePressed },
   icon: {
     width: ui.control.large,
     height: ui.control.large,

@@ -1,7 +1,9 @@
 /** The agent's thinking, closed to its last words until it is asked for. */
+
 import { useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t, useLanguage } from '@/text';
@@ -17,8 +19,7 @@ export function ThinkingBox({ message, sessionId }: { message: AgentTextMessage;
   return (
     <View style={styles.place}>
       <View style={styles.box} testID="thinking-box">
-        <Pressable
-          accessibilityRole="button"
+        <PlainPressable
           accessibilityLabel={t('i18nSession.thinking')}
           aria-expanded={open}
           hitSlop={ui.space[2]}
@@ -32,7 +33,7 @@ export function ThinkingBox({ message, sessionId }: { message: AgentTextMessage;
             </Text>
           )}
           <Text style={styles.label}>{open ? 'v' : '>'}</Text>
-        </Pressable>
+        </PlainPressable>
         {open && (
           <View style={styles.body}>
             <ReplyMarkdown markdown={message.text} sessionId={sessionId} />

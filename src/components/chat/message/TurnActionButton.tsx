@@ -1,8 +1,10 @@
 /** A small round button under a message. Under a mouse it tells its name. */
+
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 
@@ -30,9 +32,8 @@ export function TurnActionButton({ button, side }: { button: TurnButton; side: '
     if (autoFocus) control.current?.focus();
   }, [autoFocus]);
   return (
-    <Pressable
+    <PlainPressable
       ref={control}
-      accessibilityRole="button"
       accessibilityLabel={label}
       disabled={disabled}
       hitSlop={{ top: ui.space[1], bottom: ui.space[2], left: 2, right: 2 }}
@@ -43,11 +44,8 @@ export function TurnActionButton({ button, side }: { button: TurnButton; side: '
       onHoverIn={() => setHovered(true)}
       onHoverOut={() => setHovered(false)}
       testID={`${side}-message-${key}`}
-      style={({ pressed }) => [
-        styles.button,
-        (pressed || hovered) && styles.pressed,
-        disabled && styles.disabled,
-      ]}
+      feedback="fill"
+      style={styles.button}
     >
       <Icon name={icon} size={14} color={done ? colors.success : colors.textSecondary} />
       {hovered && (
@@ -57,7 +55,7 @@ export function TurnActionButton({ button, side }: { button: TurnButton; side: '
           </Text>
         </View>
       )}
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -69,8 +67,6 @@ const styles = StyleSheet.create((theme) => ({
     justifyContent: 'center',
     borderRadius: ui.radius.pill,
   },
-  pressed: { backgroundColor: theme.colors.surfacePressed },
-  disabled: { opacity: 0.55 },
   tooltip: {
     position: 'absolute',
     bottom: TURN_ACTION_SIZE + 3,

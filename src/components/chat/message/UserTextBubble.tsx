@@ -1,8 +1,10 @@
 /** The bubble of what the user wrote, with all that was sent along. */
-import { Pressable, View } from 'react-native';
+
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { sync } from '@/sync/sync';
@@ -171,14 +173,10 @@ function FailedTaskLink({ taskId }: { taskId: string }) {
   useLanguage();
   const { theme } = useUnistyles();
   return (
-    <Pressable
-      accessibilityRole="link"
-      onPress={() => openConversation(taskId)}
-      style={({ pressed }) => [styles.link, pressed && styles.pressed]}
-    >
+    <PlainPressable role="link" onPress={() => openConversation(taskId)} feedback="fill" style={styles.link}>
       <Icon name="open-outline" size={14} color={theme.colors.textLink} />
       <Text style={styles.linkText}>{t('i18nSession.failedBackground')}</Text>
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -197,6 +195,5 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[1],
     marginTop: 6,
   },
-  pressed: { backgroundColor: theme.colors.surfacePressed },
   linkText: { fontSize: 13, color: theme.colors.textLink },
 }));

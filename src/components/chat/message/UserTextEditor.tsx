@@ -1,8 +1,9 @@
 /** Stands in place of a user's bubble while its text is edited, to be sent again. */
 import { useState } from 'react';
-import { TextInput, type TextInputKeyPressEvent, View } from 'react-native';
+import { type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
@@ -29,9 +30,8 @@ export function UserTextEditor({ initialText, onSend, onCancel }: UserTextEditor
 
   return (
     <View style={styles.box} testID="message-editor">
-      <TextInput
+      <GrowingTextInput
         autoFocus
-        multiline
         value={draft}
         selection={caret}
         onSelectionChange={() => setCaret(undefined)}
@@ -73,7 +73,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: 0,
     textAlignVertical: 'top',
     color: theme.colors.text,
-    _web: { outlineStyle: 'none', fieldSizing: 'content' },
+    _web: { outlineStyle: 'none' },
   },
   buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
 }));

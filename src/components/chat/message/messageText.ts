@@ -8,9 +8,9 @@ export type UserBubbleView = { displayText: string; share: ParsedShareMessage | 
 const MONTH_AND_DAY = new Intl.DateTimeFormat(undefined, { month: 'short', day: 'numeric' });
 
 export function userBubbleView({
-  text,
+  text = '',
   displayText,
-}: Pick<UserTextMessage, 'text' | 'displayText'>): UserBubbleView {
+}: Partial<Pick<UserTextMessage, 'text' | 'displayText'>>): UserBubbleView {
   const share = parseShareMessage(text) ?? parseShareMessage(displayText ?? '');
   return { displayText: share?.prompt ?? displayText ?? text, share };
 }

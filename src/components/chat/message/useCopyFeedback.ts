@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { Modal } from '@/modal';
 import { t } from '@/text';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 
 /** How long a button shows that its action is done. */
 export const DONE_FEEDBACK_MS = 1200;
@@ -26,5 +26,5 @@ export function useCopyFeedback(text: string) {
 }
 
 function onCopyFailed(error?: unknown): void {
-  Modal.alert(t('i18nSession.copyFailed'), error === undefined ? undefined : errorText(error));
+  Modal.alert(t('i18nSession.copyFailed'), error === undefined ? undefined : failureText(error));
 }

@@ -2,7 +2,7 @@
 import { useEffect, useState } from 'react';
 import { Modal } from '@/modal';
 import { t } from '@/text';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import type { TurnPluginAction } from './turnActions';
 import { DONE_FEEDBACK_MS } from './useCopyFeedback';
 
@@ -44,7 +44,7 @@ function createRunner(publish: (states: PluginActionStates) => void) {
         );
       } catch (error) {
         mark(id, null);
-        Modal.alert(t('i18nSession.actionFailed', { action: title }), errorText(error));
+        Modal.alert(t('i18nSession.actionFailed', { action: title }), failureText(error));
       }
     },
     stopTimers: () => {

@@ -1,11 +1,13 @@
 /** What the user chooses and adds to a diagnostics bundle. */
+
 import { useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { CheckboxRow } from '@/components/ui/CheckboxRow';
 import { TextField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody } from '@/components/ui/modalCard/AppModalZones';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { DiagnosticsOptions } from '@/sync/ops/diagnostics';
 import { t, useLanguage } from '@/text';
@@ -66,8 +68,7 @@ function Details({ text }: { text: string }) {
   const [open, setOpen] = useState(false);
   return (
     <View style={styles.group}>
-      <Pressable
-        accessibilityRole="button"
+      <PlainPressable
         aria-expanded={open}
         hitSlop={ui.space[2]}
         onPress={() => setOpen(!open)}
@@ -75,7 +76,7 @@ function Details({ text }: { text: string }) {
       >
         <Text style={styles.quiet}>{t('humanError.details')}</Text>
         <Icon name={open ? 'chevron-up' : 'chevron-down'} size={12} color={theme.colors.textSecondary} />
-      </Pressable>
+      </PlainPressable>
       {open && (
         <Text selectable style={styles.detail}>
           {text}

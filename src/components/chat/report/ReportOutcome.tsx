@@ -66,7 +66,7 @@ export function CopyRow({ label, value }: { label: string; value: string }) {
         iconOnly
         variant="ghost"
         size="compact"
-        accessibilityLabel={`${t('common.copy')}: ${label}`}
+        accessibilityLabel={t('common.copyLabelled', { label })}
         leading={
           copiedAt === null ? (
             <Icon name="copy-outline" size={18} color={colors.textSecondary} />

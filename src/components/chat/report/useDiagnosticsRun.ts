@@ -15,7 +15,7 @@ import {
 } from '@/sync/ops/diagnostics';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
 import { t } from '@/text';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 
 const POLL_PAUSE_MS = 500;
@@ -108,7 +108,7 @@ function openRuns(machineId: string, show: (stage: DiagnosticsStage) => void) {
       } catch (error) {
         if (signal.aborted) return;
         show(EDIT);
-        Modal.alert(t('diagnostics.exportFailed'), errorText(error));
+        Modal.alert(t('diagnostics.exportFailed'), failureText(error));
       } finally {
         running = false;
       }

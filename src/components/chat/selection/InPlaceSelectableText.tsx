@@ -21,6 +21,8 @@ const START_AFTER_LAYOUT_MS = 120;
 
 /** Plain text with the platform's selection handles on it, which only a text field has. */
 export function InPlaceSelectableText(props: InPlaceSelectableTextProps) {
+  // The compiler takes the callbacks that the tracker keeps for reads of `latest` during render.
+  'use no memo';
   const { text, initialSelection = { start: 0, end: text.length }, style } = props;
   const field = useRef<TextInput>(null);
   const latest = useRef(props);
@@ -49,7 +51,6 @@ export function InPlaceSelectableText(props: InPlaceSelectableTextProps) {
     if (begun || contentHeight === 0) return;
     const timer = setTimeout(() => {
       setBegun(true);
-      field.current?.focus();
       void beginNativeTextSelection(field.current, initial.start, initial.end).then(tracker.begun);
     }, START_AFTER_LAYOUT_MS);
     return () => clearTimeout(timer);

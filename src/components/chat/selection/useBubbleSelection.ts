@@ -20,6 +20,8 @@ export function useCardLongPress(): (() => void) | undefined {
 
 /** Lets a long press select a bubble's text in place. The handlers, references and the table never change. */
 export function useBubbleSelection(message: SelectableMessage) {
+  // The compiler takes the callbacks that the selection keeps for reads of the refs during render.
+  'use no memo';
   const bubbleRef = useRef<View>(null);
   const markdownRef = useRef<View>(null);
   const latest = useRef(message);

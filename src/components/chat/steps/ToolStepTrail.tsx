@@ -1,7 +1,8 @@
 import { memo } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import type { ToolStepEntry } from '@/sync/transcript/items/toolGroup';
@@ -37,13 +38,12 @@ export const ToolStepTrail = memo(function ToolStepTrail({
   const title = total > 0 ? progress : fallbackTitle;
 
   return (
-    <Pressable
+    <PlainPressable
       testID="tool-step-trail"
-      role="button"
       aria-label={title}
       aria-expanded={expanded}
       onPress={onPress}
-      style={({ pressed }) => [styles.trail, pressed && styles.pressed]}
+      style={styles.trail}
     >
       <View style={styles.row}>
         {running ? (
@@ -75,7 +75,7 @@ export const ToolStepTrail = memo(function ToolStepTrail({
           })}
         </View>
       )}
-    </Pressable>
+    </PlainPressable>
   );
 });
 
@@ -89,7 +89,6 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
     backgroundColor: theme.colors.surface,
   },
-  pressed: { opacity: 0.6 },
   row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   runningDot: { marginHorizontal: (MARK - RUNNING_DOT) / 2 },
   steps: {

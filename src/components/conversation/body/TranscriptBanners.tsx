@@ -1,7 +1,8 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useMachine } from '@/sync/store/machineHooks';
 import { t, useLanguage } from '@/text';
@@ -35,9 +36,9 @@ export function RelayErrorBanner({
         />
         <Text style={styles.text}>{text}</Text>
         {!isOffline && (
-          <Pressable accessibilityRole="button" hitSlop={ui.space[2]} onPress={onRetry}>
+          <PlainPressable hitSlop={ui.space[2]} onPress={onRetry}>
             <Text style={styles.retry}>{t('i18nWobba.retry')}</Text>
-          </Pressable>
+          </PlainPressable>
         )}
       </ContentColumn>
     </View>

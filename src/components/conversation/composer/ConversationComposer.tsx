@@ -18,7 +18,7 @@ import { resolveSessionRuntimeState } from '@/sync/session/runtimeState';
 import { useStorage } from '@/sync/store/storage';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import { useReplyTarget } from './useReplyTarget';
 
 export function ConversationComposer({
@@ -67,7 +67,7 @@ export function ConversationComposer({
   const abort = () => {
     // The button goes away, and would take the focus along.
     focusOnDesktop(field.current);
-    sessionAbort(sessionId).catch((error: unknown) => Modal.alert(t('common.error'), errorText(error)));
+    sessionAbort(sessionId).catch((error: unknown) => Modal.alert(t('common.error'), failureText(error)));
   };
 
   return (

@@ -1,10 +1,12 @@
 /** The addresses of a persona and of one of its threads. */
 import { router, useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { WobbaHome } from '@/components/shell/home/WobbaHome';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { wobbaHomeHref } from '@/sync/personas/wobbaRoutes';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { ThreadSessionPage } from '../page/ThreadSessionPage';
 import { PhoneConversationRedirect } from './PhoneConversationRedirect';
 import { useApplyRouteMachineFilter } from './routeMachineFilter';
@@ -15,7 +17,15 @@ export function WobbaRouteScreen() {
   const split = useIsTablet();
   const machineId = useApplyRouteMachineFilter();
   if (!hasAppAccess) return <BrowserAuthEntry />;
-  return split ? <WobbaHome wobbaId={id} /> : <PhoneConversationRedirect wobba={id} machineId={machineId} />;
+  return split ? <WobbaHome wobbaId={id} /> : <PersonaRedirect wobbaId={id} machineId={machineId} />;
+}
+
+/** A window that turns narrow keeps the persona's open thread. */
+function PersonaRedirect({ wobbaId, machineId }: { wobbaId: string; machineId: string | undefined }) {
+  // Read once: the home beneath clears it as it changes to the stack shell.
+  const [thread] = useState(() => useWobbaStore.getState().openThread);
+  const session = thread?.wobbaId === wobbaId ? thread.threadId : '';
+  return <PhoneConversationRedirect session={session} wobba={wobbaId} machineId={machineId} />;
 }
 
 export function WobbaThreadRouteScreen() {

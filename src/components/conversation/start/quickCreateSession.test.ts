@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { connectMachines, resetStores } from '@/sync/personas/personas.fixture';
+import { installEnginePort } from '@/sync/store/enginePort';
 import { storage } from '@/sync/store/storage';
 import { quickCreateSession } from './quickCreateSession';
 
@@ -20,6 +21,7 @@ beforeEach(() => {
   sendMessage.mockResolvedValue({ accepted: true });
   resetStores();
   connectMachines();
+  installEnginePort({ applySettings: storage.getState().applySettingsLocal });
 });
 
 test('an unknown machine gives way to the chosen one, and a goal stands in for a blank prompt', async () => {

@@ -7,6 +7,7 @@ import { storage } from '@/sync/store/storage';
 import type { InitialGoal } from '@/sync/submissions/sendPayload';
 import { sync } from '@/sync/sync';
 import { CHAT_WORKDIR } from '@/utils/chatWorkdir';
+import { failureText } from '@/utils/errorText';
 import { resolveTargetMachineId } from '@/utils/machineSelection';
 import { gateOnCriticalDisk } from './diskSoftGate';
 
@@ -33,7 +34,7 @@ export async function quickCreateSession(input: QuickCreateInput): Promise<Quick
   try {
     return { ok: true, sessionId: await start(machineId, input) };
   } catch (error) {
-    return { ok: false, error: error instanceof Error ? error.message : 'Unknown error' };
+    return { ok: false, error: failureText(error) };
   }
 }
 

@@ -4,13 +4,12 @@ import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
-import { useSingleFlight } from '@/hooks/useSingleFlight';
+import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { type DiskPressure, formatGb } from '@/utils/diskPressure';
-import { errorText } from '@/utils/errorText';
 import { sendDiskCleanupRequest } from './diskCleanupRequest';
 import { diskPressureTitle } from './diskPressure';
 
@@ -31,13 +30,14 @@ export function DiskPressureCard({
   onDismiss: () => void;
 }) {
   useLanguage();
-  const { running: sending, run: askAgent } = useSingleFlight(async () => {
+  const { busy: sending, run } = useAction({ key: machineId });
+  const askAgent = () => {
     if (!mainThreadId) return;
-    await sendDiskCleanupRequest(machineId, mainThreadId, pressure).then(
-      () => Modal.alert(t('storage.diskPressureRequestSent')),
-      (error) => Modal.alert(t('storage.diskPressureRequestFailed'), errorText(error)),
-    );
-  });
+    void run(() => sendDiskCleanupRequest(machineId, mainThreadId, pressure), {
+      onDone: () => Modal.alert(t('storage.diskPressureRequestSent')),
+      failureTitle: t('storage.diskPressureRequestFailed'),
+    });
+  };
 
   const { level, worst, simulated } = pressure;
   if (level === 'ok') return null;

@@ -2,10 +2,10 @@
 import { z } from 'zod';
 import { apiSocket } from '@/sync/apiSocket';
 import { loadSync } from '@/sync/engine/lazySync';
-import { listOf } from '@/sync/ops/payload';
 import { getCurrentLanguage, t } from '@/text';
 import { buildCleanupRequest, type CleanupCandidate } from '@/utils/cleanupRequest';
 import type { DiskPressure } from '@/utils/diskPressure';
+import { listOf, optionalText } from '@/utils/lenient';
 
 const CandidatesSchema = z.object({
   candidates: listOf(
@@ -16,7 +16,7 @@ const CandidatesSchema = z.object({
       path: z.string(),
       bytes: z.number(),
       approximate: z.boolean().catch(false),
-      hint: z.string().optional().catch(undefined),
+      hint: optionalText,
     }),
   ),
 });

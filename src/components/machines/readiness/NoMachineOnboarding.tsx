@@ -18,7 +18,7 @@ import { useIsDataReady } from '@/sync/store/settingsHooks';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import { resolveMachineOnboardingState } from './machineOnboardingState';
 import { useMachineRefresh } from './useMachineRefresh';
 
@@ -92,7 +92,7 @@ function hostedMachineOffer(): { hint: string; label: string } | null {
 }
 
 function alertRefreshFailure(error: unknown): void {
-  const message = error instanceof Error ? errorText(error) : t('i18nSession.machineRefreshFailed');
+  const message = failureText(error, t('i18nSession.machineRefreshFailed'));
   Modal.alert(t('i18nSession.refreshTitle'), message);
 }
 

@@ -16,7 +16,7 @@ export function resolveMachineOnboardingState(facts: {
   return facts.isDataReady ? 'needs-machine' : 'loading';
 }
 
-export function describeDaemonFailureKind(kind: DaemonFailure['kind']): string {
+export function describeDaemonFailureKind(kind: string): string {
   switch (kind) {
     case 'binary-not-found':
       return t('startupDiagnostic.daemonKindBinaryNotFound');
@@ -24,7 +24,7 @@ export function describeDaemonFailureKind(kind: DaemonFailure['kind']): string {
       return t('startupDiagnostic.daemonKindSpawnFailed');
     case 'socket-never-appeared':
       return t('startupDiagnostic.daemonKindSocketTimeout');
-    case 'connect-timeout':
+    default:
       return t('startupDiagnostic.daemonKindTimeout');
   }
 }

@@ -1,6 +1,6 @@
 /** Follows the desktop host while it starts its daemon. Elsewhere there is only waiting. */
 import { useEffect, useState } from 'react';
-import { useSingleFlight } from '@/hooks/useSingleFlight';
+import { useAction } from '@/hooks/useAction';
 import {
   type DaemonBootSnapshot,
   retryLocalDaemon,
@@ -29,10 +29,8 @@ export function useDaemonBoot(): { failure: DaemonFailure | null; retrying: bool
     };
   }, []);
 
-  const { running, run } = useSingleFlight(async () => {
-    const answer = await retryLocalDaemon();
-    if (answer) setSnapshot(answer);
-  });
+  const { busy, run } = useAction();
+  const retry = () => void run(retryLocalDaemon, { onDone: (answer) => answer && setSnapshot(answer) });
 
-  return { failure: snapshot?.phase === 'failed' ? snapshot : null, retrying: running, retry: run };
+  return { failure: snapshot?.phase === 'failed' ? snapshot : null, retrying: busy, retry };
 }

@@ -1,4 +1,4 @@
-import { useSingleFlight } from '@/hooks/useSingleFlight';
+import { useAction } from '@/hooks/useAction';
 import { loadSync } from '@/sync/engine/lazySync';
 
 /** Reads the list of machines again. Success needs no word: the home shows what the new list allows. */
@@ -6,10 +6,7 @@ export function useMachineRefresh(onFailure: (error: unknown) => void): {
   refreshing: boolean;
   refresh: () => void;
 } {
-  const { running, run } = useSingleFlight(() =>
-    loadSync()
-      .then(({ sync }) => sync.refreshMachines())
-      .catch(onFailure),
-  );
-  return { refreshing: running, refresh: run };
+  const { busy, run } = useAction();
+  const refreshMachines = () => loadSync().then(({ sync }) => sync.refreshMachines());
+  return { refreshing: busy, refresh: () => void run(refreshMachines, { onFailure }) };
 }

@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { QRScannerModal } from '@/components/ui/QRScannerModal';
 import { Modal } from '@/modal';
-import { deviceApprovalTexts } from '@/text/deviceApproval';
+import { t } from '@/text';
 import { parseScanTarget } from './scanTarget';
 
 /** The screen mounts `scanner`. */
@@ -13,19 +13,29 @@ export function useScanToAddDevice(): { open: () => void; scanner: ReactNode } {
 
   const onScanned = async (text: string) => {
     setVisible(false);
-    const texts = deviceApprovalTexts();
     const target = parseScanTarget(text);
     switch (target.kind) {
       case 'terminal': {
-        const buttons = { confirmText: texts.confirm, cancelText: texts.cancel };
-        if (!(await Modal.confirm(texts.confirmTitle, texts.confirmMessage, buttons))) return;
-        if (await processAuthUrl(target.url)) Modal.alert(texts.approvedTitle, texts.approvedMessage);
+        const buttons = { confirmText: t('deviceApproval.confirm'), cancelText: t('deviceApproval.cancel') };
+        if (
+          !(await Modal.confirm(
+            t('deviceApproval.confirmTitle'),
+            t('deviceApproval.confirmMessage'),
+            buttons,
+          ))
+        )
+          return;
+        if (await processAuthUrl(target.url))
+          Modal.alert(t('deviceApproval.approvedTitle'), t('deviceApproval.approvedMessage'));
         return;
       }
       case 'login-handoff':
-        return Modal.alert(texts.handoffTitle, texts.handoffMessage);
+        return Modal.alert(
+          t('deviceApproval.handoffTitle'),
+          t('deviceApproval.handoffMessage', { entry: t('i18nAuth.handoffScanEntry') }),
+        );
       case 'unknown':
-        return Modal.alert(texts.unknownTitle, texts.unknownMessage);
+        return Modal.alert(t('deviceApproval.unknownTitle'), t('deviceApproval.unknownMessage'));
     }
   };
 

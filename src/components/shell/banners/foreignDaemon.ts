@@ -1,15 +1,16 @@
 /** A daemon that serves the desktop app's window without being the app's own, and how it differs. */
 import { z } from 'zod';
 import { t } from '@/text';
+import { numberOrNull, textOrNull } from '@/utils/lenient';
 
 const SHORT_COMMIT_CHARS = 9;
 
 const ForeignDaemonStatusSchema = z.object({
-  pid: z.number().nullable().catch(null),
+  pid: numberOrNull,
   runningExe: z.string().catch(''),
   runningVersion: z.string().catch(''),
-  runningCommit: z.string().nullable().catch(null),
-  expectedExe: z.string().nullable().catch(null),
+  runningCommit: textOrNull,
+  expectedExe: textOrNull,
   reasons: z.array(z.string()).catch([]),
 });
 

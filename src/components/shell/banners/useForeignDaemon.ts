@@ -1,8 +1,8 @@
 /** Asks the desktop host again and again whose daemon serves this window, and has a foreign one replaced. */
 import { useEffect, useRef, useState } from 'react';
-import { useSingleFlight } from '@/hooks/useSingleFlight';
+import { useAction } from '@/hooks/useAction';
 import { hostCommand } from '@/platform/desktopHostCommands';
-import { errorText } from '@/utils/errorText';
+import { errorText, failureText } from '@/utils/errorText';
 import { frontendLog, isTauri } from '@/utils/tauri';
 import { type ForeignDaemonStatus, readForeignDaemon } from './foreignDaemon';
 
@@ -30,16 +30,17 @@ export function useForeignDaemon() {
     return () => clearInterval(timer);
   }, []);
 
-  const { running, run } = useSingleFlight(() => {
+  const { busy, run } = useAction();
+  const restart = () => {
     setRestartError(null);
-    return hostCommand('norvo_restart_foreign_daemon').then(
-      () => {
+    void run(() => hostCommand('norvo_restart_foreign_daemon'), {
+      onDone: () => {
         restarts.current += 1;
         setStatus(null);
       },
-      (error) => setRestartError(errorText(error)),
-    );
-  });
+      onFailure: (error) => setRestartError(failureText(error)),
+    });
+  };
 
-  return { status, restarting: running, restartError, restart: run };
+  return { status, restarting: busy, restartError, restart };
 }

@@ -1,5 +1,5 @@
 /** What is set up once in the life of the process, before anything is drawn. */
-import { installAuthPorts } from '@/auth/authPorts';
+import { followOtherWindows } from '@/auth/otherWindows';
 import {
   createNotificationChannel,
   type NotificationData,
@@ -7,19 +7,19 @@ import {
   onNotificationReceived,
   setNotificationPresentation,
 } from '@/platform/notifications';
-import { reloadApp } from '@/platform/reloadApp';
 import { keepSplash } from '@/platform/splash';
-import { loadSync } from '@/sync/engine/lazySync';
-// Installs itself in the engine, which calls it with every profile that it fetches.
-import '@/sync/ota/otaTicket';
+import { engine } from '@/sync/engine/lazySync';
 import { bootstrapThemeSpec } from '@/theme/themeBootstrap';
 import { hydrateThemeStore } from '@/theme/themeStore';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { installPorts } from './installPorts';
 
 export function installStartup(): void {
+  installPorts();
+  followOtherWindows();
   setNotificationPresentation(notificationPresentationFor);
-  onNotificationReceived((data) => void loadSync().then(({ sync }) => sync.onForegroundPushReceived(data)));
+  onNotificationReceived((data) => engine.whenLoaded(({ sync }) => sync.onForegroundPushReceived(data)));
   createNotificationChannel({
     id: 'default',
     name: 'Default',
@@ -27,7 +27,6 @@ export function installStartup(): void {
     lightColor: '#FF231F7C',
   }).catch((error) => log.log(`Failed to create the notification channel: ${errorText(error)}`));
   keepSplash();
-  installAuthPorts({ reloadApp });
   hydrateThemeStore(bootstrapThemeSpec);
 }
 

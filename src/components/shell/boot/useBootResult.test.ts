@@ -19,6 +19,7 @@ const world = vi.hoisted(() => ({
 
 vi.mock('./loadFonts', () => ({ loadFonts: async () => {} }));
 vi.mock('@/auth/authPorts', () => ({ authPorts: world }));
+vi.mock('@/auth/signInOut', () => ({ restoreAccount: async () => true }));
 vi.mock('@/auth/tokenStorage', () => ({ TokenStorage: world }));
 vi.mock('@/config/localMode', () => ({ isDesktopLocalModeEnabled: () => world.localModeEligible }));
 vi.mock('@/config/runtimeCapabilities', () => ({ isCloudSyncEnabled: () => world.cloudSync }));

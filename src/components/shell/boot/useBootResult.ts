@@ -2,16 +2,18 @@
 import { useCallback, useEffect, useState } from 'react';
 import { authPorts } from '@/auth/authPorts';
 import type { AuthCredentials } from '@/auth/credentials';
+import { restoreAccount } from '@/auth/signInOut';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { isDesktopLocalModeEnabled } from '@/config/localMode';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
 import { _clearServerEditionCache } from '@/config/serverEdition';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { loadSync, syncInitLocalMode, syncRestore } from '@/sync/engine/lazySync';
 import { waitForLocalDaemon } from '@/sync/localDaemonGate';
 import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { textsReady } from '@/text';
 import { log } from '@/utils/debugLog';
-import { errorText } from '@/utils/errorText';
+import { errorText, failureText } from '@/utils/errorText';
 import { idleTask } from '@/utils/whenIdle';
 import {
   type BootMode,
@@ -37,6 +39,7 @@ export async function runBoot(isCurrent: () => boolean): Promise<BootResult> {
     const looks = Promise.all([loadFonts(), textsReady()]);
     await waitForLocalDaemon();
     credentials = await TokenStorage.getCredentials();
+    if (credentials && isCurrent() && !(await restoreAccount(credentials))) return untilReloaded();
     const mode = resolveBootMode({
       hasCredentials: credentials !== null,
       cloudSync: isCloudSyncEnabled(),
@@ -51,7 +54,7 @@ export async function runBoot(isCurrent: () => boolean): Promise<BootResult> {
     return {
       credentials: outcome.credentials,
       localMode: outcome.localMode,
-      failure: errorText(error),
+      failure: failureText(error),
     };
   }
 }
@@ -68,13 +71,16 @@ async function startLocalMode(credentials: AuthCredentials | null): Promise<void
   const { sync } = await loadSync();
   if (credentials || sync.getAccountId() === null) return syncInitLocalMode(credentials);
   await authPorts.reloadApp();
-  // A page lives on for a moment, and goes on waiting meanwhile.
+  return untilReloaded();
+}
+
+/** A page lives on for a moment after it was told to reload, and goes on waiting meanwhile. */
+function untilReloaded(): Promise<never> {
   return new Promise(() => {});
 }
 
 export function useBootResult(): { result: BootResult | null; restart: () => void } {
   const [generation, setGeneration] = useState(0);
-  const [finished, setFinished] = useState<{ generation: number; result: BootResult } | null>(null);
 
   const restart = useCallback(() => setGeneration((held) => held + 1), []);
 
@@ -89,15 +95,9 @@ export function useBootResult(): { result: BootResult | null; restart: () => voi
     [restart],
   );
 
-  useEffect(() => {
-    let current = true;
-    runBoot(() => current).then((result) => {
-      if (current) setFinished({ generation, result });
-    });
-    return () => {
-      current = false;
-    };
-  }, [generation]);
+  const { data } = useKeyedLoad(generation, (_generation, { signal }) => runBoot(() => !signal.aborted), {
+    deadlineMs: null,
+  });
 
-  return { result: finished?.generation === generation ? finished.result : null, restart };
+  return { result: data ?? null, restart };
 }

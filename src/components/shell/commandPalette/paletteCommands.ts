@@ -2,14 +2,14 @@
 import { router } from 'expo-router';
 import { quickCreateSession } from '@/components/conversation/start/quickCreateSession';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
-import { navigatePeer } from '@/components/wobba/runConversationNav';
+import { leaveToRootConversation } from '@/components/wobba/useNavigateToSession';
 import { openConversation } from '@/components/wobba/useOpenConversation';
+import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { Modal } from '@/modal';
 import { getSessionName } from '@/sync/session/sessionPresentation';
 import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
-import { currentRoute } from '@/utils/currentRoute';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import type { PaletteCommand } from './paletteFilter';
 
 const RECENT_SESSIONS_MAX = 5;
@@ -41,7 +41,7 @@ export function buildPaletteCommands(app: {
       subtitle: t('commandPalette.allSessionsHint'),
       icon: 'chatbubbles-outline',
       category: t('commandPalette.sessions'),
-      action: () => navigatePeer(router, '/', currentRoute()),
+      action: () => leaveToRootConversation(router, isSplitShellNow()),
     },
     {
       id: 'settings',
@@ -77,7 +77,7 @@ export function buildPaletteCommands(app: {
       subtitle: t('commandPalette.signOutHint'),
       icon: 'log-out-outline',
       category: t('commandPalette.system'),
-      action: () => app.logout().catch((error) => Modal.alert(t('common.error'), errorText(error))),
+      action: () => app.logout().catch((error) => Modal.alert(t('common.error'), failureText(error))),
     }),
   ];
   return commands.filter(({ id }) => !WITHOUT_SCREEN.has(id));

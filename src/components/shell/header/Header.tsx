@@ -1,18 +1,13 @@
 /** The bar at the top of a screen. */
+
 import type { ReactNode } from 'react';
-import {
-  type ColorValue,
-  Pressable,
-  type StyleProp,
-  type TextStyle,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { type ColorValue, type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { hitArea } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { headerColumnStyle } from '@/components/ui/layout/ContentColumn';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { isFramelessTopBar } from '@/components/ui/window/hostWindow';
 import { useWindowControlInsets } from '@/components/ui/window/windowControlInsets';
@@ -83,8 +78,7 @@ export function Header({
 export function DefaultBackButton({ tintColor, onPress }: { tintColor?: ColorValue; onPress: () => void }) {
   const { header } = useUnistyles().theme.colors;
   return (
-    <Pressable
-      accessibilityRole="button"
+    <PlainPressable
       accessibilityLabel={t('common.back')}
       hitSlop={BACK_SLOP}
       onPress={onPress}
@@ -92,7 +86,7 @@ export function DefaultBackButton({ tintColor, onPress }: { tintColor?: ColorVal
       testID="nav-header-back"
     >
       <Icon name="arrow-back" size={24} color={tintColor ?? header.tint} />
-    </Pressable>
+    </PlainPressable>
   );
 }
 

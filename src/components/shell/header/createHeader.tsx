@@ -42,7 +42,7 @@ function StackHeader({
   const slot = { canGoBack: back !== undefined, tintColor };
   return (
     <Header
-      title={titleElement()}
+      title={titleElement(options, route.name)}
       subtitle={options.headerSubtitle}
       headerSubtitleStyle={options.headerSubtitleStyle}
       headerLeft={() =>
@@ -56,24 +56,25 @@ function StackHeader({
       headerTransparent={options.headerTransparent}
     />
   );
+}
 
-  function titleElement() {
-    if (typeof options.headerTitle === 'function') {
-      return options.headerTitle({ children: route.name, tintColor });
-    }
-    const text = options.headerTitle || options.title;
-    return (
-      !!text && (
-        <Text
-          accessibilityRole="header"
-          numberOfLines={1}
-          style={[styles.title, tintColor != null && { color: tintColor }, options.headerTitleStyle]}
-        >
-          {text}
-        </Text>
-      )
-    );
+function titleElement(options: StackHeaderProps['options'], routeName: string) {
+  const tintColor = options.headerTintColor;
+  if (typeof options.headerTitle === 'function') {
+    return options.headerTitle({ children: routeName, tintColor });
   }
+  const text = options.headerTitle || options.title;
+  return (
+    !!text && (
+      <Text
+        accessibilityRole="header"
+        numberOfLines={1}
+        style={[styles.title, tintColor != null && { color: tintColor }, options.headerTitleStyle]}
+      >
+        {text}
+      </Text>
+    )
+  );
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -1,5 +1,5 @@
-import { Pressable } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { dragRegionProps } from '@/platform/desktopWindow';
@@ -13,10 +13,8 @@ export function ConnectionStatusLine() {
   const { status } = useMachineConnectionStatus();
   const isDown = status === 'disconnected' || status === 'error';
   return (
-    <Pressable
-      accessibilityRole="button"
-      disabled={!isDown}
-      onPress={reconnect}
+    <PlainPressable
+      onPress={isDown ? reconnect : undefined}
       style={styles.line}
       testID="home-header-connection-status"
       {...(isDown && dragRegionProps('none'))}
@@ -25,7 +23,7 @@ export function ConnectionStatusLine() {
       <Text numberOfLines={1} style={styles.text}>
         {isDown ? `${t(`status.${status}`)} · ${t('status.reconnect')}` : t(`status.${status}`)}
       </Text>
-    </Pressable>
+    </PlainPressable>
   );
 }
 

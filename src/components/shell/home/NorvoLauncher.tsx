@@ -1,11 +1,12 @@
 /** The choice between a plain conversation and one that starts with a goal. */
+
 import { useEffect, useEffectEvent } from 'react';
-import { Pressable, ScrollView, useWindowDimensions, View } from 'react-native';
+import { ScrollView, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { hoverFill } from '@/components/ui/hoverFill';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { PRODUCT_NAME } from '@/config/branding';
 import { t, useLanguage } from '@/text';
@@ -82,13 +83,7 @@ function LauncherRow({
 }) {
   const { colors } = useUnistyles().theme;
   return (
-    <Pressable
-      accessibilityRole="button"
-      disabled={disabled}
-      onPress={onPress}
-      style={({ pressed }) => [styles.row, pressed && styles.pressed, disabled && styles.disabled]}
-      testID={testID}
-    >
+    <PlainPressable disabled={disabled} onPress={onPress} feedback="tint" style={styles.row} testID={testID}>
       <View style={styles.badge}>
         <Icon name={icon} size={18} color={colors.text} />
       </View>
@@ -97,7 +92,7 @@ function LauncherRow({
         <Text style={styles.detail}>{detail}</Text>
       </View>
       {!disabled && <Icon name="chevron-forward" size={16} color={colors.textSecondary} />}
-    </Pressable>
+    </PlainPressable>
   );
 }
 
@@ -116,10 +111,7 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[3],
     padding: ui.space[3],
     borderRadius: ui.radius.card,
-    ...hoverFill(theme.colors.accent.subtle),
   },
-  pressed: { backgroundColor: theme.colors.surfacePressed },
-  disabled: { opacity: 0.45 },
   badge: {
     width: ui.control.compact,
     height: ui.control.compact,

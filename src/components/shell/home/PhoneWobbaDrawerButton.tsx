@@ -1,8 +1,9 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
 import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { GlassSurface } from '@/components/wobba/GlassSurface';
 import { t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -19,12 +20,11 @@ export function PhoneWobbaDrawerButton({
   const { colors } = useUnistyles().theme;
   const { count, tone } = useWobbaBadge(mainThreadId ?? '', true);
   return (
-    <Pressable
-      accessibilityRole="button"
+    <PlainPressable
       accessibilityLabel={t('wobbaUi.mine')}
       hitSlop={8}
       onPress={onOpen}
-      style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+      style={styles.button}
       testID="open-drawer"
     >
       <GlassSurface style={styles.circle}>
@@ -33,13 +33,12 @@ export function PhoneWobbaDrawerButton({
       <View style={styles.badge}>
         <CountBadge count={count} urgent={tone === 'active'} />
       </View>
-    </Pressable>
+    </PlainPressable>
   );
 }
 
 const styles = StyleSheet.create({
   button: { borderRadius: ui.radius.pill },
-  pressed: { opacity: 0.7 },
   circle: {
     width: ui.control.default,
     height: ui.control.default,

@@ -7,12 +7,14 @@ import { decideHomeScreen, textParam } from './homeDecision';
 import { MainView } from './MainView';
 import { PendingHome } from './PendingHome';
 import { PhoneSelectedConversation } from './PhoneSelectedConversation';
+import { useConversationAcrossShells } from './useConversationAcrossShells';
 import { WobbaHome } from './WobbaHome';
 import { WobbaTabsShell } from './WobbaTabsShell';
 
 export function SignedInHome() {
   const split = useIsTablet();
   useOwnAddress();
+  useConversationAcrossShells(split);
   return (
     <>
       {!split && <MachineSwitchWatch />}

@@ -1,10 +1,12 @@
 /** The phone's home: the persona's conversation and three more tabs, above a bar that the app draws itself. */
+
 import { type ReactNode, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import {
   resolveWobbaTab,
@@ -75,7 +77,7 @@ function Tab({ tab, selected, badge }: { tab: WobbaTab; selected: boolean; badge
   const { colors } = useUnistyles().theme;
   const { label, icon, selectedIcon } = WOBBA_TAB_SPECS[tab];
   return (
-    <Pressable
+    <PlainPressable
       role="tab"
       accessibilityLabel={label()}
       aria-selected={selected}
@@ -94,7 +96,7 @@ function Tab({ tab, selected, badge }: { tab: WobbaTab; selected: boolean; badge
       <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.label, selected && styles.selectedLabel]}>
         {label()}
       </Text>
-    </Pressable>
+    </PlainPressable>
   );
 }
 

@@ -29,17 +29,13 @@ export function useMachineConnectionStatus(): MachineConnectionStatus {
 
   useEffect(() => {
     if (!hasLocalDaemon()) return;
-    let isInUse = true;
     const probe = async () => {
       const info = await getLocalHostInfo({ waitMs: PROBE_WAIT_MS, forceRefresh: true }).catch(() => null);
-      if (isInUse) setProbedId(info?.machineId || null);
+      setProbedId(info?.machineId || null);
     };
     void probe();
     const timer = setInterval(probe, PROBE_EVERY_MS);
-    return () => {
-      isInUse = false;
-      clearInterval(timer);
-    };
+    return () => clearInterval(timer);
   }, []);
 
   if (!hasLocalDaemon()) return { status: socket.status, machineId: null, machine: null };

@@ -8,7 +8,7 @@ import { useMachineFilter } from '@/sync/store/machineHooks';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { CHAT_WORKDIR } from '@/utils/chatWorkdir';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import { NorvoLauncher, OWN_AGENT } from './NorvoLauncher';
 
 /** Asks what kind of conversation it is to be, starts it, and opens it after `onNavigate`. */
@@ -24,7 +24,7 @@ export function useNewConversation(onNavigate?: () => void) {
         onNavigate?.();
         openConversation(sessionId);
       })
-      .catch((error: unknown) => Modal.alert(t('common.error'), errorText(error)))
+      .catch((error: unknown) => Modal.alert(t('common.error'), failureText(error)))
       .finally(() => setBusy(false));
   };
 

@@ -1,10 +1,10 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useState } from 'react';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { apiSocket } from '@/sync/apiSocket';
 import { useWobbaCapability, useWobbaHomeSnapshot } from '@/sync/personas/useHomeMode';
 import { openWobba, refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { storage } from '@/sync/store/storage';
-import { PAGE_LOAD_TIMEOUT_MS, withLoadTimeout } from '@/utils/loadError';
 import { wobbaHomeSeed } from './wobbaHomeSeed';
 
 export type OpenedWobba = { machineId: string; wobbaId: string; mainThreadId: string };
@@ -17,8 +17,6 @@ export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined)
     wobbas.find((wobba) => (wobbaId ? wobba.id === wobbaId : wobba.isDefault)),
   );
   const [lastOpened, setOpened] = useState<OpenedWobba | null>(null);
-  const [error, setError] = useState<unknown>(null);
-  const [retries, setRetries] = useState(0);
 
   const opened = lastOpened?.machineId === machineId ? lastOpened : null;
   const seed = wobbaHomeSeed({
@@ -30,34 +28,36 @@ export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined)
     known,
   });
   const supported = capability === 'supported';
-  const isOffline = useEffectEvent(() => seed.offline);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a retry, and a machine that is back, open it again
-  useEffect(() => {
-    // Also when nothing is opened: the failure was that of another machine, or saved history takes its place.
-    setError(null);
-    if (!machineId || isOffline()) return;
-    let isCurrent = true;
-    const accountId = storage.getState().profile.id;
-    withLoadTimeout(openListed(machineId, wobbaId), PAGE_LOAD_TIMEOUT_MS).then(
-      (result) => isCurrent && setOpened(result),
-      (failure: unknown) => {
-        if (!isCurrent) return;
-        // The first profile after a sign-in counts as a change of account, which ends every call that is under way.
-        if (storage.getState().profile.id !== accountId) setRetries((count) => count + 1);
-        else setError(failure || new Error('wobba-open failed'));
-      },
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [machineId, wobbaId, supported, retries]);
+  // A machine that is back opens it again.
+  const { error, loading, reload } = useKeyedLoad(
+    machineId && [machineId, wobbaId, supported],
+    async (_key, { signal }) => {
+      if (seed.offline) return;
+      const result = await openForCurrentAccount(machineId, wobbaId, signal);
+      if (!signal.aborted) setOpened(result);
+    },
+  );
 
   useEffect(() => {
-    if (error) return apiSocket.onReconnected(() => setRetries((count) => count + 1));
-  }, [error]);
+    if (error) return apiSocket.onReconnected(() => void reload());
+  }, [error, reload]);
 
-  return { seed, supported, snapshot, error, retry: () => setRetries((count) => count + 1) };
+  return { seed, supported, snapshot, error: loading ? null : error, retry: () => void reload() };
+}
+
+/** The first profile after a sign-in counts as a change of account, which ends every call that is under way. */
+function openForCurrentAccount(
+  machineId: string,
+  wobbaId: string | undefined,
+  signal: AbortSignal,
+): Promise<OpenedWobba> {
+  const accountId = storage.getState().profile.id;
+  return openListed(machineId, wobbaId).catch((failure: unknown) => {
+    if (signal.aborted || storage.getState().profile.id === accountId)
+      throw failure || new Error('wobba-open failed');
+    return openForCurrentAccount(machineId, wobbaId, signal);
+  });
 }
 
 async function openListed(machineId: string, wobbaId: string | undefined): Promise<OpenedWobba> {

@@ -6,6 +6,7 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { pause } from '@/utils/pause';
 import { openRequest } from './openRequest';
 import { PushOpener } from './PushOpener';
+import { resolvePushTargetSessionId } from './runPushOpen';
 
 const { machine, resolveCardPush, alert } = vi.hoisted(() => ({
   machine: { machineWobbaList: vi.fn(), machineWobbaOpen: vi.fn(), machineWobbaThreads: vi.fn() },
@@ -129,4 +130,12 @@ test('of the requests that were opened while nobody listened, the last one opens
   next.setPlace(PHONE);
   await pass(20_000);
   expect(router.calls).toEqual([shows('xena-task')]);
+});
+
+test.each([
+  ['/session/a%20b?machineId=m', 'a b'],
+  ['/session/100%', '100%'],
+  ['/elsewhere', 'tapped'],
+])('the conversation that shows at %s is "%s"', (href, sessionId) => {
+  expect(resolvePushTargetSessionId({ kind: 'session', href }, 'tapped')).toBe(sessionId);
 });

@@ -7,7 +7,7 @@ import { wobbaMachineIdFromState } from '@/sync/personas/wobbaStore';
 import { storage } from '@/sync/store/storage';
 import { notePushTapped } from '@/sync/transcript/jumps/tailRestore';
 import { t } from '@/text';
-import { errorText } from '@/utils/errorText';
+import { failureText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 
 export const PUSH_CARD_SLOT_TIMEOUT_MS = 10_000;
@@ -31,7 +31,7 @@ export async function fillCardSlot(data: unknown, machinesKnown: Promise<unknown
     if (tap) notePushTapped(tap.payload.sessionId);
     return tap;
   } catch (error) {
-    Modal.alert(t('i18nWobba.cardsSyncFailed'), errorText(error));
+    Modal.alert(t('i18nWobba.cardsSyncFailed'), failureText(error));
     return null;
   } finally {
     clearTimeout(timer);

@@ -1,13 +1,17 @@
 /** Takes the router to where a tapped notification leads. */
 import { markOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
-import { navigateSingular, type StackRouter } from '@/components/wobba/runConversationNav';
+import {
+  conversationOpened,
+  navigateSingular,
+  type StackRouter,
+} from '@/components/wobba/runConversationNav';
 import { useWobbaTabStore } from '@/components/wobba/wobbaTabStore';
 import type { PushOpenDecision } from '@/sync/personas/pushOpen';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { requestSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
 import { phoneConversationHref } from '@/utils/phoneConversationHref';
-import { routePath } from '@/utils/routePath';
+import { decodePathPart, routePath } from '@/utils/routePath';
 import { frontendLog } from '@/utils/tauri';
 
 export function runPushOpen(
@@ -21,6 +25,7 @@ export function runPushOpen(
   if (decision.kind === 'wait') return;
   requestSessionTailRestore(resolvePushTargetSessionId(decision, sessionId));
   if (decision.kind === 'noop') return;
+  conversationOpened.emit();
 
   const { setOpenThread } = useWobbaStore.getState();
   const selectHomeTab = () => useWobbaTabStore.getState().setTab('home');
@@ -62,6 +67,10 @@ export function runPushOpen(
 /** The conversation that is on screen afterwards. */
 export function resolvePushTargetSessionId(decision: PushOpenDecision, fallback: string): string {
   if (decision.kind === 'wobba-thread') return decision.threadId;
+  if (decision.kind === 'session') {
+    const id = /^\/session\/([^/?#]+)/.exec(decision.href)?.[1];
+    return id ? decodePathPart(id) : fallback;
+  }
   if (decision.kind !== 'wobba-home') return fallback;
   return wobbaById(useWobbaStore.getState().wobbas, decision.wobbaId)?.mainThreadId || fallback;
 }

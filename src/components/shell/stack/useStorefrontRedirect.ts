@@ -6,6 +6,6 @@ import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 export function useStorefrontRedirect() {
   const path = usePathname();
   useEffect(() => {
-    if (isRouteHiddenOnStorefront(path)) router.replace('/');
+    if (isRouteHiddenOnStorefront(path)) router.dismissTo('/');
   }, [path]);
 }

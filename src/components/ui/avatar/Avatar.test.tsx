@@ -12,6 +12,11 @@ const settings = vi.hoisted(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   return { avatarStyle: '', showFlavorIcons: true };
 });
+// It loads only through a bundler.
+vi.mock('expo-image', () => ({
+  Image: ({ source, placeholder }: { source: { uri: string }; placeholder?: { thumbhash: string } }) =>
+    [placeholder?.thumbhash, source.uri].map((src) => src && <img key={src} src={src} alt="" />),
+}));
 vi.mock('@/sync/store/settingsHooks', () => ({
   useSetting: (key: keyof typeof settings) => settings[key],
 }));
@@ -43,6 +48,13 @@ test.each<[string, AvatarProps, (string | null)[]]>([
   ['else a generated one', { id: 'a1', imageUrl: '' }, ['0 0 24 24']],
 ])('%s', (_case, props, expected) => {
   expect(pictures(props)).toEqual(expected);
+});
+
+test("a ThumbHash is the picture's placeholder, unless it is broken", () => {
+  const withHash = (thumbhash: string) => pictures({ id: 'a1', imageUrl: URL, thumbhash });
+  const transparent = 'YJqGPQw7sFlslqhFafSE+Q6oJ1h2iHB2Rw==';
+  expect(withHash(transparent)).toEqual([transparent, URL]);
+  expect(withHash('no hash!')).toEqual([URL]);
 });
 
 test('the settings choose the style and switch the badges', () => {

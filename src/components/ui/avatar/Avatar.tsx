@@ -1,6 +1,8 @@
 /** The picture of an account, a friend, a session or a machine. */
+
+import { Image } from 'expo-image';
 import { memo, type ReactNode } from 'react';
-import { Image, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { MODEL_AVATAR_IMAGES } from '@/sync/models/modelAvatarImages';
 import { isModelAvatar } from '@/sync/models/modelAvatars';
@@ -10,8 +12,10 @@ import { AvatarBrutalist } from './AvatarBrutalist';
 import type { GeneratedAvatarProps } from './AvatarFrame';
 import { AvatarGradient } from './AvatarGradient';
 import { AvatarSkia } from './AvatarSkia';
-import { thumbhashColor } from './thumbhashColor';
 import { getVendorFromAvatarId, getVendorIconSource, isVendorAvatarId } from './vendorAvatar';
+
+/** Base64 of at least the hash's header. In a browser the image view throws on other strings while it renders. */
+const THUMBHASH = /^(?:[A-Za-z\d+/]{4}){2,}(?:[A-Za-z\d+/]{2}(?:==)?|[A-Za-z\d+/]{3}=?)?$/;
 
 export type AvatarProps = GeneratedAvatarProps & {
   /** Shown where the id itself names no picture. */
@@ -35,13 +39,11 @@ export const Avatar = memo(function Avatar({ imageUrl, thumbhash, flavor, ...gen
   const avatar = uri ? (
     <Image
       source={{ uri }}
-      resizeMode="cover"
-      style={{
-        width: size,
-        height: size,
-        borderRadius: square ? 0 : size / 2,
-        backgroundColor: !ownPicture && thumbhash ? thumbhashColor(thumbhash) : undefined,
-      }}
+      contentFit="cover"
+      placeholder={!ownPicture && thumbhash && THUMBHASH.test(thumbhash) ? { thumbhash } : null}
+      placeholderContentFit="cover"
+      alt=""
+      style={{ width: size, height: size, borderRadius: square ? 0 : size / 2 }}
     />
   ) : (
     <Generated {...generated} />
@@ -68,7 +70,8 @@ function WithBadge({ size, flavor, children }: { size: number; flavor: string; c
       <View style={[styles.badge, { width: badge, height: badge }]}>
         <Image
           source={getVendorIconSource(flavor)}
-          resizeMode="contain"
+          contentFit="contain"
+          alt=""
           style={{ width: icon, height: icon }}
         />
       </View>

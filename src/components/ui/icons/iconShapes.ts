@@ -1,4 +1,5 @@
 /** The shapes of the icons: those of the first screens at hand, the others loaded when first asked for. */
+import { createListeners } from '@/utils/listeners';
 import { drawnIcons } from './shapes/drawn';
 import { firstIcons } from './shapes/first';
 import type { laterIcons } from './shapes/later';
@@ -10,24 +11,21 @@ export type IconShape = readonly (readonly [strokeWidth: number, path: string])[
 
 let shapes: Partial<Record<IconName, IconShape>> = { ...firstIcons, ...drawnIcons };
 let loading: Promise<void> | null = null;
-const listeners = new Set<() => void>();
+const listeners = createListeners('icon shapes');
 
 export function iconShape(name: IconName): IconShape | undefined {
   return shapes[name];
 }
 
 export function watchIconShapes(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
+  return listeners.subscribe(listener);
 }
 
 export function loadLaterIcons(): Promise<void> {
   loading ??= import('./shapes/later').then(
     ({ laterIcons }) => {
       shapes = { ...shapes, ...laterIcons };
-      for (const listener of [...listeners]) listener();
+      listeners.emit();
     },
     () => {
       // The next icon to be missed tries again.

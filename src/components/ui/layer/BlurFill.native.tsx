@@ -1,10 +1,20 @@
+import { BlurView } from 'expo-blur';
+import { StyleSheet } from 'react-native';
+import { platformName } from '@/platform/runningApp';
 import type { BlurFillProps } from './BlurFill';
 
 export type { BlurFillProps };
 
-export const canBlur: boolean = false;
+/** Android blurs only views of the same window, and each dialog has a window of its own: there the fill only tints. */
+export const canBlur: boolean = platformName() === 'ios';
 
-/** React Native blurs no backgrounds of its own. */
-export function BlurFill(_: BlurFillProps) {
-  return null;
+export function BlurFill({ intensity, dark }: BlurFillProps) {
+  return (
+    <BlurView
+      intensity={intensity}
+      tint={dark ? 'dark' : 'light'}
+      pointerEvents="none"
+      style={StyleSheet.absoluteFill}
+    />
+  );
 }

@@ -15,7 +15,7 @@ import { bringIn } from './layerMotion';
 
 export type WindowLayerProps = {
   visible: boolean;
-  /** Escape, or the back key of a phone. */
+  /** Escape, the back key of a phone, or a browser's Back and Forward. */
   onRequestClose: () => void;
   /** How phones bring it in and out. In browsers its parts move by themselves (see `movingPart`). */
   animation?: 'none' | 'fade' | 'slide';
@@ -51,10 +51,10 @@ function OpenLayer({
   const element = useRef<HTMLDivElement>(null);
   // What soft keyboards leave of it: they lie over the page.
   const height = useWindowValue((window) => window.height);
+  const requestClose = useEffectEvent(onRequestClose);
   const hold = useEffectEvent((layer: HTMLElement) =>
     holdFocus(layer, { initialFocus, requestClose: () => requestClose() }),
   );
-  const requestClose = useEffectEvent(onRequestClose);
 
   useLayoutEffect(() => {
     const layer = element.current;

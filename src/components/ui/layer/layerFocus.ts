@@ -1,5 +1,6 @@
 /** Keeps the keyboard inside the topmost layer of a browser's window, and gives the focus back when it closes. */
 import { trapFocusIndex } from '../sheet/sheetRules';
+import { onHistoryMove } from './historyMoves';
 import { layerHost } from './layerHost';
 
 type OpenLayer = {
@@ -30,6 +31,8 @@ export function holdFocus(
     requestClose,
   };
   layers.push(layer);
+  // The screen that it belongs to is about to go.
+  const stopHearingHistory = onHistoryMove(requestClose);
   if (!hasFocus) {
     const control = controlsIn(element)[initialFocus ?? -1];
     focus(control ?? element);
@@ -38,6 +41,7 @@ export function holdFocus(
   }
 
   return () => {
+    stopHearingHistory();
     layers.splice(layers.indexOf(layer), 1);
     for (const other of layers) if (contains(element, other.opener)) other.opener = layer.opener;
     const { activeElement } = document;
@@ -93,8 +97,13 @@ function wrapFocus(element: HTMLElement, event: KeyboardEvent): void {
 
 function controlsIn(element: HTMLElement): HTMLElement[] {
   return [...element.querySelectorAll<HTMLElement>('*')].filter(
-    (control) => control.tabIndex >= 0 && !control.matches(':disabled') && control.checkVisibility(),
+    (control) => control.tabIndex >= 0 && !control.matches(':disabled') && isRendered(control),
   );
+}
+
+/** Older WebKit has no `checkVisibility`. */
+function isRendered(element: HTMLElement): boolean {
+  return element.checkVisibility?.() ?? element.getClientRects().length > 0;
 }
 
 function contains(element: HTMLElement, target: EventTarget | null): boolean {

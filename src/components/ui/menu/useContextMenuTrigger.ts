@@ -24,21 +24,21 @@ if (typeof document !== 'undefined') {
 /** Gives the handler for a view's `onContextMenu`. Without entries, and on selected text, the browser's own menu shows. */
 export function useContextMenuTrigger(
   build: () => readonly ContextMenuEntry[] | null,
-  { width }: { width?: number } = {},
+  { width, opensByTouch = false }: { width?: number; opensByTouch?: boolean } = {},
 ): (event: SecondaryClick) => void {
   // Rows of long lists take it as a property.
   return useCallback(
     (event) => {
       const { pageX = 0, pageY = 0, pointerType } = event.nativeEvent;
-      // A browser makes this event of a long touch too, which has a handler of its own.
-      if (pointerType === 'touch' || pressedOnSelectedText) return;
+      // A browser makes this event of a long touch too, for which most views have a handler of their own.
+      if ((pointerType === 'touch' && !opensByTouch) || pressedOnSelectedText) return;
       const entries = build();
       if (!entries?.length) return;
       event.preventDefault();
       event.stopPropagation();
       ContextMenu.open({ point: { x: pageX, y: pageY }, entries, width });
     },
-    [build, width],
+    [build, width, opensByTouch],
   );
 }
 

@@ -21,12 +21,12 @@ let pending: symbol | null = null;
 export function initPaneOcclusion(): () => void {
   let stopped = false;
   const listening = onPaneOcclusionReset(({ seq }) => repushPaneOcclusion(seq));
-  refreshPaneOcclusionCapability().then(() => {
+  void refreshPaneOcclusionCapability().then(() => {
     if (!stopped) evaluate();
   });
   return () => {
     stopped = true;
-    listening.then((stopListening) => stopListening());
+    void listening.then((stopListening) => stopListening());
   };
 }
 

@@ -2,6 +2,8 @@
 import { z } from 'zod';
 import { invokeDesktopHost, subscribeDesktopHost } from '@/platform/desktopHost';
 import { errorText } from '@/utils/errorText';
+import { optionalNumber } from '@/utils/lenient';
+import { createListeners } from '@/utils/listeners';
 import { frontendLog, isTauri } from '@/utils/tauri';
 import { OCCLUSION_MODES, type OcclusionMode } from './occlusionPolicy';
 
@@ -28,7 +30,7 @@ const ReplySchema = z.union([
     mode: z.unknown().optional(),
     snapshot: z.unknown().optional(),
     /** The newest sequence number that the host knows. */
-    seq: z.number().optional().catch(undefined),
+    seq: optionalNumber,
   }),
 ]);
 export type PaneOcclusionReply = z.infer<typeof ReplySchema>;
@@ -39,7 +41,7 @@ type SnapshotListener = (snapshot: unknown) => void;
 
 let capability: PaneOcclusionCapability | null = null;
 let snapshot: unknown = null;
-const snapshotListeners = new Set<SnapshotListener>();
+const snapshotListeners = createListeners<[snapshot: unknown]>('pane snapshot');
 let lastCommand = 0;
 
 export async function refreshPaneOcclusionCapability(): Promise<void> {
@@ -94,10 +96,7 @@ export function getPaneOcclusionSnapshot(): unknown {
 }
 
 export function subscribePaneOcclusionSnapshot(listener: SnapshotListener): () => void {
-  snapshotListeners.add(listener);
-  return () => {
-    snapshotListeners.delete(listener);
-  };
+  return snapshotListeners.subscribe(listener);
 }
 
 async function askCapability(): Promise<PaneOcclusionCapability | null> {
@@ -124,5 +123,5 @@ function publishSnapshot(next: unknown): void {
   const value = next ?? null;
   if (Object.is(value, snapshot)) return;
   snapshot = value;
-  for (const listener of [...snapshotListeners]) listener(value);
+  snapshotListeners.emit(value);
 }

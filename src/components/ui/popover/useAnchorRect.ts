@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Keyboard } from 'react-native';
+import { keyboardEvents } from '@/platform/softKeyboard';
 import type { LayoutRect } from '../layout/computeLayout';
 import { trackAnchorAcrossKeyboard } from './trackAnchorAcrossKeyboard';
 
@@ -27,7 +27,7 @@ export function useAnchorRect(anchor: AnchorRef, place: string): LayoutRect | nu
   useEffect(
     () =>
       trackAnchorAcrossKeyboard({
-        keyboard: Keyboard,
+        keyboard: keyboardEvents,
         measure: () => measure(),
         setTimeout,
         clearTimeout,

@@ -9,6 +9,7 @@ type OverlayState = {
 };
 
 let lastId = 0;
+const nextId = () => `ov-${++lastId}`;
 
 export const useOverlayStore = create<OverlayState>()((set) => ({
   open: new Map(),
@@ -29,7 +30,7 @@ export function useOverlayActive(): boolean {
 }
 
 export function useRegisterOverlay(active: boolean): void {
-  const [id] = useState(() => `ov-${++lastId}`);
+  const [id] = useState(nextId);
   useEffect(() => {
     if (!active) return;
     const { add, remove } = useOverlayStore.getState();

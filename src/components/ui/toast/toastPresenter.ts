@@ -1,5 +1,6 @@
 /** The app's one place for short notices: the newest takes the place of the one before. */
 import { useSyncExternalStore } from 'react';
+import { createListeners } from '@/utils/listeners';
 import type { IconName } from '../icons/Icon';
 
 export type ToastContent = { title: string; message?: string; position: 'top' | 'bottom' } & (
@@ -11,7 +12,7 @@ export type Toast = ToastContent & { id: number };
 let current: Toast | null = null;
 let lastId = 0;
 let timer: ReturnType<typeof setTimeout> | undefined;
-const listeners = new Set<() => void>();
+const listeners = createListeners('toast');
 
 export function presentToast(content: ToastContent, durationMs: number): void {
   clearTimeout(timer);
@@ -25,7 +26,7 @@ export function dismissToast(): void {
 }
 
 export function useCurrentToast(): Toast | null {
-  return useSyncExternalStore(subscribe, currentToast, currentToast);
+  return useSyncExternalStore(listeners.subscribe, currentToast, currentToast);
 }
 
 function currentToast(): Toast | null {
@@ -34,12 +35,5 @@ function currentToast(): Toast | null {
 
 function show(toast: Toast | null): void {
   current = toast;
-  for (const listener of [...listeners]) listener();
-}
-
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
+  listeners.emit();
 }

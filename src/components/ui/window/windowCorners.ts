@@ -14,7 +14,7 @@ export function useSystemCornerInsetsPublisher(width: number, height: number): v
   useEffect(() => {
     if (!isTauri()) return;
     let current = true;
-    getWindowCornerInsets().then((corner) => {
+    void getWindowCornerInsets().then((corner) => {
       if (current) useFramelessLayoutStore.getState().setSystemCorner(corner);
     });
     return () => {

@@ -1,5 +1,5 @@
 /** Tells which tool calls ask the user for something, and under which id the machine keeps the request. */
-import { isJsonObject } from '../../settings/records';
+import { isJsonObject, parseJson } from '@/utils/json';
 
 /** Points at one request on one machine. */
 export type InteractionLocator = {
@@ -69,14 +69,6 @@ function parkedPermissionCardId(result: unknown): string | null {
 function resultRow(result: unknown): Record<string, unknown> | null {
   const value = typeof result === 'string' ? parseJson(result) : result;
   return isJsonObject(value) ? value : null;
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }
 
 function idOf(value: unknown): string | null {

@@ -1,12 +1,7 @@
 import { expect, test } from 'vitest';
 import type { DisplayMessage } from '../reducer/reducerTypes';
 import { agentText, idsOf, imageRow, toolCall, toolCalls, userText } from './displayMessages.fixture';
-import {
-  canonicalIdsOf,
-  mergeCanonicalIdTally,
-  nextOlderCanonicalOffset,
-  selectTimelineWindow,
-} from './timelineWindow';
+import { canonicalIdsOf, selectTimelineWindow } from './timelineWindow';
 import { probeVisibleBubblePage, selectVisibleBubblePage } from './visibleBubblePage';
 import { buildTimelineVisualUnits, estimateMessageTextBytes } from './visualUnits';
 
@@ -52,21 +47,6 @@ test('a record is resident when nothing of it is cut, and the oldest never is at
   expect(resident('older', 7)).toEqual(['a', 'b', 'c', 'd', 'e']);
   expect(resident('older', 8)).toEqual(['a', 'b', 'c', 'd', 'e', 'f']);
   expect(canonicalIdsOf([...messages.slice(3), agentText('live', { realID: '' })])).toEqual(['d', 'e', 'f']);
-});
-
-test.each([
-  ['ab', 'xab', 'xab'],
-  ['ab', 'abc', 'abc'],
-  ['ab', 'b', 'ab'],
-  ['ab', '', 'ab'],
-  ['', 'ab', 'ab'],
-])('the tally %j with the records %j is %j', (tally, incoming, merged) => {
-  expect(mergeCanonicalIdTally([...tally], [...incoming]).join('')).toBe(merged);
-});
-
-test('the next older page begins before the oldest record that is wholly there', () => {
-  expect(nextOlderCanonicalOffset([...'abcd'], new Set('cd'))).toBe(2);
-  expect(nextOlderCanonicalOffset([...'abcd'], new Set())).toBe(0);
 });
 
 test('a message weighs two bytes for each character that it holds', () => {

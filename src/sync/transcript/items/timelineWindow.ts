@@ -59,34 +59,7 @@ export function canonicalIdsOf(messages: readonly DisplayMessage[]): string[] {
   return [...new Set(messages.flatMap((message) => message.realID || []))];
 }
 
-/** What the latest tallies hold. A live record adds one id to thousands, and must not cost a look at each of them. */
-const seenByTally = new WeakMap<readonly string[], Set<string>>();
-
-/**
- * Adds the records of a newer or an older list to those seen so far, oldest first. An older page ends with records
- * that were seen already.
- */
-export function mergeCanonicalIdTally(
-  tally: readonly string[],
-  incoming: readonly string[],
-): readonly string[] {
-  const seen = seenByTally.get(tally) ?? new Set(tally);
-  seenByTally.set(tally, seen);
-  const added = incoming.filter((id) => !seen.has(id));
-  if (added.length === 0) return tally;
-  const merged = seen.has(incoming.at(-1) ?? '') ? added.concat(tally) : tally.concat(added);
-  // The set goes on to the new tally.
-  seenByTally.delete(tally);
-  seenByTally.set(merged, seen);
-  for (const id of added) seen.add(id);
-  return merged;
-}
-
-/**
- * Pages are counted from the newest record. The next older one begins before the oldest record that is wholly
- * there, so that a cut one is fetched again.
- */
-export function nextOlderCanonicalOffset(tally: readonly string[], resident: ReadonlySet<string>): number {
-  const oldest = tally.findIndex((id) => resident.has(id));
-  return oldest < 0 ? 0 : tally.length - oldest;
+/** False for what only this device shows: a message on its way, or a request whose call has no record yet. */
+export function isStoredMessage(message: DisplayMessage): message is DisplayMessage & { realID: string } {
+  return Boolean(message.realID) && message.meta?.deliveryState === undefined;
 }

@@ -1,5 +1,5 @@
 /** The classes of display messages that decide what folds and what stands alone. */
-import { isJsonObject } from '../../settings/records';
+import { isJsonObject } from '@/utils/json';
 import type { AgentTextMessage, DisplayMessage, ToolCallMessage } from '../reducer/reducerTypes';
 import { isInteractionRequestToolCall } from './interactionRequests';
 import { PLAN_TOOLS } from './toolStep';

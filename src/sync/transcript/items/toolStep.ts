@@ -1,6 +1,6 @@
 /** Says in a few words what one tool call did. */
+import { isJsonObject } from '@/utils/json';
 import { basename } from '../../attachments/fileNames';
-import { isJsonObject } from '../../settings/records';
 import {
   cleanHumanStepTitle,
   hostOf,

@@ -1,5 +1,6 @@
 /** The jumps to one message of a conversation that are still to be carried out: at most one for each session. */
 import { type Clock, systemClock } from '@/utils/clock';
+import { createListeners } from '@/utils/listeners';
 import { indexOfMessage } from './replyJump';
 
 export const MESSAGE_JUMP_ANCHOR_ATTEMPTS = 3;
@@ -13,19 +14,19 @@ export const MESSAGE_JUMP_MAX_OLDER_PAGES = 20;
 export type MessageJump = { readonly sessionId: string; readonly messageId: string };
 
 const pending = new Map<string, { jump: MessageJump; filedAt: number }>();
-const subscribers = new Set<() => void>();
-const settleListeners = new Set<(sessionId: string) => void>();
+const subscribers = createListeners('message jump');
+const settleListeners = createListeners<[sessionId: string]>('settled jump');
 
 export function requestMessageJump(sessionId: string, messageId: string, now = Date.now()): void {
   if (!sessionId || !messageId) return;
   pending.set(sessionId, { jump: { sessionId, messageId }, filedAt: now });
-  tell(subscribers);
+  subscribers.emit();
 }
 
 export function cancelMessageJump(sessionId: string): void {
   if (!pending.delete(sessionId)) return;
-  tell(subscribers);
-  tell(settleListeners, sessionId);
+  subscribers.emit();
+  settleListeners.emit(sessionId);
 }
 
 /** The message was found or given up. A jump that another one has replaced leaves that one alone. */
@@ -50,18 +51,12 @@ export function messageJumpHoldsTail(sessionId: string, now = Date.now()): boole
 
 /** Tells whenever the pending jumps change. */
 export function subscribeMessageJumps(listener: () => void): () => void {
-  subscribers.add(listener);
-  return () => {
-    subscribers.delete(listener);
-  };
+  return subscribers.subscribe(listener);
 }
 
 /** Tells when a session has no jump any more. */
 export function onMessageJumpSettled(listener: (sessionId: string) => void): () => void {
-  settleListeners.add(listener);
-  return () => {
-    settleListeners.delete(listener);
-  };
+  return settleListeners.subscribe(listener);
 }
 
 /** Loads the rows around a message, more than once if need be. False when that failed or is no longer wanted. */
@@ -104,8 +99,4 @@ export function nextJumpStep({
   if (index >= 0) return { kind: 'scroll', index };
   if (isLoadingOlder) return { kind: 'wait' };
   return { kind: hasOlder && pagesLoaded < MESSAGE_JUMP_MAX_OLDER_PAGES ? 'loadOlder' : 'notFound' };
-}
-
-function tell<Args extends unknown[]>(listeners: Iterable<(...args: Args) => void>, ...args: Args): void {
-  for (const listener of [...listeners]) listener(...args);
 }

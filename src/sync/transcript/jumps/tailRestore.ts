@@ -1,13 +1,14 @@
 /** Asks for a conversation's newest messages: when it is opened, and when a notification about it was tapped. */
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { createKeyedListeners } from '@/utils/listeners';
 import { cancelMessageJump, messageJumpHoldsTail } from './messageJump';
 
 type SessionHandler = (sessionId: string) => void;
 
 let showSession: SessionHandler = () => {};
 let catchUpTapped: SessionHandler = () => {};
-const restoreListeners = new Map<string, Set<() => void>>();
+const restoreListeners = createKeyedListeners<string>('tail restore');
 
 /** The engine's part in a restore: it brings the transcript up to date. */
 export function setSessionTailVisibleHandler(handler: SessionHandler): void {
@@ -17,11 +18,7 @@ export function setSessionTailVisibleHandler(handler: SessionHandler): void {
 /** For the view that shows the session: it goes to the end of its list. */
 export function subscribeSessionTailRestore(sessionId: string, listener: () => void): () => void {
   if (!sessionId) return () => {};
-  const listeners = restoreListeners.get(sessionId) ?? new Set();
-  restoreListeners.set(sessionId, listeners.add(listener));
-  return () => {
-    if (listeners.delete(listener) && listeners.size === 0) restoreListeners.delete(sessionId);
-  };
+  return restoreListeners.subscribe(sessionId, listener);
 }
 
 /** Ignored while the user is being led to an older message. */
@@ -30,7 +27,7 @@ export function requestSessionTailRestore(id: string, now = Date.now()): void {
   if (!sessionId || messageJumpHoldsTail(sessionId, now)) return;
   cancelMessageJump(sessionId);
   attempt(() => showSession(sessionId));
-  for (const listener of [...(restoreListeners.get(sessionId) ?? [])]) attempt(listener);
+  restoreListeners.emit(sessionId);
 }
 
 export function setPushTapHandler(handler: SessionHandler): void {

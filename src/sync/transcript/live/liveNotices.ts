@@ -1,6 +1,7 @@
 /** Notices that a live stream shows in place of text. They travel as text, with what they tell encoded in it. */
 import { z } from 'zod';
 import { t } from '@/text';
+import { parseJson } from '@/utils/json';
 
 const NOTICE_PREFIX = '\u0000norvo-notice:';
 
@@ -61,9 +62,6 @@ function encode(notice: object): string {
 
 function decode(text: string): z.infer<typeof NoticeSchema> | undefined {
   if (!text.startsWith(NOTICE_PREFIX)) return undefined;
-  try {
-    return NoticeSchema.safeParse(JSON.parse(text.slice(NOTICE_PREFIX.length))).data;
-  } catch {
-    return undefined; // A damaged notice is shown as it came.
-  }
+  // A damaged notice is shown as it came.
+  return NoticeSchema.safeParse(parseJson(text.slice(NOTICE_PREFIX.length))).data;
 }

@@ -1,6 +1,6 @@
 /** Turns the records that a machine streams and never stores into changes of the session's live stream. */
-import { isJsonObject } from '@/sync/settings/records';
 import { log } from '@/utils/debugLog';
+import { isJsonObject } from '@/utils/json';
 import { storage } from '../../store/storage';
 import type { RawRecord } from '../records/rawRecord';
 import { executorNotice, retryNotice } from './liveNotices';

@@ -1,5 +1,5 @@
 /** Reads the hint of a host daemon that something about a session has changed. */
-import { isJsonObject } from '../../settings/records';
+import { isJsonObject } from '@/utils/json';
 
 export type SessionDirtyHint = {
   /** The transcript's new revision; null when the hint is about something else. */

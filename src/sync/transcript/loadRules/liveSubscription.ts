@@ -2,24 +2,23 @@
  * Which sessions somebody looks at. Only their transcripts are kept current; a view that merely needs a transcript to
  * stay in memory pins it.
  */
-import { log } from '@/utils/debugLog';
-import { errorText } from '@/utils/errorText';
+import { createListeners } from '@/utils/listeners';
 
 type SessionListener = (sessionId: string) => void;
 
 const subscriberCounts = new Map<string, number>();
 const pinCounts = new Map<string, number>();
-const changeListeners = new Set<(sessionId: string, live: boolean) => void>();
-const openedListeners = new Set<SessionListener>();
+const changeListeners = createListeners<[sessionId: string, live: boolean]>('live subscription');
+const openedListeners = createListeners<[sessionId: string]>('opened session');
 
 export function addLiveSubscriber(sessionId: string): void {
   if (!countUp(subscriberCounts, sessionId)) return;
-  tellEach(changeListeners, sessionId, true);
-  tellEach(openedListeners, sessionId);
+  changeListeners.emit(sessionId, true);
+  openedListeners.emit(sessionId);
 }
 
 export function removeLiveSubscriber(sessionId: string): void {
-  if (countDown(subscriberCounts, sessionId)) tellEach(changeListeners, sessionId, false);
+  if (countDown(subscriberCounts, sessionId)) changeListeners.emit(sessionId, false);
 }
 
 export function hasLiveSubscriber(sessionId: string): boolean {
@@ -36,23 +35,17 @@ export function currentLiveSubscriberSessionIds(): string[] {
  * load the transcript, and by then the store has to know that a running live stream has gaps.
  */
 export function onLiveSubscriptionChange(listener: (sessionId: string, live: boolean) => void): () => void {
-  changeListeners.add(listener);
-  return () => {
-    changeListeners.delete(listener);
-  };
+  return changeListeners.subscribe(listener);
 }
 
 /** The listener brings the session's transcript up to date. */
 export function onLiveSubscriberOpened(listener: SessionListener): () => void {
-  openedListeners.add(listener);
-  return () => {
-    openedListeners.delete(listener);
-  };
+  return openedListeners.subscribe(listener);
 }
 
 /** For a session whose transcript could not be reached when its first subscriber came. */
 export function reportOpenedAgain(sessionId: string): void {
-  if (hasLiveSubscriber(sessionId)) tellEach(openedListeners, sessionId);
+  if (hasLiveSubscriber(sessionId)) openedListeners.emit(sessionId);
 }
 
 export function pinTranscriptMemory(sessionId: string): void {
@@ -87,15 +80,4 @@ function countDown(counts: Map<string, number>, sessionId: string): boolean {
     return false;
   }
   return counts.delete(sessionId);
-}
-
-/** A listener that fails must not keep the others from hearing. */
-function tellEach<Args extends unknown[]>(listeners: Iterable<(...args: Args) => void>, ...args: Args): void {
-  for (const listener of [...listeners]) {
-    try {
-      listener(...args);
-    } catch (error) {
-      log.log(`live subscription listener failed: ${errorText(error)}`);
-    }
-  }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { nextOlderOffset, planPagePublication, planPageRequest } from './pagePlanning';
+import { planPagePublication, planPageRequest } from './pagePlanning';
 
 const older = { intent: 'older', initialOffset: 50, useV2Window: true, residentNextBeforeSeq: 70 } as const;
 
@@ -29,6 +29,7 @@ const tail = {
   residentCanonicalIds: new Set(['a', 'b']),
   pageRowIds: ['b', 'c'],
   residentIsPlaceholder: false,
+  residentHasNewer: false,
 };
 
 test.each([
@@ -61,9 +62,4 @@ test.each([
     adoptRevision: adopts,
     replaceResident: replaces,
   });
-});
-
-test('the next older page begins behind the delivered rows', () => {
-  expect(nextOlderOffset({ deliveredRowCount: 0, oldestSeq: 9 })).toBe(0);
-  expect(nextOlderOffset({ oldestSeq: 9 })).toBe(9);
 });

@@ -1,5 +1,6 @@
 /** Where the next page of a transcript begins, and how it joins the resident window. */
 import type { SessionMessages } from '../../store/types';
+import { isStoredMessage } from '../items/timelineWindow';
 
 export type PageKind = 'anchor' | 'older' | 'tail';
 
@@ -25,8 +26,11 @@ export type PagePublicationInput = {
   /** The machine has begun its ledger anew. */
   epochReset: boolean;
   residentCanonicalIds: ReadonlySet<string>;
+  /** The rows of the page that are shown. */
   pageRowIds: readonly string[];
   residentIsPlaceholder: boolean;
+  /** What the user sent from such a window lies in it too, so that a common record proves nothing. */
+  residentHasNewer: boolean;
 };
 
 export type PagePublication = {
@@ -46,7 +50,11 @@ export function planPagePublication(input: PagePublicationInput): PagePublicatio
     case 'tail':
       return {
         adoptRevision: true,
-        replaceResident: input.resetViewport || input.residentIsPlaceholder || !touchesResident(input),
+        replaceResident:
+          input.resetViewport ||
+          input.residentIsPlaceholder ||
+          input.residentHasNewer ||
+          !touchesResident(input),
       };
   }
 }
@@ -57,10 +65,27 @@ function touchesResident({ residentCanonicalIds, pageRowIds }: PagePublicationIn
   return pageRowIds.length === 0 || pageRowIds.some((id) => residentCanonicalIds.has(id));
 }
 
-export function nextOlderOffset(
-  record: Partial<Pick<SessionMessages, 'deliveredRowCount' | 'oldestSeq'>>,
-): number {
-  return record.deliveredRowCount ?? record.oldestSeq ?? 0;
+type RowPlace = { id: string; seq?: number; createdAt: number };
+
+/**
+ * Whether the newest page lacks a message that lies within its reach. It is the only sign of a rewind that a machine
+ * without epochs gives.
+ * @param held the window when the page was asked for
+ * @param rows the newest first
+ */
+export function lacksHeldMessages(
+  held: Pick<SessionMessages, 'messages' | 'recordSeqs'>,
+  rows: readonly RowPlace[],
+  hasOlder: boolean,
+): boolean {
+  const ids = new Set(rows.map(({ id }) => id));
+  const oldest = rows.at(-1);
+  return held.messages.filter(isStoredMessage).some(({ realID, createdAt }) => {
+    if (ids.has(realID)) return false;
+    if (!hasOlder || !oldest) return !hasOlder;
+    const seq = held.recordSeqs.get(realID);
+    return seq === undefined || oldest.seq === undefined ? createdAt > oldest.createdAt : seq > oldest.seq;
+  });
 }
 
 export function viewportOnOpenSession(): Pick<SessionMessages, 'windowDirection' | 'hasNewerMessages'> {

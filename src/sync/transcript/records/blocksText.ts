@@ -1,4 +1,5 @@
 /** An older form of an agent's stored message: "BLOCKS:" and the JSON of a list of blocks. */
+import { parseJson } from '@/utils/json';
 import { anything, REFUSED, type ReadBy, recordByType, text } from './fieldReaders';
 import type { NormalizedAgentContent } from './normalizedMessage';
 import { describedBy } from './normalizeOutput';
@@ -25,13 +26,9 @@ export function parseBlocksText(rowId: string, rowText: string): NormalizedAgent
 }
 
 function parseList(json: string): unknown[] {
-  try {
-    const value: unknown = JSON.parse(json);
-    return Array.isArray(value) ? value : [];
-  } catch {
-    // A plain text may begin with the same word.
-    return [];
-  }
+  // A plain text may begin with the same word.
+  const value = parseJson(json);
+  return Array.isArray(value) ? value : [];
 }
 
 function contentOf(block: ReadBy<typeof readBlock>, uuid: string): NormalizedAgentContent {

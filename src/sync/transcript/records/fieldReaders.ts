@@ -3,7 +3,7 @@
  * so a reader mostly just looks: it hands back what it was given, and a copy only where something had to change.
  */
 import type { z } from 'zod';
-import { isJsonObject } from '../../settings/records';
+import { isJsonObject } from '@/utils/json';
 
 export const REFUSED = Symbol('refused');
 

@@ -1,5 +1,5 @@
 /** What an item of a vendor's own agent stream shows in the conversation; null for those that show nothing. */
-import { isJsonObject } from '../../settings/records';
+import { isJsonObject } from '@/utils/json';
 import type { MessageMeta } from './messageMeta';
 import type { NormalizedAgentContent, NormalizedMessage } from './normalizedMessage';
 import type { RawContentBlock, RawOutputItem } from './rawOutput';

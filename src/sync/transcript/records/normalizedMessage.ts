@@ -3,6 +3,8 @@ import type { MessageMeta } from './messageMeta';
 
 export type NormalizedMessage = {
   id: string;
+  /** The place in the transcript's ledger of the row that the record came in. */
+  seq?: number;
   createdAt: number;
   /** Belongs to a sub-agent's side chain. */
   isSidechain: boolean;

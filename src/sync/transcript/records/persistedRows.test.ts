@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
 import {
   chronologicalPersistedRows,
-  MAX_INLINE_IMAGE_RECORD_CHARS,
   normalizeLocalShellMessage,
   openPageParseStats,
   type PersistedRow,
   parsedChronological,
   parsePersistedRow,
 } from './persistedRows';
+import { MAX_INLINE_IMAGE_RECORD_CHARS } from './withoutLargePictures';
 
 const row = (change: Partial<PersistedRow> = {}): PersistedRow => ({
   id: 'r1',
@@ -36,17 +36,42 @@ test("an agent's row gives its record, and the message that the record holds", (
   expect(count.normalized).toBeNull();
 });
 
-const source = { type: 'base64', media_type: 'image/png', data: 'A'.repeat(MAX_INLINE_IMAGE_RECORD_CHARS) };
 test.each([
   ['plain words', 'done'],
   ['a brace', '{ not JSON'],
   ['a record of an unknown role', '{"role":"system"}'],
-  ['a record with a very large picture', streamItem({ type: 'image', source })],
   ['no list of blocks', 'BLOCKS:{"type":"text","text":"a"}'],
   ['broken blocks', 'BLOCKS:[{"type":'],
   ['unusable blocks', 'BLOCKS:[{"type":"text"},{"type":"video"}]'],
 ])('the text of a row is shown as it is when it holds %s', (_case, text) => {
   expect(parsePersistedRow(agentRow(text))).toMatchObject({ rawRecord: null, normalized: plainAnswer(text) });
+});
+
+const data = 'A'.repeat(MAX_INLINE_IMAGE_RECORD_CHARS);
+const picture = { type: 'image', source: { type: 'base64', media_type: 'image/png', data } };
+const toolResult = {
+  type: 'tool_result',
+  tool_use_id: 'c1',
+  content: [{ type: 'text', text: 'Taken' }, picture],
+};
+const outputItem = (more = {}) => {
+  const item = { type: 'user', uuid: 'u', message: { role: 'user', content: [toolResult] }, ...more };
+  return JSON.stringify({ role: 'agent', content: { type: 'output', data: item } });
+};
+
+test.each([
+  ['a tool result', outputItem(), { type: 'tool-result', tool_use_id: 'c1', content: 'Taken\n[image]' }],
+  [
+    'a result that repeats it',
+    outputItem({ toolUseResult: { file: { base64: data } } }),
+    { type: 'tool-result' },
+  ],
+  ['a list of blocks', `BLOCKS:${JSON.stringify([toolResult])}`, { type: 'tool-result' }],
+  ['a record of an unknown role', JSON.stringify({ role: 'system', picture }), { type: 'text' }],
+])('the bytes of a very large picture are left out of %s', (_case, text, item) => {
+  const { normalized } = parsePersistedRow(agentRow(text));
+  expect(JSON.stringify(normalized).length).toBeLessThan(1_000);
+  expect(normalized?.content).toMatchObject([item]);
 });
 
 test('a long record without a picture is read', () => {
@@ -104,6 +129,12 @@ test("the user's pictures stand before the text, and other files get chips", () 
     // The chip shows the path already.
     meta: { displayText: 'hello', attachments: [{ name: 'plan.pdf', kind: 'file', path: '/up/plan.pdf' }] },
   });
+});
+
+test('the path of a picture that is shown is hidden like that of a chip', () => {
+  const text = '/up/pic.png\n/up/my notes\n\nlook';
+  const attachments = [{ kind: 'image', object_id: 'o', source: '/up/pic.png' }, { source: '/up/my notes' }];
+  expect(normalizeLocalShellMessage(row({ text, attachments }))?.meta?.displayText).toBe('look');
 });
 
 const replyTo = { messageId: 'r0', excerpt: 'Shall I?' };

@@ -10,6 +10,7 @@ import { type BubbleAttachment, type MessageMeta, type ReplyTo, ReplyToSchema } 
 import type { NormalizedMessage, UserBlock } from './normalizedMessage';
 import { normalizeRecord } from './normalizeRawMessage';
 import { type RawRecord, RawRecordSchema } from './rawRecord';
+import { withoutLargePictures } from './withoutLargePictures';
 
 /** One stored message. Only its plain fields are checked when it arrives. */
 export type PersistedRow = {
@@ -31,17 +32,11 @@ export type ParsedPersistedRow = {
   normalized: NormalizedMessage | null;
 };
 
-/** A longer record that holds a picture's bytes is not read: it would stall the app. */
-export const MAX_INLINE_IMAGE_RECORD_CHARS = 512 * 1024;
-
 /** How much work the opening of transcripts has taken, for diagnostics. */
 export const openPageParseStats = { parses: 0, projections: 0, reducerInputRows: 0 };
 
 export function parseLocalShellRawRecord(text: string): RawRecord | null {
-  if (text.length > MAX_INLINE_IMAGE_RECORD_CHARS && text.includes('"base64"') && text.includes('"image"')) {
-    return null;
-  }
-  const json = text.trim();
+  const json = withoutLargePictures(text).trim();
   if (!json.startsWith('{')) return null;
   try {
     return RawRecordSchema.safeParse(JSON.parse(json)).data ?? null;
@@ -56,8 +51,9 @@ export function normalizeLocalShellMessage(
   row: PersistedRow,
   record: RawRecord | null = row.role === 'assistant' ? parseLocalShellRawRecord(row.text) : null,
 ): NormalizedMessage | null {
-  const { id, createdAt, role, text } = row;
+  const { id, createdAt, role } = row;
   if (role === 'assistant' && record) return normalizeRecord(id, createdAt, record);
+  const text = withoutLargePictures(row.text);
   const blocks = parseBlocksText(id, text);
   if (blocks.length > 0) return { id, createdAt, role: 'agent', isSidechain: false, content: blocks };
   if (role === 'user') return userMessage(row);
@@ -96,7 +92,7 @@ function userMeta({ text, attachments, replyTo }: PersistedRow): MessageMeta {
   const stored = bubbleAttachmentsFromPersisted(attachments);
   const legacy = attachments?.length ? null : legacyBubbleAttachmentsFromText(text);
   const chips = legacy?.attachments ?? stored;
-  const displayText = legacy ? legacy.displayText : textWithoutPathsOf(stored, text);
+  const displayText = legacy ? legacy.displayText : textWithoutShownPaths(text, stored, attachments);
   const answered = replyTo && ReplyToSchema.safeParse(replyTo).data;
   return {
     ...(answered && { replyTo: answered }),
@@ -105,16 +101,29 @@ function userMeta({ text, attachments, replyTo }: PersistedRow): MessageMeta {
   };
 }
 
-/** The chips show these paths already. Null for a text that doesn't begin with them. */
-function textWithoutPathsOf(chips: readonly BubbleAttachment[], text: string): string | null {
-  const { paths, rest } = parseAttachmentPathPrefix(text);
-  const shown = new Set(chips.map(({ path }) => path));
-  return paths.length > 0 && paths.every((path) => shown.has(path)) ? rest : null;
+/** Null for a text that doesn't begin with paths that its chips and pictures show already. */
+function textWithoutShownPaths(
+  text: string,
+  chips: readonly BubbleAttachment[],
+  attachments: PersistedRow['attachments'],
+): string | null {
+  const pictures = readPersistedAttachments(attachments).filter(
+    ({ kind, object_id }) => kind === 'image' && object_id,
+  );
+  const shown = [
+    ...chips.flatMap(({ path }) => path || []),
+    ...pictures.flatMap(({ source }) => source || []),
+  ];
+  if (shown.length === 0) return null;
+  const { paths, rest } = parseAttachmentPathPrefix(text, new Set(shown));
+  return paths.length > 0 ? rest : null;
 }
 
 export function parsePersistedRow(row: PersistedRow): ParsedPersistedRow {
   const rawRecord = row.role === 'assistant' ? parseLocalShellRawRecord(row.text) : null;
-  return { message: row, rawRecord, normalized: normalizeLocalShellMessage(row, rawRecord) };
+  const normalized = normalizeLocalShellMessage(row, rawRecord);
+  if (normalized && row.seq !== undefined) normalized.seq = row.seq;
+  return { message: row, rawRecord, normalized };
 }
 
 export type RowOrder = 'oldest-first' | 'newest-first';

@@ -1,6 +1,6 @@
 /** The items of a vendor's own agent stream, as machines keep them. */
+import { isJsonObject } from '@/utils/json';
 import { PermissionModeSchema } from '../../settings/permissionModes';
-import { isJsonObject } from '../../settings/records';
 import {
   anything,
   bySchema,

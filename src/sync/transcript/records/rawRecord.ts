@@ -1,5 +1,5 @@
 /** The envelope in which machines keep every transcript record: who wrote it, what, and how it was sent. */
-import { isJsonObject } from '../../settings/records';
+import { isJsonObject } from '@/utils/json';
 import {
   anything,
   checkedBy,

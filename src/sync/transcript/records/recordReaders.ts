@@ -1,7 +1,8 @@
 /** Reads what a transcript record tells of its session beside the conversation: tasks, usage, suggestions, artifacts. */
 import { z } from 'zod';
+import { isJsonObject } from '@/utils/json';
+import { lenient, optionalNumber, optionalText } from '@/utils/lenient';
 import { readPersistedAttachments } from '../../attachments/persistedAttachment';
-import { isJsonObject } from '../../settings/records';
 import type { SessionArtifact, TaskLifecycleEntry } from '../../store/types';
 import type { UsageSnapshot } from '../reducer/reducerTypes';
 import type { PersistedRow } from './persistedRows';
@@ -145,15 +146,14 @@ export function recordArtifactCall(
   return new Map(calls).set(id, [...held, toolCallId]);
 }
 
-const optionalText = z.string().optional().catch(undefined);
-
 const AppendedRowSchema = z.object({
   id: z.string(),
+  seq: optionalNumber,
   createdAt: z.number(),
   role: z.enum(['assistant', 'user']),
   text: z.string(),
   attachments: z.unknown().optional(),
-  replyTo: z.object({ messageId: optionalText, excerpt: z.string() }).optional().catch(undefined),
+  replyTo: lenient(z.object({ messageId: optionalText, excerpt: z.string() })),
 });
 
 /** Reads a row that was pushed as it was appended; null for anything else. */

@@ -1,5 +1,5 @@
 /** The agent's latest plan and token usage, as its records tell them. */
-import { isJsonObject } from '../../settings/records';
+import { isJsonObject } from '@/utils/json';
 import type { TokenUsage } from '../records/normalizedMessage';
 import type { LivePlan, PlanItem, ReducerState, ToolCall } from './reducerTypes';
 

@@ -1,5 +1,5 @@
 /** Some agents tell of events in ordinary records: as a fixed text, or by calling a tool. */
-import { isJsonObject } from '../../settings/records';
+import { isJsonObject } from '@/utils/json';
 import type { AgentEvent, NormalizedMessage } from '../records/normalizedMessage';
 
 const LIMIT_REACHED = /^Claude AI usage limit reached\|([0-9]+)$/;

@@ -80,6 +80,23 @@ test("news of a message's delivery and the transcript's copy of it reach its bub
   expect(write('Changed')).toEqual([]);
 });
 
+test('a path that was sent as words stays words when the transcript reads it back as a file', () => {
+  const state = createReducer();
+  const path = '/var/log/app.log';
+  const sent = user('m', 1, path);
+  reducer(state, [{ ...sent, meta: { deliveryState: 'sending' } }]);
+  const meta = { displayText: '', attachments: [{ name: 'app.log', kind: 'file' as const, path }] };
+  const [copy] = reducer(state, [{ ...sent, meta }]).messages;
+  expect(copy).toMatchObject({ text: path });
+  expect(copy).not.toHaveProperty('displayText');
+  expect(copy).not.toHaveProperty('attachments');
+});
+
+test('a picture whose bytes were left out of its record makes no row', () => {
+  const source = { type: 'base64', media_type: 'image/png', data: '' };
+  expect(shown(agent('a', 1, image({ source })))).toEqual([]);
+});
+
 test('events are found in the records of agents, and take the place of all that these hold', () => {
   const title = call('t', { name: 'mcp__pellu__change_title', input: { title: 'Plan' } });
   const limit = 'Claude AI usage limit reached|42';

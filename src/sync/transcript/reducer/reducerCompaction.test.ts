@@ -57,3 +57,16 @@ test('a record of which the window holds a part gives the other part when it is 
   expect(listed(messages)).toEqual(['a#0', 'b#0', 'a#tool:x completed']);
   expect(listed(reducer(state, [record, agent('b', 2, text('Seen'))]).messages)).toEqual(['a#0']);
 });
+
+test('a task call that was cut off from the rest of its record comes back with its own side chain', () => {
+  const state = createReducer();
+  const record = agent('a', 1, task('A'), task('B'));
+  const { messages } = reducer(state, [
+    record,
+    side('b', 2, 'A', text('Of A')),
+    side('c', 3, 'B', text('Of B')),
+  ]);
+  compactReducerStateToMessages(state, messages.slice(1));
+  compactReducerStateToMessages(state, messages.slice(1));
+  expect(listed(reducer(state, [record]).messages)).toEqual(['a#tool:A running', 'b#0']);
+});

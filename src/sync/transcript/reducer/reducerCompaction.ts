@@ -10,13 +10,15 @@ export function compactReducerStateToMessages(
   const rowIds = new Set(resident.map((message) => message.id));
   const recordIds = new Set(resident.flatMap((message) => message.realID || []));
   const sidechains = new Set<ReducerMessage[]>();
+  const sidechainsOf = sidechainsByRecord(state);
   // The set grows while it is read: a side chain can hold task calls with side chains of their own.
   for (const recordId of recordIds) {
-    const rows = state.sidechains.get(recordId) ?? [];
-    sidechains.add(rows);
-    for (const row of rows) {
-      rowIds.add(row.id);
-      recordIds.add(row.realID);
+    for (const rows of sidechainsOf.get(recordId) ?? []) {
+      sidechains.add(rows);
+      for (const row of rows) {
+        rowIds.add(row.id);
+        recordIds.add(row.realID);
+      }
     }
   }
 
@@ -37,6 +39,16 @@ export function compactReducerStateToMessages(
   });
 }
 
+/** A side chain stays with the record of its task call: the call's own row may be cut off and read again. */
+function sidechainsByRecord(state: ReducerState): Map<string, ReducerMessage[][]> {
+  const byRecord = new Map<string, ReducerMessage[][]>();
+  for (const [callId, rows] of state.sidechains) {
+    const recordId = taskRowOf(state, callId)?.realID ?? state.tracerState.toolIdToTaskId.get(callId);
+    if (recordId !== undefined) byRecord.set(recordId, [...(byRecord.get(recordId) ?? []), rows]);
+  }
+  return byRecord;
+}
+
 /**
  * Sub-agents go on writing, even when their task call has left the window: what they write must neither wait for ever
  * nor show in the main chain. Everything else is forgotten.
@@ -48,8 +60,7 @@ function tracerOfOpenTasks(
 ): TracerState {
   const { toolIdToTaskId, promptToTaskId, uuidToSidechainId } = state.tracerState;
   retain(toolIdToTaskId, (recordId, callId) => recordIds.has(recordId) || isRunning(state, callId));
-  const tasks = new Set(toolIdToTaskId.values());
-  retain(promptToTaskId, (recordId) => tasks.has(recordId));
+  retain(promptToTaskId, (callId) => toolIdToTaskId.has(callId));
   retain(uuidToSidechainId, (sidechainId) => rowIds.has(taskRowOf(state, sidechainId)?.id ?? ''));
   return { ...createTracer(), toolIdToTaskId, promptToTaskId, uuidToSidechainId };
 }

@@ -16,7 +16,7 @@ import type {
   ToolCallMessage,
   UserTextMessage,
 } from './reducerTypes';
-import { type AgentRecord, isTaskTool } from './sidechainTracer';
+import type { AgentRecord } from './sidechainTracer';
 
 export type UserRecord = Extract<NormalizedMessage, { role: 'user' }>;
 
@@ -67,6 +67,12 @@ export function rewriteUserRow(row: ReducerMessage, record: UserRecord): void {
   const { text, images } = userRowContent(record.content);
   const { displayText, attachments } = row.meta ?? {};
   let meta = record.meta;
+  const wasSentAsWords = row.meta?.deliveryState !== undefined && !attachments?.length && !row.images;
+  if (wasSentAsWords && text === row.text && meta?.attachments && !meta.deliveryState) {
+    // These chips were read back from a path that the user typed.
+    const { attachments: _chips, displayText: _rest, ...others } = meta;
+    meta = others;
+  }
   // What a message showed when it was sent says more than what can be read back from its text.
   if (displayText !== undefined && text === row.text) {
     meta = { ...meta, displayText };
@@ -103,7 +109,7 @@ function userImage(source: UserImageSource): DisplayImage {
   }
 }
 
-/** Null for an image that is too large to be kept with its row. */
+/** Null for an image that is too large to be kept with its row, or whose bytes were left out of its record. */
 export function agentImage(item: AgentImageItem, recordId: string): DisplayImage | null {
   const image = imageSource(item, recordId);
   if (image && item.display_only === true) image.display_only = true;
@@ -117,7 +123,7 @@ function imageSource(item: AgentImageItem, recordId: string): DisplayImage | nul
   }
   if (source !== undefined) {
     const { media_type, data } = source;
-    return typeof data === 'string' && data.length <= INLINE_IMAGE_MAX_LENGTH ? { media_type, data } : null;
+    return data && data.length <= INLINE_IMAGE_MAX_LENGTH ? { media_type, data } : null;
   }
   if (url !== undefined) return { media_type: 'image/png', url };
   const path = image_path ?? file_path;
@@ -161,8 +167,7 @@ function toolCall(state: ReducerState, row: ReducerMessage): ToolCallMessage | n
   if (!tool) return null;
   // A copy, since the row's own tool changes in place.
   const snapshot = tool.permission ? { ...tool, permission: { ...tool.permission } } : { ...tool };
-  // Other calls of the same record don't show the side chain.
-  const children = isTaskTool(tool.name) ? childMessages(state, row.realID) : [];
+  const children = row.taskCallId === undefined ? [] : childMessages(state, row.taskCallId);
   const message: ToolCallMessage = { id, createdAt, kind: 'tool-call', tool: snapshot, children };
   if (resultRealID !== undefined) message.resultRealID = resultRealID;
   return message;

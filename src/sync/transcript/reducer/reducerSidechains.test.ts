@@ -33,6 +33,15 @@ test('what a sub-agent does shows under its task call, which is returned with ea
   ).toEqual([{ 'a#tool:t running': ['Look', 'Hm', 'c#sidechain-tool:x error'] }]);
 });
 
+test('two task calls of one record each show their own sub-agent', () => {
+  const state = createReducer();
+  reducer(state, [agent('a', 1, task('A'), task('B'))]);
+  expect(after(state, side('b', 2, 'A', text('Of A')), side('c', 3, 'B', text('Of B')))).toEqual([
+    { 'a#tool:A running': ['Of A'] },
+    { 'a#tool:B running': ['Of B'] },
+  ]);
+});
+
 test('the side chain of a nested task shows under that task, and is returned with the row of the main chain', () => {
   const state = createReducer();
   reducer(state, [agent('a', 1, task('outer')), side('b', 2, 'outer', task('inner'))]);

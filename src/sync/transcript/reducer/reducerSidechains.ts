@@ -8,11 +8,9 @@ import {
   addToolRow,
   mainRowAbove,
   mainToolRow,
-  moveToolRow,
-  opensSidechain,
+  opensOwnSidechain,
   sideToolRow,
   type ToolRow,
-  taskRowOf,
 } from './toolRows';
 
 export function applySideRecords(
@@ -23,7 +21,7 @@ export function applySideRecords(
   for (const record of records) {
     if (state.messageIds.has(record.id)) continue;
     state.messageIds.set(record.id, record.id);
-    if (opensSidechain(state, record.id, record.sidechainId)) continue;
+    if (opensOwnSidechain(state, record)) continue;
     applySideRecord(state, record, changed);
     const shownIn = mainRowAbove(state, record.sidechainId);
     if (shownIn) changed.add(shownIn.id);
@@ -47,7 +45,7 @@ function applySideRecord(state: ReducerState, record: SideRecord, changed: Set<s
     } else if (item.type === 'tool-call' && !isNoisyInputCall(item)) {
       const known = sideToolRow(state, item.id);
       const isRepeated = known?.sidechainId === record.sidechainId;
-      const row = isRepeated ? repeatCall(state, known, record, item) : newCall(state, record, item);
+      const row = isRepeated ? repeatCall(known, record, item) : newCall(state, record, item);
       if (!isRepeated) rows.push(row);
       takePermission(state, row, record, item, changed);
     } else if (item.type === 'tool-result') {
@@ -56,13 +54,11 @@ function applySideRecord(state: ReducerState, record: SideRecord, changed: Set<s
   }
 }
 
-/** The task call may have moved to another record since the chain was named. */
 function sidechainRows(state: ReducerState, sidechainId: string): ReducerMessage[] {
-  const currentId = taskRowOf(state, sidechainId)?.realID ?? sidechainId;
-  const held = state.sidechains.get(currentId);
+  const held = state.sidechains.get(sidechainId);
   if (held) return held;
   const rows: ReducerMessage[] = [];
-  state.sidechains.set(currentId, rows);
+  state.sidechains.set(sidechainId, rows);
   return rows;
 }
 
@@ -76,7 +72,7 @@ function newCall(state: ReducerState, record: SideRecord, item: AgentToolCallIte
     completedAt: null,
     description: item.description,
   };
-  const row = addToolRow(state, agentRow(record, `sidechain-tool:${item.id}`), tool);
+  const row = addToolRow(state, agentRow(record, `sidechain-tool:${item.id}`), item.id, tool);
   state.sidechainToolIdToMessageId.set(item.id, row.id);
   // A result that was read before anything told of its side chain.
   const result = state.pendingToolResults.get(item.id);
@@ -84,8 +80,8 @@ function newCall(state: ReducerState, record: SideRecord, item: AgentToolCallIte
   return row;
 }
 
-function repeatCall(state: ReducerState, row: ToolRow, record: SideRecord, item: AgentToolCallItem): ToolRow {
-  moveToolRow(state, row, record.id);
+function repeatCall(row: ToolRow, record: SideRecord, item: AgentToolCallItem): ToolRow {
+  row.realID = record.id;
   row.tool.description = item.description;
   mergeToolInput(row.tool, item.input);
   return row;

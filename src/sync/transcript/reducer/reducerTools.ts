@@ -1,12 +1,12 @@
 /** Tool calls of the main chain: the call, its streamed input and its result meet in one row, in any order. */
-import { isJsonObject } from '../../settings/records';
+import { asJsonObject, isJsonObject } from '@/utils/json';
 import type { AgentToolCallItem, AgentToolResultItem } from '../records/normalizedMessage';
 import { updateLatestTodosFromTool } from './livePlan';
 import { answerDetails, refuseTool } from './reducerPermissions';
 import { agentRow } from './reducerRows';
 import type { PendingToolResult, ReducerState, ToolCall } from './reducerTypes';
 import type { AgentRecord } from './sidechainTracer';
-import { addToolRow, mainToolRow, moveToolRow, type ToolRow } from './toolRows';
+import { addToolRow, mainToolRow, type ToolRow } from './toolRows';
 
 const PENDING_RESULTS_MAX = 512;
 
@@ -28,7 +28,7 @@ export function applyToolCalls(
       const known = mainToolRow(state, item.id);
       // A record that was only partly in the resident window is read again for its other rows.
       if (known?.realID === record.id) continue;
-      if (known) repeatCall(state, known, record, item);
+      if (known) repeatCall(known, record, item);
       const row = known ?? newCall(state, record, item);
       changed.add(row.id);
 
@@ -52,7 +52,7 @@ export function applyToolDeltas(
       if (row?.tool.state !== 'running') continue;
       changed.add(row.id);
       if (!isJsonObject(item.patch)) continue;
-      row.tool.input = { ...asObject(row.tool.input), ...item.patch };
+      row.tool.input = { ...asJsonObject(row.tool.input), ...item.patch };
       const { elapsedTimeSeconds: elapsed } = item.patch;
       if (typeof elapsed === 'number' && Number.isFinite(elapsed) && elapsed >= 0) {
         row.tool.startedAt = Math.max(0, record.createdAt - elapsed * 1000);
@@ -126,7 +126,7 @@ export function finishTool(tool: ToolCall, callId: string, result: PendingToolRe
 /** Once the user was asked about a call, the held input is the one that they were shown. */
 export function mergeToolInput(tool: ToolCall, input: unknown): void {
   if (!isJsonObject(input)) return;
-  const held = asObject(tool.input);
+  const held = asJsonObject(tool.input);
   tool.input = {
     ...(tool.permission ? { ...input, ...held } : { ...held, ...input }),
     ...(Object.hasOwn(input, 'terminalInteraction') && { terminalInteraction: input.terminalInteraction }),
@@ -151,14 +151,14 @@ function newCall(state: ReducerState, record: AgentRecord, item: AgentToolCallIt
       refuseTool(tool, request.completedAt ?? record.createdAt, request.reason);
     }
   }
-  const row = addToolRow(state, agentRow(record, `tool:${item.id}`), tool);
+  const row = addToolRow(state, agentRow(record, `tool:${item.id}`), item.id, tool);
   state.toolIdToMessageId.set(item.id, row.id);
   return row;
 }
 
-function repeatCall(state: ReducerState, row: ToolRow, record: AgentRecord, item: AgentToolCallItem): void {
+function repeatCall(row: ToolRow, record: AgentRecord, item: AgentToolCallItem): void {
   const { tool } = row;
-  moveToolRow(state, row, record.id);
+  row.realID = record.id;
   row.createdAt = record.createdAt;
   tool.callId = item.id;
   tool.description = item.description;
@@ -171,8 +171,4 @@ function repeatCall(state: ReducerState, row: ToolRow, record: AgentRecord, item
     tool.completedAt = null;
     tool.result = undefined;
   }
-}
-
-function asObject(value: unknown): Record<string, unknown> {
-  return isJsonObject(value) ? value : {};
 }

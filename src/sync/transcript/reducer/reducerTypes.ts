@@ -23,9 +23,9 @@ export type ReducerState = {
   sidechainToolIdToMessageId: Map<string, string>;
   /** What the agent state told about each permission request, by call id. */
   permissions: Map<string, PermissionEntry>;
-  /** The rows of each side chain, by the record that holds the task call which opened it. */
+  /** The rows of each side chain, by the id of the task call that opened it. */
   sidechains: Map<string, ReducerMessage[]>;
-  /** The row of the task call in each record that holds one. */
+  /** The row that shows each side chain, by the id of its task call. */
   taskRows: Map<string, string>;
   /** Results that came before their call. */
   pendingToolResults: Map<string, PendingToolResult>;
@@ -50,8 +50,10 @@ export type ReducerMessage = {
   meta?: MessageMeta;
   /** The record whose result completed the tool. */
   resultRealID?: string;
-  /** Only on rows of a side chain: the record whose task call opened it. */
+  /** Only on rows of a side chain: the id of the task call that opened it. */
   sidechainId?: string;
+  /** Only on the row of a task call that shows a side chain: the call's id. */
+  taskCallId?: string;
 };
 
 export type ToolState = 'running' | 'completed' | 'error';

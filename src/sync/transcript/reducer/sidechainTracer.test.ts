@@ -37,10 +37,10 @@ test('a side chain is found by the task call, else by its prompt, of which the l
   expect(traced(state, ...records)).toEqual([
     'a',
     'b',
-    'by-call in a',
-    'by-prompt in b',
+    'by-call in call-a',
+    'by-prompt in call-b',
     'nowhere',
-    'by-parent-call in b',
+    'by-parent-call in call-b',
   ]);
   expect(traced(state, ...records)).toEqual([]);
 });
@@ -52,10 +52,10 @@ test('records wait for their parent element and follow it, each with those that 
   ).toEqual([]);
   expect(traced(state, agent('a', 1, task('call')), side('1', 1, 'call', text('x')), agent('b', 2))).toEqual([
     'a',
-    '1 in a',
-    '2 in a',
-    '2.1 in a',
-    '3 in a',
+    '1 in call',
+    '2 in call',
+    '2.1 in call',
+    '3 in call',
     'b',
   ]);
 });
@@ -66,5 +66,5 @@ test('a long side chain can arrive from its end', () => {
   expect(traced(state, ...waiting.reverse())).toEqual([]);
   const released = traced(state, agent('a', 1, task('call')), side('0', 1, 'call', text('x')));
   expect(released.length).toBe(20_002);
-  expect(released.at(-1)).toBe('20000 in a');
+  expect(released.at(-1)).toBe('20000 in call');
 });

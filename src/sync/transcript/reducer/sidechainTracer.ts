@@ -1,16 +1,16 @@
 /** Places the records of sub-agents under the task calls that started them. */
-import { isJsonObject } from '../../settings/records';
+import { isJsonObject } from '@/utils/json';
 import type { AgentToolCallItem, NormalizedMessage } from '../records/normalizedMessage';
 
 export type AgentRecord = Extract<NormalizedMessage, { role: 'agent' }>;
 export type SideRecord = AgentRecord & { sidechainId: string };
 export type TracedRecord = (NormalizedMessage & { sidechainId?: undefined }) | SideRecord;
 
-/** A side chain is named by the record that holds its task call. */
+/** A side chain is named by the id of its task call: one record may start several sub-agents. */
 export type TracerState = {
   /** The record that holds each task call. */
   toolIdToTaskId: Map<string, string>;
-  /** The record of the latest task call with this prompt. */
+  /** The id of the latest task call with this prompt. */
   promptToTaskId: Map<string, string>;
   /** The side chain of each stream element placed so far. */
   uuidToSidechainId: Map<string, string>;
@@ -56,7 +56,7 @@ function registerTaskCalls(state: TracerState, record: AgentRecord): void {
     if (item.type !== 'tool-call' || !isTaskTool(item.name)) continue;
     state.toolIdToTaskId.set(item.id, record.id);
     const prompt = taskPrompt(item);
-    if (prompt !== null) state.promptToTaskId.set(prompt, record.id);
+    if (prompt !== null) state.promptToTaskId.set(prompt, item.id);
   }
 }
 
@@ -84,14 +84,14 @@ function placeOrHold(state: TracerState, record: AgentRecord, passed: TracedReco
 function openedSidechain(state: TracerState, record: AgentRecord): string | undefined {
   for (const item of record.content) {
     if (item.type !== 'sidechain' || item.prompt === '') continue;
-    const sidechainId = taskOfCall(state, item.parentToolUseId) ?? state.promptToTaskId.get(item.prompt);
+    const sidechainId = knownTaskCall(state, item.parentToolUseId) ?? state.promptToTaskId.get(item.prompt);
     if (sidechainId !== undefined) return sidechainId;
   }
-  return taskOfCall(state, record.content[0]?.parentToolUseId);
+  return knownTaskCall(state, record.content[0]?.parentToolUseId);
 }
 
-function taskOfCall(state: TracerState, callId: string | null | undefined): string | undefined {
-  return callId ? state.toolIdToTaskId.get(callId) : undefined;
+function knownTaskCall(state: TracerState, callId: string | null | undefined): string | undefined {
+  return callId && state.toolIdToTaskId.has(callId) ? callId : undefined;
 }
 
 function parentElementId(record: AgentRecord): string {

@@ -1,6 +1,6 @@
 /** Finds the rows of tool calls: by their call, and above a side chain. */
 import type { ReducerMessage, ReducerState, ToolCall } from './reducerTypes';
-import { isTaskTool } from './sidechainTracer';
+import { isTaskTool, type SideRecord } from './sidechainTracer';
 
 export type ToolRow = ReducerMessage & { tool: ToolCall };
 
@@ -21,26 +21,20 @@ function hasTool(row: ReducerMessage): row is ToolRow {
   return row.tool !== null;
 }
 
-export function addToolRow(state: ReducerState, emptyRow: ReducerMessage, tool: ToolCall): ToolRow {
+export function addToolRow(
+  state: ReducerState,
+  emptyRow: ReducerMessage,
+  callId: string,
+  tool: ToolCall,
+): ToolRow {
   const row = Object.assign(emptyRow, { tool });
   state.messages.set(row.id, row);
-  registerTaskRow(state, row);
-  return row;
-}
-
-function registerTaskRow(state: ReducerState, row: ToolRow): void {
-  if (isTaskTool(row.tool.name) && !state.taskRows.has(row.realID)) state.taskRows.set(row.realID, row.id);
-}
-
-/** A repeated call belongs to the record that repeats it, and its side chain goes with it. */
-export function moveToolRow(state: ReducerState, row: ToolRow, recordId: string): void {
-  const sidechain = state.sidechains.get(row.realID);
-  if (sidechain && state.taskRows.get(row.realID) === row.id) {
-    state.sidechains.delete(row.realID);
-    state.sidechains.set(recordId, sidechain);
+  // A call may have a row in two chains; its side chain shows under the first alone.
+  if (isTaskTool(tool.name) && !state.taskRows.has(callId)) {
+    state.taskRows.set(callId, row.id);
+    row.taskCallId = callId;
   }
-  row.realID = recordId;
-  registerTaskRow(state, row);
+  return row;
 }
 
 /** Absent while the record that holds the call has no place yet. */
@@ -57,8 +51,10 @@ export function mainRowAbove(state: ReducerState, sidechainId: string): ReducerM
 }
 
 /** Garbled records can name their own task call, or one below it, as the one that started them. */
-export function opensSidechain(state: ReducerState, recordId: string, sidechainId: string): boolean {
-  let id: string | undefined = sidechainId;
-  while (id !== undefined && id !== recordId) id = taskRowOf(state, id)?.sidechainId;
-  return id === recordId;
+export function opensOwnSidechain(state: ReducerState, record: SideRecord): boolean {
+  const holdsCall = (id: string) =>
+    record.content.some((item) => item.type === 'tool-call' && item.id === id);
+  let id: string | undefined = record.sidechainId;
+  while (id !== undefined && !holdsCall(id)) id = taskRowOf(state, id)?.sidechainId;
+  return id !== undefined;
 }

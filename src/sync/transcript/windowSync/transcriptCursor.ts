@@ -33,7 +33,9 @@ export type TranscriptCursorEvent =
   /** A reset says that the machine's ledger no longer matches the cursor. */
   | { kind: 'pull-result'; rev: number | null; reset: boolean }
   | { kind: 'pull-failed' }
-  | { kind: 'page-loaded'; rev: number | null };
+  | { kind: 'page-loaded'; rev: number | null }
+  /** A page of this revision has taken the place of all that the client held. */
+  | { kind: 'window-replaced'; rev: number };
 
 export type TranscriptPull = { kind: 'pull-page' } | { kind: 'pull-delta'; afterSeq: number };
 export type TranscriptCursorEffect = { kind: 'none' } | TranscriptPull;
@@ -75,6 +77,11 @@ function reduce(state: TranscriptCursorState, event: TranscriptCursorEvent): Tra
       };
     case 'page-loaded':
       return reach(state, event.rev);
+    case 'window-replaced':
+      // What was pulled while the page was on its way is gone with the window.
+      return event.rev < (state.cursor ?? 0)
+        ? { ...state, cursor: event.rev, knownRev: event.rev, verify: true }
+        : reach(state, event.rev);
   }
 }
 

@@ -65,6 +65,12 @@ export class TranscriptCursorRuntime {
     if (rev !== null) this.dispatch(sessionId, { kind: 'page-loaded', rev });
   }
 
+  /** Unlike `pageLoaded`, this may move the cursor back. */
+  windowReplaced(sessionId: string, rev: number | null): void {
+    if (rev === null) return;
+    this.dispatch(sessionId, { kind: this.io.supported(sessionId) ? 'window-replaced' : 'page-loaded', rev });
+  }
+
   visibility(sessionId: string): void {
     if (this.io.supported(sessionId)) this.dispatch(sessionId, { kind: 'visibility' });
   }

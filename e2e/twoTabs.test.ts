@@ -1,0 +1,121 @@
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, test } from 'vitest';
+import { signIn, startTestApp, type TestApp } from './support/app';
+
+const BOB = { email: 'bob@example.org', password: 'long enough' };
+
+let app: TestApp;
+beforeEach(async () => {
+  app = await startTestApp();
+  await fetch(`${app.platform.url}/v1/auth/register`, { method: 'POST', body: JSON.stringify(BOB) });
+  return app.close;
+});
+
+const field = (page: Page) => page.getByTestId('composer-input');
+const signedOut = (page: Page) => page.getByTestId('browser-oauth-entry').waitFor();
+const stored = (page: Page) => page.evaluate(() => JSON.stringify({ ...localStorage }));
+const endAccessTokens = () => app.platform.faults.cause({ expireTokens: true, drop: 'network' });
+
+async function openSignedIn(): Promise<Page> {
+  const page = await app.open();
+  await signIn(page, app.platform.account);
+  await field(page).waitFor();
+  return page;
+}
+
+async function openBeside(page: Page): Promise<Page> {
+  const tab = await page.context().newPage();
+  await tab.goto(app.platform.url);
+  await field(tab).waitFor();
+  return tab;
+}
+
+async function signOut(page: Page): Promise<void> {
+  await page.getByTestId('account-bar').click();
+  await page.getByTestId('settings-account-logout').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click();
+  await signedOut(page);
+}
+
+async function expireSignIn(page: Page): Promise<void> {
+  await page.route('**/v1/auth/refresh', (route) => route.fulfill({ status: 401 }));
+  await endAccessTokens();
+  await signedOut(page);
+  await page.unroute('**/v1/auth/refresh');
+}
+
+test('a sign-out holds in every tab and leaves nothing behind, and the next account reaches them all', async () => {
+  const first = await openSignedIn();
+  const second = await openBeside(first);
+  await field(second).pressSequentially('my secret');
+
+  await signOut(first);
+  await signedOut(second);
+  await endAccessTokens();
+  await first.reload();
+  await signedOut(first);
+  expect(await stored(first)).not.toMatch(new RegExp(`session-drafts|${app.platform.account.userId}`));
+
+  await signIn(first, BOB);
+  await second.getByTestId('browser-oauth-entry').waitFor({ state: 'detached' });
+  await second.goto(`${app.platform.url}/settings/account`);
+  await second.getByText(BOB.email).first().waitFor();
+});
+
+test('a renewal reloads no tab, and one that reloads for an expired sign-in keeps the last typed word', async () => {
+  const first = await openSignedIn();
+  const second = await openBeside(first);
+  let loads = 0;
+  for (const tab of [first, second]) tab.on('load', () => loads++);
+  await endAccessTokens();
+  for (const [index, tab] of [first, second].entries()) {
+    await field(tab).fill(`hello ${index}`);
+    await tab.getByTestId('composer-send').click();
+    await first.getByTestId('chat-list').getByText(`hello ${index}`).first().waitFor();
+    await second.getByTestId('chat-list').getByText(`hello ${index}`).first().waitFor();
+  }
+  expect(loads).toBe(0);
+
+  // Without timers or renewals this tab learns of the end from the other one, and only its reload saves the draft.
+  await second.route('**/v1/auth/refresh', (route) => route.abort());
+  await second.evaluate('void (setTimeout = () => 0)');
+  await field(second).pressSequentially('not sent yet');
+  expect(await stored(second)).not.toContain('not sent yet');
+  await Promise.all([second.waitForEvent('load'), expireSignIn(first)]);
+  await signedOut(second);
+
+  await signIn(first, app.platform.account);
+  await expect.poll(() => field(second).inputValue()).toBe('not sent yet');
+});
+
+test('after an expired sign-in the next account gets no draft, although no profile was ever stored', async () => {
+  await app.platform.faults.cause({ answer: { to: '/v1/account/profile', body: {}, times: 100 } });
+  const page = await openSignedIn();
+  await field(page).fill('my secret');
+  await expireSignIn(page);
+  expect(await stored(page)).toContain('my secret');
+
+  await signIn(page, BOB);
+  await page.getByTestId('account-bar').waitFor();
+  expect(await stored(page)).not.toContain('my secret');
+});
+
+test('a full storage does not keep anybody signed in', async () => {
+  const page = await openSignedIn();
+  await page.getByTestId('account-bar').click();
+  await page.getByTestId('settings-account-logout').click();
+  await page.evaluate(() => {
+    let filler = '';
+    for (let size = 1 << 23; size >= 1; size >>= 1) {
+      try {
+        localStorage.setItem('filler', filler + 'x'.repeat(size));
+        filler += 'x'.repeat(size);
+      } catch {
+        // Half as much may fit.
+      }
+    }
+  });
+  await page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click();
+  await signedOut(page);
+  expect(await page.evaluate(() => Object.keys(localStorage))).toContain('sign-out/signed-out');
+});

@@ -1,0 +1,84 @@
+/** What only the finished build shows: the size of the first load, and the two places that rely on a library's internals. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { en } from '../src/text/en';
+import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { SIGNED_OUT_MAX_GZIP_KB, scriptsBefore } from './support/firstLoad';
+
+const PHONE_USER_AGENT = 'Mozilla/5.0 (Linux; Android 15) Chrome/140.0.0.0 Mobile Safari/537.36';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+test('the scripts before the signed-out screen stay within their budget', async () => {
+  const { files, gzipKb } = await scriptsBefore(await app.open(), '[data-testid=browser-oauth-entry]');
+  expect(files).toContainEqual(expect.stringContaining('entry-'));
+  expect(gzipKb, `kB of gzip in ${files.join(', ')}`).toBeLessThanOrEqual(SIGNED_OUT_MAX_GZIP_KB);
+});
+
+test("a phone's browser fetches the Latin letters of a font, and the whole file only for other letters", async () => {
+  const page = await app.open({ ...PHONE, userAgent: PHONE_USER_AGENT }, '/', { edition: 'vessu' });
+  const fontFormats = () =>
+    page.evaluate(async () => {
+      await document.fonts.ready;
+      const fetched = performance.getEntriesByType('resource');
+      return [...new Set(fetched.flatMap(({ name }) => name.match(/(ttf|woff2)$/)?.[0] ?? []))];
+    });
+  const field = page.getByTestId('login-email-input');
+  await field.fill('Zoë 中文 🌱');
+  await expect.poll(fontFormats).toEqual(['woff2']);
+  await field.fill('Зоя');
+  await expect.poll(fontFormats).toEqual(['woff2', 'ttf']);
+});
+
+test('styles reach the page as single rules: the style tag stays empty', async () => {
+  const page = await app.open(DESKTOP);
+  await page.getByTestId('browser-oauth-entry').waitFor();
+  const tag = await page.locator('#unistyles-web').evaluate(({ textContent, sheet }: HTMLStyleElement) => ({
+    textContent,
+    hasRules: Boolean(sheet?.cssRules.length),
+  }));
+  expect(tag).toEqual({ textContent: '', hasRules: true });
+});
+
+test('after a change of language, the texts on screen are those of a fresh start in that language', async () => {
+  const { url, account } = app.platform;
+  const page = await app.open(PHONE);
+  await translateEverything(page);
+  await signIn(page, account);
+  await page.getByTestId('open-drawer').click();
+  await page.getByTestId('account-bar').click();
+  const screen = page.getByTestId('screen-settings-account');
+  await screen.getByText(account.email).waitFor();
+
+  // Another device changes the setting, so that nothing but the language makes this page render.
+  const login = await page.request.post(`${url}/v1/auth/login`, { data: account });
+  const headers = { Authorization: `Bearer ${(await login.json()).accessToken}` };
+  const held = await (await page.request.get(`${url}/v1/account/settings`, { headers })).json();
+  await page.request.post(`${url}/v1/account/settings`, {
+    headers,
+    data: {
+      settings: JSON.stringify({ preferredLanguage: 'zh-Hans' }),
+      expectedVersion: held.settingsVersion,
+    },
+  });
+  await screen.getByText('«').first().waitFor();
+  const texts = () => page.locator('body').ariaSnapshot();
+  const afterChange = await texts();
+
+  await page.reload();
+  await expect.poll(texts).toBe(afterChange);
+});
+
+/** Most texts have no translation yet, so the Chinese table gets every English text, «marked», on its way. */
+async function translateEverything(page: Page): Promise<void> {
+  const marked = JSON.stringify(en, (_, entry) => (typeof entry === 'string' ? `«${entry}»` : entry));
+  await page.route('**/zhHans-*.js', async (route) => {
+    const script = await (await route.fetch()).text();
+    const body = script.replace('settingsLanguage:', (firstKey) => `...${marked},${firstKey}`);
+    await route.fulfill({ contentType: 'text/javascript; charset=utf-8', body });
+  });
+}

@@ -1,0 +1,50 @@
+/** A person signs in on a phone and talks with the agent. */
+import { beforeAll, expect, test } from '@jest/globals';
+import { screen } from '@testing-library/react-native/pure';
+import { outside } from './support/outside';
+import { answerAlert, find, longPress, press, see, send, signIn, startApp, visit } from './support/phone';
+
+beforeAll(startApp);
+
+test('a person signs in and is greeted', async () => {
+  await signIn();
+  await see('This is a small stand-in');
+});
+
+test.each([
+  ['essay 600', 'That is the end of the essay.'],
+  ['markdown fast', 'That was the end of the page.'],
+  ['album', 'from morning to evening'],
+])('"%s" is answered', async (message, answer) => {
+  await send(message);
+  await see(answer);
+});
+
+test('a picture opens in the preview', async () => {
+  await press('chat-image');
+  await press('image-preview-close');
+});
+
+test('a long press on a reply opens its menu', async () => {
+  await longPress('agent-bubble');
+  await find('selection-menu');
+});
+
+test('a message sent over a dropped socket is answered', async () => {
+  await outside.platform.faults.cause({ drop: 'network' });
+  await send('decide');
+  await see('Which plant gets the sunny bed?');
+});
+
+test('the drawer opens', async () => {
+  expect(screen.queryByTestId('account-bar')).toBeNull();
+  await press('open-drawer');
+  await find('account-bar');
+});
+
+test('the person signs out', async () => {
+  await visit('/settings/account');
+  await press('settings-account-logout');
+  await answerAlert('Logout');
+  await find('login-email-input');
+});

@@ -1,0 +1,21 @@
+/** A long conversation opens on its newest messages. */
+import { beforeAll, expect, test } from '@jest/globals';
+import { screen, waitFor } from '@testing-library/react-native/pure';
+import { signIn, startApp, visit } from './support/phone';
+
+beforeAll(async () => {
+  await startApp();
+  await signIn();
+});
+
+test('the whole first page is rendered before the list has a size to scroll by', async () => {
+  await visit('/session/long-conversation');
+  const isRendered = ({ id }: { id: string }) => screen.UNSAFE_queryAllByProps({ cellKey: id }).length > 0;
+  // Not `find`, which reports sizes to the list.
+  const rows: { id: string }[] = await waitFor(() => {
+    const { data } = screen.getByTestId('chat-list').props;
+    expect(data.length).toBeGreaterThan(40);
+    return data;
+  });
+  expect(rows.filter(isRendered).length).toBe(rows.length);
+});

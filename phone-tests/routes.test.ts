@@ -1,0 +1,60 @@
+/** Every screen of src/app/ is drawn on a phone, signed out and signed in. */
+import { beforeAll, describe, test } from '@jest/globals';
+import { screenAtRest, see, signIn, startApp, until, visit } from './support/phone';
+import { mountedScreenFiles, screenFiles } from './support/routeFiles';
+
+/** A value that the local platform knows for each parameter, by the route up to that parameter. */
+const SAMPLES = new Map([
+  ['/session/[id]', 'long-conversation'],
+  ['/wobba/[id]', 'default'],
+  ['/wobba/[id]/thread/[threadId]', 'long-conversation'],
+]);
+
+/** Words that a signed-in screen shows only once it has loaded its data. */
+const LOADED = new Map([
+  ['/session/[id]', '2,000 records'],
+  ['/wobba/[id]', 'This is a small stand-in'],
+  ['/wobba/[id]/thread/[threadId]', '2,000 records'],
+]);
+
+const ROUTES = screenFiles.map((file) => ({
+  file,
+  route: file.replace(/^\.|\/\([^)]+\)|(\/index)?\.tsx?$/g, '') || '/',
+}));
+
+function samplePath(route: string): string {
+  if (route === '/+not-found') return '/no-such-screen';
+  return route.replace(/\[[^\]]+\]/g, (parameter, at: number) => {
+    const upToParameter = route.slice(0, at) + parameter;
+    const sample = SAMPLES.get(upToParameter);
+    if (!sample) throw new Error(`Add a value for "${upToParameter}" to SAMPLES in ${__filename}.`);
+    return sample;
+  });
+}
+
+async function draw(file: string, route: string): Promise<void> {
+  // The home stays mounted beneath every other screen.
+  if (route !== '/') mountedScreenFiles.delete(file);
+  await visit(samplePath(route));
+  await until(`the screen of ${file}`, () => mountedScreenFiles.has(file));
+  await screenAtRest();
+}
+
+beforeAll(startApp);
+
+describe('signed out', () => {
+  test.each(ROUTES)('$route is drawn', ({ file, route }) => draw(file, route));
+});
+
+describe('signed in', () => {
+  beforeAll(async () => {
+    await visit('/');
+    await signIn();
+  });
+
+  test.each(ROUTES)('$route is drawn', async ({ file, route }) => {
+    await draw(file, route);
+    const words = LOADED.get(route);
+    if (words) await see(words);
+  });
+});

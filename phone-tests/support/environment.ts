@@ -1,0 +1,54 @@
+/** Runs outside the app's sandbox, with all of Node: it starts a local platform and lends the sandbox a network. */
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { TestEnvironment } from 'jest-environment-node';
+import { require as requireTypeScript } from 'tsx/cjs/api';
+import WebSocket from 'ws';
+import type { LocalPlatform } from '../../local-platform';
+
+/** How long the app may still react to its closed connections, which can make it load modules. */
+const CLOSING_MS = 100;
+
+export default class PhoneEnvironment extends TestEnvironment {
+  override customExportConditions = ['require', 'react-native'];
+  private readonly folder = mkdtempSync(join(tmpdir(), 'norvo-phone-'));
+  private readonly outside = { network: { fetch, AbortController, WebSocket } };
+  private platform: LocalPlatform | null = null;
+  private isOver = false;
+
+  // Not in `setup`, which Jest calls only after the set-up files have run.
+  constructor(...args: ConstructorParameters<typeof TestEnvironment>) {
+    super(...args);
+    this.global.outside = this.outside;
+    // The engine never stops, and a timer of it that fired after the last test would crash the worker.
+    for (const [name, start] of Object.entries({ setTimeout, setInterval })) {
+      this.global[name] = (run: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) =>
+        start(() => this.isOver || run(...args), ms).unref();
+    }
+  }
+
+  override async setup(): Promise<void> {
+    await super.setup();
+    // A plain import would compile the platform with the phone's Babel preset.
+    const { startLocalPlatform }: typeof import('../../local-platform') = requireTypeScript(
+      '../../local-platform/index.ts',
+      __filename,
+    );
+    this.platform = await startLocalPlatform({ folder: this.folder, withLongConversations: true });
+    this.global.process.env.NORVO_PELLU_SERVER_URL = this.platform.url;
+    Object.assign(this.outside, { platform: this.platform });
+  }
+
+  async handleTestEvent({ name }: { name: string }): Promise<void> {
+    if (name !== 'run_finish') return;
+    this.isOver = true;
+    await this.platform?.close();
+    await new Promise((resolve) => setTimeout(resolve, CLOSING_MS));
+  }
+
+  override async teardown(): Promise<void> {
+    await super.teardown();
+    rmSync(this.folder, { recursive: true, force: true });
+  }
+}

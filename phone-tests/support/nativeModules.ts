@@ -1,0 +1,83 @@
+/** Stand-ins for native code, and for nothing else: every module of src/ is the real one. A new native library gets its own here. */
+import { jest } from '@jest/globals';
+import { Alert, AppState, Dimensions, Linking } from 'react-native';
+import { nativeFetch } from './nativeFetch';
+
+const WINDOW = { width: 390, height: 844, scale: 3, fontScale: 1 };
+
+Dimensions.set({ window: WINDOW, screen: WINDOW });
+AppState.currentState = 'active';
+jest.spyOn(Alert, 'alert').mockImplementation(() => {});
+jest.spyOn(Linking, 'getInitialURL').mockResolvedValue(null);
+
+// React Native's own stand-ins never answer a measurement, and menus wait for one.
+const [x, y, width, height] = [16, 300, 300, 60];
+Object.assign(require('@react-native/jest-preset/jest/MockNativeMethods').default, {
+  measure: (answer: (...box: number[]) => void) => answer(0, 0, width, height, x, y),
+  measureInWindow: (answer: (...box: number[]) => void) => answer(x, y, width, height),
+  getBoundingClientRect: () => ({
+    x,
+    y,
+    width,
+    height,
+    left: x,
+    top: y,
+    right: x + width,
+    bottom: y + height,
+  }),
+});
+
+// The stand-ins that these libraries ship.
+jest.mock('react-native-worklets', () => require('react-native-worklets/src/mock'));
+jest.mock('react-native-reanimated', () => ({
+  ...require('react-native-reanimated/mock'),
+  useReducedMotion: () => false,
+}));
+jest.mock(
+  'react-native-safe-area-context',
+  () => require('react-native-safe-area-context/jest/mock').default,
+);
+jest.mock('react-native-keyboard-controller', () => require('react-native-keyboard-controller/jest'));
+
+// The app is a build of its own, not the shared development app, and there is no bundler to talk to.
+jest.mock('expo-router/_ctx', () => ({ ctx: require('./routeFiles').routeContext }));
+jest.mock('expo-constants', () => ({
+  ...jest.requireActual<object>('expo-constants'),
+  __esModule: true,
+  default: { executionEnvironment: 'bare', expoConfig: require('../../scripts/appConfig').default },
+}));
+jest.mock('expo/src/environment/ExpoGo', () => ({
+  isRunningInExpoGo: () => false,
+  getExpoGoProjectConfig: () => null,
+}));
+jest.mock('react-native/Libraries/Core/Devtools/getDevServer', () => ({
+  __esModule: true,
+  default: () => ({ url: 'http://127.0.0.1:8081/', bundleLoadedFromServer: false }),
+}));
+
+jest.mock('posthog-react-native', () => {
+  throw new Error('A build without an analytics key must not load this library');
+});
+
+// What Expo's own stand-ins lack or leave unanswered.
+Object.assign(expo.modules, {
+  ExpoFetchModule: nativeFetch,
+  ExpoTopicSubscriptionModule: {},
+  ExpoNotificationChannelManager: { setNotificationChannelAsync: async () => null },
+  ExpoNotificationChannelGroupManager: {},
+});
+jest.mock('expo-camera', () => ({
+  CameraView: 'CameraView',
+  useCameraPermissions: () => [{ granted: true }, () => {}],
+}));
+jest.mock('expo-clipboard', () => ({ setStringAsync: async () => true }));
+jest.mock('expo-crypto', () => ({
+  getRandomBytes: (count: number) => new Uint8Array(require('node:crypto').randomBytes(count)),
+}));
+jest.mock('expo-secure-store', () => {
+  const stored = new Map<string, string>();
+  return {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => void stored.set(key, value),
+  };
+});

@@ -1,0 +1,11 @@
+/** What `environment.ts` hands into the app's sandbox. */
+import type WebSocket from 'ws';
+import type { LocalPlatform } from '../../local-platform';
+
+type Outside = {
+  /** Each test file has a platform of its own. It is not there yet while the set-up files run. */
+  platform: LocalPlatform;
+  network: { fetch: typeof fetch; AbortController: typeof AbortController; WebSocket: typeof WebSocket };
+};
+
+export const outside: Outside = Reflect.get(globalThis, 'outside');

@@ -1,0 +1,32 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, test, vi } from 'vitest';
+import { connectMachines, resetStores } from '@/sync/personas/personas.fixture';
+import { GlobalSyncs } from './GlobalSyncs';
+import { openRequest } from './pushOpen/openRequest';
+
+const push = vi.hoisted(() => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  return vi.fn();
+});
+vi.mock('expo-router', () => ({
+  router: { push },
+  usePathname: () => '/',
+  useGlobalSearchParams: () => ({}),
+  useRootNavigationState: () => ({ key: 'root' }),
+}));
+vi.mock('@/modal', () => ({}));
+vi.mock('@/hooks/useDeviceClass', () => ({ useIsTablet: () => true }));
+vi.mock('@/sync/personas/useHomeMode', () => ({ useWobbaHomeMode: () => 'wobba' }));
+
+test('a request opens in a browser too', async () => {
+  resetStores();
+  connectMachines();
+  const root = createRoot(document.createElement('div'));
+  act(() => root.render(<GlobalSyncs isPane />));
+  openRequest({ machineId: 'm', requestId: 'r' });
+  await act(() => vi.dynamicImportSettled());
+  expect(push.mock.calls).toEqual([['/interact?machine=m&request=r']]);
+  act(() => root.unmount());
+});

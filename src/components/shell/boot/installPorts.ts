@@ -1,0 +1,68 @@
+/**
+ * Connects every port to the module that serves it. The start runs this before anything can call a port, so no event
+ * depends on a module having been loaded by somebody else.
+ *
+ * This file is in the first load: reach a feature through `lazyModule`, never by a static import. An event goes through
+ * `whenLoaded`; a question, or clearing what only a loaded module can hold, goes through `loaded`.
+ */
+import { type AuthPorts, installAuthPorts } from '@/auth/authPorts';
+import { hasLocalDaemon } from '@/platform/localDaemon';
+import { reloadApp } from '@/platform/reloadApp';
+import { clearFileCache } from '@/sync/cache/fileCacheStore';
+import { type FeaturePorts, installFeaturePorts } from '@/sync/engine/featurePorts';
+import { engine, syncCreate } from '@/sync/engine/lazySync';
+import type { Settings } from '@/sync/settings/accountSettings';
+import { loadPendingSettings, savePendingSettings } from '@/sync/settings/persistence';
+import { type EnginePort, installEnginePort } from '@/sync/store/enginePort';
+import { storage } from '@/sync/store/storage';
+import { installThemeSettingsWriter } from '@/theme/themeStore';
+
+// `satisfies` refuses a table that lacks a port: a new one can't be forgotten here.
+export function installPorts(): void {
+  installAuthPorts({
+    syncCreate,
+    // An engine that loads later is started with the credentials of that moment.
+    syncSetLocalModeCredentials: (credentials) => engine.loaded()?.syncSetLocalModeCredentials(credentials),
+    clearFileCache,
+    reloadApp,
+    // STAND-IN: until the managed model keys are built.
+    prefetchManagedLlmKeys: async () => {},
+    clearManagedLlmKeys: async () => {},
+  } satisfies AuthPorts);
+
+  installEnginePort({
+    applySettings,
+    assumeUsers: async (userIds) => (await engine.load()).sync.assumeUsers(userIds),
+    ensureLocalMachineId: () => {
+      // Without a daemon there is nothing to find out, and a signed-out screen must not load the engine for it.
+      if (hasLocalDaemon()) engine.whenLoaded(({ ensureLocalMachineId }) => void ensureLocalMachineId());
+    },
+    clearToolGroupDetailsForSession: (sessionId) => engine.loaded()?.toolGroupDetails.clearSession(sessionId),
+    refreshSessions: () => engine.whenLoaded(({ sync }) => sync.sessionsSync.invalidate()),
+    invalidatePendingQueue: (sessionId) =>
+      engine.whenLoaded(({ sync }) => sync.invalidatePendingQueue(sessionId)),
+    // STAND-IN: until the voice session is built.
+    getCurrentRealtimeSessionId: () => null,
+    sendVoiceText: () => {},
+  } satisfies EnginePort);
+
+  installFeaturePorts({
+    // STAND-IN: until git status, live calls, the browser pane and project prompts are built.
+    invalidateGitStatus: () => {},
+    clearGitStatus: () => {},
+    emitLiveCallFrame: () => {},
+    ingestRelayedPaneReadModel: () => {},
+    handleProjectPromptTruncated: async () => {},
+  } satisfies FeaturePorts);
+
+  installThemeSettingsWriter((change) => storage.getState().applyLocalSettings(change));
+}
+
+/** Before the engine is there, the change shows at once and is stored, so that it survives a closed window. */
+function applySettings(change: Partial<Settings>): void {
+  if (!engine.loaded()) {
+    storage.getState().applySettingsLocal(change);
+    savePendingSettings({ ...loadPendingSettings(), ...change });
+  }
+  engine.whenLoaded(({ sync }) => sync.applySettings(change));
+}

@@ -1,0 +1,58 @@
+/** Shows one of a load's four states: waiting, failed, empty or content. */
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import type { KeyedLoad } from '@/hooks/useKeyedLoad';
+import { ui } from '@/theme/sizeTokens';
+import { CenteredNotice } from './CenteredNotice';
+import { LoadErrorState } from './LoadErrorState';
+
+export type LoadedViewProps<Data> = {
+  /** What `useKeyedLoad` returns. While it has no key, nothing is known and nothing shows. */
+  load: Omit<KeyedLoad<Data>, 'update'>;
+  /** Under the spinner. */
+  waitingText?: string;
+  /** The title of a failure that belongs to no known class. */
+  failureTitle?: string;
+  /** Replaces the content once a load has answered that there is none; mostly a `CenteredNotice`. */
+  empty?: ReactNode;
+  /** By default a list without entries is empty. */
+  isEmpty?: (data: Data) => boolean;
+  children: (data: Data) => ReactNode;
+};
+
+/** Content stays, with its state and scroll position, during a reload and under the banner of a failed one. */
+export function LoadedView<Data>({
+  load: { data, error, loading, loadedOnce, reload },
+  waitingText,
+  failureTitle,
+  empty,
+  isEmpty = isEmptyList,
+  children,
+}: LoadedViewProps<Data>) {
+  const failure = { error, onRetry: reload, retrying: loading, humanMessage: failureTitle };
+
+  if (data === undefined || isEmpty(data)) {
+    if (error) return <LoadErrorState {...failure} />;
+    if (!loadedOnce) return loading ? <CenteredNotice hint={waitingText} testID="load-waiting" /> : null;
+    if (data === undefined || empty !== undefined) return empty;
+  }
+  return (
+    <>
+      {error && (
+        <View style={styles.banner}>
+          <LoadErrorState {...failure} variant="banner" />
+        </View>
+      )}
+      {children(data)}
+    </>
+  );
+}
+
+function isEmptyList(data: unknown): boolean {
+  return Array.isArray(data) && data.length === 0;
+}
+
+const styles = StyleSheet.create({
+  banner: { marginBottom: ui.space[3] },
+});

@@ -1,0 +1,95 @@
+/** Anything that can be pressed and brings its own look. It adds a role, feedback under pointer and finger, and a focus ring. */
+import type { ReactNode, Ref } from 'react';
+import { Pressable, type PressableProps, type StyleProp, type View, type ViewStyle } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { hoverFill, hoverStyle } from './hoverFill';
+
+type PressableRole = 'button' | 'link' | 'tab' | 'radio' | 'checkbox';
+
+export type PlainPressableProps = Omit<
+  PressableProps,
+  'role' | 'accessibilityRole' | 'onPress' | 'style' | 'children'
+> & {
+  /** Undefined leaves plain content: no role, no feedback, and not dimmed as `disabled` would be. */
+  onPress: (() => void) | undefined;
+  role?: PressableRole;
+  /**
+   * "dim" suits text, glyphs and pictures. "fill" suits rows and chips: it colours the background, and keeps the focus
+   * ring inside, where a card does not clip it. "tint" is "fill" in the accent colour, as in the sidebar.
+   */
+  feedback?: 'dim' | 'fill' | 'tint';
+  /** Is added while it is held, for a surface whose colours are not the theme's. */
+  pressedStyle?: StyleProp<ViewStyle>;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+  ref?: Ref<View>;
+};
+
+type KeyEvent = {
+  key: string;
+  repeat: boolean;
+  target: unknown;
+  currentTarget: unknown;
+  preventDefault(): void;
+};
+
+export function PlainPressable({
+  onPress,
+  role = 'button',
+  feedback = 'dim',
+  disabled,
+  pressedStyle,
+  style,
+  ...rest
+}: PlainPressableProps) {
+  const isActive = !!onPress && !disabled;
+
+  // React Native for Web takes Space only on a button, and leaves Enter on a link to an anchor that is not there.
+  const onKeyDown = (event: KeyEvent) => {
+    if (event.key !== (role === 'link' ? 'Enter' : ' ') || event.target !== event.currentTarget) return;
+    event.preventDefault();
+    if (!event.repeat) onPress?.();
+  };
+
+  return (
+    <Pressable
+      {...rest}
+      {...(isActive && role !== 'button' && { onKeyDown })}
+      role={onPress || disabled ? role : undefined}
+      disabled={!isActive}
+      onPress={() => onPress?.()}
+      style={({ pressed }) => [
+        styles.focusRing(feedback !== 'dim'),
+        disabled && styles.disabled,
+        style,
+        isActive && (pressed ? [pressedStyles[feedback], pressedStyle] : hoverStyles[feedback]),
+      ]}
+    />
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  focusRing: (inside: boolean) => ({
+    outlineOffset: inside ? -2 : 2,
+    _web: {
+      '_focus-visible': {
+        outlineStyle: 'solid',
+        outlineWidth: 2,
+        outlineColor: theme.colors.overlay.focusRing,
+      },
+    },
+  }),
+  disabled: { opacity: 0.5 },
+}));
+
+const hoverStyles = StyleSheet.create((theme) => ({
+  dim: { ...hoverStyle({ opacity: 0.8 }) },
+  fill: { ...hoverFill(theme.colors.surfacePressed) },
+  tint: { ...hoverFill(theme.colors.accent.subtle) },
+}));
+
+const pressedStyles = StyleSheet.create((theme) => ({
+  dim: { opacity: 0.6 },
+  fill: { backgroundColor: theme.colors.surfacePressed },
+  tint: { backgroundColor: theme.colors.accent.subtle },
+}));

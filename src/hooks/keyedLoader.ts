@@ -1,0 +1,103 @@
+/** The runner behind `useKeyedLoad`: the loads of one key, of which only the latest counts. */
+import { createStore } from 'zustand/vanilla';
+import { failureText } from '@/utils/errorText';
+import { withLoadTimeout } from '@/utils/loadError';
+import { refusalOf } from '@/utils/refusalOf';
+
+export type LoadState<Data> = {
+  /** The latest answer. It stays while a reload runs and after one has failed. */
+  data: Data | undefined;
+  /** Why the latest load failed. Only a load that succeeds clears it. */
+  error: Error | null;
+  loading: boolean;
+  /** Whether a load for this key has succeeded. */
+  loadedOnce: boolean;
+};
+
+export type LoadRequest = {
+  /** Aborted once the answer is no longer wanted. A load that does more than read checks it after each wait. */
+  signal: AbortSignal;
+  /** True for a reload, which a cache must not answer. */
+  force: boolean;
+};
+
+export type LoadSource<Data> = { load: (request: LoadRequest) => Promise<Data>; deadlineMs: number | null };
+
+export function createKeyedLoader<Data>(initialData: Data | undefined, willLoad: boolean) {
+  const store = createStore<LoadState<Data>>(() => ({
+    data: initialData,
+    error: null,
+    loading: willLoad,
+    loadedOnce: false,
+  }));
+  /** Null while nothing may be loaded: without a key, and after the key or the screen has gone. */
+  let source: LoadSource<Data> | null = null;
+  let running: { controller: AbortController; force: boolean } | null = null;
+  const waiting: (() => void)[] = [];
+
+  function endRunning(): void {
+    running?.controller.abort();
+    running = null;
+  }
+
+  function releaseWaiting(): void {
+    for (const resolve of waiting.splice(0)) resolve();
+  }
+
+  function start({ load, deadlineMs }: LoadSource<Data>, isForced: boolean): void {
+    // A load that replaces a forced one must not answer it from a cache.
+    const force = isForced || running?.force === true;
+    endRunning();
+    const controller = new AbortController();
+    running = { controller, force };
+    if (!store.getState().loading) store.setState({ loading: true });
+
+    const finish = (outcome: Partial<LoadState<Data>>) => {
+      if (controller.signal.aborted) return;
+      endRunning();
+      store.setState({ ...outcome, loading: false });
+      releaseWaiting();
+    };
+    const answer = new Promise<Data>((resolve) => resolve(load({ signal: controller.signal, force })));
+    (deadlineMs === null ? answer : withLoadTimeout(answer, deadlineMs)).then(
+      (data) => {
+        const error = refusalOf(data);
+        finish(error ? { error } : { data, error: null, loadedOnce: true });
+      },
+      (failure: unknown) => finish({ error: asError(failure) }),
+    );
+  }
+
+  return {
+    store,
+    /** The first source starts the first load; later ones serve the loads to come. */
+    setSource(next: LoadSource<Data>): void {
+      const isFirst = source === null;
+      source = next;
+      if (isFirst) start(next, false);
+    },
+    stop(): void {
+      source = null;
+      endRunning();
+      releaseWaiting();
+    },
+    reload({ force = true }: { force?: boolean } = {}): Promise<void> {
+      return new Promise((resolve) => {
+        if (!source) return resolve();
+        waiting.push(resolve);
+        start(source, force);
+      });
+    },
+    update(change: (data: Data) => Data): void {
+      if (!source) return;
+      const { data } = store.getState();
+      if (data !== undefined) store.setState({ data: change(data) });
+      // An answer that was asked for before the change would undo it.
+      if (running) start(source, true);
+    },
+  };
+}
+
+function asError(failure: unknown): Error {
+  return failure instanceof Error ? failure : new Error(failureText(failure));
+}

@@ -1,0 +1,66 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { Modal } from '@/modal/modalManager';
+import { manualCalls, mountHook } from './mountHook.fixture';
+import { useAction } from './useAction';
+
+const alert = vi.spyOn(Modal, 'alert');
+beforeEach(() => void alert.mockClear());
+
+function open(parallelRows = false) {
+  const operations = manualCalls<[], unknown>();
+  const page = mountHook((key: string) => useAction({ key, parallelRows }), 'a');
+  const press = (...rows: string[]) =>
+    act(() => {
+      for (const row of rows) void page.now().run(operations.call, { row });
+    });
+  return { ...page, ...operations, press, busyRows: () => ['x', 'y'].filter(page.now().isBusy) };
+}
+
+test.each([
+  [false, ['x']],
+  [true, ['x', 'y']],
+])('presses within one frame, with parallelRows %s, run %j', async (parallelRows, running) => {
+  const page = open(parallelRows);
+  page.press('x', 'x', 'y');
+  expect([page.calls.length, page.busyRows()]).toEqual([running.length, running]);
+  await page.answer(0, undefined);
+  expect(page.busyRows()).toEqual(running.slice(1));
+});
+
+test.each([
+  [() => Promise.reject(new Error('lost')), 'lost'],
+  [async () => ({ success: false, error: 'refused' }), 'refused'],
+  [async () => ({ success: false, message: 'in use' }), 'in use'],
+  [async () => ({ ok: false }), 'Unknown error'],
+])('failure %# is shown and is not done', async (operation: () => Promise<unknown>, text) => {
+  const page = open();
+  const onDone = vi.fn();
+  const done = await act(() => page.now().run(operation, { onDone, failureTitle: 'Delete failed' }));
+  expect([done, onDone.mock.calls, page.now().busy]).toEqual([false, [], false]);
+  expect(alert.mock.calls).toEqual([['Delete failed', text]]);
+});
+
+test("what follows a success keeps the action busy, and its failure is not told as the operation's", async () => {
+  const page = open();
+  let done = Promise.resolve(false);
+  await act(async () => {
+    done = page
+      .now()
+      .run(async () => ({ success: true }), { onDone: () => page.call(), failureTitle: 'Delete failed' });
+  });
+  expect(page.now().busy).toBe(true);
+  await page.fail(0, new Error('lost'));
+  expect([await done, alert.mock.calls]).toEqual([true, [['Error', 'lost']]]);
+});
+
+test("another key has no busy marks, and the old key's failure is still told", async () => {
+  const page = open();
+  page.press('x');
+  page.render('b');
+  expect(page.busyRows()).toEqual([]);
+  page.press('x');
+  await page.fail(0, new Error('lost'));
+  expect([page.busyRows(), alert.mock.calls]).toEqual([['x'], [['Error', 'lost']]]);
+});

@@ -1,0 +1,90 @@
+/** Runs what a person asked for, one thing at a time, and tells them when it failed. */
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
+import { Modal } from '@/modal/modalManager';
+import { t } from '@/text';
+import { errorText, failureText } from '@/utils/errorText';
+import { refusalOf } from '@/utils/refusalOf';
+import { frontendLog } from '@/utils/tauri';
+import { type StateKey, useKeyedInstance } from './useKeyedInstance';
+
+export type ActionOptions<Answer> = {
+  /** Whatever follows a success, such as a reload. The action stays busy until it has settled. */
+  onDone?: (answer: Exclude<Answer, { success: false }>) => unknown;
+  /** The title of the alert that shows a failure. */
+  failureTitle?: string;
+  /** Replaces that alert, for a screen that shows the failure in place. */
+  onFailure?: (error: unknown) => void;
+};
+
+export type Action = {
+  /**
+   * Resolves with whether the operation was done, and never rejects. While another one runs it does nothing.
+   * `operation` must return the answer, or a refusal would pass for done: what comes after it belongs in `onDone`.
+   *
+   *     run(() => machineDeleteScheduledTask(machineId, id), { row: id, onDone: () => tasks.reload() });
+   */
+  run: <Answer>(
+    operation: () => Promise<Answer>,
+    options?: ActionOptions<Answer> & { row?: string },
+  ) => Promise<boolean>;
+  /** Whether anything runs. */
+  busy: boolean;
+  isBusy: (row: string) => boolean;
+};
+
+export function useAction({
+  key,
+  parallelRows = false,
+}: {
+  /** What the rows belong to, such as a machine's id. Another key starts without busy marks. */
+  key?: StateKey | null;
+  /** Lets different rows run side by side; each row still runs one action at a time. */
+  parallelRows?: boolean;
+} = {}): Action {
+  const runner = useKeyedInstance(key, () => createActionRunner(parallelRows));
+  const rows = useStore(runner.busyRows);
+  return { run: runner.run, busy: rows.length > 0, isBusy: (row) => rows.includes(row) };
+}
+
+function createActionRunner(parallelRows: boolean) {
+  // A store is written at once, so a second press is refused even before the first has been rendered.
+  const busyRows = createStore<readonly (string | undefined)[]>(() => []);
+  const run: Action['run'] = async (operation, { row, ...options } = {}) => {
+    const rows = busyRows.getState();
+    if (parallelRows ? rows.includes(row) : rows.length > 0) return false;
+    busyRows.setState([...rows, row], true);
+    try {
+      return await runAction(operation, options);
+    } finally {
+      busyRows.setState((held) => held.filter((other) => other !== row), true);
+    }
+  };
+  return { busyRows, run };
+}
+
+/** `run` without a busy mark. A rejection and an answer with `success: false` are both shown, also after the screen has closed. */
+export async function runAction<Answer>(
+  operation: () => Promise<Answer>,
+  { onDone, failureTitle, onFailure }: ActionOptions<Answer> = {},
+): Promise<boolean> {
+  let isDone = false;
+  try {
+    const answer = await operation();
+    assertAccepted(answer);
+    isDone = true;
+    await onDone?.(answer);
+  } catch (error) {
+    frontendLog(`[action] failed: ${errorText(error)}`, 'warn');
+    // What failed after the operation was done must not be told as the operation's failure.
+    if (isDone) Modal.alert(t('common.error'), failureText(error));
+    else if (onFailure) onFailure(error);
+    else Modal.alert(failureTitle ?? t('common.error'), failureText(error));
+  }
+  return isDone;
+}
+
+function assertAccepted<Answer>(answer: Answer): asserts answer is Exclude<Answer, { success: false }> {
+  const refusal = refusalOf(answer);
+  if (refusal) throw refusal;
+}

@@ -1,0 +1,130 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { LoadRequest } from './keyedLoader';
+import { manualCalls, mountHook } from './mountHook.fixture';
+import { useKeyedLoad } from './useKeyedLoad';
+import { usePolledLoad } from './usePolledLoad';
+
+vi.mock('expo-router', () => ({ useIsFocused: () => true }));
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+
+function open(first: string | null = 'a') {
+  const loads = manualCalls<[string, LoadRequest], unknown>();
+  const page = mountHook(
+    (key: string | null) => ({ key, ...usePolledLoad(key, loads.call, { intervalMs: 100_000 }) }),
+    first,
+  );
+  const reload = (options?: { force: boolean }) => act(() => void page.now().reload(options));
+  const asked = () => loads.calls.map(({ args: [key, { force }] }) => (force ? `${key}!` : key));
+  return { ...page, ...loads, reload, asked };
+}
+
+test("no render shows another key's data or failure, and nothing of the old key reaches the new one", async () => {
+  const page = open();
+  await page.answer(0, 'of a');
+  page.reload();
+  await page.fail(1, new Error('a failed'));
+  page.reload();
+  const old = page.now();
+
+  page.render('b');
+  await page.answer(2, 'late of a');
+  await act(async () => {
+    old.update(() => 'changed for a');
+    await old.reload();
+  });
+  for (const shown of page.renders.filter(({ key }) => key === 'b')) {
+    expect(shown).toMatchObject({ data: undefined, error: null, loading: true, loadedOnce: false });
+  }
+  expect(page.asked()).toEqual(['a', 'a!', 'a!', 'b']);
+  expect(page.calls[2]?.args[1].signal.aborted).toBe(true);
+});
+
+test.each([null, ''])('nothing loads for the key %j', async (key) => {
+  const page = open(key);
+  await page.now().reload();
+  await wait(100_000);
+  expect([page.asked(), page.now().loading]).toEqual([[], false]);
+});
+
+test.each([
+  [1, 2],
+  [2, 1],
+])(
+  'of two reloads only the later counts, and both wait for it (answers in the order %i, %i)',
+  async (...order) => {
+    const page = open();
+    await page.answer(0, 0);
+    const ended = vi.fn();
+    act(() => void page.now().reload().then(ended));
+    page.reload({ force: false });
+    await page.answer(order[0], order[0]);
+    expect([page.now().loading, ended.mock.calls.length]).toEqual(order[0] === 1 ? [true, 0] : [false, 1]);
+    await page.answer(order[1], order[1]);
+    expect([page.now().data, ended.mock.calls.length]).toEqual([2, 1]);
+    expect(page.asked()).toEqual(['a', 'a!', 'a!']);
+  },
+);
+
+type Page = ReturnType<typeof open>;
+test.each([
+  ['a rejection', (page: Page) => page.fail(1, 'lost'), 'lost'],
+  ['a rejection without a reason', (page: Page) => page.fail(1, undefined), 'Unknown error'],
+  ['a refusal', (page: Page) => page.answer(1, { success: false, error: 'no' }), 'no'],
+  ['the deadline', () => wait(45_000), 'load timed out after 45000ms'],
+])('after %s the data stays, and the next success clears the failure', async (_how, fail, text) => {
+  const page = open();
+  await page.answer(0, 'first');
+  page.reload();
+  await fail(page);
+  await page.answer(1, 'too late');
+  expect(page.now()).toMatchObject({ data: 'first', error: { message: text }, loading: false });
+  page.reload();
+  await page.answer(2, 'second');
+  expect(page.now()).toMatchObject({ data: 'second', error: null });
+});
+
+test('an answer that was asked for before a local change does not undo it', async () => {
+  const page = open();
+  await page.answer(0, ['kept', 'deleted']);
+  page.reload({ force: false });
+  act(() => page.now().update(() => ['kept']));
+  await page.answer(1, ['kept', 'deleted']);
+  expect([page.now().data, page.asked()]).toEqual([['kept'], ['a', 'a', 'a!']]);
+});
+
+test('a reload that is awaited ends with its screen', async () => {
+  const page = open();
+  const reloaded = page.now().reload();
+  page.unmount();
+  await expect(reloaded).resolves.toBeUndefined();
+});
+
+test('a poll follows the key, and leaves a slow load alone', async () => {
+  const page = open();
+  page.render('b');
+  await page.answer(1, 'of b');
+  await wait(100_000);
+  await page.answer(2, 'of b');
+  await wait(90_000);
+  page.reload();
+  await wait(10_000);
+  expect(page.asked()).toEqual(['a', 'b', 'b', 'b!']);
+});
+
+test('a list is compared by value, and a reload calls the latest function', async () => {
+  const page = mountHook(
+    (text: string) => useKeyedLoad(['a', 1], async () => text, { initialData: 'initial' }),
+    'first',
+  );
+  expect(page.now()).toMatchObject({ data: 'initial', loadedOnce: false });
+  page.render('second');
+  await wait(0);
+  expect(page.now().data).toBe('first');
+  await act(() => page.now().reload());
+  expect(page.now().data).toBe('second');
+});

@@ -1,0 +1,48 @@
+/** Loads what a screen shows for a key, such as a machine's id. */
+import { useEffect } from 'react';
+import { useStore } from 'zustand';
+import { PAGE_LOAD_TIMEOUT_MS } from '@/utils/loadError';
+import { createKeyedLoader, type LoadRequest, type LoadState } from './keyedLoader';
+import { isKeySet, type StateKey, useKeyedInstance } from './useKeyedInstance';
+
+export type KeyedLoad<Data> = LoadState<Data> & {
+  /**
+   * Loads again, in place of a load that is running. Resolves once the outcome is in the state, and never rejects.
+   * Like `update`, it keeps its identity while the key stays, and does nothing once that key is gone.
+   */
+  reload: (options?: { force?: boolean }) => Promise<void>;
+  /** Changes the data in place, as after a confirmed delete. Does nothing while there is no data. */
+  update: (change: (data: Data) => Data) => void;
+};
+
+export type KeyedLoadOptions<Data> = {
+  /** `PAGE_LOAD_TIMEOUT_MS` unless given; null sets no deadline. */
+  deadlineMs?: number | null;
+  /** Stands in `data` from the moment a key is set until its first answer. */
+  initialData?: Data;
+};
+
+/**
+ * The state belongs to the key: the render that brings another key already has a fresh state, and late answers for
+ * the old one are dropped. Nothing loads while the key is null, undefined or "". A rejection, the deadline and an
+ * answer with `success: false` all end in `error`.
+ *
+ *     const tasks = useKeyedLoad(machineId, (id) => machineListScheduledTasksStrict(id));
+ */
+export function useKeyedLoad<const Key extends StateKey, Data>(
+  key: Key | null | undefined,
+  load: (key: Key, request: LoadRequest) => Promise<Data>,
+  { deadlineMs = PAGE_LOAD_TIMEOUT_MS, initialData }: KeyedLoadOptions<NoInfer<Data>> = {},
+): KeyedLoad<Data> {
+  const hasKey = isKeySet(key);
+  const loader = useKeyedInstance(key, () => createKeyedLoader<Data>(initialData, hasKey));
+
+  // After every render, so that a reload calls the latest `load`.
+  useEffect(() => {
+    if (hasKey) loader.setSource({ load: (request) => load(key, request), deadlineMs });
+  });
+  useEffect(() => loader.stop, [loader]);
+
+  const state = useStore(loader.store);
+  return { ...state, reload: loader.reload, update: loader.update };
+}

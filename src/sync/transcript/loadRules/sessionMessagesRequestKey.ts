@@ -1,0 +1,8 @@
+/** The same for the same parameters, in whatever order they were written. */
+export function sessionMessagesRequestKey(
+  machineId: string,
+  params: Readonly<Record<string, unknown>>,
+): string {
+  const sorted = Object.entries(params).sort(([a], [b]) => (a < b ? -1 : 1));
+  return `${machineId}|${JSON.stringify(sorted)}`;
+}

@@ -1,0 +1,3 @@
+export const settings = {
+  settingsLanguage: { notTranslatedYet: '中文界面尚未完成，暂以英文显示。' },
+};

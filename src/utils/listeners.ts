@@ -1,0 +1,57 @@
+/** Sets of listeners. One that throws is logged, and stops neither the others nor the code that emitted. */
+import { log } from './debugLog';
+import { errorText } from './errorText';
+
+type Listener<Args extends unknown[]> = (...args: Args) => void;
+
+export type Listeners<Args extends unknown[]> = {
+  /** Returns the function that unsubscribes. Needs no `this`, so it can be handed to `useSyncExternalStore`. */
+  subscribe(listener: Listener<Args>): () => void;
+  /** Calls the listeners that were subscribed when the call began, in the order of their subscription. */
+  emit(...args: Args): void;
+  size(): number;
+  clear(): void;
+};
+
+/** The name stands in the log when a listener throws. */
+export function createListeners<Args extends unknown[] = []>(name: string): Listeners<Args> {
+  const listeners = new Set<Listener<Args>>();
+  return {
+    subscribe(listener) {
+      listeners.add(listener);
+      return () => {
+        listeners.delete(listener);
+      };
+    },
+    emit(...args) {
+      for (const listener of [...listeners]) {
+        try {
+          listener(...args);
+        } catch (error) {
+          log.log(`${name} listener failed: ${errorText(error)}`);
+        }
+      }
+    },
+    size: () => listeners.size,
+    clear: () => listeners.clear(),
+  };
+}
+
+/** A set of listeners for each key, such as a session's id. A key is forgotten with its last listener. */
+export function createKeyedListeners<Key, Args extends unknown[] = []>(name: string) {
+  const byKey = new Map<Key, Listeners<Args>>();
+  return {
+    subscribe(key: Key, listener: Listener<Args>): () => void {
+      const listeners = byKey.get(key) ?? createListeners<Args>(name);
+      byKey.set(key, listeners);
+      const unsubscribe = listeners.subscribe(listener);
+      return () => {
+        unsubscribe();
+        if (byKey.get(key)?.size() === 0) byKey.delete(key);
+      };
+    },
+    emit(key: Key, ...args: Args): void {
+      byKey.get(key)?.emit(...args);
+    },
+  };
+}

@@ -1,0 +1,200 @@
+/** One walk through the desktop app in WebKitGTK, in one window. It looks at what this engine lacks and Chromium has. */
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { type LocalPlatform, startLocalPlatform } from '../local-platform';
+import { WEB_FOLDER } from '../scripts/webBuild.mjs';
+import { KEYS, openWebKitWindow, type WebKitWindow } from './webKitWindow';
+
+const SCREENSHOTS = 'dist/reports/screenshots';
+const APPEAR_MS = 20_000;
+const [WIDE, NARROW, HEIGHT] = [1280, 860, 800];
+/** Positions are rounded to whole pixels. */
+const MAX_DRIFT_PX = 3;
+// The home stays in the page beneath another conversation, so the last match is the one on screen.
+const LIST = '[data-testid=chat-list]';
+const COMPOSER = '[data-testid=composer-input]';
+const EDITOR = '[data-testid=message-editor] textarea';
+const LONG_TEXT = 'The beans want more water than the kale. '.repeat(7).trim();
+
+let folder: string;
+let platform: LocalPlatform;
+let page: WebKitWindow;
+
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'norvo-webkit-'));
+  platform = await startLocalPlatform({ folder, webFolder: WEB_FOLDER, withLongConversations: true });
+  page = await openWebKitWindow();
+  await page.resize(WIDE, HEIGHT);
+  await page.goto(platform.desktopUrl);
+  // No script can run before the page's own. An earlier error shows on the start-up screen.
+  await page.evaluate(() => {
+    const note = (error: unknown) => {
+      sessionStorage.uncaught = `${sessionStorage.uncaught ?? ''}${error}\n`;
+    };
+    addEventListener('error', ({ message }) => note(message));
+    addEventListener('unhandledrejection', ({ reason }) => note(reason));
+  });
+});
+
+afterEach(async ({ task }) => {
+  const uncaught = await page.evaluate(() => {
+    const noted = sessionStorage.getItem('uncaught');
+    sessionStorage.removeItem('uncaught');
+    return noted;
+  });
+  if (uncaught || task.result?.state === 'fail') page.screenshot(`${SCREENSHOTS}/webkit-${task.id}.png`);
+  expect(uncaught).toBeNull();
+});
+
+afterAll(async () => {
+  await page?.close();
+  await platform.close();
+  await rm(folder, { recursive: true, force: true });
+});
+
+const see = (words: string) =>
+  // biome-ignore lint/performance/useDomNodeTextContent: the text of a hidden screen must not count.
+  expect.poll(() => page.evaluate(() => document.body.innerText)).toContain(words);
+
+/** Clicks the last element that matches the selector and begins with the text. */
+async function click(selector: string, text = ''): Promise<void> {
+  const findMiddle = (selector: string, text: string) => {
+    const box = [...document.querySelectorAll(selector)]
+      .findLast(({ textContent }) => textContent.startsWith(text))
+      ?.getBoundingClientRect();
+    return box && { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  };
+  await page.click(await vi.waitUntil(() => page.evaluate(findMiddle, selector, text), APPEAR_MS));
+}
+
+async function send(message: string): Promise<void> {
+  await click(COMPOSER);
+  await page.type(message + KEYS.enter);
+}
+
+async function resize(width: number): Promise<void> {
+  await page.resize(width, HEIGHT);
+  await expect.poll(() => page.evaluate(() => innerWidth)).toBe(width);
+}
+
+/** The height of a text field, and how much of its text it cuts off. */
+const measureField = (selector: string) =>
+  page.evaluate((selector) => {
+    const field = [...document.querySelectorAll(selector)].at(-1);
+    return { height: field?.clientHeight ?? 0, cutOff: field && field.scrollHeight - field.clientHeight };
+  }, selector);
+
+const distanceFromTail = () =>
+  page.evaluate((selector) => {
+    const list = [...document.querySelectorAll(selector)].at(-1);
+    return list && list.scrollHeight - list.clientHeight - list.scrollTop;
+  }, LIST);
+
+/** Measures once the line has stood still for ten frames. */
+const topOfLineBeingRead = () =>
+  page.evaluate(async () => {
+    const line = document.getElementById('line-being-read');
+    if (!line) throw new Error('The line was taken out of the list');
+    let top = Number.NaN;
+    for (let quietFrames = 0; quietFrames < 10; ) {
+      await new Promise(requestAnimationFrame);
+      const now = line.getBoundingClientRect().top;
+      quietFrames = now === top ? quietFrames + 1 : 0;
+      top = now;
+    }
+    return top;
+  });
+
+test('the app starts', () => see('This is a small stand-in'));
+
+test('a streamed answer is followed to its end', async () => {
+  await send('essay 600');
+  await see('That is the end of the essay.');
+  await expect.poll(distanceFromTail).toBeLessThan(2);
+});
+
+test('a long conversation opens at its end', async () => {
+  await click('[data-testid=sidebar] [dir=auto]', '2,000 records');
+  await see('Run git status');
+  await expect.poll(distanceFromTail).toBeLessThan(2);
+});
+
+test('the composer grows with its text, also in a narrower window, and shrinks again', async () => {
+  const empty = await measureField(COMPOSER);
+  await click(COMPOSER);
+  await page.type(LONG_TEXT);
+  await expect.poll(() => measureField(COMPOSER)).toMatchObject({ cutOff: 0 });
+  const wide = await measureField(COMPOSER);
+  expect(wide.height).toBeGreaterThan(empty.height);
+  await expect.poll(distanceFromTail).toBeLessThan(2);
+
+  await resize(NARROW);
+  await expect.poll(async () => (await measureField(COMPOSER)).height).toBeGreaterThan(wide.height);
+  await resize(WIDE);
+  await expect.poll(() => measureField(COMPOSER)).toEqual(wide);
+
+  await page.type(KEYS.enter);
+  await expect.poll(() => measureField(COMPOSER)).toEqual(empty);
+  await see('I cannot answer that properly');
+});
+
+test('the editor of a sent message grows with its text', async () => {
+  await click('[aria-label="Edit and resend"]');
+  await page.type(`${KEYS.enter}one${KEYS.enter}two`);
+  await expect.poll(() => measureField(EDITOR)).toMatchObject({ cutOff: 0 });
+  await page.type(KEYS.escape);
+});
+
+test('the reader keeps their place while the rows above change height', async () => {
+  await send('markdown fast');
+  await see('That was the end of the page.');
+  await send('essay 4000 fast');
+  await see('That is the end of the essay.');
+  // The last line of a long answer goes to the top of the list, so the rest of its own row lies above it.
+  await page.evaluate((listSelector) => {
+    const list = [...document.querySelectorAll(listSelector)].at(-1);
+    const line = [...(list?.querySelectorAll('[dir=auto]') ?? [])].findLast((text) =>
+      text.textContent?.includes('That was the end of the page.'),
+    );
+    if (!list || !line) throw new Error('The answer is not in the list');
+    line.id = 'line-being-read';
+    list.scrollTop += line.getBoundingClientRect().top - list.getBoundingClientRect().top;
+  }, LIST);
+  const start = await topOfLineBeingRead();
+  expect(await distanceFromTail()).toBeGreaterThan(0);
+  const drift = async () => Math.abs((await topOfLineBeingRead()) - start);
+
+  await resize(NARROW);
+  expect.soft(await drift(), 'in a narrower window').toBeLessThan(MAX_DRIFT_PX);
+  await resize(WIDE);
+  expect.soft(await drift(), 'in the wide window again').toBeLessThan(MAX_DRIFT_PX);
+
+  // As a picture does that finds its height late, without React rendering the list.
+  await page.evaluate(() => {
+    const picture = Object.assign(document.createElement('div'), { style: 'height: 200px; flex: none' });
+    document.getElementById('line-being-read')?.closest('[data-anchor-key]')?.prepend(picture);
+  });
+  expect.soft(await drift(), 'under a late picture').toBeLessThan(MAX_DRIFT_PX);
+});
+
+test('an older page arrives above the reader without moving them', async () => {
+  const firstRow = () =>
+    page.evaluate((selector) => {
+      const list = [...document.querySelectorAll(selector)].at(-1);
+      return list?.querySelector('[data-anchor-key]')?.getAttribute('data-anchor-key');
+    }, LIST);
+  const first = await firstRow();
+  const start = await page.evaluate((selector) => {
+    const list = [...document.querySelectorAll(selector)].at(-1);
+    const row = list?.querySelectorAll('[data-anchor-key]')[2];
+    if (!list || !row) throw new Error('The list has too few rows');
+    document.getElementById('line-being-read')?.removeAttribute('id');
+    row.id = 'line-being-read';
+    list.scrollTop = 0;
+    return row.getBoundingClientRect().top;
+  }, LIST);
+  await expect.poll(firstRow).not.toBe(first);
+  expect(Math.abs((await topOfLineBeingRead()) - start)).toBeLessThan(MAX_DRIFT_PX);
+});
