@@ -104,12 +104,16 @@ test('a dropped client comes back by itself, unless the server sent it away', as
 
 test('a page of another port can neither cause nor end faults', async () => {
   const { url, faults } = running.platform;
-  await faults.cause({ refuseTokens: 1 });
+  await faults.cause({ machineOffline: true });
   for (const method of ['POST', 'DELETE']) {
-    const request = { method, headers: { Origin: 'http://localhost:3000' }, body: '{"refuseTokens":3}' };
+    const request = {
+      method,
+      headers: { Origin: 'http://localhost:3000' },
+      body: '{"machineOffline":false}',
+    };
     expect((await fetch(`${url}/faults`, request)).status).toBe(403);
   }
-  expect(faults.standing.refuseTokens).toBe(1);
+  expect(faults.standing.machineOfflineSince).not.toBeNull();
 });
 
 test('a planned answer never goes out as a page or a script', async () => {

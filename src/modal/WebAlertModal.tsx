@@ -1,7 +1,7 @@
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { DialogContent } from './DialogContent';
 import { confirmButtons, type ModalButtonSpec, type ModalConfigOf } from './modalManager';
 
@@ -20,7 +20,6 @@ export function WebAlertModal({
   onConfirm?: (confirmed: boolean) => void;
   onClose: () => void;
 }) {
-  useLanguage();
   const buttons = config.type === 'confirm' ? confirmButtons(config) : (config.buttons ?? okButton());
 
   const press = (button: ModalButtonSpec, index: number) =>

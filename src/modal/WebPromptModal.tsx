@@ -4,7 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { DialogContent } from './DialogContent';
@@ -24,7 +24,6 @@ export function WebPromptModal({
   onConfirm: (text: string | null) => void;
   onClose: () => void;
 }) {
-  useLanguage();
   const { theme } = useUnistyles();
   const [text, setText] = useState(config.defaultValue ?? '');
   const field = useRef<TextInput>(null);

@@ -12,12 +12,11 @@ import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Modal } from '@/modal';
 import { canScanCodes } from '@/platform/codeCamera';
 import { useProfile } from '@/sync/store/settingsHooks';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { isTauri } from '@/utils/tauri';
 
 export function AccountSettingsScreen() {
-  useLanguage();
   const { isAuthenticated, hasAppAccess } = useAuth();
   // After a sign-out, a page is loaded again at this address; the sign-in stands at the home.
   useFocusEffect(() => {
@@ -41,7 +40,6 @@ export function AccountSettingsScreen() {
 }
 
 function SignedIn() {
-  useLanguage();
   const { logout } = useAuth();
   const { email } = useProfile();
   const scan = useScanToAddDevice();

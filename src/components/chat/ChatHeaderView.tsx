@@ -15,7 +15,7 @@ import { isFramelessTopBar } from '@/components/ui/window/hostWindow';
 import { useWindowControlInsets } from '@/components/ui/window/windowControlInsets';
 import { useHeaderHeight } from '@/hooks/useDeviceClass';
 import { dragRegionProps } from '@/platform/desktopWindow';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { useHasChatBackdrop } from './ChatBackdrop';
@@ -65,7 +65,6 @@ type ChatHeaderViewProps = HeaderActionsProps &
 
 export function ChatHeaderView(props: ChatHeaderViewProps) {
   const { title = '', subtitle, leadingContent, onBackPress, onHomePress, onTitlePress } = props;
-  useLanguage();
   const { top } = useSafeAreaInsets();
   const height = useHeaderHeight();
   const controls = useWindowControlInsets();
@@ -128,7 +127,6 @@ export function ChatHeaderView(props: ChatHeaderViewProps) {
 
 function HeaderActions(props: HeaderActionsProps) {
   const { continuousBrowsing, notificationCount = 0, memoryBadge = 'none', browserPaneActive } = props;
-  useLanguage();
   return (
     <>
       <HeaderButton
@@ -197,7 +195,6 @@ function HeaderAvatar({
   isConnected = true,
   flavor,
 }: HeaderAvatarProps) {
-  useLanguage();
   const { tint } = useUnistyles().theme.colors.header;
   if (!avatarId || !onAvatarPress) return null;
   return (

@@ -5,7 +5,7 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import type { Worktree } from '@/sync/ops/sessionLifecycle';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { AppModalFooter, AppModalHeader } from '../ui/modalCard/AppModalZones';
 import { ModalButton } from '../ui/modalCard/ModalButton';
@@ -22,7 +22,6 @@ type ForkWorkdirModalProps = {
 };
 
 export function ForkWorkdirModal({ worktrees, currentWorkdir, onChoose, onClose }: ForkWorkdirModalProps) {
-  useLanguage();
   const [chosen, setChosen] = useState<string>();
   return (
     <Surface border padding={0} style={styles.dialog} testID="fork-workdir">

@@ -5,7 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { ReactionBadge } from '@/sync/transcript/reactions/reactions';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 /** How far the pills hang below the bubble, which leaves that much room for them. */
@@ -20,7 +20,6 @@ type ReactionBadgesProps = {
 };
 
 export function ReactionBadges({ messageId, badges, side, onToggle }: ReactionBadgesProps) {
-  useLanguage();
   if (badges.length === 0) return null;
   return (
     <View

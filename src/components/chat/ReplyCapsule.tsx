@@ -7,7 +7,7 @@ import { hitArea } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { capsuleSummary } from './capsuleSummary';
@@ -16,7 +16,6 @@ import { useCardLongPress } from './selection/useBubbleSelection';
 const CLOSE_SLOP = 6;
 
 export function ReplyCapsule({ excerpt, onCancel }: { excerpt: string; onCancel: () => void }) {
-  useLanguage();
   const lead = `${t('i18nSession.reply')} · `;
   const summary = capsuleSummary(excerpt);
   return (
@@ -28,7 +27,6 @@ export function ReplyCapsule({ excerpt, onCancel }: { excerpt: string; onCancel:
 }
 
 export function AnsweringCapsule({ question, onCancel }: { question: string; onCancel: () => void }) {
-  useLanguage();
   const label = t('i18nWobba.inlineChoiceAnswering', { question: capsuleSummary(question) });
   return (
     <Capsule icon="create-outline" label={label} onCancel={onCancel} testID="answering-capsule">
@@ -70,7 +68,6 @@ type CapsuleProps = {
 };
 
 function Capsule({ icon, label, children, onCancel, testID }: CapsuleProps) {
-  useLanguage();
   const { textSecondary } = useUnistyles().theme.colors;
   return (
     <View style={styles.bar}>

@@ -10,7 +10,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { Modal } from '@/modal';
 import type { ParsedShareMessage } from '@/sync/share/shareMessage';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
 import { openExternalUrl } from '@/utils/openExternalUrl';
@@ -30,7 +30,6 @@ export function SharedMessageExtras({
   sessionId,
   onPreviewImage,
 }: SharedMessageExtrasProps) {
-  useLanguage();
   const { theme } = useUnistyles();
   const { attachments, links } = share;
   const images = attachments.filter(({ kind }) => kind === 'image');

@@ -4,7 +4,6 @@ import { FileCard } from '@/components/files/FileCard';
 import { fileCardSubtitle } from '@/components/files/fileCardText';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
 import type { BubbleAttachment } from '@/sync/transcript/records/messageMeta';
-import { useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 export type UserAttachmentChipsProps = {
@@ -15,7 +14,6 @@ export type UserAttachmentChipsProps = {
 
 /** The files that came with a message of the user. */
 export function UserAttachmentChips({ sessionId, messageId, attachments }: UserAttachmentChipsProps) {
-  useLanguage();
   const files = useSessionFiles(sessionId);
   if (attachments.length === 0) return null;
   const paths = attachments.flatMap(({ path }) => path || []);

@@ -7,7 +7,7 @@ import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { isDesktopWeb } from '@/platform/desktopWeb';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 
@@ -40,7 +40,6 @@ export function AgentInput({
   children,
   ref,
 }: AgentInputProps) {
-  useLanguage();
   const { colors } = useUnistyles().theme;
   const [focused, setFocused] = useState(false);
   const hasText = value.trim() !== '';

@@ -4,13 +4,12 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { useSessionOutbox } from '@/sync/store/transcriptHooks';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 const MAX_HEIGHT = 120;
 
 export function QueuedMessagesPanel({ sessionId }: { sessionId: string }) {
-  useLanguage();
   const { colors } = useUnistyles().theme;
   const messages = useSessionOutbox(sessionId);
   if (messages.length === 0) return null;

@@ -4,12 +4,11 @@ import type { DecisionCard } from '@/attention/decisionCard';
 import { inlineChoiceSummary } from '@/attention/inlineChoice';
 import { wobbaBubbleStyles } from '@/components/chat/compact/WobbaBubble';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 /** The words with which the user answered a card, drawn like a message of theirs. */
 export function CardReplyStatus({ card }: { card: DecisionCard }) {
-  useLanguage();
   if (card.status !== 'answered') return null;
   const reply = inlineChoiceSummary(card, card.createdAtMs)?.text ?? card.answer?.note?.trim();
   if (!reply) return null;

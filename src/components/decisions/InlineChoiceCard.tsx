@@ -20,7 +20,7 @@ import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { InlineChoiceQuestion } from './InlineChoiceQuestion';
 import { useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
@@ -29,7 +29,6 @@ const NO_DRAFTS: InlineChoiceDrafts = new Map();
 
 /** A question card, answered in place. Free answers are typed into the conversation's composer. */
 export function InlineChoiceCard({ card, sessionId }: { card: DecisionCard; sessionId?: string }) {
-  useLanguage();
   const summary = inlineChoiceSummary(card, useNow());
   const { busyId, error, answer } = useDecisionDockActions();
   const drafts = useInlineChoiceComposerStore((state) => state.drafts.get(card.id) ?? NO_DRAFTS);

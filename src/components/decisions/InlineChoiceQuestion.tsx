@@ -6,7 +6,7 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
@@ -30,7 +30,6 @@ export function InlineChoiceQuestion({
   onOption,
   onOther,
 }: InlineChoiceQuestionProps) {
-  useLanguage();
   const role = multiSelect ? 'checkbox' : 'radio';
   return (
     <View

@@ -4,7 +4,7 @@ import { takesTypedReply } from '@/attention/cardReplyPlan';
 import { cardTitle } from '@/attention/decisionCard';
 import { isInlineChoiceFor } from '@/attention/inlineChoice';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { CardReplyStatus } from './CardReplyStatus';
@@ -30,7 +30,6 @@ export function InteractionMessageCard({
   flush = false,
   sessionId,
 }: InteractionMessageCardProps) {
-  useLanguage();
   const { card, failed } = useInteractionCard(machineId, requestId);
   return (
     <View style={[styles.request, !flush && styles.inset]}>

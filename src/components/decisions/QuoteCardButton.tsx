@@ -1,5 +1,5 @@
 import { Button } from '@/components/ui/Button';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { type LiveRequestKind, quoteCard, quoteLiveRequest } from './inlineChoiceComposerStore';
 
 type QuoteCardButtonProps = {
@@ -12,7 +12,6 @@ type QuoteCardButtonProps = {
 
 /** Lets the user answer a card in words, from the conversation's composer. */
 export function QuoteCardButton({ sessionId, cardId, live, label = '', onQuoted }: QuoteCardButtonProps) {
-  useLanguage();
   const quote = () => {
     if (live) quoteLiveRequest(sessionId, live, cardId, label);
     else quoteCard(sessionId, cardId);

@@ -3,7 +3,7 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Picture } from './Picture';
 
@@ -19,7 +19,6 @@ export type RemoteImageProps = {
 
 /** An image that says so when it can't be had. */
 export function RemoteImage({ uri, style, resizeMode = 'cover', expiredText }: RemoteImageProps) {
-  useLanguage();
   const { theme } = useUnistyles();
   const [failedUri, setFailedUri] = useState<string | null>(null);
   if (failedUri === uri) {

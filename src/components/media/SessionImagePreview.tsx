@@ -9,7 +9,7 @@ import { WindowLayer } from '@/components/ui/layer/WindowLayer';
 import { useOverlayPlacement } from '@/components/ui/occlusion/useOverlayPlacement';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { GalleryItem } from './galleryModel';
 import { RemoteImage } from './RemoteImage';
@@ -38,7 +38,6 @@ const ORIGINAL_LABELS = {
 } as const;
 
 export function SessionImagePreview({ uri: pressedUri, loadOriginal, onClose }: SessionImagePreviewProps) {
-  useLanguage();
   const insets = useSafeAreaInsets();
   const { rightInset } = useOverlayPlacement('modal', { space: 'portal' });
   const { uri, state, viewOriginal } = usePreviewOriginal(pressedUri, loadOriginal);

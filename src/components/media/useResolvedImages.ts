@@ -5,7 +5,7 @@ import { type AttachmentVariant, onAttachmentTransportRecovered } from '@/sync/f
 import { FILE_STREAM_CAPABILITY } from '@/sync/socket/daemonCapabilities';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import {
   attachmentSource,
@@ -60,7 +60,6 @@ export function useResolvedAttachment(
 }
 
 function useImageLoad(source: ImageSource | null, enabled: boolean): ImageLoad {
-  useLanguage();
   const key = source?.key;
   const [attempt, setAttempt] = useState(0);
   const [settled, settle] = useState<Outcome | null>(null);

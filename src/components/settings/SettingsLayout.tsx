@@ -1,11 +1,10 @@
 /** Gives each settings page its title in the stack's header. Today no sidebar frames them. */
 import { Slot, Stack, usePathname } from 'expo-router';
 import { createDrillDownHeader } from '@/components/shell/header/createHeader';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { findSettingsDestinationByPath } from './settingsDestinations';
 
 export function SettingsLayout() {
-  useLanguage();
   const title = findSettingsDestinationByPath(usePathname())?.meta?.title ?? t('settings.title');
   return (
     <>

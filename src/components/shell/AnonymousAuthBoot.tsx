@@ -3,11 +3,10 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 export function AnonymousAuthBoot({ message }: { message?: string }) {
-  useLanguage();
   return (
     <View style={styles.page}>
       <ActivityIndicator size="small" />

@@ -4,13 +4,12 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { SIDEBAR_DEFAULT_WIDTH } from '@/components/ui/layout/layoutMetrics';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { LoadedSidebarView } from './signedInViews';
 
 /** Where a wide shell has no room for the sidebar's column, this offers it as a drawer over the screen. */
 export function SidebarDrawerToggle() {
-  useLanguage();
   const { colors } = useUnistyles().theme;
   const [open, setOpen] = useState(false);
   return (

@@ -6,7 +6,7 @@ import { onDemand } from '@/components/ui/onDemand';
 import { socialLoginAllowed } from '@/config/editionFeatures';
 import { reloadApp } from '@/platform/reloadApp';
 import { platformName } from '@/platform/runningApp';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { BrowserSignInForm, type SignInTexts } from './BrowserSignInForm';
 import { SignInFrame } from './SignInFrame';
 import { SignInProgress } from './SignInProgress';
@@ -21,7 +21,6 @@ const MobileLoginPage = onDemand<SignInTexts>(() =>
 );
 
 export function BrowserAuthEntry({ title, subtitle, buttonTitle }: Partial<SignInTexts>) {
-  useLanguage();
   const adoptingLandingSession = useLandingSignIn();
   if (adoptingLandingSession) {
     return (

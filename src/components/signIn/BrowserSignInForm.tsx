@@ -5,7 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button, type ButtonProps } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
 import { isWebDeployment } from '@/sync/server/serverConfig';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { isTauri } from '@/utils/tauri';
 import { useGoogleLoginOffered } from './googleOffer';
@@ -19,7 +19,6 @@ export type SignInTexts = { title: string; subtitle: string; buttonTitle: string
 
 /** The sign-in of desktops and web pages: the password is typed on the server's own page, never here. */
 export function BrowserSignInForm({ title, subtitle, buttonTitle }: SignInTexts) {
-  useLanguage();
   const { running, error, signIn, cancel, openResetPage, switchRegion } = useBrowserSignIn();
   const googleOffered = useGoogleLoginOffered();
   const [qrShown, setQrShown] = useState(false);

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button, type ButtonProps } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { QrCodeBox } from './QrCodeBox';
@@ -12,7 +12,6 @@ import { useHandoffCode } from './useHandoffCode';
 type Handoff = ReturnType<typeof useHandoffCode>;
 
 export function HandoffQrPanel({ onDone }: { onDone: () => void }) {
-  useLanguage();
   const handoff = useHandoffCode();
   return (
     <View aria-live="polite" style={styles.panel} testID="handoff-qr-panel">
@@ -31,7 +30,6 @@ export function HandoffQrPanel({ onDone }: { onDone: () => void }) {
 }
 
 function Code({ handoff: { state, qrData, restart }, onBack }: { handoff: Handoff; onBack: () => void }) {
-  useLanguage();
   const ended = state === 'expired' || state === 'error';
   return (
     <>
@@ -52,7 +50,6 @@ function Code({ handoff: { state, qrData, restart }, onBack }: { handoff: Handof
 }
 
 function Confirmation({ handoff: { deviceName, decision, decide } }: { handoff: Handoff }) {
-  useLanguage();
   const busy = decision === 'sending';
   return (
     <>

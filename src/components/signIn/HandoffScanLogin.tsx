@@ -3,11 +3,10 @@ import { useState } from 'react';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { QRScannerModal } from '@/components/ui/QRScannerModal';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { useHandoffScan } from './useHandoffScan';
 
 export function HandoffScanLogin({ disabled = false }: { disabled?: boolean }) {
-  useLanguage();
   const { waiting, onScanned } = useHandoffScan();
   const [scanning, setScanning] = useState(false);
   return (

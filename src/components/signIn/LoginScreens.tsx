@@ -6,12 +6,11 @@ import { keepPlaceAcrossServerChange } from '@/components/shell/stack/keptPlace'
 import { PRODUCT_NAME } from '@/config/branding';
 import { managedModelsVisible, moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { subscribeServerConfig } from '@/sync/server/serverConfig';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { BrowserAuthEntry } from './BrowserAuthEntry';
 import { LeaveSignIn } from './SignInFrame';
 
 export function Login() {
-  useLanguage();
   const { isAuthenticated } = useAuth();
 
   useEffect(() => {
@@ -24,12 +23,10 @@ export function Login() {
 }
 
 export function Restore() {
-  useLanguage();
   return <SignInScreen title={t('i18nAuth.restore')} subtitle={t('i18nAuth.restoreHint')} />;
 }
 
 export function RestoreManual() {
-  useLanguage();
   return <SignInScreen title={t('i18nAuth.restore')} subtitle={t('i18nAuth.restoreManualHint')} />;
 }
 

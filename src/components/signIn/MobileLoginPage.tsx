@@ -7,7 +7,7 @@ import { privateDeployment, socialLoginAllowed } from '@/config/editionFeatures'
 import { browserOAuthLoginAllowed } from '@/config/storefrontPolicy';
 import { canScanCodes } from '@/platform/codeCamera';
 import { isWebDeployment } from '@/sync/server/serverConfig';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { useGoogleLoginOffered } from './googleOffer';
 import { HandoffScanLogin } from './HandoffScanLogin';
@@ -52,7 +52,6 @@ export function MobileLoginPage(props: MobileLoginPageProps) {
 }
 
 function LoginForm({ title, subtitle, buttonTitle, eyebrow }: MobileLoginPageProps) {
-  useLanguage();
   const form = useMobileLogin();
   const { step, server, error, notice } = form;
   const wechat = useWechatLoginOffered();
@@ -110,7 +109,6 @@ function LoginForm({ title, subtitle, buttonTitle, eyebrow }: MobileLoginPagePro
 }
 
 function MainButton({ form, passwordLabel }: { form: MobileLogin; passwordLabel?: string }) {
-  useLanguage();
   if (form.step === 'social') return null;
   const { label, action, testID } = MAIN_BUTTONS[form.step];
   return (

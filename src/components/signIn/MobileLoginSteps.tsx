@@ -12,7 +12,7 @@ import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormF
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import type { MobileLogin } from './useMobileLogin';
@@ -25,7 +25,6 @@ const AS_TYPED = { autoCapitalize: 'none', autoCorrect: false } as const;
 type FormProps = { form: MobileLogin };
 
 export function ServerAddressStep({ form: { server, locked } }: FormProps) {
-  useLanguage();
   return (
     <FormField
       label={t('i18nAuth.serverAddress')}
@@ -48,7 +47,6 @@ export function ServerAddressStep({ form: { server, locked } }: FormProps) {
 }
 
 export function EmailStep({ form }: FormProps) {
-  useLanguage();
   const field = useRef<TextInput>(null);
   const busy = form.busyAction !== null;
   const asking = form.step === 'email';
@@ -88,7 +86,6 @@ export function EmailStep({ form }: FormProps) {
 }
 
 export function PasswordStepFields({ form }: FormProps) {
-  useLanguage();
   return (
     <FormField label={t('i18nAuth.password')}>
       <PasswordField
@@ -105,7 +102,6 @@ export function PasswordStepFields({ form }: FormProps) {
 }
 
 export function RegisterStepFields({ form }: FormProps) {
-  useLanguage();
   const busy = form.busyAction !== null;
   return (
     <FormField label={t('i18nAuth.setPassword')}>
@@ -141,7 +137,6 @@ export function RegisterStepFields({ form }: FormProps) {
 
 /** `providers` names those that the page offers; it may be empty. */
 export function SocialStepNotice({ providers }: { providers: string }) {
-  useLanguage();
   return (
     <NoticeBox title={t('i18nAuth.socialLogin')}>
       {providers ? t('i18nAuth.socialHint', { providers }) : t('i18nAuth.socialLinked')}
@@ -159,7 +154,6 @@ export function NoticeBox({ title, children }: { title?: string; children: React
 }
 
 export function ProviderButtons({ form, wechat, google }: FormProps & { wechat: boolean; google: boolean }) {
-  useLanguage();
   const { busyAction, locked } = form;
   return (
     <>
@@ -210,7 +204,6 @@ function PasswordField({ form, ...field }: FormProps & TextFieldProps) {
 }
 
 function ForgotPasswordLink({ form }: FormProps) {
-  useLanguage();
   return (
     <Link
       label={t('i18nAuth.forgotPassword')}

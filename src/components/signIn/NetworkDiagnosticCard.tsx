@@ -11,7 +11,7 @@ import { OFFICIAL_CLOUD_URLS, type OfficialRegion } from '@/config/officialCloud
 import { useServerUrl } from '@/hooks/useServerUrl';
 import { isWebDeployment } from '@/sync/server/serverConfig';
 import { getOfficialCloudRegion } from '@/sync/server/serverRegion';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 
@@ -31,7 +31,6 @@ export function NetworkDiagnosticCard({
   serverUrlOverride,
   testID = 'network-diagnostic-card',
 }: NetworkDiagnosticCardProps) {
-  useLanguage();
   const { theme } = useUnistyles();
   const currentServerUrl = useServerUrl();
   const [detailsOpen, setDetailsOpen] = useState(false);

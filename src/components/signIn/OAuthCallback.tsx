@@ -23,12 +23,11 @@ import { RoundButton } from '@/components/ui/RoundButton';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Text } from '@/components/ui/Text';
 import { pageOrigin } from '@/platform/runningApp';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { SignInProgress } from './SignInProgress';
 
 export function OAuthCallback() {
-  useLanguage();
   const { theme } = useUnistyles();
   const auth = useAuth();
   const [error, setError] = useState<PresentationError | null>(null);

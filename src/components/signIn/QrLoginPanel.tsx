@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
-import { type TextKey, t, useLanguage } from '@/text';
+import { type TextKey, t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { QrCodeBox } from './QrCodeBox';
 import { SignInFailure } from './SignInFailure';
@@ -18,7 +18,6 @@ const WORDS = {
 } as const satisfies Record<QrLoginState['state'], { status?: TextKey; cover?: TextKey }>;
 
 export function QrLoginPanel({ onBack }: { onBack?: () => void }) {
-  useLanguage();
   const { state, qrData, error, restart } = useQrLogin();
   const words = WORDS[state];
   const cover = 'cover' in words ? t(words.cover) : undefined;

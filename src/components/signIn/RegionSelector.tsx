@@ -9,12 +9,11 @@ import type { OfficialRegion } from '@/config/officialClouds';
 import { useServerUrl } from '@/hooks/useServerUrl';
 import { isWebDeployment } from '@/sync/server/serverConfig';
 import { getOfficialCloudRegion } from '@/sync/server/serverRegion';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 /** The two official clouds. A private deployment has neither, and a page is bound to the server that serves it. */
 export function RegionSelector({ onSelect }: { onSelect: (region: OfficialRegion) => void }) {
-  useLanguage();
   const serverUrl = useServerUrl();
   if (privateDeployment() || isWebDeployment()) return null;
   return (

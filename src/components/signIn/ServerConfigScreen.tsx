@@ -15,7 +15,7 @@ import { OFFICIAL_CLOUD_URLS, type OfficialRegion } from '@/config/officialCloud
 import { useServerUrl } from '@/hooks/useServerUrl';
 import { isUsingCustomServer, isWebDeployment } from '@/sync/server/serverConfig';
 import { getOfficialCloudRegion } from '@/sync/server/serverRegion';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { type ServerSelection, useServerSelection } from './useServerSelection';
@@ -26,7 +26,6 @@ const REGION_TEXTS = {
 } as const;
 
 export function ServerConfigScreen() {
-  useLanguage();
   const serverUrl = useServerUrl();
   const hasRegions = !privateDeployment() && !isWebDeployment();
   return (
@@ -46,7 +45,6 @@ export function ServerConfigScreen() {
 }
 
 function ServerChoice({ hasRegions, serverUrl }: { hasRegions: boolean; serverUrl: string }) {
-  useLanguage();
   const selection = useServerSelection();
   const { tab } = selection;
   // A phone has no room for the hosts' names in the tabs; the card below has them.
@@ -89,7 +87,6 @@ function ServerChoice({ hasRegions, serverUrl }: { hasRegions: boolean; serverUr
 type RegionCardProps = { region: OfficialRegion; inUse: boolean; onApply: (region: OfficialRegion) => void };
 
 function RegionCard({ region, inUse, onApply }: RegionCardProps) {
-  useLanguage();
   const { title, description } = REGION_TEXTS[region];
   return (
     <View style={styles.section} testID={`server-region-card-${region}`}>
@@ -119,7 +116,6 @@ function RegionCard({ region, inUse, onApply }: RegionCardProps) {
 }
 
 function CustomServerForm({ selection, inUse }: { selection: ServerSelection; inUse: boolean }) {
-  useLanguage();
   const { input, error, phase, handleInputChange, handleSave, handleReset } = selection;
   const validating = phase === 'validating';
   const standing = inUse ? t('server.currentlyUsingCustomServer') : undefined;
@@ -170,7 +166,6 @@ function CustomServerForm({ selection, inUse }: { selection: ServerSelection; in
 }
 
 function Endpoint({ url, testID }: { url: string; testID?: string }) {
-  useLanguage();
   return (
     <FormField label={t('server.currentEndpoint')}>
       <Text style={styles.endpoint} selectable testID={testID}>

@@ -5,7 +5,6 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { useServerUrl } from '@/hooks/useServerUrl';
 import { classifyNetworkFailure } from '@/net/networkDiagnostic';
-import { useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { NetworkDiagnosticCard, type NetworkDiagnosticCardProps } from './NetworkDiagnosticCard';
 
@@ -16,7 +15,6 @@ type SignInFailureProps = Pick<NetworkDiagnosticCardProps, 'onRetry' | 'onSwitch
 
 /** A form's current error: with a diagnosis where it looks like the network's fault, else as it stands. */
 export function SignInFailure({ error, diagnosticTestID, ...actions }: SignInFailureProps) {
-  useLanguage();
   const { theme } = useUnistyles();
   const serverUrl = useServerUrl();
   const text = renderPresentationError(error);

@@ -15,7 +15,7 @@ import { Modal } from '@/modal';
 import { sessionAllow, sessionDeny } from '@/sync/ops/interactions';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { DisplayMessage, ToolCall } from '@/sync/transcript/reducer/reducerTypes';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { failureText } from '@/utils/errorText';
@@ -35,7 +35,6 @@ type ToolViewProps = {
 };
 
 export const ToolView = memo(function ToolView({ tool, metadata, messages, sessionId }: ToolViewProps) {
-  useLanguage();
   const { colors } = useUnistyles().theme;
   const [chosen, setChosen] = useState<boolean | null>(null);
   const known = knownTools.get(tool.name);
@@ -86,7 +85,6 @@ export const ToolView = memo(function ToolView({ tool, metadata, messages, sessi
 });
 
 function CallState({ tool }: { tool: ToolCall }) {
-  useLanguage();
   const permission = tool.permission?.status;
   // That stands beside the answers, where it leaves the title its room.
   if (permission === 'pending') return null;
@@ -133,7 +131,6 @@ function PermissionAnswer({
   requestId: string;
   isQuestion: boolean;
 }) {
-  useLanguage();
   // An answer that went through stays on its way until the call's new state comes back and takes the buttons away.
   const [sent, setSent] = useState<'allow' | 'deny' | null>(null);
   const answer = (choice: 'allow' | 'deny') => {

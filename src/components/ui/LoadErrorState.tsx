@@ -2,7 +2,7 @@
 import { memo, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { classifyLoadError, loadErrorText } from '@/utils/loadError';
@@ -31,7 +31,6 @@ export const LoadErrorState = memo(function LoadErrorState({
   variant = 'page',
   humanMessage,
 }: LoadErrorStateProps) {
-  useLanguage();
   const { colors } = useUnistyles().theme;
   const [expanded, setExpanded] = useState(false);
   const [pending, setPending] = useState(false);

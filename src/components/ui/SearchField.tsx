@@ -9,7 +9,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { ActivityIndicator } from './ActivityIndicator';
@@ -44,7 +44,6 @@ export function SearchField({
   inputStyle,
   ...rest
 }: SearchFieldProps) {
-  useLanguage();
   const { theme } = useUnistyles();
   const { textSecondary, input: colors } = theme.colors;
   const input = useRef<TextInput>(null);

@@ -12,7 +12,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { getAvatarUrl, getDisplayName } from '@/sync/settings/profile';
 import { useProfile } from '@/sync/store/settingsHooks';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
@@ -23,7 +23,6 @@ export function AccountSettingsBar({
   placement: 'drawer' | 'sidebar';
   onNavigate?: () => void;
 }) {
-  useLanguage();
   const { colors } = useUnistyles().theme;
   const { isAuthenticated, isLocalMode, credentials } = useAuth();
   const profile = useProfile();

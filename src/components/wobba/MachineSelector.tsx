@@ -12,7 +12,7 @@ import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useAllMachines, useLocalMachineId } from '@/sync/store/machineHooks';
 import { storage, useStorage } from '@/sync/store/storage';
 import type { Machine } from '@/sync/store/types';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { machineName } from '@/utils/machineName';
 import { isMachineReachable } from '@/utils/machineUtils';
@@ -26,7 +26,6 @@ export function DrawerMachineSwitch({ onSwitched }: { onSwitched?: () => void })
 }
 
 export function MachineSelector() {
-  useLanguage();
   const { colors } = useUnistyles().theme;
   const trigger = useRef<View>(null);
   const [open, setOpen] = useState(false);
@@ -80,7 +79,6 @@ export function MachineSelector() {
 }
 
 function MachineLine({ machine, children }: { machine: Machine; children: ReactNode }) {
-  useLanguage();
   const { status } = useUnistyles().theme.colors;
   const reachable = useStorage(({ localMachineId }) => isMachineReachable(machine, localMachineId));
   return (

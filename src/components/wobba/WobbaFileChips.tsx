@@ -9,7 +9,7 @@ import { useSessionFiles } from '@/components/files/useSessionFiles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { outputFileOwners, wobbaMessageFiles } from './wobbaMessageFiles';
 
@@ -23,7 +23,6 @@ type WobbaFileChipsProps = {
 };
 
 export function WobbaFileChips({ sessionId, text, outputPaths }: WobbaFileChipsProps) {
-  useLanguage();
   const [expanded, setExpanded] = useState(false);
   const artifacts = useSessionArtifacts(sessionId);
   const { isLocal, resolve, preview } = useSessionFiles(sessionId);

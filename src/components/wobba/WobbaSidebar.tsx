@@ -11,7 +11,7 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { getSessionName } from '@/sync/session/sessionPresentation';
 import { shouldShowThreadInHistory } from '@/sync/session/threadSurface';
 import { useAllSessions } from '@/sync/store/sessionHooks';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { AccountSettingsBar } from './AccountSettingsBar';
@@ -27,7 +27,6 @@ export function WobbaSidebar({
   inDrawer?: boolean;
   onNavigate?: () => void;
 }) {
-  useLanguage();
   const machineId = useWobbaMachineId();
   const wobbas = useWobbaStore((state) => state.wobbas);
   const threadsByWobba = useWobbaStore((state) => state.threadsByWobba);

@@ -11,7 +11,6 @@ import { type ThreadReport, wobbaReportTitle } from '@/sync/personas/texts/threa
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { formatThreadLocationLabel } from '@/sync/personas/workspaces/locationLabels';
 import { useStorage } from '@/sync/store/storage';
-import { useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { openConversation } from './useOpenConversation';
 import { WobbaFileChips } from './WobbaFileChips';
@@ -25,7 +24,6 @@ type WobbaThreadReportProps = {
 };
 
 export function WobbaThreadReport({ wobbaId, report, sessionId, headerLabel }: WobbaThreadReportProps) {
-  useLanguage();
   const { childSessionId, status, result } = report;
   const thread = useWobbaStore(({ threadsByWobba }) =>
     threadsByWobba.get(wobbaId ?? '')?.find(({ threadId }) => threadId === childSessionId),

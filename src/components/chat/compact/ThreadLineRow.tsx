@@ -9,7 +9,6 @@ import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { threadLineLabel } from '@/sync/personas/texts/dispatchLine';
 import type { WobbaThreadStatus } from '@/sync/personas/wobbaRecords';
-import { useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 const CHEVRON_SIZE = 14;
@@ -54,7 +53,6 @@ export const ThreadLineRow = memo(function ThreadLineRow({
   disabled = false,
   testID,
 }: ThreadLineRowProps) {
-  useLanguage();
   const { theme } = useUnistyles();
   const statusColor = useThreadStatusColor(status);
   return (

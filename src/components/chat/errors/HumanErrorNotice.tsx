@@ -4,7 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import {
@@ -35,7 +35,6 @@ export const HumanErrorNotice = memo(function HumanErrorNotice({
   onReportIssue,
   onSwitchModel,
 }: HumanErrorNoticeProps) {
-  useLanguage();
   const [open, setOpen] = useState(false);
   const kind = givenKind ?? classifyHumanError(raw);
   const sentence =

@@ -4,7 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Text } from '@/components/ui/Text';
 import { type FullEmailMessage, machineReadEmailMessage } from '@/sync/inbox/readEmailMessage';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import type { EmailView } from './emailView';
@@ -20,7 +20,6 @@ type EmailEventRowProps = {
 
 /** A mail with its preview. The whole text is read from the machine on request. */
 export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowProps) {
-  useLanguage();
   const [showRaw, setShowRaw] = useState(false);
   const [full, setFull] = useState<FullEmailMessage | 'idle' | 'loading' | 'failed'>('idle');
   const { source } = event;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { EmailEventRow } from './EmailEventRow';
 import { emailView } from './emailView';
@@ -18,7 +18,6 @@ type ExternalSourceEventCardProps = {
 
 /** The events that a connector delivered, in place of the message that carries them. */
 export function ExternalSourceEventCard({ delivery, messageId, machineId }: ExternalSourceEventCardProps) {
-  useLanguage();
   const [showInstructions, setShowInstructions] = useState(false);
   const testID = `external-event-${messageId}`;
   const rows = delivery.events.map((event, index) => ({

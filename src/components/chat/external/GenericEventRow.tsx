@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { EventNote, eventStyles, RawToggle } from './eventParts';
 import { type ExternalSourceEvent, SUMMARY_MAX_CHARS } from './externalSourceDelivery';
 
 export function GenericEventRow({ event, testID }: { event: ExternalSourceEvent; testID: string }) {
-  useLanguage();
   const [showRaw, setShowRaw] = useState(false);
   return (
     <View style={eventStyles.row} testID={testID}>

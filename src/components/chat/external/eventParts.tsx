@@ -6,7 +6,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
@@ -87,7 +87,6 @@ type RawToggleProps = {
 
 /** The foot of a row: its actions and, on request, the event as it came. */
 export function RawToggle({ event, showRaw, setShowRaw, testID, children }: RawToggleProps) {
-  useLanguage();
   const { copied, copy } = useCopyFeedback(event.pretty);
   return (
     <>

@@ -17,7 +17,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { AUTO_COLLAPSE_DEFAULT_THRESHOLD_PX } from '@/sync/transcript/transcriptLimits';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { flatten, formatColor, parseColor } from '@/theme/colorMath';
 import { ui } from '@/theme/sizeTokens';
 import {
@@ -127,7 +127,6 @@ function Fade({ color }: { color?: string }) {
 }
 
 function FoldToggle({ collapsed, onPress }: { collapsed: boolean; onPress: () => void }) {
-  useLanguage();
   const { theme } = useUnistyles();
   const label = t(collapsed ? 'i18nOther.expand' : 'i18nOther.collapse');
   return (

@@ -12,7 +12,7 @@ import {
 } from '@/components/media/useResolvedImages';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ImageCell, ImagePlaceholder } from './ImageCell';
 import type { OpenImagePreview } from './imagePreview';
 
@@ -29,7 +29,6 @@ export type ChatImageProps = {
 const SERVER_THUMBNAIL_PX = 240;
 
 export const ChatImage = memo(function ChatImage({ image, sessionId, galleryKey, onPress }: ChatImageProps) {
-  useLanguage();
   const seen = useRowHasBeenVisible();
   const open: Open = (uri, loadOriginal) => onPress(uri, loadOriginal, galleryKey);
   const onMachine = { sessionId, enabled: seen, onPress: open };
@@ -77,7 +76,6 @@ function LoadedImage({
 }
 
 function FileRefImage({ fileId, onPress }: { fileId: string; onPress: Open }) {
-  useLanguage();
   const { credentials } = useAuth();
   const { data: url, loading } = useKeyedLoad(credentials && fileId, (id) =>
     getImageDownloadUrl(id, SERVER_THUMBNAIL_PX),

@@ -6,7 +6,7 @@ import { imageRowEdges, imageRowWindow } from '@/components/media/imageRowWindow
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { isDesktopWeb } from '@/platform/desktopWeb';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ChatImage } from './ChatImage';
 import { CHAT_IMAGE_CELL, ImagePlaceholder } from './ImageCell';
@@ -83,7 +83,6 @@ export function ChatImageRow({ entries, sessionId, onPress, style }: ChatImageRo
 }
 
 function PageButton({ back, onPress }: { back?: boolean; onPress: () => void }) {
-  useLanguage();
   return (
     <PlainPressable
       aria-label={back ? t('common.previousImage') : t('common.nextImage')}

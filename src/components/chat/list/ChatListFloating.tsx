@@ -9,7 +9,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { ToolGroupItem } from '@/sync/transcript/items/toolGroup';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { chatColumn } from '../chatColumn';
 import { MotionView } from '../MotionView';
@@ -38,7 +38,6 @@ export function CollapseGroupBar({
   top: number;
   onPress: () => void;
 }) {
-  useLanguage();
   const { textSecondary } = useUnistyles().theme.colors;
   const summary = formatToolGroupSummary(group.summary);
   return (
@@ -70,7 +69,6 @@ export function BottomEdge({ children }: { children: ReactNode }) {
 }
 
 export function ScrollToBottomButton({ visible, onPress }: { visible: boolean; onPress: () => void }) {
-  useLanguage();
   const { theme } = useUnistyles();
   if (!useLagging(visible, 0) && !visible) return null;
   return (
@@ -89,7 +87,6 @@ export function ScrollToBottomButton({ visible, onPress }: { visible: boolean; o
 }
 
 export function SyncingBanner({ visible }: { visible: boolean }) {
-  useLanguage();
   if (!useLagging(visible, SYNCING_DELAY_MS)) return null;
   return (
     <MotionView motion={visible ? FADE_IN : FADE_OUT} pointerEvents="none">

@@ -8,7 +8,7 @@ import { layout } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
 import { useSessionControlledByUser } from '@/sync/store/sessionHooks';
 import { runtimeNoticeText } from '@/sync/transcript/live/liveNotices';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { LiveBubble } from '../live/LiveBubble';
 
@@ -24,7 +24,6 @@ export function ChatListFooterArea({ sessionId, notice }: { sessionId: string; n
 }
 
 export function RuntimeNoticeBubble({ notice }: { notice: string }) {
-  useLanguage();
   return (
     <LiveBubble>
       <MarkdownView markdown={runtimeNoticeText(notice)} />
@@ -34,7 +33,6 @@ export function RuntimeNoticeBubble({ notice }: { notice: string }) {
 
 /** @param controlledByUser a terminal controls the session, not the app */
 export function ChatFooter({ controlledByUser }: { controlledByUser: boolean }) {
-  useLanguage();
   const { theme } = useUnistyles();
   if (!controlledByUser) return null;
   return (

@@ -1,7 +1,7 @@
 /** What stands above a chat's own rows. */
 import { useState } from 'react';
 import { View } from 'react-native';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { SEGMENTS_AT_A_TIME, shownSegments } from './earlierSegments';
 import { ContinuationDivider, InheritedHistory } from './InheritedHistory';
 import { ListLink, ListNote } from './ListNotes';
@@ -26,7 +26,6 @@ type ChatListHeaderProps = ChatAncestry &
 
 export function ChatListHeader(props: ChatListHeaderProps) {
   const { topSpace, machineId, compact, parentThreadId, forkPointMessageId, forkPointBoundary } = props;
-  useLanguage();
   const [segmentCount, setSegmentCount] = useState(SEGMENTS_AT_A_TIME);
   const [isUnfolded, setUnfolded] = useState(false);
   const folded = props.foldedSegmentIds ?? [];
@@ -74,7 +73,6 @@ export function ChatListHeader(props: ChatListHeaderProps) {
 }
 
 export function LoadOlderControl({ hasOlderMessages, isLoadingOlder, onLoadOlder }: OlderPages) {
-  useLanguage();
   if (isLoadingOlder) return <ListNote loading />;
   return (
     hasOlderMessages && (

@@ -11,7 +11,7 @@ import { buildTimelineChatItems, type ChatItem } from '@/sync/transcript/items/c
 import { isToolImageStrip } from '@/sync/transcript/items/toolGroup';
 import { pinTranscriptMemory, unpinTranscriptMemory } from '@/sync/transcript/loadRules/liveSubscription';
 import { releaseToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { pause } from '@/utils/pause';
 import { segmentNeedsReload, wobbaImItems } from '../chatRows';
 import { ToolImageStripView } from '../images/ToolImageStripView';
@@ -42,7 +42,6 @@ type InheritedHistoryProps = {
 export function InheritedHistory(props: InheritedHistoryProps) {
   const { parentThreadId, forkPointMessageId, forkPointBoundary, divider, machineId, continuation, compact } =
     props;
-  useLanguage();
   useLoadedSegment(parentThreadId, machineId);
   const { messages, isLoaded, relayError } = useSessionMessages(parentThreadId);
   const metadata = useSessionMetadata(parentThreadId);
@@ -70,12 +69,10 @@ export function InheritedHistory(props: InheritedHistoryProps) {
 }
 
 export function InheritedHistoryDivider() {
-  useLanguage();
   return <ListDivider text={t('thread.inheritedHistoryDivider')} />;
 }
 
 export function ContinuationDivider({ segmentId, fresh = false }: { segmentId: string; fresh?: boolean }) {
-  useLanguage();
   const kind = useSessionMetadata(segmentId)?.continuedByKind;
   return <ListDivider text={t(continuationDividerKey(fresh ? 'fresh' : kind))} />;
 }

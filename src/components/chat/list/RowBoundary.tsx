@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { ErrorBoundary } from '@/components/ui/ErrorBoundary';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ListNote } from './ListNotes';
 
 /** A row that throws leaves a note in its place until `content` changes, and the rest of the chat goes on. */
@@ -13,6 +13,5 @@ export function RowBoundary({ content, children }: { content: unknown; children:
 }
 
 function FailedRowNote() {
-  useLanguage();
   return <ListNote text={t('chatList.rowFailed')} />;
 }

@@ -11,7 +11,6 @@ import { mergeToolGroupDetails } from '@/sync/transcript/items/toolDetails';
 import { type ToolGroupItem, toolGroupExpandCatchUp } from '@/sync/transcript/items/toolGroup';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { loadToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
-import { useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { chatColumn } from '../chatColumn';
 import { MessageView } from '../message/MessageView';
@@ -25,7 +24,6 @@ type GroupProps = { group: ToolGroupItem; sessionId: string; metadata: Metadata 
 type HeaderProps = { group: ToolGroupItem; expanded: boolean; onToggle: () => void; ref?: Ref<View> };
 
 export function ToolGroupHeader({ group, expanded, onToggle, ref }: HeaderProps) {
-  useLanguage();
   return (
     <View ref={ref} collapsable={false} style={styles.header}>
       <ToolStepTrail

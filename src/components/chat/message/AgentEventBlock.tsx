@@ -2,11 +2,10 @@
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import type { AgentEvent } from '@/sync/transcript/reducer/reducerTypes';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 export function AgentEventBlock({ event }: { event: AgentEvent }) {
-  useLanguage();
   return (
     <Text selectable style={styles.line}>
       {eventText(event)}

@@ -5,7 +5,7 @@ import { WobbaFileChips } from '@/components/wobba/WobbaFileChips';
 import { wobbaArtifactText } from '@/components/wobba/wobbaMessageFiles';
 import { useIsFoldedFailure } from '@/sync/personas/useIsFoldedFailure';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { wobbaBubbleFillsColumn } from '../compact/bubbleWidth';
 import { useIsCompactDisplay } from '../compact/displayMode';
 import { WobbaAgentBubble } from '../compact/WobbaBubble';
@@ -36,7 +36,6 @@ export function AgentTextBlock(props: AgentTextBlockProps) {
 }
 
 function Reply(props: AgentTextBlockProps) {
-  useLanguage();
   const { message, sessionId } = props;
   const compact = useIsCompactDisplay(sessionId);
   const files = useReplyFiles(sessionId, message);
@@ -62,7 +61,6 @@ function ReplyBubble({
   shownText,
   files,
 }: ReplyBubbleProps) {
-  useLanguage();
   const { error } = message;
   const { preview, openPreview, close } = useImagePreview();
   const plugins = { ...usePluginActionStates(), actions: pluginActions ?? [] };

@@ -15,7 +15,7 @@ import {
 } from '@/sync/personas/texts/callRecords';
 import { EMPTY_MESSAGES } from '@/sync/store/emptyRecords';
 import { useStorage } from '@/sync/store/storage';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { rememberEach } from '@/utils/remember';
@@ -24,7 +24,6 @@ import { useWobbaBubbleMaxWidth, wobbaBubbleStyles } from '../compact/WobbaBubbl
 const recordedCalls = rememberEach(callRecordIdsIn);
 
 export function CallRecordBubble({ record }: { record: CallRecord }) {
-  useLanguage();
   const maxWidth = useWobbaBubbleMaxWidth();
   return (
     <PlainPressable
@@ -49,7 +48,6 @@ export function PhoneInstructionsBubble({
   delegation: PhoneDelegation;
   sessionId: string;
 }) {
-  useLanguage();
   const maxWidth = useWobbaBubbleMaxWidth();
   const isRecorded = useStorage(({ sessionMessages }) =>
     recordedCalls(sessionMessages.get(sessionId)?.messages ?? EMPTY_MESSAGES).has(

@@ -8,14 +8,13 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { MessageMeta } from '@/sync/transcript/records/messageMeta';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 const SLOT_SIZE = 18;
 
 /** `cardId` names the decision card that the message answers: only such an answer can be tried again from here. */
 export function DeliveryMark({ meta, cardId }: { meta: MessageMeta; cardId: string | null }) {
-  useLanguage();
   const { theme } = useUnistyles();
   if (meta.deliveryState === 'sending') {
     return (

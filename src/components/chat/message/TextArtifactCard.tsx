@@ -10,7 +10,7 @@ import { ContextMenu } from '@/components/ui/menu/contextMenu';
 import { measureAnchorPoint, useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
@@ -30,7 +30,6 @@ export function TextArtifactCard({
   onPreview,
   embedded,
 }: TextArtifactCardProps) {
-  useLanguage();
   const target = file.absolutePath ?? file.path;
   const menu = useLocalFileMenu({ target, canUseLocalFilesystem, onPreview, reason: 'artifact-card' });
   const onContextMenu = useContextMenuTrigger(menu.buildEntries, { width: MENU_WIDTH });

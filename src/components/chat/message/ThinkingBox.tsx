@@ -6,7 +6,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { messageDefaultOpen } from '../fold/foldRules';
@@ -14,7 +14,6 @@ import { PREVIEW_TAIL_CHARS, tailLine } from '../live/streamLines';
 import { ReplyMarkdown } from './ReplyMarkdown';
 
 export function ThinkingBox({ message, sessionId }: { message: AgentTextMessage; sessionId: string }) {
-  useLanguage();
   const [open, setOpen] = useState(messageDefaultOpen(message));
   return (
     <View style={styles.place}>

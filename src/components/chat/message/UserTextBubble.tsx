@@ -14,7 +14,7 @@ import {
   USER_TEXT_COLLAPSE_THRESHOLD_PX,
   USER_TEXT_COLLAPSED_HEIGHT_PX,
 } from '@/sync/transcript/transcriptLimits';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
@@ -42,7 +42,6 @@ import { userTextModel } from './userTextModel';
 type UserTextBubbleProps = { message: UserTextMessage; sessionId: string; branch?: BranchOffers };
 
 export function UserTextBubble({ message, sessionId, branch }: UserTextBubbleProps) {
-  useLanguage();
   const { theme } = useUnistyles();
   const compact = useIsCompactDisplay(sessionId);
   const maxWidth = useWobbaBubbleMaxWidth();
@@ -170,7 +169,6 @@ function FailedTaskNotice(props: { text: string; taskId: string; sessionId: stri
 }
 
 function FailedTaskLink({ taskId }: { taskId: string }) {
-  useLanguage();
   const { theme } = useUnistyles();
   return (
     <PlainPressable role="link" onPress={() => openConversation(taskId)} feedback="fill" style={styles.link}>

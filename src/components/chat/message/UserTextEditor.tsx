@@ -4,7 +4,7 @@ import { type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 
@@ -14,7 +14,6 @@ type UserTextEditorProps = { initialText: string; onSend: (text: string) => void
 type KeyDetail = { key: string; metaKey?: boolean; ctrlKey?: boolean; isComposing?: boolean };
 
 export function UserTextEditor({ initialText, onSend, onCancel }: UserTextEditorProps) {
-  useLanguage();
   const { theme } = useUnistyles();
   const [draft, setDraft] = useState(initialText);
   // Browsers would begin with the caret before the text. From then on it is the user's.

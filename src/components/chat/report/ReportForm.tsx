@@ -10,7 +10,7 @@ import { AppModalBody } from '@/components/ui/modalCard/AppModalZones';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { DiagnosticsOptions } from '@/sync/ops/diagnostics';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 
@@ -33,7 +33,6 @@ type ReportFormProps = {
 };
 
 export function ReportForm({ detail, options, onOptions, note, onNote }: ReportFormProps) {
-  useLanguage();
   return (
     <AppModalBody contentContainerStyle={styles.body} testID="report-issue-form">
       <Details text={detail} />

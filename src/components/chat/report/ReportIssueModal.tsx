@@ -12,7 +12,7 @@ import {
   type DiagnosticsOptions,
   type DiagnosticsRequest,
 } from '@/sync/ops/diagnostics';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { classifyHumanError, headlineFor } from '../errors/humanError';
 import { ReportForm } from './ReportForm';
@@ -44,7 +44,6 @@ function ReportIssueModal({
   draft,
   onClose,
 }: ReportedIssue & { draft: StoreApi<ReportDraft>; onClose: () => void }) {
-  useLanguage();
   const { stage, run, cancel } = useDiagnosticsRun(machineId);
   const { options, note } = useStore(draft);
 

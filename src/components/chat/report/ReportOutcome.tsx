@@ -8,7 +8,7 @@ import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/mo
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Text } from '@/components/ui/Text';
 import type { DiagnosticsUploadResult } from '@/sync/ops/diagnostics';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
@@ -17,7 +17,6 @@ import { bundleSummary, describeUploadError } from './diagnosticsText';
 const COPIED_MARK_MS = 1200;
 
 export function ReportOutcome({ result, onClose }: { result: DiagnosticsUploadResult; onClose: () => void }) {
-  useLanguage();
   const { bundle, upload, uploadError } = result;
   const ticket = upload?.ticket;
   return (

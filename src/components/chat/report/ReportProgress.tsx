@@ -6,7 +6,7 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { diagnosticsFraction, diagnosticsStageLabel, diagnosticsSteps } from './diagnosticsText';
 import type { BusyStage } from './useDiagnosticsRun';
@@ -15,7 +15,6 @@ import type { BusyStage } from './useDiagnosticsRun';
 const STEP_SEPARATOR = ' → ';
 
 export function ReportProgress({ stage, onCancel }: { stage: BusyStage; onCancel: () => void }) {
-  useLanguage();
   const { upload, asJob, jobId, progress } = stage;
   const label = progress
     ? diagnosticsStageLabel(progress)

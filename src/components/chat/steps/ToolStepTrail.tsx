@@ -6,7 +6,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import type { ToolStepEntry } from '@/sync/transcript/items/toolGroup';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { toolStepTrailModel } from './toolSteps';
@@ -31,7 +31,6 @@ export const ToolStepTrail = memo(function ToolStepTrail({
   expanded,
   onPress,
 }: ToolStepTrailProps) {
-  useLanguage();
   const { colors } = useUnistyles().theme;
   const { running, total, shown } = toolStepTrailModel(steps);
   const progress = running ? t('chatList.stepsRunning') : t('chatList.stepsDone', { count: total });

@@ -11,7 +11,7 @@ import { getThreadSurfaceKind } from '@/sync/session/threadSurface';
 import { useStorage } from '@/sync/store/storage';
 import type { Session } from '@/sync/store/types';
 import { sync } from '@/sync/sync';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { RelayErrorBanner } from './TranscriptBanners';
@@ -89,7 +89,6 @@ export function TranscriptArea({
 }
 
 function EmptyConversation({ wobbaName }: { wobbaName: string | undefined }) {
-  useLanguage();
   return (
     <View style={styles.empty} testID="empty-conversation">
       <Text style={styles.invitation}>

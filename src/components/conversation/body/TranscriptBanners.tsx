@@ -5,7 +5,7 @@ import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useMachine } from '@/sync/store/machineHooks';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { machineName } from '@/utils/machineName';
 
@@ -19,7 +19,6 @@ export function RelayErrorBanner({
   machineId: string | undefined;
   onRetry: () => void;
 }) {
-  useLanguage();
   const { warning } = useUnistyles().theme.colors.box;
   const machine = useMachine(machineId);
   const isOffline = relayError === 'machine_offline';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import type { TranscriptPlaceholderKind } from './transcriptPlaceholderKind';
 
 export function TranscriptPlaceholder({
@@ -15,7 +15,6 @@ export function TranscriptPlaceholder({
   onRetry: () => unknown;
   empty: ReactNode;
 }) {
-  useLanguage();
   switch (kind) {
     case 'empty':
       return empty;

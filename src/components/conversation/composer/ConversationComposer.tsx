@@ -16,7 +16,7 @@ import { isDesktopWeb } from '@/platform/desktopWeb';
 import { sessionAbort } from '@/sync/ops/sessionLifecycle';
 import { resolveSessionRuntimeState } from '@/sync/session/runtimeState';
 import { useStorage } from '@/sync/store/storage';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
 import { useReplyTarget } from './useReplyTarget';
@@ -30,7 +30,6 @@ export function ConversationComposer({
   machineId: string | undefined;
   readOnlyReason: string | undefined;
 }) {
-  useLanguage();
   const field = useRef<TextInput>(null);
   const isInFront = useIsFocused();
   const { text, setText, currentText } = useDraft(sessionId, !readOnlyReason);

@@ -1,11 +1,10 @@
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import type { MissingSessionView } from '@/sync/sessionExistence';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 
 /** In the place of a conversation that the app does not hold. */
 export function MissingSessionState({ view, onRetry }: { view: MissingSessionView; onRetry: () => void }) {
-  useLanguage();
   switch (view) {
     case 'resolving':
       return <CenteredNotice hint={t('i18nSession.connecting')} />;

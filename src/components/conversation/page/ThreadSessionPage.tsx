@@ -8,7 +8,6 @@ import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { getSessionName } from '@/sync/session/sessionPresentation';
 import { useSession } from '@/sync/store/sessionHooks';
-import { useLanguage } from '@/text';
 import { formatPathRelativeToHome } from '@/utils/paths';
 import { ThreadSessionLoaded } from '../body/ThreadSessionLoaded';
 import { goBackOrHome } from '../header/goBackOrHome';
@@ -36,7 +35,6 @@ export const ThreadSessionPage = memo(function ThreadSessionPage({
   readOnlyReason,
   statusStrip,
 }: ThreadSessionPageProps) {
-  useLanguage();
   const session = useSession(id);
   const { view, retry } = useMissingSessionResolver(id, session);
   const personaName = useWobbaForMainThread(id)?.name ?? wobbaName;

@@ -6,14 +6,13 @@ import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ThreadSessionPage } from '../page/ThreadSessionPage';
 import { useContinuationTail } from './continuationTail';
 import { PhoneConversationRedirect } from './PhoneConversationRedirect';
 import { useApplyRouteMachineFilter } from './routeMachineFilter';
 
 export function SessionRouteScreen() {
-  useLanguage();
   const { id } = useLocalSearchParams<{ id: string }>();
   const { hasAppAccess } = useAuth();
   const split = useIsTablet();

@@ -6,7 +6,7 @@ import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { type DiskPressure, formatGb } from '@/utils/diskPressure';
@@ -29,7 +29,6 @@ export function DiskPressureCard({
   onOpenStorage?: () => void;
   onDismiss: () => void;
 }) {
-  useLanguage();
   const { busy: sending, run } = useAction({ key: machineId });
   const askAgent = () => {
     if (!mainThreadId) return;

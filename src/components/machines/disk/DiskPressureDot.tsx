@@ -1,6 +1,5 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { DiskLevel } from '@/utils/diskPressure';
 import { diskPressureTitle } from './diskPressure';
@@ -10,7 +9,6 @@ const COLORS = { notice: '#E8A400', urgent: '#D93025', critical: '#D93025' };
 
 /** Marks the way to the storage settings while a disk fills up. */
 export function DiskPressureDot({ level }: { level: DiskLevel }) {
-  useLanguage();
   if (level === 'ok') return null;
   return (
     <View

@@ -7,14 +7,13 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { hasLocalDaemon } from '@/platform/localDaemon';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { type DaemonFailure, describeDaemonFailureKind } from './machineOnboardingState';
 import { useDaemonBoot } from './useDaemonBoot';
 
 export function LocalDaemonConnecting() {
-  useLanguage();
   const { failure, retrying, retry } = useDaemonBoot();
   return (
     <ScrollView style={styles.page} contentContainerStyle={styles.content} testID="local-daemon-connecting">
@@ -41,7 +40,6 @@ function FailureCard({
   retrying: boolean;
   retry: () => void;
 }) {
-  useLanguage();
   const { colors } = useUnistyles().theme;
   const details = [detail, logTail].filter(Boolean).join('\n\n');
   return (

@@ -15,7 +15,7 @@ import { hasLocalDaemon } from '@/platform/localDaemon';
 import { isAwaitingLocalDaemon } from '@/sync/localDaemonGate';
 import { useLocalMachineId, useMachineFilter } from '@/sync/store/machineHooks';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { failureText } from '@/utils/errorText';
@@ -26,7 +26,6 @@ import { useMachineRefresh } from './useMachineRefresh';
 const HAS_PURCHASE_PAGE: boolean = false;
 
 export function NoMachineOnboarding() {
-  useLanguage();
   const state = resolveMachineOnboardingState({
     machineId: useMachineFilter().machineId,
     awaitingLocalDaemon: isAwaitingLocalDaemon({
@@ -51,7 +50,6 @@ export function NoMachineOnboarding() {
 
 /** Whoever has a machine and still comes here has one whose host is too old. */
 function AddMachineCard({ hasMachine }: { hasMachine: boolean }) {
-  useLanguage();
   const { colors } = useUnistyles().theme;
   const { refreshing, refresh } = useMachineRefresh(alertRefreshFailure);
   const offer = hasMachine ? null : hostedMachineOffer();

@@ -3,12 +3,11 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { PRODUCT_NAME } from '@/config/branding';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { useMachineRefresh } from './useMachineRefresh';
 
 export function TargetMachineOffline() {
-  useLanguage();
   // After a failed refresh this page is as true as it was before.
   const { refreshing, refresh } = useMachineRefresh(() => {});
   return (

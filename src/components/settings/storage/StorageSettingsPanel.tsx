@@ -2,11 +2,10 @@
 import { useLocalSearchParams } from 'expo-router';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { useMachine, useMachineFilter } from '@/sync/store/machineHooks';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { machineName } from '@/utils/machineName';
 
 export function StorageSettingsScreen() {
-  useLanguage();
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
   const machine = useMachine(useMachineFilter({ routeMachineId }).machineId);
   return (

@@ -9,7 +9,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { apiSocket } from '@/sync/apiSocket';
 import { getServerUrl } from '@/sync/server/serverConfig';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { BannerCard } from './Banner';
@@ -19,7 +19,6 @@ import { useOutage } from './useOutage';
 const BUTTON_SLOP = 8;
 
 export function ConnectionBanner({ testID = 'connection-banner' }: { testID?: string }) {
-  useLanguage();
   const { box } = useUnistyles().theme.colors;
   const { isAuthenticated, logout } = useAuth();
   const outage = useOutage();

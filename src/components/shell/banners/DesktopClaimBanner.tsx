@@ -9,7 +9,7 @@ import { Text } from '@/components/ui/Text';
 import { useNowTicker } from '@/hooks/useNowTicker';
 import { apiSocket } from '@/sync/apiSocket';
 import { useLocalMachineId, useMachineSnapshot } from '@/sync/store/machineHooks';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import {
@@ -33,7 +33,6 @@ export function DesktopClaimBanner() {
 }
 
 function Claim({ machineId, claim }: { machineId: string; claim: DesktopClaim }) {
-  useLanguage();
   const { top } = useSafeAreaInsets();
   const [isShown, setShown] = useState(true);
   const lines = desktopClaimBannerLines(claim, useNowTicker(isShown));

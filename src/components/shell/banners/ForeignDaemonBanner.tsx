@@ -5,7 +5,7 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { BannerCard } from './Banner';
@@ -16,7 +16,6 @@ import { useForeignDaemon } from './useForeignDaemon';
 const COLORS = { warning: '#E8710A', onWarning: '#FFFFFF', error: '#D93025' };
 
 export function ForeignDaemonBanner({ testID = 'foreign-daemon-banner' }: { testID?: string }) {
-  useLanguage();
   const { status, restarting, restartError, restart } = useForeignDaemon();
   if (!status) return null;
 

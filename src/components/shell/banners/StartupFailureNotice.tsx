@@ -4,12 +4,11 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { BannerCard } from './Banner';
 
 export function StartupFailureNotice({ detail, retry }: { detail: string; retry: () => void }) {
-  useLanguage();
   const { box } = useUnistyles().theme.colors;
   const [dismissed, setDismissed] = useState(false);
   if (dismissed) return null;

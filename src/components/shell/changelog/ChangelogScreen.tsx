@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import {
@@ -16,7 +16,6 @@ import {
 } from './changelog';
 
 export function ChangelogScreen() {
-  useLanguage();
   const { bottom } = useSafeAreaInsets();
   const entries = getChangelogEntries();
 
@@ -46,7 +45,6 @@ export function ChangelogScreen() {
 }
 
 function Release({ version, date, summary, changes }: ChangelogEntry) {
-  useLanguage();
   return (
     <View style={styles.release}>
       <View>

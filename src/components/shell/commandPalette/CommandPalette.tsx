@@ -2,7 +2,7 @@
 import { type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { SearchField } from '@/components/ui/SearchField';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { CommandPaletteResults, PALETTE_LIST_ID, paletteRowId } from './CommandPaletteResults';
 import type { PaletteCommand } from './paletteFilter';
@@ -22,7 +22,6 @@ export function CommandPalette({
   commands: readonly PaletteCommand[];
   onClose: () => void;
 }) {
-  useLanguage();
   const palette = useCommandPalette(commands, onClose);
   const { selected } = palette;
 

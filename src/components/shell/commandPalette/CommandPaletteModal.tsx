@@ -5,11 +5,10 @@ import { movingPart } from '@/components/ui/layer/movingPart';
 import { WindowLayer } from '@/components/ui/layer/WindowLayer';
 import { useOverlayPlacement } from '@/components/ui/occlusion/useOverlayPlacement';
 import type { CustomFrameProps } from '@/modal/customFrames';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 export function CommandPaletteModal({ config, onClose }: CustomFrameProps) {
-  useLanguage();
   const right = Math.max(0, useOverlayPlacement('palette', { space: 'portal' }).rightInset);
   return (
     <WindowLayer visible onRequestClose={onClose}>

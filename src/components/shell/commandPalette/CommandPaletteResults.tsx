@@ -3,7 +3,7 @@ import { Pressable, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import type { PaletteCommand, PaletteGroup } from './paletteFilter';
@@ -23,7 +23,6 @@ export function CommandPaletteResults({
   onSelectCommand: (command: PaletteCommand) => void;
   onSelectionChange: (command: PaletteCommand) => void;
 }) {
-  useLanguage();
   const pointedAt = useRef<PaletteCommand>(null);
   useEffect(() => {
     // A row under the pointer stays where it is, or the list would creep away beneath it.

@@ -3,12 +3,11 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { dragRegionProps } from '@/platform/desktopWindow';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { useMachineConnectionStatus } from './useMachineConnectionStatus';
 
 export function ConnectionStatusLine() {
-  useLanguage();
   const colors = useUnistyles().theme.colors.status;
   const { status } = useMachineConnectionStatus();
   const isDown = status === 'disconnected' || status === 'error';

@@ -1,10 +1,9 @@
 import { useUnistyles } from 'react-native-unistyles';
 import { IconButton } from '@/components/ui/IconButton';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { useNewConversation } from './useNewConversation';
 
 export function NewConversationButton({ size, onNavigate }: { size: number; onNavigate?: () => void }) {
-  useLanguage();
   const { tint } = useUnistyles().theme.colors.header;
   const { busy, launch } = useNewConversation(onNavigate);
   return (

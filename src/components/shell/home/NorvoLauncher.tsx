@@ -9,7 +9,7 @@ import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { PRODUCT_NAME } from '@/config/branding';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
@@ -27,7 +27,6 @@ export function NorvoLauncher({
   /** Without it there is nothing to choose, and the plain conversation is taken at once. */
   onCreateGoalSession?: () => void;
 }) {
-  useLanguage();
   const window = useWindowDimensions();
   const { top, bottom } = useSafeAreaInsets();
   const hasChoice = !!onCreateGoalSession;

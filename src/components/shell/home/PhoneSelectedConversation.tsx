@@ -1,12 +1,11 @@
 import { type ReactNode, use } from 'react';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { IconButton } from '@/components/ui/IconButton';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { PhoneHomeDrawer, PhoneHomeDrawerContext } from './PhoneHomeDrawer';
 
 /** Any conversation as the phone's home. Outside of the persona home it brings a drawer of its own. */
 export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: string; notice?: ReactNode }) {
-  useLanguage();
   const openDrawer = use(PhoneHomeDrawerContext);
   if (!openDrawer) {
     return (

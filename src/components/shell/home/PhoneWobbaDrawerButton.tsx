@@ -5,7 +5,7 @@ import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { GlassSurface } from '@/components/wobba/GlassSurface';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 /** With a main thread, it counts the cards of that persona which wait for an answer. */
@@ -16,7 +16,6 @@ export function PhoneWobbaDrawerButton({
   mainThreadId?: string;
   onOpen: () => void;
 }) {
-  useLanguage();
   const { colors } = useUnistyles().theme;
   const { count, tone } = useWobbaBadge(mainThreadId ?? '', true);
   return (

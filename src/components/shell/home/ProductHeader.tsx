@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { Header, type HeaderProps } from '../header/Header';
@@ -23,7 +23,6 @@ export function ProductHeader({
   HeaderProps,
   'subtitle' | 'headerLeft' | 'headerRight' | 'headerStyle' | 'safeAreaEnabled' | 'fullWindow'
 >) {
-  useLanguage();
   const { tint } = useUnistyles().theme.colors.header;
   const logo = (
     <View style={styles.logo}>

@@ -7,7 +7,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useReducedMotion } from '@/hooks/useReducedMotion';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { watchAppState } from '@/platform/appState';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { PUSH_DRAWER_PAGE_RADIUS, pushDrawerVisiblyOpen, pushDrawerWidth } from './pushDrawerGeometry';
 import { createPushDrawerMotion } from './pushDrawerMotion';
@@ -28,7 +28,6 @@ export function PushDrawer({
   drawer: ReactNode;
   children: ReactNode;
 }) {
-  useLanguage();
   const { shadow } = useUnistyles().theme.colors;
   const insets = useSafeAreaInsets();
   const tabBarInset = useWobbaTabBarInset();

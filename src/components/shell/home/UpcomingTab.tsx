@@ -1,11 +1,10 @@
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import type { WobbaTab } from '@/components/wobba/wobbaTabStore';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { WOBBA_TAB_SPECS } from './wobbaTabs';
 
 /** The inbox, the scheduled tasks and the ideas have no screens today: their tabs say so. */
 export function UpcomingTab({ tab }: { tab: WobbaTab }) {
-  useLanguage();
   const { icon, label } = WOBBA_TAB_SPECS[tab];
   return (
     <CenteredNotice

@@ -19,7 +19,7 @@ import { useWobbaMachineId, useWobbaThreads } from '@/sync/personas/useWobbas';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useSessionMessages } from '@/sync/store/transcriptHooks';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { PhoneHomeDrawerContext } from './PhoneHomeDrawer';
 import { PhoneWobbaDrawerButton } from './PhoneWobbaDrawerButton';
@@ -37,7 +37,6 @@ export function WobbaHomeBody({
   /** Floats below the header and the warnings, and so hides none of them. */
   notice: ReactNode;
 }) {
-  useLanguage();
   const openDrawer = use(PhoneHomeDrawerContext);
   const machineId = useWobbaMachineId();
   const { seed, supported, snapshot, error, retry } = useWobbaHomeOpen(machineId, wobbaId);
@@ -138,7 +137,6 @@ function StateFrame({ onOpenDrawer, children }: { onOpenDrawer: (() => void) | n
 }
 
 function OfflineBand({ sessionId }: { sessionId: string }) {
-  useLanguage();
   const { messages } = useSessionMessages(sessionId);
   return (
     <View role="status" style={styles.band} testID="home-offline">

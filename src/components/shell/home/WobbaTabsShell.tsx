@@ -19,7 +19,6 @@ import { useKeyboardVisible } from '@/hooks/useKeyboardVisible';
 import { useInboxUnreadBadge } from '@/sync/inbox/inboxUnreadBadge';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
-import { useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { JsTabBarReserveContext } from './tabBarInset';
@@ -73,7 +72,6 @@ export function WobbaTabsShell() {
 }
 
 function Tab({ tab, selected, badge }: { tab: WobbaTab; selected: boolean; badge: ReactNode }) {
-  useLanguage();
   const { colors } = useUnistyles().theme;
   const { label, icon, selectedIcon } = WOBBA_TAB_SPECS[tab];
   return (

@@ -2,7 +2,6 @@
 import { type NativeStackNavigationOptions, Stack } from 'expo-router';
 import { useUnistyles } from 'react-native-unistyles';
 import { useIsTablet } from '@/hooks/useDeviceClass';
-import { useLanguage } from '@/text';
 import type { Theme } from '@/theme/themeTypes';
 import { semiBoldText } from '@/theme/typography';
 import { createHeader } from '../header/createHeader';
@@ -13,7 +12,6 @@ import { useStorefrontRedirect } from './useStorefrontRedirect';
 export function AppStack() {
   const { theme } = useUnistyles();
   const split = useIsTablet();
-  useLanguage();
   useStorefrontRedirect();
   useReopenKeptPlace();
 

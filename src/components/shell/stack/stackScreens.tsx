@@ -4,7 +4,7 @@
  */
 import { type NativeStackNavigationOptions, router } from 'expo-router';
 import { Button } from '@/components/ui/Button';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { createDrillDownHeader } from '../header/createHeader';
 import { NAV_ROUTE_KINDS, navRouteOptions } from './navRouteKinds';
 
@@ -114,7 +114,6 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
 }
 
 function AddFriendButton() {
-  useLanguage();
   return (
     <Button
       label={t('friends.addFriend')}

@@ -7,7 +7,7 @@ import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Text } from '@/components/ui/Text';
 import { DialogContent } from '@/modal/DialogContent';
 import { type ApplyFailure, DOWNLOADED, type InstallBlocked } from '@/sync/store/desktopUpdateStatus';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { UpdateBadge, type UpdateStage } from './UpdateBadge';
@@ -58,7 +58,6 @@ function Blocked({
   error,
   onClose,
 }: InstallBlocked & Pick<DesktopUpdateModalProps, 'error' | 'onClose'>) {
-  useLanguage();
   return (
     <>
       <AppModalHeader title={t('updateBanner.desktopInstallBlockedTitle')} onClose={onClose} />
@@ -76,7 +75,6 @@ function Blocked({
 }
 
 function Update(props: DesktopUpdateModalProps) {
-  useLanguage();
   const { version, notes, progress, error, applyFailure, onClose, onConfirm } = props;
   const stage = stageOf(props);
   const isRunning = stage === 'downloading';
@@ -122,7 +120,6 @@ function stageOf({ downloading, progress, applyFailure }: DesktopUpdateModalProp
 }
 
 function NotApplied({ expectedVersion, actualVersion, reason }: ApplyFailure) {
-  useLanguage();
   return (
     <>
       <Text style={styles.failure}>
@@ -136,7 +133,6 @@ function NotApplied({ expectedVersion, actualVersion, reason }: ApplyFailure) {
 }
 
 function Progress({ percent }: { percent: number | undefined }) {
-  useLanguage();
   return (
     <>
       <View

@@ -10,7 +10,7 @@ import { Text } from '@/components/ui/Text';
 import { DialogContent } from '@/modal/DialogContent';
 import { openWithOs } from '@/platform/openWithOs';
 import { checkForOtaUpdate, reloadApp } from '@/sync/ota/otaUpdates';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import type { ForcedUpdate } from './forcedUpdate';
@@ -19,7 +19,6 @@ import { UpdateBadge } from './UpdateBadge';
 type RequiredUpdate = Exclude<ForcedUpdate, { kind: 'none' }>;
 
 export function ForcedUpdateDialog({ update, checking }: { update: RequiredUpdate; checking: boolean }) {
-  useLanguage();
   const { title, body, label, goOn } = demandOf(update);
   const isDownloading = update.kind === 'ota-downloading';
   return (

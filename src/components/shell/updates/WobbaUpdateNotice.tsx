@@ -9,7 +9,7 @@ import { useOtaStore } from '@/sync/ota/otaStore';
 import { reloadApp } from '@/sync/ota/otaUpdates';
 import type { UpdateAttention } from '@/sync/store/desktopUpdateStatus';
 import { storage } from '@/sync/store/storage';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { resolveUpdateNotice } from './updateNotice';
@@ -19,7 +19,6 @@ type NoticeWords = { title: string; subtitle: string; action: string; isTrouble:
 
 /** "floating" takes no room: it hangs from its place over the content that follows. */
 export function WobbaUpdateNotice({ variant = 'inline' }: { variant?: 'inline' | 'floating' }) {
-  useLanguage();
   const { colors } = useUnistyles().theme;
   const { attention, version } = useTauriUpdate({ autoCheck: false });
   const ota = useOtaStore();

@@ -5,7 +5,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { KeyboardAvoidingView } from '../KeyboardAvoidingView';
 import { BlurFill } from '../layer/BlurFill';
@@ -50,7 +50,6 @@ export function AppModal({
   cardStyle,
   initialFocus,
 }: AppModalProps) {
-  useLanguage();
   const { theme } = useUnistyles();
   const isSplit = useIsTablet();
   const isSheet = variant === 'sheet' || (variant === 'auto' && !isSplit);

@@ -2,7 +2,6 @@
 import { type ReactNode, use } from 'react';
 import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { AppSheetScrollContext } from '../sheet/sheetScroll';
@@ -33,7 +32,6 @@ export function AppModalHeader({
   rightDestructive?: boolean;
   accessory?: ReactNode;
 }) {
-  useLanguage();
   const { titleId, descriptionId } = useDialogWords();
   return (
     <View style={styles.header}>
@@ -92,7 +90,6 @@ export function AppModalBody({
 }
 
 export function AppModalFooter({ children, stacked = false }: { children: ReactNode; stacked?: boolean }) {
-  useLanguage();
   return <View style={[styles.footer, stacked ? styles.stacked : styles.row]}>{children}</View>;
 }
 

@@ -1,6 +1,6 @@
 import { Pressable } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Button, type ButtonProps } from '../Button';
 import { hitArea } from '../hitArea';
@@ -18,7 +18,6 @@ export function ModalButton({ compact = true, ...rest }: ModalButtonProps) {
 }
 
 export function ModalCloseButton({ onPress }: { onPress: () => void }) {
-  useLanguage();
   const { theme } = useUnistyles();
   const rest = theme.dark ? 'rgba(255,255,255,0.07)' : 'rgba(0,0,0,0.05)';
   return (

@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { dragRegionProps } from '@/platform/desktopWindow';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { hitArea } from '../hitArea';
@@ -18,7 +18,6 @@ import { useWindowControlInsets } from '../window/windowControlInsets';
 const BACK_SLOP = 8;
 
 export function PageTopBar({ left, right }: { left?: ReactNode; right?: ReactNode }) {
-  useLanguage();
   const { top } = useSafeAreaInsets();
   const controls = useWindowControlInsets();
   const { fontScale } = useWindowDimensions();
@@ -63,7 +62,6 @@ export function DetailBackBar({
   safeTop = true,
   testID,
 }: DetailBackBarProps) {
-  useLanguage();
   const { top } = useSafeAreaInsets();
   return (
     <View style={[styles.row, styles.detailBar, { paddingTop: ui.space[2] + (safeTop ? top : 0) }]}>

@@ -1,10 +1,9 @@
 import { Pressable } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { t, useLanguage } from '@/text';
+import { t } from '@/text';
 import { movingPart } from '../layer/movingPart';
 
 export function SheetBackdrop({ testID, onPress }: { testID: string; onPress?: () => void }) {
-  useLanguage();
   return (
     <Pressable
       {...movingPart('fade')}
