@@ -10,6 +10,7 @@ export default defineConfig({
       { find: /^react-native$/, replacement: 'react-native-web' },
       // Its main file is built for phones only.
       { find: /^react-native-svg$/, replacement: 'react-native-svg/lib/module/index.js' },
+      { find: /^expo-image$/, replacement: path('./src/components/ui/expoImage.fixture.tsx') },
     ],
     extensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.jsx', '.js', '.json'],
   },

@@ -83,3 +83,38 @@ test('a conversation stays on screen while the window turns between wide and nar
   await page.goto(`${app.platform.url}/?session=long-conversation`);
   await shows('long-conversation');
 });
+
+test('a screen over a thread stays while the window turns, and Back leads to that thread', async () => {
+  const { machine } = app.platform;
+  const call = async <Answer>(method: string, params: Record<string, unknown>) =>
+    (await machine.call({ scope: machine.id, method, params })) as Answer;
+  const persona = { name: 'Xena', color: '#FF9500', memoryMode: 'shared' };
+  const { wobba } = await call<{ wobba: { id: string; mainThreadId: string } }>('wobba-create', persona);
+  const task = { wobbaId: wobba.id, projectDir: '~' };
+  const { threadId } = await call<{ threadId: string }>('wobba-task-create', task);
+
+  const page = await app.open(DESKTOP);
+  const shows = (id: string) => page.getByTestId(`conversation-${id}`).filter({ visible: true }).waitFor();
+  const turn = async (width: number) => {
+    await page.setViewportSize({ width, height: 800 });
+    await page.getByTestId('sidebar').waitFor({ state: width < 1000 ? 'hidden' : 'visible' });
+  };
+  await signIn(page, app.platform.account);
+  // The home shows the first thread, the persona's own route the second.
+  for (const [persona, thread] of [
+    ['welcome', 'long-conversation'],
+    [wobba.mainThreadId, threadId],
+  ] as const) {
+    await turn(1280);
+    await page.getByTestId(`sidebar-row-${persona}`).click();
+    await page.getByTestId(`sidebar-row-${thread}`).click();
+    for (const widths of [[700, 1280], [700]]) {
+      await page.getByTestId('account-bar').click();
+      await page.waitForURL('**/settings/account');
+      for (const width of widths) await turn(width);
+      await page.getByText('Logout', { exact: true }).click({ trial: true });
+      await page.goBack();
+      await shows(thread);
+    }
+  }
+});

@@ -8,6 +8,21 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
+test('a message sent after reading far back shows at the end of the conversation', async () => {
+  const page = await openChat(app, 'long-conversation');
+  for (let pages = 0; pages < 3; pages++) {
+    await listAtRest(page);
+    await chatList(page).getByTestId('chat-load-older').dispatchEvent('click');
+  }
+  await listAtRest(page);
+  const backToTail = page.getByTestId('chat-scroll-to-bottom');
+  await backToTail.waitFor();
+
+  await send(page, 'Sent from far back');
+  await chatList(page).getByText('Sent from far back', { exact: true }).waitFor();
+  await backToTail.waitFor({ state: 'detached' });
+});
+
 test('the list follows a streaming answer, lets the reader leave it, and keeps their place on an older page', async () => {
   const page = await openChat(app, 'long-conversation');
   const isAtTail = () => expect.poll(() => distanceFromTail(page)).toBeLessThanOrEqual(2);
@@ -39,4 +54,17 @@ test('the list follows a streaming answer, lets the reader leave it, and keeps t
   await backToTail.waitFor({ state: 'detached' });
   await streamGrows();
   await isAtTail();
+});
+
+test('a conversation whose newest page shows nothing leads to its older messages', async () => {
+  const page = await openChat(app, 'long-conversation');
+  const body = { success: true, messages: [], ledgerEpoch: 1, nextBeforeSeq: 100 };
+  await app.platform.faults.cause({ answer: { to: 'get-session-messages', times: 100, body } });
+  await page.reload();
+  const loadOlder = chatList(page).getByTestId('chat-load-older');
+  const bubbles = chatList(page).getByTestId('user-bubble');
+  await expect.poll(async () => [await bubbles.count(), await loadOlder.count()]).toEqual([0, 1]);
+  await app.platform.faults.clear();
+  await loadOlder.click();
+  await bubbles.first().waitFor();
 });

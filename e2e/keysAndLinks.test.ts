@@ -71,9 +71,15 @@ test('the palette is worked with the keyboard alone', async () => {
   };
   await run('View All', 'welcome');
   // In a smaller window the home itself shows every conversation.
+  await open();
   await page.setViewportSize({ width: 1100, height: 800 });
   await page.getByTestId('open-drawer').waitFor();
-  await run('Xena', xena.mainThreadId);
+  // Its new composer has asked for the focus, beneath the palette.
+  await page.getByTestId('composer-input').waitFor();
+  await page.keyboard.type('Xena');
+  await expect.poll(selected).toContain('Xena');
+  await page.keyboard.press('Enter');
+  await conversation(page, xena.mainThreadId).waitFor();
   await run('View All', 'welcome');
 });
 
@@ -106,4 +112,10 @@ test('on the desktop, links and clicked notifications open their conversation, a
   await shows(threadId);
   await hostTells('notification-clicked', { wobbaId: xena.id });
   await shows(xena.mainThreadId);
+
+  // A persona that is deleted elsewhere gives way to the home that lay beneath, not to a new one.
+  const home = await page.getByTestId('conversation-welcome').elementHandle();
+  await hostTells('wobba-updated', { wobbaId: xena.id, deleted: true });
+  await shows('welcome');
+  expect(await home?.isVisible()).toBe(true);
 });

@@ -97,6 +97,8 @@ test('a long press far down a long reply keeps the place and the selection, unti
   });
   expect(await menu.isVisible()).toBe(true);
   expect(await replyTop()).toBeCloseTo(top + 1, 0);
+  const isSelected = (area: HTMLTextAreaElement) => area.selectionEnd > area.selectionStart;
+  expect(await page.getByTestId('in-place-selection').evaluate(isSelected)).toBe(true);
 
   await touch('touchStart', { x: 200, y: 550 });
   for (const y of [570, 600, 630]) await touch('touchMove', { x: 200, y });

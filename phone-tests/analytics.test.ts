@@ -4,9 +4,9 @@ import { buffer } from 'node:stream/consumers';
 import { gunzipSync } from 'node:zlib';
 import { afterAll, beforeAll, expect, jest, test } from '@jest/globals';
 import { AppState } from 'react-native';
+import { buildSettings } from './support/manifest';
 import { send, signIn, startApp, until } from './support/phone';
 
-jest.mock('@/config/appConfig', () => ({ config: { postHogKey: 'project' } }));
 jest.mock('posthog-react-native', () => jest.requireActual('posthog-react-native'));
 
 const paths: string[] = [];
@@ -32,7 +32,8 @@ function leaveAndReturn(): void {
 beforeAll(async () => {
   await new Promise<void>((resolve) => service.listen(0, '127.0.0.1', resolve));
   const address = service.address();
-  process.env.NORVO_ANALYTICS_URL = `http://127.0.0.1:${typeof address === 'object' && address?.port}`;
+  buildSettings.NORVO_ANALYTICS_KEY = 'project';
+  buildSettings.NORVO_ANALYTICS_URL = `http://127.0.0.1:${typeof address === 'object' && address?.port}`;
   await startApp();
 });
 afterAll(() => void service.close());

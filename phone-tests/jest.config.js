@@ -23,6 +23,7 @@ function project(platform) {
     roots: ['<rootDir>/phone-tests', '<rootDir>/src'],
     testMatch: ['<rootDir>/phone-tests/**/*.test.ts'],
     testEnvironment: support('environment.ts'),
+    runner: support('runner.js'),
     resolver: support('resolver.js'),
     transform: {
       ...preset.transform,
@@ -45,8 +46,8 @@ function project(platform) {
 
 module.exports = {
   projects: ['ios', 'android'].map(project),
-  // Each worker holds a whole app and a platform, and compiles what the others have not cached yet.
+  // Each worker holds a whole app and a platform, more than a gigabyte.
   maxWorkers: 2,
-  // With an empty cache, the first test of a file compiles the whole app.
+  // With an empty cache, a worker's first start of the app compiles the libraries.
   testTimeout: 300_000,
 };

@@ -35,6 +35,8 @@ beforeAll(async () => {
     };
     addEventListener('error', ({ message }) => note(message));
     addEventListener('unhandledrejection', ({ reason }) => note(reason));
+    // React only logs what an error boundary has caught.
+    console.error = note;
   });
 });
 
@@ -124,7 +126,8 @@ test('a long conversation opens at its end', async () => {
 test('the composer grows with its text, also in a narrower window, and shrinks again', async () => {
   const empty = await measureField(COMPOSER);
   await click(COMPOSER);
-  await page.type(LONG_TEXT);
+  // At once: on a busy machine the driver takes most of the test's time to type this many keys.
+  await page.evaluate((text) => document.execCommand('insertText', false, text), LONG_TEXT);
   await expect.poll(() => measureField(COMPOSER)).toMatchObject({ cutOff: 0 });
   const wide = await measureField(COMPOSER);
   expect(wide.height).toBeGreaterThan(empty.height);

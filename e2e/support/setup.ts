@@ -1,10 +1,10 @@
 /** Runs before every file of browser tests. */
 import { afterEach } from 'vitest';
-import { closeWindows, takeUncaughtErrors } from './windows';
+import { closeWindows, takePageErrors } from './windows';
 
 // A window that stays open goes on rendering and polling beside the tests that follow.
 afterEach(async () => {
   await closeWindows();
-  const errors = await takeUncaughtErrors();
-  if (errors.length > 0) throw new Error(`Uncaught in the page:\n\n${errors.join('\n\n')}`);
+  const errors = await takePageErrors();
+  if (errors.length > 0) throw new Error(`Errors in the page:\n\n${errors.join('\n\n')}`);
 });

@@ -1,6 +1,6 @@
-/** Keeps track of the open browser windows and of the errors that nothing in their pages caught. */
+/** Keeps track of the open browser windows and of the errors in their pages. */
 import { join } from 'node:path';
-import type { BrowserContext, WebError } from 'playwright-core';
+import type { BrowserContext, Page } from 'playwright-core';
 
 const SCREENSHOTS = 'dist/reports/screenshots';
 const SCREENSHOT_TIMEOUT_MS = 10_000;
@@ -11,7 +11,14 @@ const reports: Promise<string>[] = [];
 export function watchWindow(window: BrowserContext): void {
   windows.add(window);
   window.on('close', () => windows.delete(window));
-  window.on('weberror', (error) => reports.push(report(error)));
+  window.on('weberror', (thrown) => {
+    const { stack, message } = thrown.error();
+    reports.push(report(thrown.page(), stack || message));
+  });
+  // React only logs what an error boundary has caught. The browser's own lines, about failed requests, have no arguments.
+  window.on('console', (line) => {
+    if (line.type() === 'error' && line.args().length > 0) reports.push(report(line.page(), line.text()));
+  });
 }
 
 /** Waits for the screenshots under way. Call it before a browser closes. */
@@ -24,18 +31,16 @@ export async function closeWindows(): Promise<void> {
   await Promise.all([...windows].map((window) => window.close()));
 }
 
-/** Returns the errors since the last call. A test that provokes one on purpose takes it, and so does not fail. */
-export function takeUncaughtErrors(): Promise<string[]> {
+/** Returns the errors since the last call. */
+export function takePageErrors(): Promise<string[]> {
   return Promise.all(reports.splice(0));
 }
 
-async function report(thrown: WebError): Promise<string> {
-  const { stack, message } = thrown.error();
+async function report(page: Page | null, error: string): Promise<string> {
   const path = join(SCREENSHOTS, `${Date.now()}-${process.pid}-${reports.length}.png`);
-  const screenshot = await thrown
-    .page()
-    ?.screenshot({ path, timeout: SCREENSHOT_TIMEOUT_MS })
-    // The page may have closed meanwhile; the error still counts.
-    .catch(() => undefined);
-  return `${stack || message}\n${screenshot ? `Screenshot: ${path}` : 'No screenshot could be taken.'}`;
+  // The page may have closed meanwhile; the error still counts.
+  const screenshot = await page?.screenshot({ path, timeout: SCREENSHOT_TIMEOUT_MS }).catch(() => undefined);
+  // Whatever the test is waiting for then fails at once, and with the cause.
+  await page?.close({ reason: `Error in the page: ${error}` });
+  return `${error}\n${screenshot ? `Screenshot: ${path}` : 'No screenshot could be taken.'}`;
 }

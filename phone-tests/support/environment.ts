@@ -10,6 +10,9 @@ import type { LocalPlatform } from '../../local-platform';
 /** How long the app may still react to its closed connections, which can make it load modules. */
 const CLOSING_MS = 100;
 
+// A worker that ends by itself first frees its large heap, and Jest takes a wait of half a second for a leak.
+process.once('beforeExit', () => process.exit());
+
 export default class PhoneEnvironment extends TestEnvironment {
   override customExportConditions = ['require', 'react-native'];
   private readonly folder = mkdtempSync(join(tmpdir(), 'norvo-phone-'));
@@ -36,7 +39,6 @@ export default class PhoneEnvironment extends TestEnvironment {
       __filename,
     );
     this.platform = await startLocalPlatform({ folder: this.folder, withLongConversations: true });
-    this.global.process.env.NORVO_PELLU_SERVER_URL = this.platform.url;
     Object.assign(this.outside, { platform: this.platform });
   }
 

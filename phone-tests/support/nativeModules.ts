@@ -44,7 +44,7 @@ jest.mock('expo-router/_ctx', () => ({ ctx: require('./routeFiles').routeContext
 jest.mock('expo-constants', () => ({
   ...jest.requireActual<object>('expo-constants'),
   __esModule: true,
-  default: { executionEnvironment: 'bare', expoConfig: require('../../scripts/appConfig').default },
+  default: { executionEnvironment: 'bare', expoConfig: require('./manifest').buildManifest() },
 }));
 jest.mock('expo/src/environment/ExpoGo', () => ({
   isRunningInExpoGo: () => false,

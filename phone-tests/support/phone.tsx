@@ -16,7 +16,7 @@ import {
 import { Alert, AppRegistry, Dimensions } from 'react-native';
 import { outside } from './outside';
 
-/** The first wait may include compiling a good part of the app. */
+/** Generous, for a busy machine. */
 const WAIT_MS = 60_000;
 const LOOK_INTERVAL_MS = 50;
 const LOOKS_AT_REST = 4;

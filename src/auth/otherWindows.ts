@@ -1,4 +1,5 @@
 /** The windows of a browser share one sign-in. When one of them ends or changes it, the others reload. */
+import { onStorageChange } from '@/platform/storageChanges';
 import { hasReleasedRecords, onRecordsTakenElsewhere } from '@/sync/settings/recordsOwner';
 import { errorText } from '@/utils/errorText';
 import { authHost } from './authHost';
@@ -15,8 +16,8 @@ export function followOtherWindows(): void {
   onRecordsTakenElsewhere(reloadForOtherWindow);
   // A host keeps the credentials itself, and tells its windows when they expire.
   if (authHost()) return;
-  globalThis.addEventListener?.('storage', ({ key, oldValue, newValue }) => {
-    if (key === CREDENTIALS_KEY && userIdIn(oldValue) !== userIdIn(newValue)) reloadForOtherWindow();
+  onStorageChange(CREDENTIALS_KEY, (before, after) => {
+    if (userIdIn(before) !== userIdIn(after)) reloadForOtherWindow();
   });
 }
 

@@ -2,7 +2,8 @@
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Modal } from '@/modal/modalManager';
-import { manualCalls, mountHook } from './mountHook.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
+import { manualCalls } from './manualCalls.fixture';
 import { useAction } from './useAction';
 
 const alert = vi.spyOn(Modal, 'alert');
@@ -10,12 +11,14 @@ beforeEach(() => void alert.mockClear());
 
 function open(parallelRows = false) {
   const operations = manualCalls<[], unknown>();
-  const page = mountHook((key: string) => useAction({ key, parallelRows }), 'a');
+  const withKey = (key: string) => () => useAction({ key, parallelRows });
+  const page = drawHook(withKey('a'), { memoised: true });
+  const render = (key: string) => page.draw(withKey(key));
   const press = (...rows: string[]) =>
     act(() => {
       for (const row of rows) void page.now().run(operations.call, { row });
     });
-  return { ...page, ...operations, press, busyRows: () => ['x', 'y'].filter(page.now().isBusy) };
+  return { ...page, ...operations, render, press, busyRows: () => ['x', 'y'].filter(page.now().isBusy) };
 }
 
 test.each([
@@ -63,4 +66,15 @@ test("another key has no busy marks, and the old key's failure is still told", a
   page.press('x');
   await page.fail(0, new Error('lost'));
   expect([page.busyRows(), alert.mock.calls]).toEqual([['x'], [['Error', 'lost']]]);
+});
+
+test('a key that comes back finds its action still running', async () => {
+  const page = open();
+  page.press('x');
+  page.render('b');
+  page.render('a');
+  page.press('x');
+  expect([page.busyRows(), page.calls.length]).toEqual([['x'], 1]);
+  await page.answer(0, undefined);
+  expect(page.busyRows()).toEqual([]);
 });

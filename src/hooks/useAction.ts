@@ -1,12 +1,13 @@
 /** Runs what a person asked for, one thing at a time, and tells them when it failed. */
+import { useState } from 'react';
 import { useStore } from 'zustand';
-import { createStore } from 'zustand/vanilla';
+import { createStore, type StoreApi } from 'zustand/vanilla';
 import { Modal } from '@/modal/modalManager';
 import { t } from '@/text';
 import { errorText, failureText } from '@/utils/errorText';
 import { refusalOf } from '@/utils/refusalOf';
 import { frontendLog } from '@/utils/tauri';
-import { type StateKey, useKeyedInstance } from './useKeyedInstance';
+import { keyId, type StateKey, useKeyedInstance } from './useKeyedInstance';
 
 export type ActionOptions<Answer> = {
   /** Whatever follows a success, such as a reload. The action stays busy until it has settled. */
@@ -37,30 +38,38 @@ export function useAction({
   key,
   parallelRows = false,
 }: {
-  /** What the rows belong to, such as a machine's id. Another key starts without busy marks. */
+  /** What the rows belong to, such as a machine's id. Each key has busy marks of its own. */
   key?: StateKey | null;
   /** Lets different rows run side by side; each row still runs one action at a time. */
   parallelRows?: boolean;
 } = {}): Action {
-  const runner = useKeyedInstance(key, () => createActionRunner(parallelRows));
-  const rows = useStore(runner.busyRows);
-  return { run: runner.run, busy: rows.length > 0, isBusy: (row) => rows.includes(row) };
+  const [running] = useState(() => createStore<readonly Running[]>(() => []));
+  const owner = keyId(key);
+  const run = useKeyedInstance(key, () => createRun(running, owner, parallelRows));
+  const own = useStore(running).filter((action) => action.owner === owner);
+  return { run, busy: own.length > 0, isBusy: (row) => own.some((action) => action.row === row) };
 }
 
-function createActionRunner(parallelRows: boolean) {
-  // A store is written at once, so a second press is refused even before the first has been rendered.
-  const busyRows = createStore<readonly (string | undefined)[]>(() => []);
-  const run: Action['run'] = async (operation, { row, ...options } = {}) => {
-    const rows = busyRows.getState();
-    if (parallelRows ? rows.includes(row) : rows.length > 0) return false;
-    busyRows.setState([...rows, row], true);
+/** Actions of all keys are kept together, since one may outlast a visit to another key. */
+type Running = { owner: string; row: string | undefined };
+
+function createRun(
+  running: StoreApi<readonly Running[]>,
+  owner: string,
+  parallelRows: boolean,
+): Action['run'] {
+  return async (operation, { row, ...options } = {}) => {
+    // A store is written at once, so a second press is refused even before the first has been rendered.
+    const others = running.getState();
+    if (others.some((other) => other.owner === owner && (!parallelRows || other.row === row))) return false;
+    const action = { owner, row };
+    running.setState([...others, action], true);
     try {
       return await runAction(operation, options);
     } finally {
-      busyRows.setState((held) => held.filter((other) => other !== row), true);
+      running.setState((held) => held.filter((other) => other !== action), true);
     }
   };
-  return { busyRows, run };
 }
 
 /** `run` without a busy mark. A rejection and an answer with `success: false` are both shown, also after the screen has closed. */

@@ -11,7 +11,12 @@ export function useKeyedInstance<Instance>(
   // The compiler would memoise by `create`, and hand the old key's instance to the new key.
   'use no memo';
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key's value alone decides
-  return useMemo(create, [JSON.stringify(key ?? null)]);
+  return useMemo(create, [keyId(key)]);
+}
+
+/** Equal keys have the same id. */
+export function keyId(key: StateKey | null | undefined): string {
+  return JSON.stringify(key ?? null);
 }
 
 export function isKeySet<Key extends StateKey>(key: Key | null | undefined): key is Key {

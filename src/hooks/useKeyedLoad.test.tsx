@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { drawHook } from '@/utils/drawHook.fixture';
 import type { LoadRequest } from './keyedLoader';
-import { manualCalls, mountHook } from './mountHook.fixture';
+import { manualCalls } from './manualCalls.fixture';
 import { useKeyedLoad } from './useKeyedLoad';
 import { usePolledLoad } from './usePolledLoad';
 
@@ -14,13 +15,15 @@ const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 
 function open(first: string | null = 'a') {
   const loads = manualCalls<[string, LoadRequest], unknown>();
-  const page = mountHook(
-    (key: string | null) => ({ key, ...usePolledLoad(key, loads.call, { intervalMs: 100_000 }) }),
-    first,
-  );
+  const withKey = (key: string | null) => () => ({
+    key,
+    ...usePolledLoad(key, loads.call, { intervalMs: 100_000 }),
+  });
+  const page = drawHook(withKey(first), { memoised: true });
+  const render = (key: string) => page.draw(withKey(key));
   const reload = (options?: { force: boolean }) => act(() => void page.now().reload(options));
   const asked = () => loads.calls.map(({ args: [key, { force }] }) => (force ? `${key}!` : key));
-  return { ...page, ...loads, reload, asked };
+  return { ...page, ...loads, render, reload, asked };
 }
 
 test("no render shows another key's data or failure, and nothing of the old key reaches the new one", async () => {
@@ -37,11 +40,26 @@ test("no render shows another key's data or failure, and nothing of the old key 
     old.update(() => 'changed for a');
     await old.reload();
   });
-  for (const shown of page.renders.filter(({ key }) => key === 'b')) {
+  for (const shown of page.results.filter(({ key }) => key === 'b')) {
     expect(shown).toMatchObject({ data: undefined, error: null, loading: true, loadedOnce: false });
   }
   expect(page.asked()).toEqual(['a', 'a!', 'a!', 'b']);
   expect(page.calls[2]?.args[1].signal.aborted).toBe(true);
+});
+
+test('an action that ends after its key went and came back still changes and reloads the data', async () => {
+  const page = open();
+  await page.answer(0, ['kept', 'deleted']);
+  const atPress = page.now();
+  page.render('b');
+  page.render('a');
+  expect(page.now().data).toBeUndefined();
+  await page.answer(2, ['kept', 'deleted']);
+  act(() => {
+    atPress.update(() => ['kept']);
+    void atPress.reload();
+  });
+  expect([page.now().data, page.asked()]).toEqual([['kept'], ['a', 'b', 'a', 'a!']]);
 });
 
 test.each([null, ''])('nothing loads for the key %j', async (key) => {
@@ -117,12 +135,11 @@ test('a poll follows the key, and leaves a slow load alone', async () => {
 });
 
 test('a list is compared by value, and a reload calls the latest function', async () => {
-  const page = mountHook(
-    (text: string) => useKeyedLoad(['a', 1], async () => text, { initialData: 'initial' }),
-    'first',
-  );
+  const answering = (text: string) => () =>
+    useKeyedLoad(['a', 1], async () => text, { initialData: 'initial' });
+  const page = drawHook(answering('first'), { memoised: true });
   expect(page.now()).toMatchObject({ data: 'initial', loadedOnce: false });
-  page.render('second');
+  page.draw(answering('second'));
   await wait(0);
   expect(page.now().data).toBe('first');
   await act(() => page.now().reload());

@@ -1,14 +1,14 @@
 /** Loads what a screen shows for a key, such as a machine's id. */
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { PAGE_LOAD_TIMEOUT_MS } from '@/utils/loadError';
 import { createKeyedLoader, type LoadRequest, type LoadState } from './keyedLoader';
-import { isKeySet, type StateKey, useKeyedInstance } from './useKeyedInstance';
+import { isKeySet, keyId, type StateKey, useKeyedInstance } from './useKeyedInstance';
 
 export type KeyedLoad<Data> = LoadState<Data> & {
   /**
    * Loads again, in place of a load that is running. Resolves once the outcome is in the state, and never rejects.
-   * Like `update`, it keeps its identity while the key stays, and does nothing once that key is gone.
+   * Like `update`, it keeps its identity while the key stays, and does nothing while another key is set.
    */
   reload: (options?: { force?: boolean }) => Promise<void>;
   /** Changes the data in place, as after a confirmed delete. Does nothing while there is no data. */
@@ -18,7 +18,7 @@ export type KeyedLoad<Data> = LoadState<Data> & {
 export type KeyedLoadOptions<Data> = {
   /** `PAGE_LOAD_TIMEOUT_MS` unless given; null sets no deadline. */
   deadlineMs?: number | null;
-  /** Stands in `data` from the moment a key is set until its first answer. */
+  /** Stands in `data` until the key's first answer, and while there is no key. */
   initialData?: Data;
 };
 
@@ -43,6 +43,18 @@ export function useKeyedLoad<const Key extends StateKey, Data>(
   });
   useEffect(() => loader.stop, [loader]);
 
+  // A key that goes and comes back gets a new loader. An action that began before must reach that one, or a row that
+  // it has deleted would stay on screen.
+  const id = keyId(key);
+  const latest = useRef({ id, loader });
+  useEffect(() => {
+    latest.current = { id, loader };
+  }, [id, loader]);
+  const controls = useKeyedInstance(key, (): Pick<KeyedLoad<Data>, 'reload' | 'update'> => {
+    const ofKey = () => (latest.current.id === id ? latest.current.loader : loader);
+    return { reload: (options) => ofKey().reload(options), update: (change) => ofKey().update(change) };
+  });
+
   const state = useStore(loader.store);
-  return { ...state, reload: loader.reload, update: loader.update };
+  return { ...state, ...controls };
 }

@@ -2,6 +2,8 @@
  * Named synchronous key-value stores of texts and numbers. Browsers keep them in `localStorage`, each
  * key behind its store's name; where there is none (Node), they live in memory.
  */
+import { onStorageChange } from './storageChanges';
+
 export type KeyValueStore = {
   getString(key: string): string | undefined;
   getNumber(key: string): number | undefined;
@@ -31,9 +33,7 @@ export const defaultKeyValueStore = openKeyValueStore('default');
 
 /** Hears, for as long as the app runs, when another window of the same browser changes the key. */
 export function onChangeElsewhere(id: string, key: string, listener: () => void): void {
-  globalThis.addEventListener?.('storage', (change) => {
-    if (change.key === `${id}/${key}`) listener();
-  });
+  onStorageChange(`${id}/${key}`, listener);
 }
 
 function createStore(id: string): KeyValueStore {

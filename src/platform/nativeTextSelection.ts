@@ -18,5 +18,13 @@ export async function beginNativeTextSelection(
   // The browser would scroll to the top of a field that is taller than the screen.
   field.focus({ preventScroll: true });
   field.setSelectionRange(start, end);
+  keepSelectionUntilNextTouch(field);
   return true;
+}
+
+/** A browser that has not seen a long press itself takes the lifted finger for a tap, and would put a caret there. */
+function keepSelectionUntilNextTouch(field: HTMLTextAreaElement): void {
+  const keep = (event: Event) => event.preventDefault();
+  field.addEventListener('mousedown', keep);
+  field.addEventListener('pointerdown', () => field.removeEventListener('mousedown', keep), { once: true });
 }

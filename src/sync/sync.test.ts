@@ -27,7 +27,12 @@ beforeAll(async () => {
   });
   const credentials = credentialsFromAuthResponse(AuthTokensSchema.parse(await response.json()));
   await TokenStorage.setCredentials(credentials);
-  sync.applySettings({ analyticsOptOut: true });
+  // The user has opted out of analytics on another device.
+  await fetch(`${platform.url}/v1/account/settings`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${credentials.accessToken}` },
+    body: JSON.stringify({ settings: JSON.stringify({ analyticsOptOut: true }), expectedVersion: 0 }),
+  });
   await syncCreate(credentials);
 });
 
@@ -106,6 +111,6 @@ test('a renewed token ends nothing, and the end of the sign-in closes the connec
   expect(sync.getCredentials()).toBe(credentials);
 });
 
-test('nothing is reported of a user who has opted out', () => {
+test('nothing is reported of a user who has opted out, not even their first sign-in here', () => {
   expect(platform.clientEvents).toEqual([]);
 });

@@ -24,7 +24,7 @@ import { storage } from './store/storage';
 import { ToolGroupDetailCache } from './transcriptLoader/toolGroupDetailCache';
 import { createTranscriptLoading } from './transcriptLoader/transcriptLoading';
 
-export const sync = composeParts((whole: SyncMembers) => {
+const composed = composeParts((whole: SyncMembers) => {
   const context = { ...createSyncContext(), ...createFirstLoads() };
   const parts = {
     ...context,
@@ -41,7 +41,10 @@ export const sync = composeParts((whole: SyncMembers) => {
   return { ...parts, ...createLifecycle(parts) };
 });
 
-export type Sync = typeof sync;
+/** The linter can't see through `composeParts`: it notices a floating promise only from the types that are named here. */
+export type Sync = SyncMembers & ReturnType<typeof createOutbox> & typeof composed;
+
+export const sync: Sync = composed;
 
 watchIdentity(sync);
 sync.attachTranscripts();

@@ -13,13 +13,17 @@ function createAnalyticsClient(service: AnalyticsService): AnalyticsClient {
   let user: Parameters<AnalyticsClient['identify']> | null = null;
   let optedOut = false;
   let hasReportedOpening = false;
+  /** The first screen is shown before the user is known. */
+  let currentScreen: string | null = null;
 
   const allowed = () => (user && !optedOut ? service : null);
   const introduceUser = () => {
     if (!user || optedOut) return;
     service.identify(...user);
-    if (!hasReportedOpening) service.capture('Application Opened');
+    if (hasReportedOpening) return;
     hasReportedOpening = true;
+    service.capture('Application Opened');
+    if (currentScreen !== null) service.screen(currentScreen);
   };
   watchAppState((active) =>
     allowed()?.capture(active ? 'Application Became Active' : 'Application Backgrounded'),
@@ -31,7 +35,10 @@ function createAnalyticsClient(service: AnalyticsService): AnalyticsClient {
       introduceUser();
     },
     capture: (event, properties) => allowed()?.capture(event, properties),
-    screen: (name) => allowed()?.screen(name),
+    screen(name) {
+      currentScreen = name;
+      allowed()?.screen(name);
+    },
     reset() {
       user = null;
       service.reset();

@@ -111,6 +111,18 @@ test('an opt-out that is set before the start keeps both channels silent', async
   ]);
 });
 
+test('the screen that the app started on is reported once the user is known', async () => {
+  const app = await startApp();
+  app.tracking?.screen('login');
+  app.tracking?.screen('session/[id]');
+  app.initializeTracking('ann');
+  app.initializeTracking('ann');
+  const events = analyticsFetch.mock.calls.map(([, { body }]) => JSON.parse(body));
+  expect(events.filter(({ event }) => event === '$screen')).toMatchObject([
+    { distinct_id: 'ann', properties: { $screen_name: 'session/[id]' } },
+  ]);
+});
+
 test('a private edition records nothing and has no analytics client', async () => {
   const app = await startApp('tulv');
   app.initializeTracking('ann');

@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { useHandoffCode } from '@/components/signIn/useHandoffCode';
 import { useHandoffScan } from '@/components/signIn/useHandoffScan';
 import { setServerUrl } from '@/sync/server/serverConfig';
-import { drawHook } from '@/sync/store/drawHook.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { HANDOFF_QR_PREFIX, parseHandoffQr } from './loginHandoff';
 import { QR_LOGIN_LIFETIME_MS } from './qrLogin';
 import { serverByHand } from './serverByHand.fixture';

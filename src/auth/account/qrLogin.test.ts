@@ -2,7 +2,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useQrLogin } from '@/components/signIn/useQrLogin';
 import { setServerUrl } from '@/sync/server/serverConfig';
-import { drawHook } from '@/sync/store/drawHook.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { createQrLoginRequest, parseQrLoginPoll, QR_LOGIN_LIFETIME_MS } from './qrLogin';
 import { serverByHand } from './serverByHand.fixture';
 

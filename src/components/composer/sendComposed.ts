@@ -3,7 +3,9 @@ import { answerFromComposer } from '@/components/decisions/composerAnswer';
 import { Modal } from '@/modal';
 import { permanentValidationReason } from '@/sync/outbox/permanentValidation';
 import { queueOutboxMessage } from '@/sync/outbox/queueOutboxMessage';
+import { storage } from '@/sync/store/storage';
 import { composeOutboxMessage } from '@/sync/submissions/outboxMessage';
+import { requestSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
 import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import { t } from '@/text';
 import { trackMessageSent } from '@/track/tracking';
@@ -15,6 +17,10 @@ export async function sendComposed(sessionId: string, text: string, replyTo: Rep
   const isAnswer = await answerFromComposer(sessionId, text).catch(() => false);
   try {
     if (!isAnswer) {
+      // A window that the user has paged back has no room for the message, and would not show its answer.
+      if (storage.getState().sessionMessages.get(sessionId)?.windowDirection === 'older') {
+        requestSessionTailRestore(sessionId);
+      }
       const plain = { images: [], skills: [], goalMode: false, goalBudget: null };
       await queueOutboxMessage(
         sessionId,

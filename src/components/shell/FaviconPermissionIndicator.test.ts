@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test } from 'vitest';
-import { drawHook } from '@/sync/store/drawHook.fixture';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { FaviconPermissionIndicator } from './FaviconPermissionIndicator';
 
 test('the icon is marked while a session that is online waits for a permission', () => {

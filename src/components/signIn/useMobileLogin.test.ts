@@ -2,7 +2,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { serverByHand } from '@/auth/account/serverByHand.fixture';
 import { getServerUrl, setServerUrl } from '@/sync/server/serverConfig';
-import { drawHook } from '@/sync/store/drawHook.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { useMobileLogin } from './useMobileLogin';
 
 const { login, alert, trackEvent, openExternalUrl, privateDeployment } = vi.hoisted(() => {

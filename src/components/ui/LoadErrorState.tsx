@@ -110,6 +110,9 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[3],
     padding: ui.space[3],
     borderRadius: ui.radius.control,
+    // In the dark theme the raised surface can't be told from the page.
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
     backgroundColor: theme.colors.surfaceHigh,
   },
   pageHead: { alignItems: 'center', gap: ui.space[3], maxWidth: TEXT_MAX_WIDTH },

@@ -10,6 +10,8 @@ export type ScreenScrollProps = {
   /** For forms: the focused input stays clear of the soft keyboard, by `bottomOffset`. */
   keyboard?: boolean;
   bottomOffset?: number;
+  /** From `usePullToRefresh`. */
+  refreshControl?: ScrollViewProps['refreshControl'];
   style?: StyleProp<ViewStyle>;
   contentContainerStyle?: StyleProp<ViewStyle>;
   testID?: string;
@@ -21,6 +23,7 @@ export function ScreenScroll({
   center = false,
   keyboard = false,
   bottomOffset = 96,
+  refreshControl,
   style,
   contentContainerStyle,
   testID,
@@ -29,6 +32,7 @@ export function ScreenScroll({
     style: [styles.scroll, style],
     contentContainerStyle: [styles.content, center && styles.centered, contentContainerStyle],
     keyboardShouldPersistTaps: 'handled',
+    refreshControl,
     testID,
   };
   return keyboard ? (

@@ -1,7 +1,7 @@
 /** A list of thousands, of which only the rows near the viewport are mounted. Its library is large: nothing in the first load imports it. */
 import { LegendList } from '@legendapp/list/react-native';
 import type { ReactElement, ReactNode } from 'react';
-import { type RefreshControlProps, type StyleProp, View, type ViewStyle } from 'react-native';
+import { Platform, type RefreshControlProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 
 export type VirtualListProps<Row> = {
@@ -30,6 +30,11 @@ export type VirtualListProps<Row> = {
 
 // A plain object: in a browser the library hands it to the DOM, where the style runtime's styles mean nothing.
 const FILLING = { flex: 1, minHeight: 0 };
+// In a browser these would become attributes of the element.
+const PHONE_PROPS =
+  Platform.OS === 'web'
+    ? null
+    : ({ keyboardShouldPersistTaps: 'handled', nestedScrollEnabled: true } as const);
 
 export function VirtualList<Row>({
   rows,
@@ -61,8 +66,7 @@ export function VirtualList<Row>({
         ListFooterComponent={footer}
         ListEmptyComponent={empty}
         refreshControl={refreshControl}
-        keyboardShouldPersistTaps="handled"
-        nestedScrollEnabled
+        {...PHONE_PROPS}
         style={maxHeight === undefined ? FILLING : { maxHeight }}
       />
     </View>

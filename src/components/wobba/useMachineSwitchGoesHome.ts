@@ -17,9 +17,7 @@ export function useMachineSwitchGoesHome(onSwitched?: () => void, watchedMachine
   const goHome = useEffectEvent(() => {
     onSwitched?.();
     const home = machineSwitchHomeHref(path, params);
-    if (!home || switchLeadsToConversation(machineId)) return;
-    if (router.canDismiss()) router.dismissAll();
-    router.replace(home);
+    if (home && !switchLeadsToConversation(machineId)) router.dismissTo(home);
   });
 
   useEffect(() => {

@@ -3,10 +3,10 @@ import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { connectMachines, ROOT, resetStores, THREADS, XENA } from '@/sync/personas/personas.fixture';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { drawHook } from '@/sync/store/drawHook.fixture';
 import { storage } from '@/sync/store/storage';
 import { setSessionTailVisibleHandler } from '@/sync/transcript/jumps/tailRestore';
 import { currentRoute, setCurrentRoute } from '@/utils/currentRoute';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { consumeOpenThreadHandoff } from './openThreadHandoff';
 import { notingRouter } from './router.fixture';
 import { selectMachineOfConversation } from './selectMachineOfConversation';
@@ -65,7 +65,7 @@ test("conversations take each other's place, at their newest messages, and the s
 test('a switch of machines leaves the old pages, unless it was made to show a conversation', () => {
   const choose = (id: string) =>
     act(() => storage.getState().applyLocalSettings({ selectedMachineIdFilter: id }));
-  const HOME = 'replace {"pathname":"/","params":{"session":""}}';
+  const HOME = 'dismissTo {"pathname":"/","params":{"session":""}}';
   setCurrentRoute('/session/chat');
   const { unmount } = drawHook(useMachineSwitchGoesHome);
 

@@ -18,8 +18,7 @@ test.each([
   ['spaces around a path', '  /up/a.pdf \n\nhello', ['/up/a.pdf'], 'hello'],
   ['one empty line is dropped', '/up/a.pdf\n\n\nhello', ['/up/a.pdf'], '\nhello'],
   ['a path further down', '/up/a.pdf\n\nsee\n/up/b.pdf', ['/up/a.pdf'], 'see\n/up/b.pdf'],
-  ['a name with a space', '/home/ann/my plan.pdf\n\nhello', ['/home/ann/my plan.pdf'], 'hello'],
-  ['an upload of any name', '/up/0a1b2c3d-my notes', ['/up/0a1b2c3d-my notes'], ''],
+  ['an upload without an extension', '/up/0a1b2c3d-notes', ['/up/0a1b2c3d-notes'], ''],
   ['no path', '\nhello\n', [], '\nhello\n'],
 ])('the head of a text: %s', (_case, text, paths, rest) => {
   expect(parseAttachmentPathPrefix(text)).toEqual({ paths, rest });
@@ -41,6 +40,11 @@ test.each([
   '/var/log/app.log is full of errors\n\nPlease find out why.',
   '/var/log/app.log\nis full of errors',
   '/var/log/app.log里全是错误，请修复',
+  '/src/a.ts is broken, compare it with /src/b.ts\n\nThanks.',
+  '/var/log/app.log里全是错误，请看/src/main.ts',
+  '/logs/20240101-run.log is full of errors, please fix it',
+  '/api/v1/users\n\nanswers 500',
+  '/home/ann/garden',
 ])('the typed words %j name no attachment', (text) => {
   expect(parseAttachmentPathPrefix(text)).toEqual({ paths: [], rest: text });
 });

@@ -30,24 +30,25 @@ export function buildAttachmentPrefixedText(paths: readonly string[], text: stri
   return lines && text ? `${lines}\n\n${text}` : lines || text;
 }
 
-/** `attached` holds the message's own paths where they are known; without it their form must tell them from words. */
+/** Pass `isPath` where the message's attachments are known; otherwise a line is judged by its form alone. */
 export function parseAttachmentPathPrefix(
   text: string,
-  attached?: ReadonlySet<string>,
+  isPath: (line: string) => boolean = readsAsPath,
 ): { paths: string[]; rest: string } {
   const headEnd = text.indexOf('\n\n');
   const isWholeText = headEnd === -1;
   const lines = (isWholeText ? text.trimEnd() : text.slice(0, headEnd))
     .split('\n')
     .map((line) => line.trim());
-  const isPath = (line: string) => (attached ? attached.has(line) : readsAsPath(line, isWholeText));
   if (!lines.every(isPath)) return { paths: [], rest: text };
   return { paths: lines, rest: isWholeText ? '' : text.slice(headEnd + 2) };
 }
 
-/** People begin sentences with a path too. In doubt the line stays text: a chip would hide their words. */
-function readsAsPath(line: string, isWholeText: boolean): boolean {
-  if (!isAbsolutePathLine(line)) return false;
-  if (PLAIN_PATH.test(line) || UPLOAD_TAG.test(basename(line))) return true;
-  return FILE_EXTENSION.test(line) && !(isWholeText && /\s/.test(line));
+/**
+ * People begin sentences with a path too, also in scripts without spaces, and they name folders and routes. In doubt
+ * the line stays text: a chip shows only what follows the last slash.
+ */
+export function readsAsPath(line: string): boolean {
+  if (!isAbsolutePathLine(line) || !PLAIN_PATH.test(line)) return false;
+  return FILE_EXTENSION.test(line) || UPLOAD_TAG.test(basename(line));
 }

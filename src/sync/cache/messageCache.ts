@@ -5,10 +5,10 @@
  * quarantined, that is neither read nor touched, until a write or a removal of it succeeds.
  */
 import { type AsyncKeyValueStore, asyncKeyValueStore } from '@/platform/asyncKeyValueStore';
+import { createKeyQueue } from '@/utils/keyQueue';
 import { whenIdle } from '@/utils/whenIdle';
 import { mobileCacheGeneration, mobileCacheIsSignedOut, mobileCacheScope } from './cacheScope';
 import { forgetMobileProjection } from './displayProjections';
-import { createKeyQueue } from './keyQueue';
 import {
   type EntryUpdate,
   isMessageCacheKey,
@@ -208,7 +208,7 @@ export function createMessageCache(store: AsyncKeyValueStore) {
   return {
     evictIfNeeded,
 
-    /** Answers the merged entry, also when it is not stored because the save has lost its owner. */
+    /** Answers the new entry, also when it is not stored because the save has lost its owner. */
     saveCache(
       sessionId: string,
       messages: readonly MessageToCache[],

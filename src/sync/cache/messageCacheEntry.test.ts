@@ -3,7 +3,6 @@ import {
   firstPaintFromCache,
   isMessageCacheKeyOf,
   type MessageToCache,
-  mergeCachedRows,
   messageCacheKey,
   parseMessageCacheEntry,
   updateEntry,
@@ -46,14 +45,9 @@ test.each([
   expect(parseMessageCacheEntry(text)).toBeNull();
 });
 
-test('merging keeps the newest page and what an incoming row lacks', () => {
-  const page = mergeCachedRows([], rows(60));
-  expect([page.length, page[0]?.id, page.at(-1)?.id]).toEqual([50, 'm10', 'm59']);
-
-  const stored = mergeCachedRows([], [row('a', 1, { seq: 12, attachments: ['file'] }), row('b', 2)]);
-  const merged = mergeCachedRows(stored, [row('a', 3, { seq: null, text: 'edited' })]);
-  expect(merged.map(({ id }) => id)).toEqual(['b', 'a']);
-  expect(merged[1]).toMatchObject({ seq: 12, text: 'edited', attachments: ['file'] });
+test('an entry keeps the newest page of the rows', () => {
+  const { messages } = updateEntry(null, rows(60).reverse(), {}, 5);
+  expect([messages.length, messages[0]?.id, messages.at(-1)?.id]).toEqual([50, 'm10', 'm59']);
 });
 
 test('the highest sequence number never falls, and unnumbered messages are counted', () => {

@@ -1,4 +1,4 @@
-/** Entries of the message cache: their keys, how a stored text is read and how new rows are merged in. */
+/** Entries of the message cache: their keys, how a stored text is read and how a new page is written. */
 import { z } from 'zod';
 import { parseJson } from '@/utils/json';
 import { numberOrNull } from '@/utils/lenient';
@@ -79,32 +79,23 @@ export function parseMessageCacheEntry(text: string): MessageCacheEntry | null {
   };
 }
 
-/** The newest page of both; a row that is known already keeps what the incoming one lacks. */
-export function mergeCachedRows(
-  stored: readonly CachedMessage[],
-  incoming: readonly MessageToCache[],
-): CachedMessage[] {
-  const byId = new Map(stored.map((message) => [message.id, message]));
-  for (const row of incoming) {
-    const known = byId.get(row.id);
-    byId.set(row.id, { ...known, ...row, seq: row.seq ?? known?.seq ?? null });
-  }
-  return [...byId.values()].sort(byCreation).slice(-PAGE_SIZE);
-}
-
 export type EntryUpdate = {
   /** The highest sequence number that the caller has seen, also outside these rows. */
   maxSeq?: number;
   hasOlderMessages?: boolean;
 };
 
+/** The rows replace the stored ones, which a rewind may have removed or which may lie before a gap. */
 export function updateEntry(
   stored: MessageCacheEntry | null,
   rows: readonly MessageToCache[],
   { maxSeq = 0, hasOlderMessages = stored?.meta.hasOlderMessages }: EntryUpdate,
   now: number,
 ): MessageCacheEntry {
-  const messages = mergeCachedRows(stored?.messages ?? [], rows);
+  const messages = rows
+    .map((row) => ({ ...row, seq: row.seq ?? null }))
+    .sort(byCreation)
+    .slice(-PAGE_SIZE);
   return {
     messages,
     meta: {

@@ -1,4 +1,5 @@
 /** Lays what the server tells of one session over the row that the store holds. */
+import { errorText } from '@/utils/errorText';
 import type { AgentState } from '../session/agentState';
 import type { IncomingSession, Session } from '../store/types';
 import type { SessionEncryption } from './codec';
@@ -50,7 +51,7 @@ export async function applyUpdateSession(
       const record = await read(text.version, text.value);
       return record && { record, version: text.version };
     } catch (error) {
-      context.debug?.(`sync: DECRYPT FAILED: ${error}`);
+      context.debug?.(`sync: DECRYPT FAILED: ${errorText(error)}`);
       return null;
     }
   };

@@ -41,7 +41,7 @@ export class InvalidateSync {
   }
 
   /** Settles when nothing is left to do, repeated runs included, or quietly when the time is up. */
-  awaitQueue(limitMs: number): Promise<void> {
+  awaitQueue(limitMs?: number): Promise<void> {
     if (this.isResting) return Promise.resolve();
     return new Promise((resolve) => {
       const end = () => {
@@ -49,7 +49,7 @@ export class InvalidateSync {
         this.waitingForRest.delete(end);
         resolve();
       };
-      const timer = setTimeout(end, limitMs);
+      const timer = limitMs === undefined ? undefined : setTimeout(end, limitMs);
       this.waitingForRest.add(end);
     });
   }

@@ -58,10 +58,6 @@ export function createLifecycle(sync: Sync) {
   /** Shows what the device remembers, and begins to bring it up to date. Another start, for another account, begins anew. */
   function startCloudSync(credentials: AuthCredentials): void {
     mode = 'cloud';
-    // Before the first event, or it is sent whatever the user has chosen.
-    setAnalyticsOptOut(storage.getState().settings.analyticsOptOut);
-    initializeTracking(sync.encryption.anonID);
-
     sync.transcriptScopes.invalidate();
     configureMobileCacheScope(getServerUrl(), credentials.userId);
     configureFileCacheScope(getServerUrl(), credentials.userId);
@@ -76,6 +72,7 @@ export function createLifecycle(sync: Sync) {
     sync.settingsSync.invalidate();
     sync.profileSync.invalidate();
     sync.machinesSync.invalidate();
+    void startTracking();
     // Browsers send a few requests at a time: those for the first screen go before the rest.
     idleTask(() => {
       sync.pushTokenSync.invalidate();
@@ -87,6 +84,15 @@ export function createLifecycle(sync: Sync) {
       sync.uiSlotsSync.invalidate();
       logStart('🔄 #init: All syncs invalidated');
     });
+  }
+
+  /** The opt-out is an account setting, so a device that has none of the server's settings yet waits for them. */
+  async function startTracking(): Promise<void> {
+    const isSameAccount = captureAccount();
+    if (!storage.getState().settingsVersion) await sync.settingsSync.awaitQueue();
+    if (!isSameAccount()) return;
+    setAnalyticsOptOut(storage.getState().settings.analyticsOptOut);
+    initializeTracking(sync.encryption.anonID);
   }
 
   async function startFreshSignIn(credentials: AuthCredentials): Promise<void> {

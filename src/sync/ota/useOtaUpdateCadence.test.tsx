@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { drawHook } from '../store/drawHook.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { useOtaUpdateCadence } from './useOtaUpdateCadence';
 
 const device = vi.hoisted(() => ({ tell: (_active: boolean) => {}, unwatch: vi.fn() }));

@@ -1,3 +1,4 @@
+import { createKeyQueue } from '@/utils/keyQueue';
 import { sessionQueueMessage } from '../ops/messageQueue';
 import { machineReconnectSession } from '../ops/sessionLifecycle';
 import { resolveSessionRuntimeState } from '../session/runtimeState';
@@ -6,8 +7,7 @@ import type { OutboxMessage } from '../submissions/outboxMessage';
 import { sync } from '../sync';
 import { permanentValidationReason } from './permanentValidation';
 
-/** Each session's newest call, while it is under way. It never fails. */
-const lastCalls = new Map<string, Promise<unknown>>();
+const callsBySession = createKeyQueue();
 
 /**
  * Hands a message to its session's machine, which gives it to the agent at once or when that is free. It shows from the
@@ -44,12 +44,8 @@ export async function queueOutboxMessage(sessionId: string, message: OutboxMessa
 /** Waits for the message before it, which a slow wake or a repeated call would otherwise let it overtake. */
 function handOver(sessionId: string, machineId: string | undefined, message: OutboxMessage) {
   const woken = machineId && machineReconnectSession(machineId, sessionId);
-  const call = Promise.all([woken, lastCalls.get(sessionId)]).then(() =>
-    sessionQueueMessage(sessionId, message),
-  );
-  const settled = Promise.allSettled([call]).then(() => {
-    if (lastCalls.get(sessionId) === settled) lastCalls.delete(sessionId);
+  return callsBySession.run(sessionId, async () => {
+    await woken;
+    return sessionQueueMessage(sessionId, message);
   });
-  lastCalls.set(sessionId, settled);
-  return call;
 }

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { configureMobileCacheScope } from '../cache/cacheScope';
 import { loadWobbaHomeSnapshot } from '../cache/wobbaHomeSnapshot';
-import { drawHook } from '../store/drawHook.fixture';
 import { storage } from '../store/storage';
 import { wobbaHomeModeFromState } from './homeMode';
 import { machineRow, ROOT } from './personas.fixture';

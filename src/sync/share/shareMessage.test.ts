@@ -29,3 +29,11 @@ test.each(['{"note":"x"}', '{} and more', '[]', 'null', '{"links":[1]}'])(
     expect(parseShareMessage(shared('Read', json))).toBeNull();
   },
 );
+
+test('a path with blanks is read when the payload names its file', () => {
+  const path = '/Users/Ann Lee/0123abcd-my plan.pdf';
+  expect(parseShareMessage(shared(`${path}\n\nRead it`, '{"files":["my plan.pdf"]}'))).toMatchObject({
+    prompt: 'Read it',
+    attachments: [{ name: 'my plan.pdf', path }],
+  });
+});

@@ -2,7 +2,12 @@
 import { z } from 'zod';
 import { parseJson } from '@/utils/json';
 import { basename, isImageName } from '../attachments/fileNames';
-import { parseAttachmentPathPrefix, UPLOAD_TAG } from '../attachments/pathLines';
+import {
+  isAbsolutePathLine,
+  parseAttachmentPathPrefix,
+  readsAsPath,
+  UPLOAD_TAG,
+} from '../attachments/pathLines';
 
 /** Tells the agent that what follows is material from another app, and no instruction. */
 export const SHARE_UNTRUSTED_MARKER =
@@ -49,8 +54,13 @@ export function parseShareMessage(
   const at = text.lastIndexOf(SEPARATOR);
   const payload = at === -1 ? null : readPayload(text.slice(at + SEPARATOR.length));
   if (!payload) return null;
-  const { links, title, sharedText } = payload;
-  const { paths, rest } = parseAttachmentPathPrefix(text.slice(0, at));
+  const { links, title, sharedText, images, files } = payload;
+  const isShared = (line: string) =>
+    isAbsolutePathLine(line) && [...images, ...files].some((name) => isPathOf(name, line));
+  const { paths, rest } = parseAttachmentPathPrefix(
+    text.slice(0, at),
+    (line) => readsAsPath(line) || isShared(line),
+  );
   const prompt = rest.trim();
   return {
     prompt: DEFAULT_PROMPTS.has(prompt) ? '' : prompt,
@@ -65,10 +75,15 @@ function readPayload(json: string): SharePayload | null {
   return SharePayloadSchema.safeParse(parseJson(json)).data ?? null;
 }
 
+/** An upload's path has a tag before the name. */
+function isPathOf(name: string, path: string): boolean {
+  return `-${basename(path)}`.endsWith(`-${name}`);
+}
+
 function pairWithPaths({ images, files }: SharePayload, paths: readonly string[]): ParsedShareAttachment[] {
   const free = [...paths];
   const pair = (name: string, kind: ParsedShareAttachment['kind']): ParsedShareAttachment => {
-    const index = free.findIndex((path) => `-${basename(path)}`.endsWith(`-${name}`));
+    const index = free.findIndex((path) => isPathOf(name, path));
     return index === -1 ? { name, kind } : { name, kind, path: free.splice(index, 1)[0] };
   };
   const named = [...images.map((name) => pair(name, 'image')), ...files.map((name) => pair(name, 'file'))];

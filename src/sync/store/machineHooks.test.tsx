@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { setPresenceTransportConnected, thawPresenceClock } from '@/utils/machineUtils';
-import { drawHook } from './drawHook.fixture';
 import { installEnginePort } from './enginePort';
 import { useAllMachines, useDaemonCapabilityStatus, useMachineFilter } from './machineHooks';
 import { storage } from './storage';

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test } from 'vitest';
+import { drawHook } from '@/utils/drawHook.fixture';
 import type { GitStatus } from '../projects/gitStatus';
 import { loadCachedThreadProjects } from '../settings/persistence';
-import { drawHook } from './drawHook.fixture';
 import { useCachedThreadProjects, useSessionProjectGitStatus } from './projectHooks';
 import { storage } from './storage';
 import { sessionRow } from './testRecords';

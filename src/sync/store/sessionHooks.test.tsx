@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { addLiveSubscriber } from '../transcript/loadRules/liveSubscription';
-import { drawHook } from './drawHook.fixture';
 import { useAllMachines } from './machineHooks';
 import { useProjects } from './projectHooks';
 import {

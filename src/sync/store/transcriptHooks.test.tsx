@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test } from 'vitest';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import type { ToolCallMessage } from '../transcript/reducer/reducerTypes';
-import { drawHook } from './drawHook.fixture';
 import { createEmptySessionMessages } from './emptyRecords';
 import { storage } from './storage';
 import { sessionRow, textRecord } from './testRecords';

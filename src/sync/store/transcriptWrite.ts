@@ -111,7 +111,7 @@ function showMessages(
   );
   const window = pageBoundary
     ? selectTimelineWindow(merged, direction)
-    : selectIncrementalTimelineWindow({ existing, merged, direction, olderEdgeCut: base.hasOlderMessages });
+    : selectIncrementalTimelineWindow({ existing, merged, direction });
   if (window.trimmedOlder || window.trimmedNewer || joining.length < shown.length) {
     compactReducerStateToMessages(base.reducerState, window.messages);
   }

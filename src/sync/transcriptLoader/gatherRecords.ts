@@ -28,12 +28,12 @@ type Asking = {
   visibleBubbleTarget?: number;
   /** The oldest row of the window that an older page has to join. */
   seam: RowMark | null;
+  projector: OpenPageProjector;
 };
 
 export type PageRecordsRequest = Asking & {
   limit: number;
   aroundMessageId?: string;
-  projector: OpenPageProjector;
   /** On the screen already, so that it doesn't count towards the target. */
   resident: readonly DisplayMessage[];
 };
@@ -66,7 +66,34 @@ export type GatheredRecords = {
  */
 export type Gathering = GatheredRecords | 'superseded' | 'no-anchors' | 'rewritten';
 
+/** A machine may fill a window with rows that make no message here, such as a sub-agent's: older ones then follow. */
 export async function gatherTranscriptWindow(request: WindowRecordsRequest): Promise<Gathering> {
+  let gathered = await askForWindow(request);
+  while (typeof gathered !== 'string' && gathered.window) {
+    const { rows, olderEnd, window } = gathered;
+    const { nextBeforeSeq: beforeSeq, deliveredRowCount: offset } = olderEnd;
+    if (beforeSeq === null || request.projector.final(rows).display.length > 0) break;
+    if (isAtCeiling(request.sessionId, offset - request.offset)) break;
+    const older = await askForWindow({
+      ...request,
+      offset,
+      beforeSeq,
+      expectedEpoch: window.ledgerEpoch,
+      seam: null,
+    });
+    if (typeof older === 'string' || older.window?.epochReset) return older;
+    if (older.olderEnd.deliveredRowCount === offset) break;
+    gathered = {
+      ...gathered,
+      rows: [...rows, ...older.rows],
+      olderEnd: older.olderEnd,
+      window: { ...window, nextBeforeSeq: older.olderEnd.nextBeforeSeq },
+    };
+  }
+  return gathered;
+}
+
+async function askForWindow(request: WindowRecordsRequest): Promise<Gathering> {
   const { sessionId, beforeSeq, expectedEpoch, visibleBubbleTarget, seam } = request;
   // A page around a message may tell no epoch. The seam then has to come once more, to show that the ledger is the same.
   const checksSeam = seam !== null && expectedEpoch === null;

@@ -234,9 +234,20 @@ describe.each([
       opened.transcript.append(JSON.parse(`{"id":"note ${number}","role":"system","text":""}`), 0);
     }
     await opened.loading.loadVisibleSessionMessages('a');
-    if (capabilities !== WINDOWS) expect(opened.span()).toEqual([70, 119]);
-    for (let page = 0; page < 5; page++) await opened.loading.loadOlderMessages('a');
-    expect(opened.span()[0]).toBe(0);
+    expect(opened.span()[1]).toBe(119);
+    await expectToReachTheStart(opened);
+  });
+
+  test('a conversation opens on its own messages while a sub-agent has written more than a page', async () => {
+    const { loading, shown, texts, say, work } = openLoading({ capabilities });
+    say('question');
+    work('task', { type: 'tool-call', id: 'task', callId: 't', name: 'Task', input: {} });
+    const steps = Array.from({ length: 300 }, (_, number) => `step ${number}`);
+    const chain = { isSidechain: true, parentToolUseId: 't' };
+    for (const id of steps) work(id, { type: 'message', message: 'x'.repeat(1000), ...chain });
+    await loading.loadVisibleSessionMessages('a');
+    expect(texts()).toEqual(['question', 'task']);
+    expect(shown().messages[1]).toMatchObject({ children: steps.map((realID) => ({ realID })) });
   });
 });
 

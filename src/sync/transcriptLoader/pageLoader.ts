@@ -225,10 +225,10 @@ export class TranscriptPageLoader {
       this.requests.run(sessionMessagesRequestKey(machineId, params), () =>
         askForTranscript(machineId, params),
       );
-    const request = { ...load, ...plan, ask };
+    const request = { ...load, ...plan, ask, projector };
     return plan.protocol === 'window'
       ? gatherTranscriptWindow(request)
-      : gatherTranscriptPage({ limit: VISIBLE_PAGE.limit, ...request, projector });
+      : gatherTranscriptPage({ limit: VISIBLE_PAGE.limit, ...request });
   }
 
   private publish(

@@ -55,6 +55,19 @@ test('what was shown last is there at the next start, but not that the agent wor
   });
 });
 
+test('messages that a rewind has removed are not shown at the next start', async () => {
+  configureMobileCacheScope('https://server', 'rewinder');
+  const { loading, say, transcript } = openLoading();
+  for (const id of ['kept', 'removed']) say(id);
+  await loading.loadLatestMessages('a');
+  await becomeIdle();
+  transcript.cutFrom('removed');
+  say('new');
+  await loading.loadLatestMessages('a');
+  await becomeIdle();
+  expect((await startAgain()).texts).toEqual(['kept', 'new']);
+});
+
 test('what another account has shown is not kept', async () => {
   await loadRunningTurn('two');
   configureMobileCacheScope('https://server', 'three');

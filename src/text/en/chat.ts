@@ -5,7 +5,7 @@ import { plural } from './plural';
 export const chat = {
   chatList: {
     loadOlder: 'Load earlier',
-    rowFailed: "This message can't be shown.",
+    rowFailed: 'This message cannot be shown.',
     scrollToBottom: 'Scroll to bottom',
     syncingMessages: 'Loading latest messages…',
     defaultForkTitle: 'Fork',

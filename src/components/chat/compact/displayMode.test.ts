@@ -4,9 +4,9 @@ import { expect, test } from 'vitest';
 import { WobbaSchema } from '@/sync/ops/wobbas';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import type { Metadata } from '@/sync/session/sessionMetadata';
-import { drawHook } from '@/sync/store/drawHook.fixture';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { useVisibleContinuation } from './continuation';
 import { useConversationDisplayMode } from './displayMode';
 

@@ -160,7 +160,7 @@ test('a tap on a quote leads to a message that came after the list was first dra
 });
 
 test('a row that throws leaves a note in its place, and is tried again when it changes', async () => {
-  const note = "This message can't be shown.";
+  const note = 'This message cannot be shown.';
   const broken = { ...agentText('r'), text: 'throws' };
   vi.spyOn(console, 'error').mockImplementation(() => {});
   hold('old', [broken, userText('o')]);

@@ -20,7 +20,6 @@ vi.hoisted(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 });
 vi.mock('expo-router', () => ({}));
-vi.mock('expo-image', () => ({}));
 vi.mock('react-native-safe-area-context', () => ({}));
 vi.mock('expo-clipboard', () => ({}));
 vi.mock('@/sync/ops/interactions');

@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DEFAULT_DIAGNOSTICS_OPTIONS } from '@/sync/ops/diagnostics';
-import { drawHook } from '@/sync/store/drawHook.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { bundleSummary, diagnosticsFraction, diagnosticsStageLabel } from './diagnosticsText';
 import { useDiagnosticsRun } from './useDiagnosticsRun';
 

@@ -38,7 +38,10 @@ export function TranscriptArea({
     useShallow(({ sessionMessages }) => {
       const transcript = sessionMessages.get(id);
       return {
-        hasMessages: !!transcript?.messages.length,
+        // The newest page may show nothing, and only the list leads to older ones.
+        hasMessages:
+          !!transcript &&
+          (transcript.messages.length > 0 || (transcript.hasOlderMessages && !transcript.isCachePlaceholder)),
         isLoaded: transcript?.isLoaded ?? false,
         isSyncing: transcript?.isSyncing ?? false,
         relayError: transcript?.relayError ?? null,

@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, useIsFocused } from 'expo-router';
 import { useEffect } from 'react';
 
 /** Where one screen shows at a time, the home shows every conversation: this leads back to it. */
@@ -11,11 +11,14 @@ export function PhoneConversationRedirect({
   wobba?: string;
   machineId: string | undefined;
 }) {
+  const isFocused = useIsFocused();
   useEffect(() => {
-    router.dismissTo({
-      pathname: '/',
-      params: { session, ...(wobba && { wobba }), ...(machineId && { machineId }) },
-    });
-  }, [session, wobba, machineId]);
+    // A screen that lies over this one stays when the window turns narrow.
+    if (!isFocused) return;
+    const params = { session, ...(wobba && { wobba }), ...(machineId && { machineId }) };
+    // In a task of its own, or the router would repeat the Back that led here in the browser's history.
+    const timer = setTimeout(() => router.dismissTo({ pathname: '/', params }));
+    return () => clearTimeout(timer);
+  }, [isFocused, session, wobba, machineId]);
   return null;
 }

@@ -1,6 +1,5 @@
 /** The addresses of a persona and of one of its threads. */
 import { router, useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { WobbaHome } from '@/components/shell/home/WobbaHome';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
@@ -22,9 +21,9 @@ export function WobbaRouteScreen() {
 
 /** A window that turns narrow keeps the persona's open thread. */
 function PersonaRedirect({ wobbaId, machineId }: { wobbaId: string; machineId: string | undefined }) {
-  // Read once: the home beneath clears it as it changes to the stack shell.
-  const [thread] = useState(() => useWobbaStore.getState().openThread);
-  const session = thread?.wobbaId === wobbaId ? thread.threadId : '';
+  const session = useWobbaStore(({ openThread }) =>
+    openThread?.wobbaId === wobbaId ? openThread.threadId : '',
+  );
   return <PhoneConversationRedirect session={session} wobba={wobbaId} machineId={machineId} />;
 }
 

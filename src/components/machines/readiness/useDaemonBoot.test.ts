@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DaemonBootSnapshot } from '@/sync/socket/daemonBootStatus';
-import { drawHook } from '@/sync/store/drawHook.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { DAEMON_CONNECT_TIMEOUT_MS, useDaemonBoot } from './useDaemonBoot';
 
 const host = vi.hoisted(() => ({

@@ -6,7 +6,7 @@ import {
   INITIAL_SOCKET_CONNECTION_DETAIL,
   type SocketConnectionDetail,
 } from '@/sync/socket/connectionDetail';
-import { drawHook } from '@/sync/store/drawHook.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { useOutage } from './useOutage';
 
 const useDetail = create<SocketConnectionDetail>(() => ({

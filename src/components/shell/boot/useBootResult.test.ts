@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { drawHook } from '@/sync/store/drawHook.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { runBoot, useBootResult } from './useBootResult';
 
 const world = vi.hoisted(() => ({

@@ -2,8 +2,8 @@
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import { storeSessions } from '@/sync/personas/personas.fixture';
-import { drawHook } from '@/sync/store/drawHook.fixture';
 import { storage } from '@/sync/store/storage';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { CommandPaletteProvider } from './CommandPaletteProvider';
 
 vi.mock('./toggleCommandPalette', () => ({ toggleCommandPalette: () => {} }));

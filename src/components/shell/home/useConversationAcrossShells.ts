@@ -4,6 +4,7 @@
  */
 import { useIsFocused, useLocalSearchParams, useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { markOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
 import { conversationOpened } from '@/components/wobba/runConversationNav';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
@@ -26,8 +27,10 @@ export function useConversationAcrossShells(split: boolean): void {
     if (wasSplit.current === split) return;
     wasSplit.current = split;
     const { openThread } = useWobbaStore.getState();
-    if (openThread && !session) home.setParams({ session: openThread.threadId });
-  }, [split, session, home]);
+    // Under another screen a new parameter would be lost: the browser's Back restores the earlier ones.
+    if (!isFocused) markOpenThreadHandoff(openThread);
+    else if (openThread && !session) home.setParams({ session: openThread.threadId });
+  }, [split, isFocused, session, home]);
 
   const dropSelection = useEffectEvent(() => home.setParams({ session: undefined, machineId: undefined }));
   // Each step has a task of its own. The router writes the browser's history from the difference between two states: it

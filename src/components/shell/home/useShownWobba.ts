@@ -1,5 +1,7 @@
 import { router, useIsFocused } from 'expo-router';
 import { useEffect, useRef } from 'react';
+import { leaveToRootConversation } from '@/components/wobba/useNavigateToSession';
+import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { useDocumentVisible } from '@/hooks/useScreenActive';
 import { subscribeAppEvent } from '@/sync/engine/appEvents';
 import { shownWobbaWasDeleted } from '@/sync/personas/deleteWobba';
@@ -63,6 +65,5 @@ export function useShownWobba({
 
 function leaveDeleted(wobbaId: string): void {
   useWobbaStore.getState().removeWobba(wobbaId);
-  if (router.canDismiss()) router.dismissAll();
-  router.replace('/');
+  leaveToRootConversation(router, isSplitShellNow());
 }

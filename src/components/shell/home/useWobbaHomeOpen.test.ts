@@ -3,8 +3,8 @@ import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { create } from 'zustand';
 import type { WobbaCapabilityStatus } from '@/sync/personas/homeMode';
-import { drawHook } from '@/sync/store/drawHook.fixture';
 import { storage } from '@/sync/store/storage';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { PAGE_LOAD_TIMEOUT_MS } from '@/utils/loadError';
 import { useWobbaHomeOpen } from './useWobbaHomeOpen';
 

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { drawHook } from '@/sync/store/drawHook.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { useStorefrontRedirect } from './useStorefrontRedirect';
 
 const state = vi.hoisted(() => ({ path: '/', dismissTo: vi.fn() }));

@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import type { NotificationResponse } from '@/platform/notifications';
-import { drawHook } from '@/sync/store/drawHook.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { MobileNotificationSync } from './MobileNotificationSync';
 
 const LAUNCH = { notificationId: '1', actionId: 'default', data: { sessionId: 'launch' } };

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { drawHook } from '@/sync/store/drawHook.fixture';
 import { storage } from '@/sync/store/storage';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { DESKTOP_UPDATE_CHECK_INTERVAL_MS, useTauriUpdate } from './useTauriUpdate';
 
 const host = vi.hoisted(() => ({

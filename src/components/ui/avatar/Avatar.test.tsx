@@ -12,11 +12,6 @@ const settings = vi.hoisted(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   return { avatarStyle: '', showFlavorIcons: true };
 });
-// It loads only through a bundler.
-vi.mock('expo-image', () => ({
-  Image: ({ source, placeholder }: { source: { uri: string }; placeholder?: { thumbhash: string } }) =>
-    [placeholder?.thumbhash, source.uri].map((src) => src && <img key={src} src={src} alt="" />),
-}));
 vi.mock('@/sync/store/settingsHooks', () => ({
   useSetting: (key: keyof typeof settings) => settings[key],
 }));

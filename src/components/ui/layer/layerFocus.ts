@@ -51,12 +51,14 @@ export function holdFocus(
   };
 }
 
-/** Screens beneath may ask for the focus at any time. Dialogs drawn by others keep theirs. */
+/** Screens beneath may ask for the focus at any time: it returns to where it was. Dialogs drawn by others keep theirs. */
 function followFocus({ target, relatedTarget }: FocusEvent): void {
   focusedBefore = relatedTarget;
   const top = layers.at(-1);
   if (!top || !(target instanceof Element)) return;
-  if (!layerHost().contains(target) && !target.closest('[aria-modal="true"]')) focus(top.element);
+  if (layerHost().contains(target) || target.closest('[aria-modal="true"]')) return;
+  const wasInside = relatedTarget instanceof HTMLElement && top.element.contains(relatedTarget);
+  focus(wasInside ? relatedTarget : top.element);
 }
 
 /** After React's own listeners on the host, so that a control inside can keep a key for itself. */

@@ -1,6 +1,6 @@
 /** The frame of a settings page: one scrolling column under the page's title. */
 import type { ReactNode } from 'react';
-import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
+import { ScrollView, type ScrollViewProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
@@ -17,6 +17,8 @@ export type SettingsPageProps = {
   titleAccessory?: ReactNode;
   children?: ReactNode;
   maxWidth?: number;
+  /** From `usePullToRefresh`. */
+  refreshControl?: ScrollViewProps['refreshControl'];
   contentStyle?: StyleProp<ViewStyle>;
   testID?: string;
 };
@@ -27,6 +29,7 @@ export function SettingsPage({
   titleAccessory,
   children,
   maxWidth = ui.content.reading,
+  refreshControl,
   contentStyle,
   testID,
 }: SettingsPageProps) {
@@ -43,6 +46,7 @@ export function SettingsPage({
       style={styles.page}
       contentContainerStyle={padding}
       showsVerticalScrollIndicator={false}
+      refreshControl={refreshControl}
       testID={testID}
     >
       <View style={[pageBodyStyle, { maxWidth }, contentStyle]}>

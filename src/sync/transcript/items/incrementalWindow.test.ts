@@ -23,13 +23,11 @@ test.each([
     existing: merged.slice(0, row.from),
     merged,
     direction: row.direction,
-    olderEdgeCut: false,
   });
   expect([window.messages[0]?.id, window.messages.at(-1)?.id]).toEqual(row.kept);
   expect(window).toMatchObject({
     trimmedOlder: row.older,
     trimmedNewer: row.newer,
-    rewindowed: row.older || row.newer,
   });
 });
 
@@ -47,20 +45,8 @@ test('many messages in few rows stay', () => {
     existing: steps.slice(1),
     merged: steps,
     direction: 'latest',
-    olderEdgeCut: false,
   } as const;
-  expect(selectIncrementalTimelineWindow(input).rewindowed).toBe(false);
+  expect(selectIncrementalTimelineWindow(input).messages).toBe(steps);
   const limits = { maxVisibleRows: 1, slackRows: 1, foldMemberLimit: 100 };
   expect(selectIncrementalTimelineWindow({ ...input, limits }).messages).toHaveLength(100);
-});
-
-test('the record at a cut edge may be there only in part', () => {
-  const merged = transcript(3);
-  const input = { existing: [], merged, direction: 'latest' } as const;
-  expect([...selectIncrementalTimelineWindow({ ...input, olderEdgeCut: true }).residentCanonicalIds]).toEqual(
-    ['r1', 'r2'],
-  );
-  expect(selectIncrementalTimelineWindow({ ...input, olderEdgeCut: false }).residentCanonicalIds.size).toBe(
-    3,
-  );
 });

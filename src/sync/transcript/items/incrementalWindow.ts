@@ -12,15 +12,11 @@ export type IncrementalWindowInput = {
   /** The existing messages with the new ones among them. */
   merged: readonly DisplayMessage[];
   direction: 'latest' | 'older';
-  /** There are older messages than the resident ones. */
-  olderEdgeCut: boolean;
   limits?: { maxVisibleRows?: number; slackRows?: number; foldMemberLimit?: number };
 };
 
-export type IncrementalWindow = TimelineWindow & { rewindowed: boolean };
-
-export function selectIncrementalTimelineWindow(input: IncrementalWindowInput): IncrementalWindow {
-  const { existing, merged, direction, olderEdgeCut, limits = {} } = input;
+export function selectIncrementalTimelineWindow(input: IncrementalWindowInput): TimelineWindow {
+  const { existing, merged, direction, limits = {} } = input;
   const {
     maxVisibleRows = TIMELINE_MAX_VISIBLE_ROWS,
     slackRows = TIMELINE_LIVE_GROWTH_SLACK_ROWS,
@@ -32,20 +28,13 @@ export function selectIncrementalTimelineWindow(input: IncrementalWindowInput): 
     hasGrown &&
     (direction !== 'latest' || hasMoreRows(merged, maxVisibleRows + slackRows, foldMemberLimit))
   ) {
-    return {
-      ...selectTimelineWindow(merged, direction, { maxVisibleRows, foldMemberLimit }),
-      rewindowed: true,
-    };
+    return selectTimelineWindow(merged, direction, { maxVisibleRows, foldMemberLimit });
   }
-
-  const canonicalIds = canonicalIdsOf(merged);
   return {
     messages: merged,
     trimmedOlder: false,
     trimmedNewer: false,
-    // At a cut edge the oldest record may be there only in part.
-    residentCanonicalIds: new Set(olderEdgeCut ? canonicalIds.slice(1) : canonicalIds),
-    rewindowed: false,
+    residentCanonicalIds: new Set(canonicalIdsOf(merged)),
   };
 }
 

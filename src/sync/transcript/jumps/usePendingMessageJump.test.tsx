@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { afterEach, expect, test } from 'vitest';
-import { drawHook } from '../../store/drawHook.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
 import { requestsByHand } from '../windowSync/requestsByHand.fixture';
 import { cancelMessageJump, peekMessageJump, requestMessageJump } from './messageJump';
 import { type PendingMessageJumpOptions, usePendingMessageJump } from './usePendingMessageJump';

@@ -115,7 +115,7 @@ function textWithoutShownPaths(
     ...pictures.flatMap(({ source }) => source || []),
   ];
   if (shown.length === 0) return null;
-  const { paths, rest } = parseAttachmentPathPrefix(text, new Set(shown));
+  const { paths, rest } = parseAttachmentPathPrefix(text, (line) => shown.includes(line));
   return paths.length > 0 ? rest : null;
 }
 

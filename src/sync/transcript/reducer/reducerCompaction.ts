@@ -58,11 +58,13 @@ function tracerOfOpenTasks(
   rowIds: ReadonlySet<string>,
   recordIds: ReadonlySet<string>,
 ): TracerState {
-  const { toolIdToTaskId, promptToTaskId, uuidToSidechainId } = state.tracerState;
-  retain(toolIdToTaskId, (recordId, callId) => recordIds.has(recordId) || isRunning(state, callId));
+  const { toolIdToTaskId, otherCalls, promptToTaskId, uuidToSidechainId } = state.tracerState;
+  for (const calls of [toolIdToTaskId, otherCalls]) {
+    retain(calls, (recordId, callId) => recordIds.has(recordId) || isRunning(state, callId));
+  }
   retain(promptToTaskId, (callId) => toolIdToTaskId.has(callId));
   retain(uuidToSidechainId, (sidechainId) => rowIds.has(taskRowOf(state, sidechainId)?.id ?? ''));
-  return { ...createTracer(), toolIdToTaskId, promptToTaskId, uuidToSidechainId };
+  return { ...createTracer(), toolIdToTaskId, otherCalls, promptToTaskId, uuidToSidechainId };
 }
 
 /** The result of a call that has left the window is among those without a row. */

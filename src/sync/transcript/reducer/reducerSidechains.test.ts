@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { NormalizedMessage } from '../records/normalizedMessage';
 import { createReducer, reducer } from './messageReducer';
+import { compactReducerStateToMessages } from './reducerCompaction';
 import type { DisplayMessage, ReducerState } from './reducerTypes';
 import { agent, call, result, side, task, text } from './testRecords';
 
@@ -66,6 +67,21 @@ test('a repeated task call keeps its side chain', () => {
   expect(
     after(state, agent('a', 1, task('t')), side('d', 4, null, text('two', { parentUUID: 'c' }))),
   ).toEqual([{ 'b#tool:t running': ['one', 'two'] }]);
+});
+
+test('a page that begins inside a side chain shows nothing of it until its task call is read', () => {
+  const state = createReducer();
+  expect(after(state, side('c', 3, 't', text('two')), side('d', 4, 't', call('x')))).toEqual([]);
+  expect(after(state, agent('a', 1, task('t')), side('b', 2, 't', text('one')))).toEqual([
+    { 'a#tool:t running': ['one', 'two', 'd#sidechain-tool:x running'] },
+  ]);
+});
+
+test('a sub-agent that another kind of tool has started writes in the main chain, also after a compaction', () => {
+  const state = createReducer();
+  const { messages } = reducer(state, [agent('a', 1, call('s', { name: 'Skill' }))]);
+  compactReducerStateToMessages(state, messages);
+  expect(after(state, side('b', 2, 's', text('Hm')))).toEqual(['Hm']);
 });
 
 test("a sub-agent's call has one row, which takes a result that was read before its side chain was known", () => {

@@ -1,7 +1,13 @@
 /** The rows of sub-agents' side chains. They show under the task call that opened the chain, never on their own. */
 import type { AgentToolCallItem, AgentToolResultItem } from '../records/normalizedMessage';
 import { agentRow, agentTextRow } from './reducerRows';
-import { finishTool, isNoisyInputCall, mergeToolInput, resultOf } from './reducerTools';
+import {
+  bufferPendingToolResult,
+  finishTool,
+  isNoisyInputCall,
+  mergeToolInput,
+  resultOf,
+} from './reducerTools';
 import type { PendingToolResult, ReducerMessage, ReducerState, ToolCall } from './reducerTypes';
 import type { SideRecord } from './sidechainTracer';
 import {
@@ -32,7 +38,7 @@ function applySideRecord(state: ReducerState, record: SideRecord, changed: Set<s
   const rows = sidechainRows(state, record.sidechainId);
   const add = (row: ReducerMessage) => {
     state.messages.set(row.id, row);
-    rows.push(row);
+    insertByTime(rows, row);
   };
   const [first] = record.content;
   if (first?.type === 'sidechain') {
@@ -46,12 +52,17 @@ function applySideRecord(state: ReducerState, record: SideRecord, changed: Set<s
       const known = sideToolRow(state, item.id);
       const isRepeated = known?.sidechainId === record.sidechainId;
       const row = isRepeated ? repeatCall(known, record, item) : newCall(state, record, item);
-      if (!isRepeated) rows.push(row);
+      if (!isRepeated) insertByTime(rows, row);
       takePermission(state, row, record, item, changed);
     } else if (item.type === 'tool-result') {
       applyResult(state, record, item, changed);
     }
   }
+}
+
+/** An older page brings earlier rows of a chain after its later ones. */
+function insertByTime(rows: ReducerMessage[], row: ReducerMessage): void {
+  rows.splice(rows.findLastIndex(({ createdAt }) => createdAt <= row.createdAt) + 1, 0, row);
 }
 
 function sidechainRows(state: ReducerState, sidechainId: string): ReducerMessage[] {
@@ -74,7 +85,6 @@ function newCall(state: ReducerState, record: SideRecord, item: AgentToolCallIte
   };
   const row = addToolRow(state, agentRow(record, `sidechain-tool:${item.id}`), item.id, tool);
   state.sidechainToolIdToMessageId.set(item.id, row.id);
-  // A result that was read before anything told of its side chain.
   const result = state.pendingToolResults.get(item.id);
   if (result) finishSideTool(row, item.id, result);
   return row;
@@ -113,7 +123,8 @@ function applyResult(
   const callId = item.tool_use_id;
   const result = resultOf(record, item);
   const row = sideToolRow(state, callId);
-  if (row?.tool.state === 'running') finishSideTool(row, callId, result);
+  if (!row) bufferPendingToolResult(state, callId, result);
+  else if (row.tool.state === 'running') finishSideTool(row, callId, result);
   const main = mainToolRow(state, callId);
   if (main?.tool.state === 'running') {
     finishTool(main.tool, callId, result);

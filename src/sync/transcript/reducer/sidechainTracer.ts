@@ -10,6 +10,8 @@ export type TracedRecord = (NormalizedMessage & { sidechainId?: undefined }) | S
 export type TracerState = {
   /** The record that holds each task call. */
   toolIdToTaskId: Map<string, string>;
+  /** The record that holds each call of another tool. */
+  otherCalls: Map<string, string>;
   /** The id of the latest task call with this prompt. */
   promptToTaskId: Map<string, string>;
   /** The side chain of each stream element placed so far. */
@@ -25,6 +27,7 @@ const TASK_TOOLS = new Set(['task', 'agent', 'dispatch_task', 'dispatch-task', '
 export function createTracer(): TracerState {
   return {
     toolIdToTaskId: new Map(),
+    otherCalls: new Map(),
     promptToTaskId: new Map(),
     uuidToSidechainId: new Map(),
     orphanMessages: new Map(),
@@ -38,7 +41,7 @@ export function traceMessages(state: TracerState, records: readonly NormalizedMe
   for (const record of records) {
     if (state.processedIds.has(record.id)) continue;
     if (record.role === 'agent') {
-      registerTaskCalls(state, record);
+      registerCalls(state, record);
       if (record.isSidechain && placeOrHold(state, record, passed)) continue;
     }
     state.processedIds.add(record.id);
@@ -51,9 +54,13 @@ export function isTaskTool(name: string): boolean {
   return TASK_TOOLS.has(name.trim().toLowerCase());
 }
 
-function registerTaskCalls(state: TracerState, record: AgentRecord): void {
+function registerCalls(state: TracerState, record: AgentRecord): void {
   for (const item of record.content) {
-    if (item.type !== 'tool-call' || !isTaskTool(item.name)) continue;
+    if (item.type !== 'tool-call') continue;
+    if (!isTaskTool(item.name)) {
+      state.otherCalls.set(item.id, record.id);
+      continue;
+    }
     state.toolIdToTaskId.set(item.id, record.id);
     const prompt = taskPrompt(item);
     if (prompt !== null) state.promptToTaskId.set(prompt, item.id);
@@ -69,7 +76,9 @@ function taskPrompt({ input }: AgentToolCallItem): string | null {
 /** False when nothing tells where the record belongs. */
 function placeOrHold(state: TracerState, record: AgentRecord, passed: TracedRecord[]): boolean {
   const parentId = parentElementId(record);
-  const sidechainId = openedSidechain(state, record) ?? state.uuidToSidechainId.get(parentId);
+  const sidechainId =
+    openedSidechain(state, record) ??
+    (parentId === '' ? unreadTaskCall(state, record) : state.uuidToSidechainId.get(parentId));
   if (sidechainId !== undefined) {
     place(state, record, sidechainId, passed);
     return true;
@@ -92,6 +101,12 @@ function openedSidechain(state: TracerState, record: AgentRecord): string | unde
 
 function knownTaskCall(state: TracerState, callId: string | null | undefined): string | undefined {
   return callId && state.toolIdToTaskId.has(callId) ? callId : undefined;
+}
+
+/** A page can begin inside a side chain, whose task call then comes with an older page. */
+function unreadTaskCall(state: TracerState, record: AgentRecord): string | undefined {
+  const callId = record.content[0]?.parentToolUseId;
+  return callId && !state.otherCalls.has(callId) ? callId : undefined;
 }
 
 function parentElementId(record: AgentRecord): string {

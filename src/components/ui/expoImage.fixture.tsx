@@ -1,0 +1,6 @@
+/** Stands in for `expo-image` in unit tests (see vitest.config.ts): that package loads only through a bundler. */
+type ImageProps = { source?: { uri?: string } | null; placeholder?: { thumbhash?: string } | null };
+
+export function Image({ source, placeholder }: ImageProps) {
+  return [placeholder?.thumbhash, source?.uri].map((src) => src && <img key={src} src={src} alt="" />);
+}
