@@ -118,3 +118,19 @@ test('a screen over a thread stays while the window turns, and Back leads to tha
     }
   }
 });
+
+test("after the browser's Back, the way home stays inside the app", async () => {
+  const page = await app.open(DESKTOP);
+  const shows = (id: string) => page.getByTestId(`conversation-${id}`).filter({ visible: true }).waitFor();
+  await signIn(page, app.platform.account);
+  await shows('welcome');
+  await page.goto('about:blank');
+  await page.goto(`${app.platform.url}/session/long-conversation`);
+  await page.getByTestId('account-bar').click();
+  await page.waitForURL('**/settings/account');
+  await page.goBack();
+  await shows('long-conversation');
+  await page.getByTestId('sidebar-row-welcome').click();
+  await page.waitForURL(`${app.platform.url}/`, { timeout: 20_000 });
+  await shows('welcome');
+});

@@ -10,6 +10,7 @@ const STAMP = `${WEB_FOLDER}.sources`;
 const INPUTS = [
   'src',
   'public',
+  'patches',
   'app.config.ts',
   'scripts/appConfig.ts',
   'babel.config.js',
@@ -46,7 +47,7 @@ function hashInputs() {
   }
   // Build settings end up in the bundle too.
   for (const [name, value] of Object.entries(process.env).sort())
-    if (name.startsWith('NORVO_')) hash.update(`${name}=${value}`);
+    if (name.startsWith('NORVO_') && name !== 'NORVO_CHROMIUM') hash.update(`${name}=${value}`);
   return hash.digest('hex');
 }
 
