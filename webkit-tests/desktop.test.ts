@@ -150,9 +150,25 @@ test('the editor of a sent message grows with its text', async () => {
   await page.type(KEYS.escape);
 });
 
-test('the reader keeps their place while the rows above change height', async () => {
+test('the list keeps its end when a row shrinks just before a message is added', async () => {
+  // As rows do after a resize: the browser pulls the offset back at once, and tells of it only in the next frame.
+  await page.evaluate((selector) => {
+    const list = [...document.querySelectorAll(selector)].at(-1);
+    const spacer = Object.assign(document.createElement('div'), { style: 'height: 300px; flex: none' });
+    list?.querySelector('[data-anchor-key]')?.prepend(spacer);
+    const shrink = ({ key }: KeyboardEvent) => {
+      if (key !== 'Enter') return;
+      spacer.style.height = '0';
+      list?.getBoundingClientRect();
+    };
+    addEventListener('keydown', shrink, true);
+  }, LIST);
   await send('markdown fast');
   await see('That was the end of the page.');
+  await expect.poll(distanceFromTail).toBeLessThan(2);
+});
+
+test('the reader keeps their place while the rows above change height', async () => {
   await send('essay 4000 fast');
   await see('That is the end of the essay.');
   // The last line of a long answer goes to the top of the list, so the rest of its own row lies above it.

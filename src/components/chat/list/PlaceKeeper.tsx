@@ -25,6 +25,8 @@ export class PlaceKeeper extends Component<Props> {
 
   override getSnapshotBeforeUpdate(): readonly PrependAnchor[] | null {
     const { element, stick } = this.props;
+    // Rows that shrank have pulled the offset back. Once this update adds a row, that would look like the reader's scroll.
+    stick.judgeScroll();
     if (!element || stick.isFollowing()) return null;
     // A resize of the window renders the list before any size observer has heard of it.
     this.scrollAnchor?.restore();
