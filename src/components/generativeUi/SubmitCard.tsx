@@ -1,0 +1,3 @@
+export function SubmitCard(_: { content: string }) {
+  return null;
+}

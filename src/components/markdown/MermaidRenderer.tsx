@@ -1,0 +1,3 @@
+export function MermaidRenderer(_: { content: string }) {
+  return null;
+}
