@@ -79,5 +79,5 @@ test("a dialog opens in a browser that lacks `checkVisibility`, and the browser'
 
   await page.goBack();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
-  await page.getByTestId('composer-input').waitFor();
+  await page.getByTestId('chat-composer').waitFor();
 });

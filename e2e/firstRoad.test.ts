@@ -12,8 +12,8 @@ beforeEach(async () => {
 afterEach(() => app?.close());
 
 async function send(page: Page, text: string) {
-  await page.getByTestId('composer-input').fill(text);
-  await page.getByTestId('composer-send').click();
+  await page.getByTestId('chat-composer').fill(text);
+  await page.getByTestId('chat-send').click();
 }
 
 const inTranscript = (page: Page, text: string | RegExp) => page.getByTestId('chat-list').getByText(text);
@@ -21,7 +21,7 @@ const inTranscript = (page: Page, text: string | RegExp) => page.getByTestId('ch
 /** The turn is over, and the transcript holds each of the texts exactly once. */
 async function expectSettled(page: Page, texts: string[]) {
   for (const text of texts) await inTranscript(page, text).first().waitFor();
-  await page.getByTestId('composer-stop').waitFor({ state: 'detached' });
+  await page.getByTestId('chat-abort').waitFor({ state: 'detached' });
   for (const text of texts) await expect.poll(() => inTranscript(page, text).count()).toBe(1);
 }
 
@@ -30,7 +30,7 @@ test.each<[string, BrowserContextOptions]>([
   ['desktop', DESKTOP],
 ])('on a %s a person signs in, sees an answer stream in, and finds all of it again', async (name, window) => {
   const page = await app.open(window);
-  const field = page.getByTestId('composer-input');
+  const field = page.getByTestId('chat-composer');
   // The list of machines fails at the sign-in and again when the socket connects.
   await app.platform.faults.cause({ answer: { to: '/v1/machines', status: 500, times: 2 } });
   await signIn(page, app.platform.account);
@@ -46,7 +46,7 @@ test.each<[string, BrowserContextOptions]>([
 
   await app.platform.faults.cause({ machineOffline: true });
   await page.getByTestId('home-offline').waitFor();
-  expect(await page.getByTestId('composer-send').isDisabled()).toBe(true);
+  expect(await page.getByTestId('chat-send').isDisabled()).toBe(true);
   await app.platform.faults.cause({ machineOffline: false });
   await page.getByTestId('home-offline').waitFor({ state: 'detached' });
 
@@ -77,15 +77,15 @@ test('when the socket drops twice, no message is lost and none shows twice', asy
 
 test('a message waits while the agent works, and one that the machine refuses keeps its words', async () => {
   const page = await app.open(DESKTOP);
-  const field = page.getByTestId('composer-input');
+  const field = page.getByTestId('chat-composer');
   await signIn(page, app.platform.account);
 
   await send(page, 'essay');
   await page.getByTestId('live-tail').getByText('1.', { exact: true }).waitFor();
   await field.fill('and then this');
   await field.press('Enter');
-  await page.getByTestId('queued-messages').getByText('and then this').waitFor();
-  await page.getByTestId('composer-stop').click();
+  await page.getByTestId('queued-messages-panel').getByText('and then this').waitFor();
+  await page.getByTestId('chat-abort').click();
   await expectSettled(page, ['and then this', 'I cannot answer that properly']);
 
   await app.platform.faults.cause({
@@ -105,7 +105,7 @@ test('two messages arrive in the order in which they were written, also when the
   const page = await app.open(DESKTOP);
   await signIn(page, app.platform.account);
   await app.platform.faults.cause({ answer: { to: 'reconnect-session', delayMs: 500 } });
-  await page.getByTestId('composer-input').pressSequentially('alpha\nomega\n');
+  await page.getByTestId('chat-composer').pressSequentially('alpha\nomega\n');
   await inTranscript(page, 'I cannot answer that properly').nth(1).waitFor();
   await page.reload();
   await expectSettled(page, ['alpha', 'omega']);

@@ -75,7 +75,7 @@ test('the palette is worked with the keyboard alone', async () => {
   await page.setViewportSize({ width: 1100, height: 800 });
   await page.getByTestId('open-drawer').waitFor();
   // Its new composer has asked for the focus, beneath the palette.
-  await page.getByTestId('composer-input').waitFor();
+  await page.getByTestId('chat-composer').waitFor();
   await page.keyboard.type('Xena');
   await expect.poll(selected).toContain('Xena');
   await page.keyboard.press('Enter');

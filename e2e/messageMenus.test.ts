@@ -36,15 +36,17 @@ test('a message is answered from its menu, by the keyboard', async () => {
   expect(await quote.innerText()).toBe('paint a picture');
 });
 
-test("the pictures in a machine's files come as thumbnails, and whole when asked for", async () => {
+test("the pictures in a machine's files come as thumbnails, and whole when opened", async () => {
   const page = await openHome(app);
   await send(page, 'make an album');
   await bubble(page, 'agent', 'from morning to evening').waitFor();
-  const thumbnail = page.getByTestId('tool-image-strip').getByTestId('chat-image').first();
+  const thumbnails = page.getByTestId('tool-image-strip').getByTestId('chat-image');
+  // They come in any order: those in sight and the next.
+  await thumbnails.nth(6).waitFor();
+  const thumbnail = thumbnails.first();
   await expect.poll(() => shownWidth(thumbnail)).toBe(360);
 
   await thumbnail.click();
-  await page.getByRole('button', { name: 'View original' }).click();
   const preview = page.getByTestId('image-preview');
   await expect.poll(() => shownWidth(preview)).toBe(480);
   await page.keyboard.press('Escape');
@@ -56,7 +58,7 @@ test('a long press selects the paragraph under the finger, and its menu copies t
   await send(page, 'Paint a picture.\n\nMake it sunny.');
   // The list moves for as long as the agent answers.
   await chatList(page).getByTestId('chat-image').waitFor();
-  await page.getByTestId('composer-stop').waitFor({ state: 'detached' });
+  await page.getByTestId('chat-abort').waitFor({ state: 'detached' });
   const paragraph = bubble(page, 'user', 'Paint a picture.').getByText('Make it sunny.');
   await paragraph.scrollIntoViewIfNeeded();
 
@@ -77,8 +79,8 @@ test('a long press selects the paragraph under the finger, and its menu copies t
 test('a long press far down a long reply keeps the place and the selection, until the list is dragged', async () => {
   const page = await openHome(app, PHONE);
   await send(page, 'markdown');
-  await page.getByTestId('composer-stop').waitFor();
-  await page.getByTestId('composer-stop').waitFor({ state: 'detached' });
+  await page.getByTestId('chat-abort').waitFor();
+  await page.getByTestId('chat-abort').waitFor({ state: 'detached' });
   const reply = chatList(page).getByTestId('agent-bubble').last();
   const replyTop = async () => (await reply.boundingBox())?.y ?? 0;
   await chatList(page).evaluate((list) => list.scrollBy(0, -100));

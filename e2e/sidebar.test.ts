@@ -32,7 +32,7 @@ test('the sidebar keeps the width it was dragged to, within what the window has 
 test("a phone's drawer opens by a swipe from the edge, and leads to the other conversations", async () => {
   const page = await app.open(PHONE);
   await signIn(page, app.platform.account);
-  await page.getByTestId('composer-input').waitFor();
+  await page.getByTestId('chat-composer').waitFor();
   await page.locator('#startup').waitFor({ state: 'detached' });
 
   const browser = await page.context().newCDPSession(page);
@@ -59,7 +59,7 @@ test("a link to another machine's conversation stays there, though it switches t
     await route.fulfill({ json: [own, { ...own, id: 'other', active: false, activeAt: 0 }] });
   });
   await signIn(page, app.platform.account);
-  await page.getByTestId('composer-input').waitFor();
+  await page.getByTestId('chat-composer').waitFor();
 
   await page.goto(`${app.platform.url}/session/long-conversation?machineId=other`);
   await page.getByTestId('machine-selector').getByText('offline').waitFor();

@@ -20,7 +20,7 @@ beforeEach(async () => {
 });
 
 const entry = (page: Page) => page.getByTestId('browser-oauth-entry');
-const signedIn = (page: Page) => page.getByTestId('composer-input').first().waitFor();
+const signedIn = (page: Page) => page.getByTestId('chat-composer').first().waitFor();
 
 /** The desktop opens the server's page in the system's browser: here, another tab. */
 async function openBrowser(page: Page, button = 'login-primary-button'): Promise<Page> {

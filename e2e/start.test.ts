@@ -39,7 +39,7 @@ test('a desktop whose daemon did not start says why, and starts once the daemon 
 
   await page.getByText('spawn EACCES').waitFor();
   await page.getByRole('button', { name: 'Restart the local service' }).click();
-  await page.getByTestId('composer-input').waitFor();
+  await page.getByTestId('chat-composer').waitFor();
 });
 
 test('a user whose computer is offline is told so, and the page goes on by itself when it is back', async () => {
@@ -49,5 +49,5 @@ test('a user whose computer is offline is told so, and the page goes on by itsel
   await page.getByTestId('target-machine-offline').waitFor();
 
   await app.platform.faults.clear();
-  await page.getByTestId('composer-input').waitFor();
+  await page.getByTestId('chat-composer').waitFor();
 });

@@ -11,7 +11,7 @@ beforeEach(async () => {
   return app.close;
 });
 
-const field = (page: Page) => page.getByTestId('composer-input');
+const field = (page: Page) => page.getByTestId('chat-composer');
 const signedOut = (page: Page) => page.getByTestId('browser-oauth-entry').waitFor();
 const stored = (page: Page) => page.evaluate(() => JSON.stringify({ ...localStorage }));
 const endAccessTokens = () => app.platform.faults.cause({ expireTokens: true, drop: 'network' });
@@ -70,7 +70,7 @@ test('a renewal reloads no tab, and one that reloads for an expired sign-in keep
   await endAccessTokens();
   for (const [index, tab] of [first, second].entries()) {
     await field(tab).fill(`hello ${index}`);
-    await tab.getByTestId('composer-send').click();
+    await tab.getByTestId('chat-send').click();
     await first.getByTestId('chat-list').getByText(`hello ${index}`).first().waitFor();
     await second.getByTestId('chat-list').getByText(`hello ${index}`).first().waitFor();
   }

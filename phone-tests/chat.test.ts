@@ -15,9 +15,24 @@ test.each([
   ['essay 600', 'That is the end of the essay.'],
   ['markdown fast', 'That was the end of the page.'],
   ['album', 'from morning to evening'],
+  ['workbench fast', 'Beds next year'],
 ])('"%s" is answered', async (message, answer) => {
   await send(message);
   await see(answer);
+});
+
+test('a command runs once it is allowed', async () => {
+  await send('run echo hello');
+  await press('permission-allow');
+  await see('Done. The output is above.');
+});
+
+test('formulas are set in type, and diagrams are drawn in a page', async () => {
+  await send('a formula');
+  await find('markdown-math-block');
+  await find('markdown-math-error');
+  await send('a diagram');
+  await find('markdown-diagram-page');
 });
 
 test('a picture opens in the preview', async () => {

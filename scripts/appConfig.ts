@@ -42,7 +42,11 @@ const config: ExpoConfig = {
   ios: {
     bundleIdentifier: applicationId,
     supportsTablet: true,
-    infoPlist: allowsHttp ? HTTP_INFO_PLIST : {},
+    infoPlist: {
+      // The share sheet offers to keep an image among the photos, and ends an app that doesn't say why.
+      NSPhotoLibraryAddUsageDescription: 'Images that you save are kept among your photos.',
+      ...(allowsHttp && HTTP_INFO_PLIST),
+    },
   },
   android: {
     package: applicationId,

@@ -51,6 +51,8 @@ export function webConfig(folder) {
           resolve: { alias: { 'react/compiler-runtime$': renderMemory } },
         },
         { test: /\.(ttf|woff2|png)$/, type: 'asset/resource' },
+        // Runs aside from the app. See metroTransformer.js.
+        { test: /mermaid\.min\.js$/, type: 'asset/resource' },
       ],
     },
     node: { __filename: 'mock' },

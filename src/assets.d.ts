@@ -8,3 +8,9 @@ declare module '*.woff2' {
   const asset: number | string;
   export default asset;
 }
+
+// In browsers the address of the script, on phones its text.
+declare module 'mermaid/dist/mermaid.min.js' {
+  const script: string;
+  export default script;
+}

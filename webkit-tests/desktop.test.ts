@@ -14,7 +14,7 @@ const [WIDE, NARROW, HEIGHT] = [1280, 860, 800];
 const MAX_DRIFT_PX = 3;
 // The home stays in the page beneath another conversation, so the last match is the one on screen.
 const LIST = '[data-testid=chat-list]';
-const COMPOSER = '[data-testid=composer-input]';
+const COMPOSER = '[data-testid=chat-composer]';
 const EDITOR = '[data-testid=message-editor] textarea';
 const LONG_TEXT = 'The beans want more water than the kale. '.repeat(7).trim();
 

@@ -28,8 +28,8 @@ export async function openChat(
 }
 
 export async function send(page: Page, text: string): Promise<void> {
-  await shown(page, 'composer-input').fill(text);
-  await shown(page, 'composer-send').click();
+  await shown(page, 'chat-composer').fill(text);
+  await shown(page, 'chat-send').click();
 }
 
 export function distanceFromTail(page: Page): Promise<number> {

@@ -2,6 +2,7 @@ import { join } from 'node:path';
 import { type LocalMachine, OperationError, type StartMachine, UNKNOWN_OPERATION } from '../contract';
 import { Cards } from './cards';
 import { type Clock, realClock } from './clock';
+import { Commands } from './commands';
 import { createMachineEvents } from './events';
 import { MachineFolder } from './files/folder';
 import { ObjectStore } from './files/objects';
@@ -43,13 +44,28 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
   const permissions = new Permissions(sessions, clock);
   const questions = new Questions(identity.id, events, clock);
   const cards = new Cards(store, identity.id, events, clock);
+  const commands = new Commands();
   const queue = new MessageQueue(store);
   const goals = new Goals(sessions, clock);
   const objects = new ObjectStore(join(identity.toolHomeDir, 'objects'));
-  const parts = { sessions, permissions, questions, cards, events, clock, queue, goals, objects, log, store };
-  const turns = new Turns(parts);
   const personas = new Personas(store, sessions, events, clock, project);
-  const operations = allOperations({ ...parts, relay: options.relay, personas, identity, folder, turns });
+  const parts = {
+    sessions,
+    permissions,
+    questions,
+    cards,
+    personas,
+    commands,
+    events,
+    clock,
+    queue,
+    goals,
+    objects,
+    log,
+    store,
+  };
+  const turns = new Turns(parts);
+  const operations = allOperations({ ...parts, relay: options.relay, identity, folder, turns });
   turns.recover();
 
   return {
@@ -63,7 +79,10 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
       if (scope !== identity.id && !sessions.has(scope)) throw new OperationError('session not found');
       return operation(params, scope === identity.id ? null : scope);
     },
-    close: () => turns.close(),
+    async close() {
+      await turns.close();
+      commands.close();
+    },
   };
 }
 

@@ -46,6 +46,24 @@ it('runs no command without a yes, whatever the permission mode', async () => {
   expect((await machine.items(session)).at(-1)).toMatchObject({ type: 'turn_aborted' });
 });
 
+it('gives a running command the line that it asks for, and lets the agent go on without it', async () => {
+  const tells = (text: string) =>
+    machine.heard('message-appended', (payload) => JSON.stringify(payload).includes(text));
+  await machine.send(session, `run printf 'Name? '; read name; printf "Hi $name. More? "; read more`);
+  await reply({ approved: true });
+  await tells('terminalInteraction');
+  const callId = (await machine.items(session)).find(({ type }) => type === 'tool-call')?.callId;
+  const answer = { id: `${callId}:6`, response: { action: 'accept', content: { text: 'Ada' } } };
+  await machine.call(session, 'elicitation', answer);
+  await expect(machine.call(session, 'elicitation', answer)).rejects.toThrow('no command waits');
+  await tells('Hi Ada. More?');
+
+  await machine.call(session, 'send-to-background', { callId });
+  await machine.idle(session);
+  const result = (await machine.items(session)).find(({ type }) => type === 'tool-result');
+  expect(result?.output).toMatchObject({ stdout: expect.stringContaining('goes on in the background') });
+});
+
 it('allows one command line for the conversation, and no other', async () => {
   await machine.send(session, 'run echo one');
   await reply({ approved: true, decision: 'approved_for_session', allowTools: ['Bash(echo one)'] });

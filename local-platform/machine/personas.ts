@@ -60,8 +60,13 @@ export class Personas {
   }
 
   /** Gives the new thread's id. */
-  startThread(id: string, path: string): string {
-    return this.#startConversation(this.#find(id).id, path);
+  startThread(id: string, path?: string, name?: string): string {
+    return this.#startConversation(this.#find(id).id, path, name);
+  }
+
+  /** The persona to which a conversation belongs; any other conversation is the default persona's. */
+  ownerOf(sessionId: string): string {
+    return this.list().find(({ mainThreadId }) => mainThreadId === sessionId)?.id ?? DEFAULT_PERSONA_ID;
   }
 
   threads(id: string) {

@@ -3,12 +3,14 @@ import { answer, pursue, suggestions } from './agent/agent';
 import { AgentFailure, AgentSteps, type StepParts, type Turn, TurnStopped } from './agent/steps';
 import type { ObjectStore } from './files/objects';
 import type { Goals } from './goals';
-import { deliverable, type OutboxMessage, type UserMessage } from './messages';
+import { deliverable, type OutboxMessage, outboxMessageSchema, type UserMessage } from './messages';
+import type { Personas } from './personas';
 import type { MessageQueue } from './queue';
 import { UNTITLED_NAME } from './sessions';
 import { agentRecord, type RowAttachment, type StreamItem } from './transcript/rows';
 
 export type TurnParts = StepParts & {
+  personas: Personas;
   queue: MessageQueue;
   goals: Goals;
   objects: ObjectStore;
@@ -140,6 +142,7 @@ export class Turns {
         controller.abort();
         permissions.withdrawAll(sessionId);
       },
+      dispatch: (title, task) => this.#dispatch(sessionId, title, task),
     };
     this.#write(sessionId, { type: 'task_started', id: turn.id });
     sessions.keep(sessionId, { turnId: turn.id });
@@ -156,6 +159,19 @@ export class Turns {
     const running: RunningTurn = { turn, done: Promise.resolve() };
     this.#running.set(sessionId, running);
     running.done = this.#run(turn, work);
+  }
+
+  #dispatch(sessionId: string, title: string, task: string): string {
+    const { personas, sessions } = this.parts;
+    const threadId = personas.startThread(personas.ownerOf(sessionId), undefined, title);
+    this.enqueue(threadId, outboxMessageSchema.parse({ id: randomUUID(), text: task }));
+    void this.#running.get(threadId)?.done.then(() => {
+      if (this.#closing || !sessions.has(sessionId)) return;
+      const result = sessions.view(threadId).lastMessagePreview?.text ?? '';
+      const text = `[子会话完成] 你派出的子会话 ${threadId}\n\n${result}`;
+      sessions.append(sessionId, { id: randomUUID(), role: 'user', text });
+    });
+    return threadId;
   }
 
   async #run(turn: Turn, work?: (steps: AgentSteps) => Promise<void>): Promise<void> {

@@ -70,6 +70,9 @@ jest.mock('expo-camera', () => ({
   CameraView: 'CameraView',
   useCameraPermissions: () => [{ granted: true }, () => {}],
 }));
+jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
+// The bundler gives its text, which runs in a page of its own.
+jest.mock('mermaid/dist/mermaid.min.js', () => ({ __esModule: true, default: 'mermaid' }));
 jest.mock('expo-clipboard', () => ({ setStringAsync: async () => true }));
 jest.mock('expo-crypto', () => ({
   getRandomBytes: (count: number) => new Uint8Array(require('node:crypto').randomBytes(count)),

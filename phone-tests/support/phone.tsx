@@ -59,12 +59,12 @@ export async function signIn(): Promise<void> {
   await press('login-continue-button');
   await fill('login-password-input', password);
   await press('login-password-button');
-  await find('composer-input');
+  await find('chat-composer');
 }
 
 export async function send(message: string): Promise<void> {
-  await fill('composer-input', message);
-  await press('composer-send');
+  await fill('chat-composer', message);
+  await press('chat-send');
 }
 
 /** Opens the path from the home. */

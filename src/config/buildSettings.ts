@@ -13,6 +13,8 @@ export const BUILD_SETTING_NAMES = [
   'NORVO_CLOUD_GLOBAL_URL',
   'NORVO_LOCKED_MODEL_HOST',
   'NORVO_RETIRED_SERVER_HOST',
+  // Where the deployment keeps its files: a link to this domain is a file.
+  'NORVO_FILE_STORAGE_DOMAIN',
   'NORVO_OTA_URL',
   'NORVO_PUSH_PROJECT_ID',
   // The path of google-services.json. Without it Android gets no push token.

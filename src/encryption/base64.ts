@@ -24,7 +24,7 @@ export function encodeBase64(bytes: Uint8Array, variant: Base64Variant = 'base64
 }
 
 /** Fails on any character outside the alphabet, white space included. */
-export function decodeBase64(text: string, variant: Base64Variant = 'base64'): Uint8Array {
+export function decodeBase64(text: string, variant: Base64Variant = 'base64'): Uint8Array<ArrayBuffer> {
   const { values } = ALPHABETS[variant];
   const length = text.length - (text.endsWith('==') ? 2 : text.endsWith('=') ? 1 : 0);
   if (length % 4 === 1 || (length < text.length && text.length % 4 !== 0)) {

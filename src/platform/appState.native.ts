@@ -12,3 +12,7 @@ export function watchAppState(listener: (active: boolean) => void): () => void {
 export function watchWindowFocus(_listener: () => void): () => void {
   return () => {};
 }
+
+export function watchWindowBlur(_listener: () => void): () => void {
+  return () => {};
+}

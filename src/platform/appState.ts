@@ -16,3 +16,10 @@ export function watchWindowFocus(listener: () => void): () => void {
   window.addEventListener('focus', listener);
   return () => window.removeEventListener('focus', listener);
 }
+
+/** Tells when the user turns to another window, which may leave this one visible. */
+export function watchWindowBlur(listener: () => void): () => void {
+  if (typeof window === 'undefined') return () => {};
+  window.addEventListener('blur', listener);
+  return () => window.removeEventListener('blur', listener);
+}

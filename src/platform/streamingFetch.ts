@@ -1,7 +1,7 @@
 /** A `fetch` whose answer can be read piece by piece, and cancelled. */
 export type StreamingFetch = (
   url: string,
-  options: { headers?: Record<string, string>; signal?: AbortSignal },
+  options: { method?: 'HEAD'; headers?: Record<string, string>; signal?: AbortSignal },
 ) => Promise<Pick<Response, 'status' | 'headers' | 'body'>>;
 
 export const streamingFetch: StreamingFetch = (url, options) => fetch(url, options);

@@ -18,3 +18,37 @@ export function isJsonObject(value: unknown): value is Record<string, unknown> {
 export function asJsonObject(value: unknown): Record<string, unknown> {
   return isJsonObject(value) ? value : {};
 }
+
+/**
+ * What `JSON.stringify` gives, which is cut at some place behind `maxChars` where it is longer. So a value of any depth
+ * and size can be shown: `stringify` runs out of stack, or fills the memory with indentation.
+ */
+export function jsonStart(value: unknown, maxChars: number, indent = ''): string {
+  const parts: string[] = [];
+  let left = maxChars;
+  const add = (part: string) => {
+    parts.push(part);
+    left -= part.length;
+  };
+  const write = (held: unknown, lineStart: string) => {
+    if (typeof held !== 'object' || held === null) {
+      // Escaping a text of megabytes takes longer than a frame.
+      const shown = typeof held === 'string' ? held.slice(0, Math.max(0, left + 1)) : held;
+      return add(JSON.stringify(shown) ?? 'null');
+    }
+    const isList = Array.isArray(held);
+    const inner = lineStart + indent;
+    let separator = '';
+    add(isList ? '[' : '{');
+    for (const [key, member] of isList ? held.entries() : Object.entries(held)) {
+      if (left < 0) return;
+      if (!isList && member === undefined) continue;
+      add(separator + inner + (isList ? '' : JSON.stringify(key) + (indent ? ': ' : ':')));
+      separator = ',';
+      write(member, inner);
+    }
+    add((separator && lineStart) + (isList ? ']' : '}'));
+  };
+  write(value, indent && '\n');
+  return parts.join('');
+}

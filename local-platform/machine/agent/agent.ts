@@ -3,32 +3,61 @@ import type { UserMessage } from '../messages';
 import type { Goal } from '../sessionRecord';
 import type { Show } from './show';
 import { album } from './shows/album';
+import { code, diagram, formula } from './shows/blocks';
 import { command } from './shows/command';
-import { delegation } from './shows/delegation';
+import { delegation, dispatch, taskGraph } from './shows/delegation';
 import { edit } from './shows/edit';
 import { essay } from './shows/essay';
 import { failure } from './shows/failure';
 import { long } from './shows/long';
 import { markdown } from './shows/markdown';
+import { memory } from './shows/memory';
+import { charts, panel } from './shows/panel';
 import { picture } from './shows/picture';
 import { plan, proposal } from './shows/plan';
 import { decision, poll, question } from './shows/questions';
+import { rewrite } from './shows/rewrite';
+import { browse, computer, screenshot } from './shows/screens';
+import { search } from './shows/search';
+import { resource, surface, workbench } from './shows/surface';
 import { thinking } from './shows/thinking';
+import { hugeInputs, tools } from './shows/tools';
+import { hostilePage, widget } from './shows/widget';
 import { type AgentSteps, PACES } from './steps';
 
 const SHOWS: Show[] = [
   markdown,
+  code,
+  formula,
+  diagram,
   thinking,
   command,
+  search,
   edit,
+  rewrite,
   question,
   poll,
   decision,
   plan,
   proposal,
   delegation,
+  dispatch,
+  taskGraph,
+  memory,
+  tools,
+  hugeInputs,
+  panel,
+  charts,
+  surface,
+  workbench,
+  resource,
+  widget,
+  hostilePage,
   picture,
   album,
+  screenshot,
+  browse,
+  computer,
   long,
   essay,
   failure,

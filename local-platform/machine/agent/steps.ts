@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { CardAnswer, Cards } from '../cards';
 import type { Clock } from '../clock';
+import type { Commands } from '../commands';
 import type { MachineEvents } from '../events';
 import type { UserMessage } from '../messages';
 import { type Permissions, permissionRule } from '../permissions';
@@ -17,6 +18,8 @@ export type Turn = {
   /** What the user said while the turn ran, until a step takes it up. */
   heard: UserMessage[];
   stop(): void;
+  /** Starts a thread, whose answer comes back as a report; gives the thread's id. */
+  dispatch(title: string, task: string): string;
 };
 
 export type StepParts = {
@@ -24,6 +27,7 @@ export type StepParts = {
   permissions: Permissions;
   questions: Questions;
   cards: Cards;
+  commands: Commands;
   events: MachineEvents;
   clock: Clock;
 };
@@ -175,6 +179,16 @@ export class AgentSteps {
     });
   }
 
+  /** Runs a real command in the conversation's folder, once the user has allowed it. */
+  runCommand(command: string): Promise<ToolOutcome> {
+    return this.callTool('Bash', { command }, 'once', (call) => {
+      const { input } = call;
+      const edited =
+        input && typeof input === 'object' && 'command' in input ? String(input.command) : command;
+      return this.parts.commands.run(edited, call, { cwd: this.workdir, home: this.home });
+    });
+  }
+
   async plan(todos: PlanItem[]): Promise<void> {
     await this.callTool('TodoWrite', { todos }, 'none', ({ id }) => {
       this.parts.sessions.keep(this.turn.sessionId, {
@@ -211,16 +225,23 @@ export class AgentSteps {
     return given;
   }
 
-  /** Hands a task to a sub-agent, whose own steps are kept in a side chain under the call. */
+  /** Hands work to sub-agents, whose own steps are kept in a side chain under the call. */
   async delegate(
-    description: string,
-    prompt: string,
-    work: (steps: AgentSteps) => Promise<string>,
+    name: 'Task' | 'dispatch_task',
+    input: Record<string, unknown>,
+    work: (steps: AgentSteps) => Promise<unknown>,
   ): Promise<void> {
-    await this.callTool('Task', { description, prompt, subagent_type: 'general' }, 'none', async ({ id }) => {
+    await this.callTool(name, input, 'none', async ({ id }) => {
       const steps = new AgentSteps(this.parts, this.turn, id);
       return { output: await work(steps) };
     });
+  }
+
+  /** Hands a task to a thread of its own, which works on while the agent goes on. */
+  async dispatch(title: string, task: string): Promise<void> {
+    await this.callTool('dispatch_task', { title, task, workdir: this.workdir }, 'none', () => ({
+      output: JSON.stringify({ session_id: this.turn.dispatch(title, task) }),
+    }));
   }
 
   picture(data: string): void {

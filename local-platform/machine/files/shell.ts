@@ -16,26 +16,37 @@ type ShellOptions = {
   signal: AbortSignal;
   /** Called with the output so far, whenever there is more. */
   onOutput: (stdout: string) => void;
+  /** Called with a line that the command has begun and then rests on, as programs do that wait for an answer. */
+  onQuestion: (question: string) => void;
+};
+
+export type RunningShell = {
+  result: Promise<ShellResult>;
+  /** Gives a line to the command's standard input. */
+  type: (line: string) => void;
 };
 
 /** A command lives in real time, whatever clock the machine has. */
 const COMMAND_MAX_MS = 120_000;
 const OUTPUT_MAX_CHARS = 200_000;
+const QUESTION_AFTER_MS = 300;
 
 /** Runs one command line and ends it with all its children when it is stopped or takes too long. */
-export function runShell(
+export function startShell(
   command: string,
-  { cwd, home, signal, onOutput }: ShellOptions,
-): Promise<ShellResult> {
-  return new Promise((resolve) => {
-    const ownGroup = process.platform !== 'win32';
-    const child = spawn(command, {
-      shell: true,
-      cwd,
-      detached: ownGroup,
-      stdio: ['ignore', 'pipe', 'pipe'],
-      env: plainEnvironment({ HOME: home, TERM: 'dumb' }),
-    });
+  { cwd, home, signal, onOutput, onQuestion }: ShellOptions,
+): RunningShell {
+  const ownGroup = process.platform !== 'win32';
+  const child = spawn(command, {
+    shell: true,
+    cwd,
+    detached: ownGroup,
+    env: plainEnvironment({ HOME: home, TERM: 'dumb' }),
+  });
+  // A command that has stopped listening is no error of ours.
+  child.stdin.on('error', () => {});
+
+  const result = new Promise<ShellResult>((resolve) => {
     const output = { stdout: '', stderr: '' };
     let note: string | null = null;
 
@@ -52,15 +63,21 @@ export function runShell(
     const timer = setTimeout(() => end(`Ended after ${COMMAND_MAX_MS / 1000} seconds`), COMMAND_MAX_MS);
     signal.addEventListener('abort', stop, { once: true });
 
+    let questionTimer: NodeJS.Timeout | undefined;
     const collect = (stream: 'stdout' | 'stderr') => (text: string) => {
       output[stream] = (output[stream] + text).slice(0, OUTPUT_MAX_CHARS);
-      if (stream === 'stdout') onOutput(output.stdout);
+      if (stream === 'stderr') return;
+      onOutput(output.stdout);
+      clearTimeout(questionTimer);
+      const question = output.stdout.slice(output.stdout.lastIndexOf('\n') + 1).trim();
+      if (question) questionTimer = setTimeout(() => onQuestion(question), QUESTION_AFTER_MS);
     };
     child.stdout.setEncoding('utf8').on('data', collect('stdout'));
     child.stderr.setEncoding('utf8').on('data', collect('stderr'));
 
     const settle = (exitCode: number) => {
       clearTimeout(timer);
+      clearTimeout(questionTimer);
       signal.removeEventListener('abort', stop);
       resolve({ ...output, exitCode, note });
     };
@@ -70,4 +87,5 @@ export function runShell(
     });
     child.on('close', (code) => settle(code ?? -1));
   });
+  return { result, type: (line) => void child.stdin.write(`${line}\n`) };
 }

@@ -9,8 +9,10 @@ import { permissionOperations } from './permissions';
 import { personaOperations } from './personas';
 import { questionOperations } from './questions';
 import { queueOperations } from './queue';
+import { runOperations } from './runs';
 import { sessionOperations } from './sessions';
 import { snapshotOperations } from './snapshot';
+import { toolOperations } from './tools';
 import { transcriptOperations } from './transcript';
 
 const FAMILIES = [
@@ -26,6 +28,8 @@ const FAMILIES = [
   controlOperations,
   fileOperations,
   attachmentOperations,
+  runOperations,
+  toolOperations,
   diagnosticsOperations,
 ];
 

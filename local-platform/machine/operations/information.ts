@@ -19,6 +19,7 @@ const CAPABILITIES = [
   'session-file-stream-bounded-v1',
   'session-attachment-stream-cold-v1',
   'goal-control',
+  'plugin-owner-session-scope-v1',
   'diagnostics-progress.v1',
   'wobba.v1',
 ];

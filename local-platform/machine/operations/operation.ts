@@ -2,7 +2,6 @@ import { z } from 'zod';
 import { type OfferBytes, OperationError, type RecordStore } from '../../contract';
 import type { MachineFolder } from '../files/folder';
 import type { MachineIdentity } from '../identity';
-import type { Personas } from '../personas';
 import type { TurnParts, Turns } from '../turns';
 
 /** Everything that operations work with. */
@@ -12,7 +11,6 @@ export type MachineParts = TurnParts & {
   folder: MachineFolder;
   turns: Turns;
   relay: OfferBytes;
-  personas: Personas;
 };
 
 /** An operation as it is called: by its parameters, and by the session it was sent to, if it was sent to one. */

@@ -11,9 +11,25 @@ const replySchema = z.object({
   updatedInput: z.unknown().optional(),
 });
 
-export const permissionOperations = ({ permissions }: MachineParts): Operations => ({
+const standardInputSchema = z.object({
+  id: z.string(),
+  response: z.object({ action: z.literal('accept'), content: z.object({ text: z.string() }) }),
+});
+
+export const permissionOperations = ({ permissions, commands }: MachineParts): Operations => ({
   permission: sessionOperation(replySchema, (sessionId, reply) => {
     permissions.answer(sessionId, reply);
+    return { success: true };
+  }),
+
+  /** A line for the standard input of a running command. */
+  elicitation: sessionOperation(standardInputSchema, (_sessionId, { id, response }) => {
+    commands.answer(id, response.content.text);
+    return { success: true };
+  }),
+
+  'send-to-background': sessionOperation(z.object({ callId: z.string() }), (_sessionId, { callId }) => {
+    commands.toBackground(callId);
     return { success: true };
   }),
 });

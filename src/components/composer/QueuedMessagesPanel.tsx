@@ -1,42 +1,192 @@
-/** The messages that wait until the agent is free. Today they are only shown: none can be edited or withdrawn. */
+/** The messages that wait until the agent is free, each to be sent at once, edited or deleted. */
+import { memo, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Icon } from '@/components/ui/icons/Icon';
+import { hitArea } from '@/components/ui/hitArea';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { useSessionOutbox } from '@/sync/store/transcriptHooks';
+import { hapticsLight } from '@/platform/haptics';
+import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { ComposerThumbnail } from './ComposerThumbnail';
+import { QUEUED_EXPANDED_MAX_HEIGHT, queuedMessagePreview, queuedPanelLayout } from './queuedMessages';
 
-const MAX_HEIGHT = 120;
+type Actions = {
+  onEdit: (id: string) => void;
+  onDelete: (id: string) => void;
+  onSteer?: (id: string) => void;
+};
 
-export function QueuedMessagesPanel({ sessionId }: { sessionId: string }) {
-  const { colors } = useUnistyles().theme;
-  const messages = useSessionOutbox(sessionId);
+const VISIBLE_IMAGES = 4;
+const ACTION_SLOP = 8;
+
+export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
+  messages,
+  ...actions
+}: Actions & { messages: readonly OutboxMessage[] }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const [expanded, setExpanded] = useState(false);
+  const layout = queuedPanelLayout(messages.length, expanded);
+  if (expanded && !layout.showToggle) setExpanded(false);
   if (messages.length === 0) return null;
+
+  const rows = messages
+    .slice(0, layout.visibleCount)
+    .map((message) => <QueuedMessage key={message.id} message={message} {...actions} />);
+  const toggle = () => {
+    hapticsLight();
+    setExpanded(!expanded);
+  };
+
   return (
-    <ScrollView style={styles.panel} contentContainerStyle={styles.rows} testID="queued-messages">
-      {messages.map(({ id, text }) => (
-        <View key={id} style={styles.row}>
-          <Icon name="time-outline" size={16} color={colors.textSecondary} />
-          <Text numberOfLines={1} style={styles.text}>
-            {text}
+    <View style={styles.panel} testID="queued-messages-panel">
+      {layout.scrollable ? (
+        <ScrollView
+          nestedScrollEnabled
+          keyboardShouldPersistTaps="always"
+          contentContainerStyle={styles.rows}
+          style={styles.scroll}
+          testID="queued-messages-scroll"
+        >
+          {rows}
+        </ScrollView>
+      ) : (
+        <View style={styles.rows}>{rows}</View>
+      )}
+      {layout.showToggle && (
+        <PlainPressable
+          accessibilityLabel={t(expanded ? 'i18nSession.collapseQueued' : 'i18nSession.expandQueued')}
+          aria-expanded={expanded}
+          feedback="fill"
+          onPress={toggle}
+          style={styles.toggle}
+          testID="queued-messages-toggle"
+        >
+          <Text style={styles.toggleLabel}>
+            {expanded
+              ? t('i18nSession.collapse')
+              : t('i18nSession.moreQueued', { count: layout.hiddenCount })}
           </Text>
-          <Text style={styles.state}>{t('agentInput.queued')}</Text>
-        </View>
-      ))}
-    </ScrollView>
+          <Icon name={expanded ? 'chevron-up' : 'chevron-down'} size={14} color={textSecondary} />
+        </PlainPressable>
+      )}
+    </View>
+  );
+});
+
+function QueuedMessage({ message, onEdit, onDelete, onSteer }: Actions & { message: OutboxMessage }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const { id, images } = message;
+  const act = (action: (id: string) => void) => () => {
+    hapticsLight();
+    action(id);
+  };
+  return (
+    <View style={styles.row} testID={`queued-message-${id}`}>
+      <Icon name="time-outline" size={16} color={textSecondary} />
+      <View style={styles.content}>
+        <Text numberOfLines={2} style={styles.preview}>
+          {queuedMessagePreview(message)}
+        </Text>
+        {images.length > 0 && (
+          <View style={styles.images}>
+            {images.slice(0, VISIBLE_IMAGES).map(({ uri }, index) => (
+              <ComposerThumbnail key={index} uri={uri} size={34} />
+            ))}
+            {images.length > VISIBLE_IMAGES && (
+              <Text style={styles.moreImages}>+{images.length - VISIBLE_IMAGES}</Text>
+            )}
+          </View>
+        )}
+      </View>
+      <View style={styles.actions}>
+        {onSteer && (
+          <Action
+            icon="play-forward"
+            label={t('i18nSession.steer')}
+            onPress={act(onSteer)}
+            testID={`queued-steer-${id}`}
+          />
+        )}
+        <Action
+          icon="pencil"
+          label={t('i18nSession.editQueued')}
+          onPress={act(onEdit)}
+          testID={`queued-edit-${id}`}
+        />
+        <Action
+          icon="trash-outline"
+          label={t('i18nSession.deleteQueued')}
+          onPress={act(onDelete)}
+          testID={`queued-delete-${id}`}
+        />
+      </View>
+    </View>
+  );
+}
+
+type ActionProps = { icon: IconName; label: string; onPress: () => void; testID: string };
+
+function Action({ icon, label, onPress, testID }: ActionProps) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  return (
+    <PlainPressable
+      accessibilityLabel={label}
+      feedback="fill"
+      hitSlop={ACTION_SLOP}
+      onPress={onPress}
+      style={styles.action}
+      testID={testID}
+    >
+      <Icon name={icon} size={15} color={textSecondary} />
+    </PlainPressable>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
   panel: {
-    flexGrow: 0,
-    maxHeight: MAX_HEIGHT,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: theme.colors.divider,
+    padding: ui.space[2],
+    gap: ui.space[1],
   },
-  rows: { gap: ui.space[2], paddingHorizontal: ui.space[4], paddingVertical: ui.space[3] },
-  row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  text: { ...ui.type.secondary, flex: 1, color: theme.colors.text },
-  state: { ...ui.type.caption, color: theme.colors.textSecondary },
+  scroll: { flexGrow: 0, maxHeight: QUEUED_EXPANDED_MAX_HEIGHT },
+  rows: { gap: ui.space[1] },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    minHeight: ui.control.default,
+    paddingLeft: ui.space[3],
+    paddingRight: ui.space[2],
+    paddingVertical: 6,
+    borderRadius: ui.radius.control,
+    backgroundColor: theme.colors.chat.panel,
+  },
+  content: { flex: 1, minWidth: 0, gap: ui.space[1] },
+  preview: { ...ui.type.label, color: theme.colors.text },
+  images: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  moreImages: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
+  // The presses of neighbours just meet.
+  actions: { flexDirection: 'row', gap: ui.space[2] },
+  action: {
+    ...hitArea(ACTION_SLOP),
+    width: 26,
+    height: 26,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.pill,
+  },
+  toggle: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: ui.space[1],
+    height: ui.control.compact,
+    borderRadius: ui.radius.control,
+  },
+  toggleLabel: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
 }));

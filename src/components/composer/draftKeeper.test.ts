@@ -31,10 +31,14 @@ test('leaving stores what the pause had held back, and nothing when nothing was 
 });
 
 test("another writer's draft is taken over, but never in place of words that are not stored yet", () => {
-  const { keeper } = setUp();
+  const { clock, saved, keeper } = setUp();
   keeper.adopt('put back');
   expect(keeper.text()).toBe('put back');
   keeper.type('put back, and more');
   keeper.adopt('from elsewhere');
   expect(keeper.text()).toBe('put back, and more');
+  clock.pass(DRAFT_SAVE_DELAY_MS);
+  expect(saved).toEqual(['put back, and more']);
+  keeper.adopt('');
+  expect(keeper.text()).toBe('');
 });

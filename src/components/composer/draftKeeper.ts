@@ -3,6 +3,8 @@ import { type Clock, systemClock } from '@/utils/clock';
 
 export const DRAFT_SAVE_DELAY_MS = 2_000;
 
+export type DraftKeeper = ReturnType<typeof createDraftKeeper>;
+
 export function createDraftKeeper(
   stored: string,
   { save, show }: { save: (text: string) => void; show: (text: string) => void },
@@ -34,17 +36,20 @@ export function createDraftKeeper(
       else if (synced) cancelSave = clock.after(DRAFT_SAVE_DELAY_MS, flush);
     },
 
-    /** Puts words before what is being typed, and stores them at once: their other copy is about to go. */
-    prepend(texts: readonly string[]): void {
-      typed = [...texts, typed].filter((text) => text.trim()).join('\n\n');
-      show(typed);
+    /** For words that the app puts there or takes away: their other copy is about to go. */
+    write(text: string): void {
+      typed = text;
+      show(text);
       flush();
     },
 
-    /** Somebody else wrote the draft. What was typed since the last save counts for more. */
+    /** Somebody else wrote the draft. What was typed since the last save counts for more, and is saved over it. */
     adopt(draft: string): void {
-      if (draft === synced || (typed !== synced && typed.trim())) return;
+      if (draft === synced) return;
+      const hasUnsavedWords = typed !== synced && typed.trim() !== '';
       synced = draft;
+      if (hasUnsavedWords) return;
+      cancelSave();
       typed = draft;
       show(draft);
     },

@@ -1,10 +1,14 @@
 /** What the composer shows as being answered, for as long as it still can be. */
 
+import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { questionFromCard } from '@/attention/cardQuestions';
 import { decisionTitleFor } from '@/attention/cardTitles';
 import { type DecisionCard, isEffectivelyExpired } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
+import { secretPromptStore } from '@/attention/secretPromptStore';
+import { userQuestionStore } from '@/attention/userQuestionStore';
+import { storage, useStorage } from '@/sync/store/storage';
 import { type AnsweringTarget, useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
 
 /** Without a card for a live request. */
@@ -39,7 +43,19 @@ export function answeringViewFor(
   return item ? { target, card, question: item.question } : null;
 }
 
-export function useAnsweringView(sessionId: string, live?: LiveRequestIds): AnsweringView | null {
+export function useAnsweringView(sessionId: string): AnsweringView | null {
   const target = useInlineChoiceComposerStore((state) => state.answering.get(sessionId));
+  const permission = useStorage(() => pendingPermissionId(sessionId));
+  const questions = useStore(userQuestionStore, ({ questions }) => questions);
+  const secrets = useStore(secretPromptStore, ({ prompts }) => prompts);
+  const idsHere = (requests: readonly { id: string; sessionId: string | null }[]) =>
+    requests.flatMap((request) => (request.sessionId === sessionId ? request.id : []));
+  const live = { permission, questions: idsHere(questions), secrets: idsHere(secrets) };
   return useDecisionDockStore(useShallow(({ cards }) => answeringViewFor(target, cards, Date.now(), live)));
+}
+
+/** Of the requests that wait for permission, the one that the conversation shows. */
+export function pendingPermissionId(sessionId: string): string | null {
+  const { agentState } = storage.getState().sessions.get(sessionId) ?? {};
+  return Object.keys(agentState?.requests ?? {})[0] ?? null;
 }

@@ -6,7 +6,7 @@ import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { rpcCall } from '@/rpc/client';
 import { storage } from '@/sync/store/storage';
 import { answeringViewFor } from './answeringView';
-import { answerFromComposer } from './composerAnswer';
+import { releaseComposerBlockers } from './composerAnswer';
 import { quoteCard, useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
 
 vi.mock('@/rpc/client', async (original) => ({ ...(await original<object>()), rpcCall: vi.fn() }));
@@ -18,7 +18,7 @@ const reply = () => storage.getState().sessionSubmissions.get('s1')?.[0];
 
 function type(questionId: string, text: string) {
   composer().startAnswering('s1', { cardId: 'c1', questionId });
-  return answerFromComposer('s1', text);
+  return releaseComposerBlockers('s1', text);
 }
 
 beforeEach(() => {
@@ -55,7 +55,7 @@ test('a refusal that fails keeps its words in the conversation until another try
   hold(testCard({ kind: 'permission' }));
   vi.mocked(rpcCall).mockRejectedValueOnce(new Error('offline'));
   quoteCard('s1', 'c1');
-  expect(await answerFromComposer('s1', 'not there')).toBe(true);
+  expect(await releaseComposerBlockers('s1', 'not there')).toBe(true);
   expect(reply()).toMatchObject({
     state: 'failed',
     failureReason: 'offline',

@@ -9,8 +9,11 @@ import {
   inlineAnswerFor,
   toggleInlineOther,
 } from '@/attention/inlineChoice';
-import { answeringViewFor } from './answeringView';
-import { useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
+import { cancelSecretPrompt, secretPromptStore } from '@/attention/secretPromptStore';
+import { dismissUserQuestion, userQuestionStore } from '@/attention/userQuestionStore';
+import { sessionDeny } from '@/sync/ops/interactions';
+import { answeringViewFor, pendingPermissionId } from './answeringView';
+import { type LiveRequestKind, useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
 
 /** The payload is null while other questions of the card are unanswered. */
 export function planComposerAnswer(
@@ -48,13 +51,46 @@ export async function answerChoiceFromComposer(sessionId: string, text: string):
   return true;
 }
 
-/** False when the text answers nothing that the composer quotes, and should go out as an ordinary message. */
-export async function answerFromComposer(sessionId: string, text: string): Promise<boolean> {
+/**
+ * Uses the words as the answer to what the composer quotes. False when they can't be: they go out as an ordinary message
+ * then. Null when nothing is quoted.
+ */
+export function releaseComposerBlockers(sessionId: string, reply: string): Promise<boolean> | null {
   const { answering, stopAnswering } = useInlineChoiceComposerStore.getState();
   const target = answering.get(sessionId);
-  if (!target) return false;
-  if (target.questionId) return answerChoiceFromComposer(sessionId, text);
+  if (!target) return null;
+  if (target.questionId) return answerChoiceFromComposer(sessionId, reply);
   stopAnswering(sessionId);
+  if (target.live) return answerLiveRequest(sessionId, target.live, target.cardId, reply);
   const card = answeringViewFor(target, useDecisionDockStore.getState().cards, Date.now())?.card;
-  return card ? answerQuotedCard(card.id, text) : false;
+  return card ? answerQuotedCard(card.id, reply) : Promise.resolve(false);
+}
+
+/** Every answer in words is a refusal. It fails when the machine does not hear of it. */
+async function answerLiveRequest(
+  sessionId: string,
+  kind: LiveRequestKind,
+  requestId: string,
+  reply: string,
+): Promise<boolean> {
+  const isAsked = (request: { id: string; sessionId: string | null }) =>
+    request.id === requestId && request.sessionId === sessionId;
+  switch (kind) {
+    case 'permission':
+      if (pendingPermissionId(sessionId) !== requestId) return false;
+      await sessionDeny(sessionId, requestId, undefined, undefined, 'denied', reply);
+      return true;
+    case 'question': {
+      const question = userQuestionStore.getState().questions.find(isAsked);
+      if (question) await dismissUserQuestion(question, 'replied in chat', reply);
+      return !!question;
+    }
+    case 'secret': {
+      const prompt = secretPromptStore.getState().prompts.find(isAsked);
+      if (!prompt) return false;
+      // A request that is kept has no place for the words: the agent gets them as a message.
+      await cancelSecretPrompt(prompt, prompt.durableRequest ? undefined : reply);
+      return !prompt.durableRequest;
+    }
+  }
 }

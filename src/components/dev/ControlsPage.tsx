@@ -16,6 +16,7 @@ import { OverlayControls } from './controls/OverlayControls';
 import { PageControls } from './controls/PageControls';
 import { PressableControls } from './controls/PressableControls';
 import { QRCodeControls } from './controls/QRCodeControls';
+import { ToolCardControls } from './controls/ToolCardControls';
 import { VirtualListControls } from './controls/VirtualListControls';
 
 export function ControlsPage() {
@@ -35,6 +36,7 @@ export function ControlsPage() {
       <HoverControls />
       <OverlayControls />
       <MenuControls />
+      <ToolCardControls />
     </ScrollView>
   );
 }

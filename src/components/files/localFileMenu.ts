@@ -74,7 +74,7 @@ export function buildLocalFileMenuEntries(file: LocalFile, actions: LocalFileAct
   ];
 }
 
-function revealInFileManagerLabel(): string {
+export function revealInFileManagerLabel(): string {
   if (isWindowsOS()) return t('contextMenu.revealInExplorer');
   return isLinuxOS() ? t('contextMenu.revealInFileManager') : t('contextMenu.revealInFinder');
 }

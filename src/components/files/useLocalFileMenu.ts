@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { localFileActions, NO_LOCAL_FILE_ACTIONS } from '@/platform/localFileActions';
+import { type LocalFileActions, localFileActions, NO_LOCAL_FILE_ACTIONS } from '@/platform/localFileActions';
 import { logArtifactOpen, type OpenWithApplication } from '@/platform/openWith';
 import { errorText } from '@/utils/errorText';
 import { buildLocalFileMenuEntries } from './localFileMenu';
@@ -17,17 +17,22 @@ export type LocalFileMenuOptions = {
 export function useLocalFileMenu({ target, canUseLocalFilesystem, onPreview, reason }: LocalFileMenuOptions) {
   const isLocal = canUseLocalFilesystem && !/^https?:\/\//i.test(target);
   const actions = isLocal ? localFileActions() : NO_LOCAL_FILE_ACTIONS;
-  /** An answer goes into the record of its own request, and so never to a later target. */
-  const asked = useRef<{ target: string; applications: readonly OpenWithApplication[] } | null>(null);
-
+  const { applications, prefetchApplications } = useOpenWithApplications(target, actions, reason);
   return {
     kind: actions.kind,
     nativeAllowed: actions.kind !== 'none',
+    buildEntries: () =>
+      buildLocalFileMenuEntries({ target, onPreview, applications: applications() }, actions),
+    prefetchApplications,
+  };
+}
 
-    buildEntries: () => {
-      const applications = asked.current?.target === target ? asked.current.applications : [];
-      return buildLocalFileMenuEntries({ target, onPreview, applications }, actions);
-    },
+/** The applications that can open a file of this computer, as far as they are known. */
+export function useOpenWithApplications(target: string, actions: LocalFileActions, reason: string) {
+  /** An answer goes into the record of its own request, and so never to a later target. */
+  const asked = useRef<{ target: string; applications: readonly OpenWithApplication[] } | null>(null);
+  return {
+    applications: () => (asked.current?.target === target ? asked.current.applications : []),
 
     /** For when the pointer comes near: the system's menu can't grow once it is open. */
     prefetchApplications: () => {

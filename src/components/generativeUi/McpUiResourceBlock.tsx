@@ -1,7 +1,52 @@
+/** Interface that a tool of an MCP server answered with: a surface, or a page in the sandbox. */
+import { memo } from 'react';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import { onDemand } from '@/components/ui/onDemand';
+import { isJsonObject, parseJson } from '@/utils/json';
+import { A2uiFallback } from './a2ui/A2uiFallback';
+import { callSessionMcpTool } from './a2ui/sessionMachineCalls';
+import { toneColor } from './toneColors';
+
+const A2uiSurfaceBlock = onDemand(async () => (await import('./a2ui/A2uiSurfaceBlock')).A2uiSurfaceBlock);
+const McpAppPanel = onDemand(async () => (await import('./McpAppPanel')).McpAppPanel);
 
 type McpUiResourceBlockProps = { source: string; incomplete?: boolean; actions: InlineUiActions };
 
-export function McpUiResourceBlock(_: McpUiResourceBlockProps) {
-  return null;
+export const McpUiResourceBlock = memo(function McpUiResourceBlock({
+  source,
+  incomplete = false,
+  actions,
+}: McpUiResourceBlockProps) {
+  if (incomplete) return <A2uiFallback source={source} streaming />;
+  const resource = parseJson(source);
+  if (!isJsonObject(resource) || typeof resource.text !== 'string') return null;
+  const { text, mimeType } = resource;
+  const type = typeof mimeType === 'string' ? mimeType.toLowerCase() : '';
+  if (type.includes('application/a2ui+json')) {
+    return <A2uiSurfaceBlock source={text} incomplete={false} actions={actions} />;
+  }
+  return type.includes('text/html') ? <McpApp html={text} resource={resource} actions={actions} /> : null;
+});
+
+type McpAppProps = { html: string; resource: Record<string, unknown>; actions: InlineUiActions };
+
+function McpApp({ html, resource: { title, uri, allowedTools }, actions }: McpAppProps) {
+  const { sessionId, messageId, onSend, onOpenUrl } = actions;
+  return (
+    <McpAppPanel
+      source={html}
+      title={typeof title === 'string' ? title : ''}
+      color={toneColor('info', '')}
+      allowedTools={Array.isArray(allowedTools) ? allowedTools : []}
+      onOpenUrl={onOpenUrl}
+      onCallTool={(name, args) => callSessionMcpTool(sessionId, name, args)}
+      deliver={onSend && (async (text) => onSend(text))}
+      submitSource={{
+        kind: 'widget',
+        widgetId: typeof uri === 'string' && uri ? uri : 'mcp-app',
+        ...(messageId && { messageId }),
+        ...(sessionId && { sessionId }),
+      }}
+    />
+  );
 }

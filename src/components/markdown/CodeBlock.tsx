@@ -1,10 +1,130 @@
+/** Code in a reply: in colours while it is short, and whole whatever its length. */
+import { ScrollView, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { RNText, Text } from '@/components/ui/Text';
+import { useGrowingCount } from '@/hooks/useGrowingCount';
+import { useHoverReveal } from '@/hooks/useHoverReveal';
+import { useLazyModule } from '@/hooks/useLazyModule';
+import { Modal } from '@/modal';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { Typography } from '@/theme/typography';
+import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { highlightCode, nativeTextChunks, syntaxGrammars } from './highlightCode';
+
 type CodeProps = { language?: string; selectable: boolean };
 
-export function RenderCodeBlock(_: CodeProps & { content: string }) {
-  return null;
+const HIGHLIGHTED_MAX_CHARS = 2000;
+
+export function RenderCodeBlock({ content, language, selectable }: CodeProps & { content: string }) {
+  const { hovered, hoverProps } = useHoverReveal();
+  return (
+    <View style={styles.panel} {...hoverProps}>
+      {!!language && (
+        <Text selectable={selectable} style={styles.language}>
+          {language}
+        </Text>
+      )}
+      <ScrollView horizontal nestedScrollEnabled contentContainerStyle={styles.code}>
+        <SimpleSyntaxHighlighter code={content} language={language} selectable={selectable} />
+      </ScrollView>
+      {hovered && (
+        <PlainPressable onPress={() => void copyCode(content)} feedback="fill" style={styles.copy}>
+          <Text style={styles.copyLabel}>{t('common.copy')}</Text>
+        </PlainPressable>
+      )}
+    </View>
+  );
+}
+
+async function copyCode(code: string): Promise<void> {
+  const isCopied = (await copyTextToClipboard(code)) === 'copied';
+  Modal.alert(
+    t(isCopied ? 'common.success' : 'common.error'),
+    t(isCopied ? 'markdown.codeCopied' : 'markdown.copyFailed'),
+    [{ text: t('common.ok'), style: 'cancel' }],
+  );
 }
 
 /** Code in colours, without a panel around it. */
-export function SimpleSyntaxHighlighter(_: CodeProps & { code: string }) {
-  return null;
+export function SimpleSyntaxHighlighter({ code, language, selectable }: CodeProps & { code: string }) {
+  const isShort = code.length <= HIGHLIGHTED_MAX_CHARS;
+  const canHighlight = useLazyModule(syntaxGrammars, isShort && !!language) !== null;
+  if (!isShort) return <LongCode code={code} selectable={selectable} />;
+  return (
+    <Text selectable={selectable} style={styles.text}>
+      {canHighlight ? <CodeRuns code={code} language={language} /> : code}
+    </Text>
+  );
+}
+
+function CodeRuns({ code, language }: { code: string; language?: string }) {
+  return highlightCode(code, language).map(({ text, type }, index) =>
+    isColored(type) ? (
+      <RNText key={index} style={colors[type]}>
+        {text}
+      </RNText>
+    ) : (
+      text
+    ),
+  );
+}
+
+/** In pieces, since no native text element holds a text of any length. */
+function LongCode({ code, selectable }: { code: string; selectable: boolean }) {
+  const chunks = nativeTextChunks(code);
+  const drawn = useGrowingCount(chunks.length, 1);
+  return (
+    <View>
+      {chunks.slice(0, drawn).map((chunk, index) => (
+        <Text key={index} selectable={selectable} style={styles.text}>
+          {index < chunks.length - 1 ? chunk.replace(/\n$/, '') : chunk}
+        </Text>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  panel: {
+    marginVertical: ui.space[2],
+    overflow: 'hidden',
+    borderRadius: ui.space[2],
+    backgroundColor: theme.colors.chat.panel,
+  },
+  language: {
+    ...ui.type.caption,
+    ...Typography.mono(),
+    paddingTop: ui.space[2],
+    paddingHorizontal: ui.space[4],
+    color: theme.colors.textSecondary,
+  },
+  code: { padding: ui.space[4] },
+  text: { ...ui.type.bodySmall, ...Typography.mono(), color: theme.colors.syntaxDefault },
+  copy: {
+    position: 'absolute',
+    top: ui.space[2],
+    right: ui.space[2],
+    paddingHorizontal: ui.space[3],
+    paddingVertical: ui.space[1],
+    borderRadius: ui.radius.pill,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.surface,
+  },
+  copyLabel: { ...ui.type.caption, color: theme.colors.text },
+}));
+
+/** The other types go in the text's own colour. */
+const colors = StyleSheet.create(({ colors: theme }) => ({
+  comment: { color: theme.syntaxComment },
+  string: { color: theme.syntaxString },
+  keyword: { color: theme.syntaxKeyword },
+  number: { color: theme.syntaxNumber },
+  boolean: { color: theme.syntaxNumber },
+}));
+
+function isColored(type: string): type is 'comment' | 'string' | 'keyword' | 'number' | 'boolean' {
+  return ['comment', 'string', 'keyword', 'number', 'boolean'].includes(type);
 }

@@ -1,18 +1,18 @@
-/**
- * A stand-in for the markdown renderer: it sets the text as `plainBlocks` reads it and lets it be selected. It draws
- * no links, file cards, diagrams or interfaces, and so has no use yet for what callers tell it about those.
- */
-
-import { memo, type Ref } from 'react';
-import { type LayoutChangeEvent, ScrollView, View } from 'react-native';
+/** Markdown as native blocks. */
+import { memo, type ReactNode, type Ref } from 'react';
+import { type LayoutChangeEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { InPlaceSelectableText } from '@/components/chat/selection/InPlaceSelectableText';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
-import { ui } from '@/theme/sizeTokens';
-import { semiBoldText, Typography } from '@/theme/typography';
+import { onDemand } from '@/components/ui/onDemand';
+import { attachmentCardName, textBlockFileCard } from './fileCardTarget';
+import { BLOCK_MARGIN, MarkdownBlockView, type MarkdownBlockViewProps } from './MarkdownBlockView';
+import { AttachmentGroupContext, type AttachmentGroupEntry, MarkdownViewContext } from './markdownContext';
+import type { InlineUiActions, MarkdownBlock } from './markdownModel';
 import { markdownPlainText } from './markdownPlainText';
-import { type PlainBlock, type PlainSpan, plainBlocks } from './plainBlocks';
+import { openMarkdownLink } from './openMarkdownLink';
+import { parseMarkdown } from './parseMarkdown';
+
+const MarkdownWindow = onDemand(async () => (await import('./MarkdownWindow')).MarkdownWindow);
 
 type TextRange = { start: number; end: number };
 
@@ -23,8 +23,11 @@ export type MarkdownViewProps = {
   onOptionPress?: (option: { title: string }) => void;
   /** With all the paths of the text, when it names several. */
   onLocalFilePress?: (path: string, paths?: readonly string[]) => void;
+  /** The paths in the text are on this computer. */
   canUseLocalFilesystem?: boolean;
   resolveLocalFilePath?: (path: string) => string;
+  /** Takes every press on a link of the text, in place of the usual handling. */
+  onDocumentLink?: (url: string) => void;
   /** The platform must not start a selection of its own. */
   bubbleOwnsLongPress?: boolean;
   /** Shows the whole as one plain text with selection handles. */
@@ -33,10 +36,12 @@ export type MarkdownViewProps = {
   /** A new one starts the selection anew. */
   selectionKey?: number;
   onSelectedTextChange?: (text: string, range: TextRange, dragging: boolean) => void;
-  onSelectionLayout?: () => void;
+  onSelectionLayout?: (event: LayoutChangeEvent) => void;
   /** Is filled with the place of each block in the container, by its index. */
   blockLayouts?: Map<number, { y: number; height: number }>;
   containerRef?: Ref<View>;
+  /** For long documents: the text scrolls by itself, this high, and only what is near the viewport is mounted. */
+  viewportHeight?: number;
 };
 
 export const MarkdownView = memo(function MarkdownView(props: MarkdownViewProps) {
@@ -55,123 +60,114 @@ function SelectedText({
   const report = (range: TextRange, dragging: boolean) =>
     onSelectedTextChange?.(text.substring(range.start, range.end), range, dragging);
   return (
-    <View ref={containerRef} onLayout={onSelectionLayout}>
+    <View ref={containerRef} collapsable={false} onLayout={onSelectionLayout} style={styles.stretching}>
       <InPlaceSelectableText
         key={selectionKey}
         text={text}
         initialSelection={initialSelection}
         onSelectionChange={report}
-        style={styles.text}
       />
     </View>
   );
 }
 
-function Blocks({
-  markdown,
-  onOptionPress,
-  bubbleOwnsLongPress,
-  blockLayouts,
-  containerRef,
-}: MarkdownViewProps) {
-  const blocks = plainBlocks(markdown);
-  const notePlaceOf = (index: number) =>
-    blockLayouts &&
-    (({ nativeEvent: { layout } }: LayoutChangeEvent) =>
-      blockLayouts.set(index, { y: layout.y, height: layout.height }));
+function Blocks(props: MarkdownViewProps) {
+  const { markdown, sessionId, messageId, bubbleOwnsLongPress, onOptionPress, onLocalFilePress } = props;
+  const { onDocumentLink, canUseLocalFilesystem = false, resolveLocalFilePath } = props;
+  const { blockLayouts, containerRef, viewportHeight } = props;
+  const blocks = parseMarkdown(markdown);
+  const paths = onLocalFilePress ? localPathsOf(blocks) : [];
+  const actions: InlineUiActions = {
+    sessionId,
+    messageId,
+    onSend: onOptionPress && ((title) => onOptionPress({ title })),
+    onOpenUrl: (url) => openMarkdownLink(url, sessionId),
+  };
+  const shared: Omit<MarkdownBlockViewProps, 'block'> = {
+    selectable: !bubbleOwnsLongPress,
+    actions,
+    onOptionPress,
+    onLocalFilePress:
+      onLocalFilePress && ((path) => onLocalFilePress(path, paths.length > 1 ? paths : undefined)),
+  };
+  const widgets = blocks.filter(({ type }) => type === 'html-widget');
+  const drawn = blocks.map((block, index) => (
+    <MarkdownBlockView
+      key={index}
+      {...shared}
+      block={block}
+      widgetIndex={block.type === 'html-widget' ? widgets.indexOf(block) : undefined}
+      quoteStarts={block.quoted ? !blocks[index - 1]?.quoted : undefined}
+      quoteEnds={block.quoted ? !blocks[index + 1]?.quoted : undefined}
+    />
+  ));
+
   return (
-    <View ref={containerRef} style={styles.blocks} collapsable={false}>
-      {blocks.map((block, index) => (
-        <View key={index} onLayout={notePlaceOf(index)}>
-          <Block block={block} selectable={!bubbleOwnsLongPress} onOptionPress={onOptionPress} />
-        </View>
-      ))}
-    </View>
+    <MarkdownViewContext value={{ sessionId, onDocumentLink, canUseLocalFilesystem, resolveLocalFilePath }}>
+      <AttachmentGroupContext value={attachmentGroupOf(blocks)}>
+        {viewportHeight === undefined ? (
+          <View
+            ref={containerRef}
+            collapsable={false}
+            style={[
+              styles.column,
+              bubbleOwnsLongPress && blocks.every(({ type }) => type === 'text')
+                ? styles.hugging
+                : styles.stretching,
+            ]}
+          >
+            {blockLayouts
+              ? drawn.map((view, index) => (
+                  <MeasuredBlock key={index} index={index} layouts={blockLayouts}>
+                    {view}
+                  </MeasuredBlock>
+                ))
+              : drawn}
+          </View>
+        ) : (
+          <MarkdownWindow height={viewportHeight} blocks={drawn} />
+        )}
+      </AttachmentGroupContext>
+    </MarkdownViewContext>
   );
 }
 
-type BlockProps = Pick<MarkdownViewProps, 'onOptionPress'> & { block: PlainBlock; selectable: boolean };
+type BlockLayouts = NonNullable<MarkdownViewProps['blockLayouts']>;
 
-function Block({ block, selectable, onOptionPress }: BlockProps) {
-  switch (block.type) {
-    case 'text':
-    case 'header':
-      return (
-        <Text selectable={selectable} style={[styles.text, block.type === 'header' && styles.strong]}>
-          {block.spans.map((span, index) => drawSpan(span, index, selectable))}
-        </Text>
-      );
-    case 'list':
-      return block.items.map(({ marker, nested, spans }, place) => (
-        <View key={place} style={[styles.item, nested && styles.nested]}>
-          <Text selectable={selectable} style={[styles.text, styles.marker]}>
-            {marker}
-          </Text>
-          <Text selectable={selectable} style={[styles.text, styles.itemText]}>
-            {spans.map((span, index) => drawSpan(span, index, selectable))}
-          </Text>
-        </View>
-      ));
-    case 'code-block':
-      return (
-        <ScrollView horizontal style={styles.codeBox} contentContainerStyle={styles.codeContent}>
-          <Text selectable={selectable} style={styles.code}>
-            {block.content}
-          </Text>
-        </ScrollView>
-      );
-    case 'options':
-      return (
-        <View style={styles.options}>
-          {[...new Set(block.items)].map((title) => (
-            <PlainPressable
-              key={title}
-              onPress={onOptionPress && (() => onOptionPress({ title }))}
-              feedback="fill"
-              style={styles.option}
-            >
-              <Text style={styles.optionLabel}>{title}</Text>
-            </PlainPressable>
-          ))}
-        </View>
-      );
-  }
+function MeasuredBlock({
+  index,
+  layouts,
+  children,
+}: {
+  index: number;
+  layouts: BlockLayouts;
+  children: ReactNode;
+}) {
+  const note = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
+    layouts.set(index, { y: layout.y, height: layout.height });
+  return <View onLayout={note}>{children}</View>;
 }
 
-function drawSpan({ text, style }: PlainSpan, index: number, selectable: boolean) {
-  if (!style) return text;
-  return (
-    <Text key={index} selectable={selectable} style={style === 'code' ? styles.inlineCode : styles.strong}>
-      {text}
-    </Text>
-  );
+function attachmentGroupOf(blocks: readonly MarkdownBlock[]): AttachmentGroupEntry[] | null {
+  const group = blocks.flatMap((block): AttachmentGroupEntry | [] => {
+    const file = block.type === 'text' ? textBlockFileCard(block.content, false) : null;
+    if (file?.kind !== 'attachment') return [];
+    return { name: attachmentCardName(file), fileId: file.fileId, url: file.url };
+  });
+  return group.length > 1 ? group : null;
 }
 
-const styles = StyleSheet.create((theme) => ({
-  blocks: { gap: ui.space[3] },
-  text: { ...ui.type.chat, ...Typography.default(), color: theme.colors.text },
-  strong: { ...semiBoldText(), color: theme.colors.text },
-  item: { flexDirection: 'row', gap: ui.space[2] },
-  nested: { marginLeft: ui.space[5] },
-  marker: { flexShrink: 0, color: theme.colors.textSecondary },
-  itemText: { flexShrink: 1 },
-  inlineCode: {
-    ...Typography.mono(),
-    fontSize: ui.type.code.fontSize + 1,
-    backgroundColor: theme.colors.accent.subtle,
-    _web: { borderRadius: ui.space[1], paddingLeft: ui.space[1], paddingRight: ui.space[1] },
-  },
-  codeBox: { borderRadius: ui.space[2], backgroundColor: theme.colors.surface },
-  codeContent: { paddingHorizontal: ui.space[3], paddingVertical: ui.space[2] },
-  code: { ...ui.type.code, ...Typography.mono(), color: theme.colors.text, _web: { whiteSpace: 'pre' } },
-  options: { gap: ui.space[2], paddingBottom: ui.space[1] },
-  option: {
-    paddingHorizontal: ui.space[3],
-    paddingVertical: ui.space[2],
-    borderRadius: ui.radius.control,
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.colors.divider,
-    backgroundColor: theme.colors.surface,
-  },
-  optionLabel: { ...ui.type.body, ...semiBoldText(), textAlign: 'center', color: theme.colors.text },
-}));
+function localPathsOf(blocks: readonly MarkdownBlock[]): string[] {
+  const paths = blocks.flatMap((block) => {
+    const file = block.type === 'text' ? textBlockFileCard(block.content, true) : null;
+    return file?.kind === 'local' ? file.path : [];
+  });
+  return [...new Set(paths)];
+}
+
+const styles = StyleSheet.create({
+  // What lies around the text has its own padding.
+  column: { marginVertical: -BLOCK_MARGIN },
+  stretching: { alignSelf: 'stretch', minWidth: 0 },
+  hugging: { alignSelf: 'flex-start', flexShrink: 1, minWidth: 0 },
+});

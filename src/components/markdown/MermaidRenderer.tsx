@@ -1,3 +1,70 @@
-export function MermaidRenderer(_: { content: string }) {
-  return null;
+/** A diagram. Its page is built once the source has come to rest, and until it is drawn the source itself shows. */
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { layout } from '@/components/ui/layout/ContentColumn';
+import { onDemand } from '@/components/ui/onDemand';
+import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
+import { Typography } from '@/theme/typography';
+import { RecentMap } from '@/utils/RecentMap';
+
+const MermaidFrame = onDemand(async () => (await import('./MermaidFrame')).MermaidFrame);
+
+const REST_MS = 300;
+const FIRST_HEIGHT = 200;
+/** By source, so that a diagram that comes back into view takes its place at once. */
+const heights = new RecentMap<string, number>(100);
+
+export function MermaidRenderer({ content }: { content: string }) {
+  const source = useRested(content);
+  const [height, setHeight] = useState(() => heights.get(content) ?? FIRST_HEIGHT);
+  const [drawn, setDrawn] = useState<string | null>(null);
+
+  const grow = (source: string, told: number) => {
+    const next = Math.max(height, told);
+    heights.set(source, next);
+    setHeight(next);
+    setDrawn(source);
+  };
+
+  return (
+    <View testID="markdown-diagram" style={[styles.panel, { height }]}>
+      {source !== null && <MermaidFrame source={source} onDrawn={(told) => grow(source, told)} />}
+      {drawn !== content && (
+        <View style={styles.cover}>
+          <Text style={styles.source}>{content}</Text>
+        </View>
+      )}
+    </View>
+  );
 }
+
+/** The text that last stood unchanged for a moment; null before the first. A diagram known from before needs no wait. */
+function useRested(text: string): string | null {
+  const [rested, setRested] = useState(() => (heights.peek(text) === undefined ? null : text));
+  useEffect(() => {
+    const timer = setTimeout(() => setRested(text), REST_MS);
+    return () => clearTimeout(timer);
+  }, [text]);
+  return rested;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  panel: {
+    // As wide as the message can be, also where its words are few.
+    width: layout.maxWidth,
+    maxWidth: '100%',
+    marginVertical: ui.space[2],
+    overflow: 'hidden',
+    borderRadius: ui.space[2],
+    backgroundColor: theme.colors.chat.panel,
+  },
+  cover: {
+    position: 'absolute',
+    inset: 0,
+    padding: ui.space[4],
+    backgroundColor: theme.colors.chat.panel,
+  },
+  source: { ...ui.type.code, ...Typography.mono(), color: theme.colors.textSecondary },
+}));

@@ -1,9 +1,158 @@
+/** A table with columns of one width, which scrolls sideways where the message is too narrow for it. */
+import { memo, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useOptionalWobbaBubbleMaxWidth } from '@/components/chat/compact/WobbaBubble';
+import { layout } from '@/components/ui/layout/ContentColumn';
+import { useContentWidth } from '@/components/ui/layout/contentWidth';
+import { Text } from '@/components/ui/Text';
+import { useGrowingPieces } from '@/hooks/useGrowingCount';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText, Typography } from '@/theme/typography';
+import type { MarkdownSpan } from './markdownModel';
+import { parseMarkdownSpans } from './parseMarkdownSpans';
+import { RenderSpans } from './RenderSpans';
+
 type TableBlockProps = {
   headers: readonly string[];
   rows: readonly (readonly string[])[];
   selectable: boolean;
 };
 
-export function RenderTableBlock(_: TableBlockProps) {
-  return null;
+const COLUMN_MIN_WIDTH = 96;
+const BUBBLE_PADDING = 2 * ui.space[3];
+/** A measurement that differs by less is the same one; taking it would measure for ever. */
+const WIDTH_TOLERANCE = 0.5;
+const CELLS_AT_ONCE = 100;
+const EMPTY_CELL: MarkdownSpan = { styles: [], text: '\u00a0', url: null };
+
+export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps) {
+  const { width: contentWidth } = useContentWidth();
+  const bubbleWidth = useOptionalWobbaBubbleMaxWidth();
+  const [measured, setMeasured] = useState<number | null>(null);
+  const rowsAtOnce = Math.max(Math.floor(CELLS_AT_ONCE / headers.length), 1);
+  const pieces = useGrowingPieces(rows.length, rowsAtOnce);
+  const widest =
+    bubbleWidth === null
+      ? layout.maxWidth
+      : Math.min(layout.maxWidth, Math.max(bubbleWidth - BUBBLE_PADDING, 0));
+  const columnWidth = columnWidthFor(headers.length, Math.min(measured ?? contentWidth, widest));
+  const cells = { columns: headers.length, columnWidth, selectable };
+  return (
+    <View
+      style={styles.measured}
+      onLayout={({ nativeEvent }) => {
+        const { width } = nativeEvent.layout;
+        setMeasured((held) => (width > 0 && Math.abs(width - (held ?? -1)) > WIDTH_TOLERANCE ? width : held));
+      }}
+    >
+      <View style={styles.frame}>
+        <ScrollView horizontal nestedScrollEnabled>
+          <View>
+            <View style={[styles.row, styles.header]}>
+              <TableCells {...cells} texts={headers} isHeader />
+            </View>
+            {pieces.map((from) => (
+              <TableRows key={from} {...cells} rows={rows} from={from} count={rowsAtOnce} />
+            ))}
+          </View>
+        </ScrollView>
+      </View>
+    </View>
+  );
 }
+
+type CellsProps = { columns: number; columnWidth: number; selectable: boolean };
+
+const TableRows = memo(function TableRows({
+  rows,
+  from,
+  count,
+  ...cells
+}: CellsProps & { rows: TableBlockProps['rows']; from: number; count: number }) {
+  return rows.slice(from, from + count).map((texts, index) => (
+    <View key={index} style={[styles.row, from + index === rows.length - 1 && styles.lastRow]}>
+      <TableCells {...cells} texts={texts} />
+    </View>
+  ));
+});
+
+/** As many as there are headers, whatever the row holds. */
+function TableCells({
+  texts,
+  columns,
+  columnWidth,
+  selectable,
+  isHeader = false,
+}: CellsProps & { texts: readonly string[]; isHeader?: boolean }) {
+  return Array.from({ length: columns }, (_, column) => (
+    <TableCell
+      key={column}
+      text={texts[column] ?? ''}
+      isHeader={isHeader}
+      isLast={column === columns - 1}
+      width={columnWidth}
+      selectable={selectable}
+    />
+  ));
+}
+
+export function columnWidthFor(columns: number, available: number): number {
+  return columns > 0 ? Math.max(Math.floor(available / columns), COLUMN_MIN_WIDTH) : 0;
+}
+
+type TableCellProps = {
+  text: string;
+  isHeader: boolean;
+  isLast: boolean;
+  width: number;
+  selectable: boolean;
+};
+
+/** While a table streams in, only the cell that grows is drawn again. */
+const TableCell = memo(function TableCell({ text, isHeader, isLast, width, selectable }: TableCellProps) {
+  const style = isHeader ? styles.headerText : styles.text;
+  return (
+    <View style={[styles.cell, isLast && styles.lastCell, { width }]}>
+      <Text testID="markdown-table-cell" selectable={selectable} style={style}>
+        <RenderSpans spans={tableCellSpans(text, isHeader)} baseStyle={style} />
+      </Text>
+    </View>
+  );
+});
+
+/** Never without a span, so that an empty row keeps its height. */
+export function tableCellSpans(cell: string, headerCell: boolean): MarkdownSpan[] {
+  const spans = cell ? parseMarkdownSpans(cell, headerCell) : [];
+  return spans.length > 0 ? spans : [EMPTY_CELL];
+}
+
+const styles = StyleSheet.create((theme) => ({
+  measured: { width: '100%' },
+  frame: {
+    alignSelf: 'flex-start',
+    maxWidth: '100%',
+    marginVertical: ui.space[2],
+    overflow: 'hidden',
+    borderRadius: ui.space[2],
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.surface,
+  },
+  row: {
+    flexDirection: 'row',
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+  },
+  lastRow: { borderBottomWidth: 0 },
+  header: { backgroundColor: theme.colors.chat.panelLow },
+  cell: {
+    paddingHorizontal: ui.space[3],
+    paddingVertical: ui.space[2],
+    borderRightWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+  },
+  lastCell: { borderRightWidth: 0 },
+  text: { ...ui.type.body, ...Typography.default(), color: theme.colors.text },
+  headerText: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+}));

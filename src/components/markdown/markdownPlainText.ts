@@ -1,6 +1,8 @@
 /** Markdown as the plain text that a selection works on, with the place of each block in it. */
 import { RecentMap } from '@/utils/RecentMap';
-import { type PlainBlock, type PlainSpan, plainBlocks } from './plainBlocks';
+import { listItems } from './listItems';
+import type { MarkdownBlock, MarkdownSpan } from './markdownModel';
+import { parseMarkdown } from './parseMarkdown';
 
 export type PlainSegments = {
   text: string;
@@ -14,7 +16,7 @@ const BLOCK_SEPARATOR = '\n\n';
 const recent = new RecentMap<string, PlainSegments>(4);
 
 export function markdownPlainSegments(markdown: string): PlainSegments {
-  const segments = recent.get(markdown) ?? flatten(plainBlocks(markdown));
+  const segments = recent.get(markdown) ?? flatten(parseMarkdown(markdown));
   recent.set(markdown, segments);
   return segments;
 }
@@ -23,7 +25,7 @@ export function markdownPlainText(markdown: string): string {
   return markdownPlainSegments(markdown).text;
 }
 
-function flatten(blocks: readonly PlainBlock[]): PlainSegments {
+function flatten(blocks: readonly MarkdownBlock[]): PlainSegments {
   let text = '';
   const ranges = blocks.map((block) => {
     const own = textOf(block);
@@ -35,20 +37,29 @@ function flatten(blocks: readonly PlainBlock[]): PlainSegments {
   return { text, ranges };
 }
 
-function textOf(block: PlainBlock): string {
+function textOf(block: MarkdownBlock): string {
   switch (block.type) {
     case 'text':
     case 'header':
-      return joined(block.spans);
+      return joined(block.content);
     case 'list':
-      return block.items.map(({ marker, spans }) => `${marker} ${joined(spans)}`).join('\n');
+    case 'numbered-list':
+      return listItems(block)
+        .map(({ depth, marker, spans }) => `${'  '.repeat(depth)}${marker} ${joined(spans)}`)
+        .join('\n');
     case 'code-block':
       return block.content;
     case 'options':
       return block.items.join('\n');
+    case 'table':
+      return [block.headers, ...block.rows].map((cells) => cells.join('\t')).join('\n');
+    case 'math':
+      return block.raw;
+    default:
+      return '';
   }
 }
 
-function joined(spans: readonly PlainSpan[]): string {
+function joined(spans: readonly MarkdownSpan[]): string {
   return spans.map(({ text }) => text).join('');
 }

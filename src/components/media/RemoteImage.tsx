@@ -21,6 +21,8 @@ export type RemoteImageProps = {
 export function RemoteImage({ uri, style, resizeMode = 'cover', expiredText }: RemoteImageProps) {
   const { theme } = useUnistyles();
   const [failedUri, setFailedUri] = useState<string | null>(null);
+  // It may have become available by the time it is shown again.
+  if (failedUri !== null && failedUri !== uri) setFailedUri(null);
   if (failedUri === uri) {
     return (
       <View style={[style, styles.expired]}>

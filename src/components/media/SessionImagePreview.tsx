@@ -1,106 +1,61 @@
-/** Shows the one image that was pressed, over the whole window. It does not page through the others, zoom or save yet. */
+/** Shows an image over the whole window; from one of a conversation it leads to all the others there. */
+import { useState } from 'react';
+import { useAuth } from '@/auth/AuthContext';
+import { storage } from '@/sync/store/storage';
+import { chatGalleryImages, type GallerySelection, pickGalleryItems } from './galleryModel';
+import { ImagePreviewModal } from './ImagePreviewModal';
+import { type ResolvedImage, resolveChatGalleryImage } from './imageSources';
+import type { ImagePreviewRequest } from './openImagePreview';
+import { useGalleryCursor } from './useGalleryCursor';
 
-import { Pressable, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { StyleSheet } from 'react-native-unistyles';
-import { Icon } from '@/components/ui/icons/Icon';
-import { movingPart } from '@/components/ui/layer/movingPart';
-import { WindowLayer } from '@/components/ui/layer/WindowLayer';
-import { useOverlayPlacement } from '@/components/ui/occlusion/useOverlayPlacement';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
-import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
-import type { GalleryItem } from './galleryModel';
-import { RemoteImage } from './RemoteImage';
-import { usePreviewOriginal } from './usePreviewOriginal';
+type SessionImagePreviewProps = ImagePreviewRequest & { onClose: () => void };
 
-export type SessionImagePreviewProps = {
-  sessionId: string;
-  /** Of the pressed image, among those of the session or else among `fallbackItems`. */
-  startKey?: string;
-  fallbackItems?: readonly GalleryItem[];
-  uri: string;
-  loadOriginal?: () => Promise<string>;
-  onClose: () => void;
-};
-
-/** Pictures stand on black in every theme. */
-const BACKDROP = '#000000';
-const ON_BACKDROP = '#ffffff';
-/** Readable over any picture. */
-const CHROME = { borderWidth: 1, borderColor: 'rgba(255,255,255,0.3)', backgroundColor: 'rgba(0,0,0,0.55)' };
-
-const ORIGINAL_LABELS = {
-  available: 'common.viewOriginalImage',
-  loading: 'common.loadingOriginalImage',
-  failed: 'common.viewOriginalImageRetry',
-} as const;
-
-export function SessionImagePreview({ uri: pressedUri, loadOriginal, onClose }: SessionImagePreviewProps) {
-  const insets = useSafeAreaInsets();
-  const { rightInset } = useOverlayPlacement('modal', { space: 'portal' });
-  const { uri, state, viewOriginal } = usePreviewOriginal(pressedUri, loadOriginal);
-  const safe = { marginTop: insets.top, marginBottom: insets.bottom, marginLeft: insets.left };
-
-  return (
-    <WindowLayer visible animation="fade" onRequestClose={onClose}>
-      <View testID="image-preview" {...movingPart('fade')} style={styles.backdrop}>
-        <View style={[styles.content, safe, { marginRight: insets.right + rightInset }]}>
-          <Pressable aria-hidden tabIndex={-1} onPress={onClose} style={styles.stage}>
-            <RemoteImage uri={uri} resizeMode="contain" style={styles.image} />
-          </Pressable>
-          <PlainPressable
-            testID="image-preview-close"
-            aria-label={t('modals.close')}
-            hitSlop={ui.space[5]}
-            onPress={onClose}
-            style={styles.close}
-          >
-            <Icon name="close" size={20} color={ON_BACKDROP} />
-          </PlainPressable>
-          {state !== 'none' && state !== 'loaded' && (
-            <PlainPressable
-              testID="image-preview-original"
-              aria-busy={state === 'loading'}
-              hitSlop={ui.space[3]}
-              onPress={viewOriginal}
-              style={styles.original}
-            >
-              <Text style={styles.originalLabel}>{t(ORIGINAL_LABELS[state])}</Text>
-            </PlainPressable>
-          )}
-        </View>
-      </View>
-    </WindowLayer>
+export function SessionImagePreview({ gallery, ...pressed }: SessionImagePreviewProps) {
+  // What arrives while it is open would move the reader's place.
+  const [selection] = useState(() => {
+    if (!gallery) return null;
+    const messages = storage.getState().sessionMessages.get(gallery.sessionId)?.messages ?? [];
+    return pickGalleryItems(chatGalleryImages(messages), gallery.startKey, gallery.fallbackItems);
+  });
+  return gallery && selection && selection.startIndex >= 0 ? (
+    <GalleryPreview
+      {...selection}
+      sessionId={gallery.sessionId}
+      pressed={pressed}
+      onClose={pressed.onClose}
+    />
+  ) : (
+    <ImagePreviewModal {...pressed} visible />
   );
 }
 
-const styles = StyleSheet.create({
-  backdrop: { flex: 1, backgroundColor: BACKDROP },
-  content: { flex: 1 },
-  stage: { flex: 1, justifyContent: 'center' },
-  image: { height: '85%' },
-  close: {
-    ...CHROME,
-    position: 'absolute',
-    // Under the caption buttons of a desktop window.
-    top: ui.space[10],
-    right: ui.space[5],
-    width: ui.control.default,
-    height: ui.control.default,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: ui.radius.pill,
-  },
-  original: {
-    ...CHROME,
-    position: 'absolute',
-    bottom: ui.space[4],
-    alignSelf: 'center',
-    paddingVertical: ui.space[2],
-    paddingHorizontal: ui.space[4],
-    borderRadius: ui.radius.pill,
-  },
-  originalLabel: { ...ui.type.label, color: ON_BACKDROP },
-});
+type GalleryPreviewProps = GallerySelection & {
+  sessionId: string;
+  pressed: ResolvedImage;
+  onClose: () => void;
+};
+
+function GalleryPreview({ items, startIndex, sessionId, pressed, onClose }: GalleryPreviewProps) {
+  const isSignedIn = useAuth().credentials !== null;
+  const isThumbnail = Boolean(items[startIndex]?.image.file_path);
+  const cursor = useGalleryCursor({
+    items,
+    initialIndex: startIndex,
+    // A file of the session comes whole, without being asked for.
+    initial: isThumbnail ? undefined : pressed,
+    resolve: ({ image }, signal) => resolveChatGalleryImage(image, { sessionId, isSignedIn, signal }),
+  });
+  const { current, currentFailed, index } = cursor;
+  // Until then its thumbnail stands in its place.
+  const placeholder = index === startIndex ? pressed.uri : undefined;
+  return (
+    <ImagePreviewModal
+      uri={current?.uri ?? placeholder ?? ''}
+      loadOriginal={current?.loadOriginal}
+      loading={!current && !currentFailed}
+      visible
+      onClose={onClose}
+      gallery={cursor}
+    />
+  );
+}

@@ -1,8 +1,71 @@
-import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';
+/** Which images a gallery pages through, and which of them it loads ahead. */
+import type { DisplayImage, DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 
 /** One image of one message. */
 export type GalleryItem = { key: string; image: DisplayImage };
 
+/** `startIndex` is -1 where the image to start with is not among the items. */
+export type GallerySelection = { items: readonly GalleryItem[]; startIndex: number };
+
+export type GalleryStep = -1 | 1;
+
+/** How far a finger must have moved to turn the page. */
+const SWIPE_MIN = 48;
+
 export function chatGalleryImageKey(messageId: string, index: number): string {
   return `${messageId}:${index}`;
+}
+
+export function messageGalleryEntries(
+  messageId: string,
+  images: readonly DisplayImage[] | null | undefined,
+): GalleryItem[] {
+  return images?.map((image, index) => ({ key: chatGalleryImageKey(messageId, index), image })) ?? [];
+}
+
+/** Those of a whole conversation, the oldest first. */
+export function chatGalleryImages(messages: readonly DisplayMessage[]): GalleryItem[] {
+  return messages.flatMap((message) =>
+    'images' in message ? messageGalleryEntries(message.id, message.images) : [],
+  );
+}
+
+/** The fallback items serve for an image that the conversation does not list. */
+export function pickGalleryItems(
+  items: readonly GalleryItem[],
+  startKey: string | undefined,
+  fallbackItems: readonly GalleryItem[] = [],
+): GallerySelection {
+  if (startKey === undefined) return { items, startIndex: -1 };
+  const indexIn = (list: readonly GalleryItem[]) => list.findIndex(({ key }) => key === startKey);
+  const startIndex = indexIn(items);
+  return startIndex >= 0
+    ? { items, startIndex }
+    : { items: fallbackItems, startIndex: indexIn(fallbackItems) };
+}
+
+export function clampGalleryIndex(index: number, count: number): number {
+  return Math.max(0, Math.min(count - 1, index));
+}
+
+/** Null beyond the first and the last. */
+export function stepGalleryIndex(index: number, count: number, delta: GalleryStep): number | null {
+  const next = index + delta;
+  return next >= 0 && next < count ? next : null;
+}
+
+/** The image itself comes first, then the one that the reader is heading for. */
+export function galleryLoadWindow(index: number, count: number, direction: GalleryStep): number[] {
+  return [index, index + direction, index - direction].filter((at) => at >= 0 && at < count);
+}
+
+export function galleryPositionLabel(index: number, count: number): string {
+  return `${index + 1} / ${count}`;
+}
+
+/** Which way a finished touch turns the page. A zoomed image only moves under it. */
+export function gallerySwipeDirection(touch: { scale: number; dx: number; dy: number }): GalleryStep | null {
+  const { scale, dx, dy } = touch;
+  if (scale > 1 || Math.abs(dx) < SWIPE_MIN || Math.abs(dx) < 1.5 * Math.abs(dy)) return null;
+  return dx < 0 ? 1 : -1;
 }

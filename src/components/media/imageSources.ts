@@ -1,4 +1,4 @@
-/** Turns the images that lie on a session's machine into addresses that an image view can show. */
+/** Turns the images of a conversation, wherever they are kept, into addresses that an image view can show. */
 import { createAbortError } from '@/net/abort';
 import { fileCacheGeneration } from '@/sync/cache/fileCacheStore';
 import {
@@ -7,9 +7,12 @@ import {
   isRetriableAttachmentFailure,
   readAttachmentCoalesced,
 } from '@/sync/files/attachmentReads';
+import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { fileExtension } from '@/utils/filePreview';
+import { rememberEach } from '@/utils/remember';
 import { encodeChatThumb } from './chatThumb';
+import { getImageDownloadUrl } from './fileDownloadUrls';
 import { createLimitedQueue } from './limitedQueue';
 import { cacheKey, getCachedResolvedImage, setCachedResolvedImage } from './resolvedImageCache';
 import { downloadSessionFileBytes } from './sessionFileDownload';
@@ -17,8 +20,14 @@ import { downloadSessionFileBytes } from './sessionFileDownload';
 /** An image that can be loaded, and its key in the cache of those that were. */
 export type ImageSource = { key: string; load(signal: AbortSignal | undefined): Promise<string> };
 
+/** An image to show at once, and how to get a larger form of it, where there is one. */
+export type ResolvedImage = { uri: string; loadOriginal?: () => Promise<string> };
+
 /** The read may well succeed once the connection is back. */
 export class ImageTimeoutError extends Error {}
+
+/** Of the small form of an image that the server keeps. */
+export const SERVER_THUMBNAIL_PX = 240;
 
 const PATH_IMAGE_MAX_CONCURRENCY = 3;
 const SHOWABLE_URI = /^(?:https:\/\/|blob:|file:\/\/|data:image\/)/i;
@@ -90,6 +99,35 @@ export function resolveAttachmentUri(
 export function resolveImagePathUri(path: string, sessionId: string, signal?: AbortSignal): Promise<string> {
   return resolveImage(sessionFileSource(path, sessionId, 'full'), signal);
 }
+
+/** Any image of a message. A file of the session comes whole. */
+export async function resolveChatGalleryImage(
+  image: DisplayImage,
+  { sessionId, isSignedIn, signal }: { sessionId: string; isSignedIn: boolean; signal?: AbortSignal },
+): Promise<ResolvedImage> {
+  const { object_id, message_id, file_path, file_id } = image;
+  if (object_id) {
+    if (!message_id) throw new PresentationFailure('i18nSession.missingImageMessage');
+    return {
+      uri: await resolveAttachmentUri(object_id, message_id, sessionId, 'thumb', signal),
+      loadOriginal: () => resolveAttachmentUri(object_id, message_id, sessionId, 'full'),
+    };
+  }
+  const uri = ownImageUri(image);
+  if (uri) return { uri };
+  if (file_path) return { uri: await resolveImagePathUri(file_path, sessionId, signal) };
+  if (!file_id) throw new PresentationFailure('i18nSession.imageUnavailable');
+  if (!isSignedIn) throw new PresentationFailure('i18nSession.imageLogin');
+  return {
+    uri: await getImageDownloadUrl(file_id, SERVER_THUMBNAIL_PX),
+    loadOriginal: () => getImageDownloadUrl(file_id),
+  };
+}
+
+/** Of an image that the message holds itself. Joined once: its text may be megabytes long. */
+export const ownImageUri = rememberEach(({ data, media_type, url }: DisplayImage) =>
+  data ? imageDataUri(data, media_type) : url || null,
+);
 
 function attachmentDisplayUri({ success, uri, content, mimeType }: AttachmentReadResult): string | null {
   if (!success) return null;

@@ -1,39 +1,65 @@
 /** Fetches a file of a session from the daemon beside the app, or else through the relay. */
-import { logTransportFallback, resolveSessionTransport } from '@/sync/daemonTransport';
-import { sessionFileStreamOpen, sessionReadFile, sessionSupportsFileStream } from '@/sync/ops/sessionFiles';
-import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES } from './relayFile';
+import { resolveSessionTransport } from '@/sync/daemonTransport';
+import { openSessionFileRelay, type RelayRouteNote } from '@/sync/files/fileRelay';
+import { sessionReadFile, sessionSupportsFileStream } from '@/sync/ops/sessionFiles';
+import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES } from '@/utils/fileStream/relayFile';
+
+export type SessionFileDownload = {
+  signal?: AbortSignal;
+  /** False once the caller has no use for the file any more. */
+  ownsRequest?: () => boolean;
+  /** The daemon beside the app refuses a larger file. */
+  inlineMaxBytes?: number;
+};
 
 /** Gives the bytes in Base64. */
 export async function downloadSessionFileBytes(
   sessionId: string,
   path: string,
-  { signal }: { signal?: AbortSignal } = {},
+  { signal, ownsRequest, inlineMaxBytes }: SessionFileDownload = {},
 ): Promise<string> {
   const stillWanted = <T>(result: T): T => {
-    if (signal?.aborted) throw new Error('File download cancelled');
+    if (signal?.aborted || ownsRequest?.() === false) throw new Error('File download cancelled');
     return result;
   };
 
   const route = stillWanted(await resolveSessionTransport(sessionId, 'bytes'));
   if (route.kind === 'unreachable') throw new Error(route.reason);
+  const note: RelayRouteNote = { route };
   if (route.kind === 'local-ipc') {
-    const { success, content, error } = stillWanted(await sessionReadFile(sessionId, path));
+    const read = stillWanted(await sessionReadFile(sessionId, path, { maxBytes: inlineMaxBytes }));
+    const { success, content, error } = read;
     if (success && content !== undefined) return content;
     if (route.confirmed) throw new Error(error || 'Unable to read file');
-    logTransportFallback(
-      'session file',
-      'remote-relay',
-      `local IPC readFile failed (${route.reason})`,
-      error,
-    );
+    note.fallback = { reason: `local IPC readFile failed (${route.reason})`, error };
   }
 
-  if (!sessionSupportsFileStream(sessionId)) throw new Error('Remote file streaming unavailable');
-  const { success, url, size, error } = stillWanted(await sessionFileStreamOpen(sessionId, path));
-  if (!success || !url) throw new Error(error || 'Unable to open file stream');
-  const read = stillWanted(
+  const { url, size } = stillWanted(await openStream(sessionId, path, note));
+  const file = stillWanted(
     await fetchRelayFileToBase64({ url, expectedSize: size, maxBytes: RELAY_OFFICE_MAX_BYTES, signal }),
   );
-  if (!read.ok) throw new Error(read.error || 'Unable to download file');
-  return read.base64;
+  if (!file.ok) throw new Error(file.error || 'Unable to download file');
+  return file.base64;
+}
+
+/** Where the relay streams the file, once. */
+export async function sessionDownloadUrl(
+  sessionId: string,
+  path: string,
+  signal?: AbortSignal,
+): Promise<string> {
+  const assertWanted = () => {
+    if (signal?.aborted) throw new Error('File download cancelled');
+  };
+  assertWanted();
+  const { url } = await openStream(sessionId, path);
+  assertWanted();
+  return url;
+}
+
+async function openStream(sessionId: string, path: string, note?: RelayRouteNote) {
+  if (!sessionSupportsFileStream(sessionId)) throw new Error('Remote file streaming unavailable');
+  const { success, url, size, error } = await openSessionFileRelay(sessionId, path, note);
+  if (!success || !url) throw new Error(error || 'Unable to open file stream');
+  return { url, size };
 }

@@ -15,6 +15,7 @@ import {
   sessionFileSource,
 } from './imageSources';
 import { getCachedResolvedImage } from './resolvedImageCache';
+import { immediateImageUri, type ToolResultImage } from './toolResultImages';
 
 export type ImageLoad = {
   uri: string | null;
@@ -59,7 +60,18 @@ export function useResolvedAttachment(
   return objectId && !source ? { ...image, error: t('i18nFinal.imageMessageMissing') } : image;
 }
 
+export function useToolResultImageUri(
+  image: ToolResultImage | null,
+  sessionId: string | undefined,
+): Pick<ImageLoad, 'uri' | 'loading' | 'error'> {
+  const immediate = image && immediateImageUri(image);
+  const file = useResolvedImagePath(immediate ? undefined : image?.image_path, sessionId);
+  return immediate ? { uri: immediate, loading: false, error: null } : file;
+}
+
 function useImageLoad(source: ImageSource | null, enabled: boolean): ImageLoad {
+  // The compiler would remember that the cache lacked an image that another view has loaded since.
+  'use no memo';
   const key = source?.key;
   const [attempt, setAttempt] = useState(0);
   const [settled, settle] = useState<Outcome | null>(null);

@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStandaloneInteractionShell } from '@/attention/useStandaloneInteractionShell';
 import { MessageSelectionHost } from '@/components/chat/MessageSelectionHost';
+import { ImagePreviewLayer } from '@/components/media/ImagePreviewLayer';
 import { loadLaterIcons } from '@/components/ui/icons/iconShapes';
 import { useAppLanguage } from '@/hooks/useAppLanguage';
 import { usePreventBackspaceNavigation } from '@/hooks/usePreventBackspaceNavigation';
@@ -62,6 +63,7 @@ export function RootLayout() {
             <MessageSelectionHost>
               {isPane || isStandalone ? <BareShell /> : <FullShell />}
             </MessageSelectionHost>
+            <ImagePreviewLayer />
             {!isPane && <GlobalHosts startupFailure={result.failure} restart={restart} />}
           </AppProviders>
         </>

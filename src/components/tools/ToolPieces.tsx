@@ -1,30 +1,97 @@
 /** The small pieces that tool cards and the views in them share. */
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText, Typography } from '@/theme/typography';
+import { parseToolUseError } from './toolUseErrors';
+
+/** The horizontal padding of an open card's body, which a section of full width takes back. */
+export const TOOL_BODY_INSET = ui.space[3];
+const ERROR_MAX_HEIGHT = 115;
+/** More than the box shows. */
+const ERROR_MAX_CHARS = 2000;
+/** A text of megabytes in one element would block the page for seconds. */
+const CODE_FIRST_CHARS = 20_000;
 
 export function ToolError({ message }: { message: string }) {
-  return <Text>{message}</Text>;
+  const { theme } = useUnistyles();
+  const { isToolUseError, errorMessage } = parseToolUseError(message);
+  return (
+    <View style={styles.error}>
+      {isToolUseError && <Icon name="warning" size={16} color={theme.colors.box.warning.text} />}
+      <Text style={styles.errorText}>{(errorMessage || message).slice(0, ERROR_MAX_CHARS)}</Text>
+    </View>
+  );
 }
 
-/** `fullWidth` reaches the edges of the card. */
-export function ToolSectionView({
-  title,
-  children,
-}: {
+type ToolSectionViewProps = {
   title?: string;
+  /** The content reaches the edges of the card. */
   fullWidth?: boolean;
   children?: ReactNode;
-}) {
+};
+
+export function ToolSectionView({ title, fullWidth, children }: ToolSectionViewProps) {
   return (
-    <View>
-      {!!title && <Text>{title}</Text>}
+    <View style={[styles.section, fullWidth && styles.fullWidth]}>
+      {!!title && <Text style={styles.sectionTitle}>{title}</Text>}
       {children}
     </View>
   );
 }
 
-/** Plain text in the typewriter face. */
+/** Plain text in the monospaced font. Of a very long one the rest follows piece by piece, on request. */
 export function CodeView({ code }: { code: string; language?: string }) {
-  return <Text>{code}</Text>;
+  const [shownChars, setShownChars] = useState(CODE_FIRST_CHARS);
+  const hiddenChars = code.length - shownChars;
+  return (
+    <View style={styles.code}>
+      <Text style={styles.codeText}>{hiddenChars > 0 ? `${code.slice(0, shownChars)}…` : code}</Text>
+      {hiddenChars > 0 && (
+        <PlainPressable onPress={() => setShownChars(shownChars * 2)} style={styles.more}>
+          <Text style={styles.moreText}>{t('toolView.showMore', { count: hiddenChars })}</Text>
+        </PlainPressable>
+      )}
+    </View>
+  );
 }
+
+const styles = StyleSheet.create((theme) => ({
+  error: {
+    flexDirection: 'row',
+    gap: ui.space[2],
+    maxHeight: ERROR_MAX_HEIGHT,
+    overflow: 'hidden',
+    marginBottom: ui.space[3],
+    padding: ui.space[3],
+    borderRadius: ui.radius.control,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.box.error.border,
+    backgroundColor: theme.colors.box.error.background,
+  },
+  errorText: { flex: 1, minWidth: 0, ...ui.type.label, color: theme.colors.box.error.text },
+  section: { marginBottom: ui.space[3] },
+  fullWidth: { marginHorizontal: -TOOL_BODY_INSET },
+  sectionTitle: {
+    ...ui.type.label,
+    ...semiBoldText(),
+    marginBottom: ui.space[2],
+    marginHorizontal: ui.space[3],
+    textTransform: 'uppercase',
+    color: theme.colors.textSecondary,
+  },
+  code: {
+    overflow: 'hidden',
+    padding: ui.space[3],
+    borderRadius: ui.space[2],
+    backgroundColor: theme.colors.chat.panelLow,
+  },
+  codeText: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.text },
+  more: { alignSelf: 'flex-start', paddingTop: ui.space[2] },
+  moreText: { ...ui.type.caption, color: theme.colors.textLink },
+}));

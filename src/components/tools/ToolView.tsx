@@ -1,202 +1,290 @@
-/**
- * A stand-in for the tool card. It names the call and its state and opens to the raw input and output. Of a call that
- * waits for permission it shows the whole input, and takes a plain yes or no. A question can only be declined: a yes
- * would carry no answers.
- */
-import { memo, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+/** The card of one tool call: what was called and how it went, the rest on request. */
+import { memo, type ReactNode, useRef, useState } from 'react';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
-import { Button } from '@/components/ui/Button';
+import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import { ErrorBoundary } from '@/components/ui/ErrorBoundary';
+import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
+import { onDemand } from '@/components/ui/onDemand';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Pulse } from '@/components/ui/Pulse';
 import { Text } from '@/components/ui/Text';
-import { Modal } from '@/modal';
-import { sessionAllow, sessionDeny } from '@/sync/ops/interactions';
+import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
+import { sessionSendToBackground } from '@/sync/ops/interactions';
+import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import type { Metadata } from '@/sync/session/sessionMetadata';
+import { sync } from '@/sync/sync';
+import { supportsHostBackgroundTransfer } from '@/sync/transcript/items/toolTraits';
 import type { DisplayMessage, ToolCall } from '@/sync/transcript/reducer/reducerTypes';
+import { TOOL_CARD_TIP_LINE_HEIGHT, TOOL_CARD_TIP_ROW_HEIGHT } from '@/sync/transcript/transcriptLimits';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText, Typography } from '@/theme/typography';
-import { failureText } from '@/utils/errorText';
-import { isJsonObject } from '@/utils/json';
-import { knownTools } from './knownTools';
-import { shorten } from './toolRule';
+import { FontWeights, semiBoldText, Typography } from '@/theme/typography';
+import { openExternalUrl } from '@/utils/openExternalUrl';
+import { isTauri } from '@/utils/tauri';
+import { PermissionFooter } from './permission/PermissionFooter';
+import { ImageGenerationPlaceholder, ToolCardBody } from './ToolCardBody';
+import { TOOL_BODY_INSET } from './ToolPieces';
+import { getToolCardExpanded, rememberToolCardExpanded, toolCardDisclosureKey } from './toolCardDisclosure';
+import { type ToolCardPresentation, toolCardPresentation } from './toolCardPresentation';
+import { inputOf } from './toolRule';
+import { extractMcpUiResourceBlocks } from './toolText';
+import { WobbaDispatchLine } from './WobbaDispatchLine';
 
-const OUTPUT_MAX_CHARS = 20_000;
+const McpUiResourceBlock = onDemand(() =>
+  import('@/components/generativeUi/McpUiResourceBlock').then((module) => module.McpUiResourceBlock),
+);
 
 type ToolViewProps = {
   tool: ToolCall;
-  metadata: Metadata | null;
+  metadata?: Metadata | null;
   /** The side chain that the call opened. */
   messages?: readonly DisplayMessage[];
   sessionId?: string;
   messageId?: string;
+  /** Takes the presses on the header, which then neither open nor close the card. */
+  onPress?: () => void;
 };
 
-export const ToolView = memo(function ToolView({ tool, metadata, messages, sessionId }: ToolViewProps) {
-  const { colors } = useUnistyles().theme;
-  const [chosen, setChosen] = useState<boolean | null>(null);
-  const known = knownTools.get(tool.name);
-  const request = tool.permission?.status === 'pending' ? tool.permission : null;
-  if (known?.hidden && !request) return null;
+const NO_MESSAGES: readonly DisplayMessage[] = [];
+const PULSE_FADE_MS = 900;
 
-  const context = { tool, metadata, messages };
-  const title = typeof known?.title === 'function' ? known.title(context) : known?.title;
-  const subtitle = known?.extractSubtitle?.(context);
-  const open = chosen ?? !!request;
-  return (
-    <View style={styles.card} testID="tool-view">
-      <PlainPressable
-        aria-expanded={open}
-        onPress={() => setChosen(!open)}
-        feedback="fill"
-        style={styles.header}
-      >
-        {known?.icon?.(18, colors.text) ?? (
-          <Icon name="construct-outline" size={18} color={colors.textSecondary} />
-        )}
-        <View style={styles.words}>
-          <Text numberOfLines={1} style={styles.title}>
-            {title || tool.name}
-          </Text>
-          {!!subtitle && (
-            <Text numberOfLines={1} style={styles.note}>
-              {subtitle}
-            </Text>
-          )}
-        </View>
-        <CallState tool={tool} />
-        <Icon name={open ? 'chevron-down' : 'chevron-forward'} size={16} color={colors.textSecondary} />
-      </PlainPressable>
-      {open && <RawSection title={t('toolView.input')} text={rawText(tool.input)} />}
-      {open && (
-        <RawSection title={t('toolView.output')} text={shorten(rawText(tool.result), OUTPUT_MAX_CHARS)} />
-      )}
-      {request && !!sessionId && (
-        <PermissionAnswer
-          sessionId={sessionId}
-          requestId={request.id}
-          isQuestion={tool.name === 'AskUserQuestion'}
-        />
-      )}
-    </View>
-  );
+export const ToolView = memo(function ToolView(props: ToolViewProps) {
+  const { name, input } = props.tool;
+  const startsThread = name === 'dispatch_task' && !Array.isArray(inputOf({ input }).tasks);
+  return startsThread ? <ThreadStart {...props} /> : <ToolCard {...props} />;
 });
 
-function CallState({ tool }: { tool: ToolCall }) {
-  const permission = tool.permission?.status;
-  // That stands beside the answers, where it leaves the title its room.
-  if (permission === 'pending') return null;
-  if (permission === 'denied' || permission === 'canceled') {
-    return <Text style={styles.note}>{t('i18nWobba.notApproved')}</Text>;
-  }
-  if (tool.state === 'error') return <Text style={styles.failed}>{t('i18nWobba.failed')}</Text>;
-  if (tool.state === 'completed') return null;
-  return <ActivityIndicator size="small" accessibilityLabel={t('i18nWobba.inProgress')} />;
+/** Only the main thread of a persona lists its threads. */
+function ThreadStart(props: ToolViewProps) {
+  const { tool, sessionId } = props;
+  const wobbaId = useWobbaForMainThread(sessionId)?.id;
+  if (!wobbaId) return <ToolCard {...props} />;
+  return <WobbaDispatchLine wobbaId={wobbaId} tool={tool} sessionId={sessionId} />;
 }
 
-function RawSection({ title, text }: { title: string; text: string }) {
-  if (!text) return null;
+function ToolCard({
+  tool,
+  metadata = null,
+  messages = NO_MESSAGES,
+  sessionId,
+  messageId,
+  onPress,
+}: ToolViewProps) {
+  const disclosureKey = toolCardDisclosureKey({ sessionId, messageId, callId: tool.callId });
+  const [isExpanded, toggle] = useDisclosure(disclosureKey, tool.state === 'error');
+  const shown = toolCardPresentation({ tool, metadata, messages });
+  if (!shown) return null;
+
+  const { isMinimal, hasError, viewShowsError } = shown;
+  const isOpen = isExpanded && !isMinimal;
+  const { permission } = tool;
+  const isWaiting = permission?.status === 'pending';
+  const showsAnswer = permission && !isWaiting && tool.name !== 'AskUserQuestion';
+  // The button can be used once, and a command that still waits has nothing to move.
+  const canMove = !isWaiting && supportsHostBackgroundTransfer(metadata, tool);
   return (
-    <View style={styles.section}>
-      <Text style={styles.note}>{title}</Text>
-      <ScrollView nestedScrollEnabled style={styles.raw}>
-        <Text selectable style={styles.rawText}>
-          {text}
-        </Text>
-      </ScrollView>
-    </View>
+    <>
+      <View style={styles.card} testID="tool-view">
+        <Header tool={tool} shown={shown} isOpen={isOpen} onPress={onPress ?? toggle}>
+          {!!sessionId && canMove && <BackgroundButton sessionId={sessionId} callId={tool.callId} />}
+        </Header>
+        {tool.name === 'generate_image' && tool.state === 'running' && <ImageGenerationPlaceholder />}
+        {tool.state === 'completed' && (
+          <Resources result={tool.result} sessionId={sessionId} messageId={messageId} />
+        )}
+        {isOpen && (
+          <ToolCardBody
+            tool={tool}
+            metadata={metadata}
+            messages={messages}
+            sessionId={sessionId}
+            hasError={hasError}
+            viewShowsError={viewShowsError}
+          />
+        )}
+        {showsAnswer && !!sessionId && (
+          <View style={styles.footer}>
+            <PermissionFooter
+              permission={permission}
+              sessionId={sessionId}
+              toolName={tool.name}
+              toolInput={tool.input}
+            />
+          </View>
+        )}
+      </View>
+      <View style={styles.tip}>
+        {!!shown.tip && (
+          <Text numberOfLines={1} style={styles.tipText}>
+            {shown.tip}
+          </Text>
+        )}
+      </View>
+    </>
   );
 }
 
-/** A record shows a field a line, its texts as they are: a command with escaped quotes can't be judged. */
-function rawText(value: unknown): string {
-  if (typeof value === 'string') return value.trimEnd();
-  if (Array.isArray(value) && value.every(isJsonObject)) return value.map(rawText).join('\n');
-  if (!isJsonObject(value)) return value == null ? '' : JSON.stringify(value, null, 2);
-  return Object.entries(value)
-    .map(([field, held]) => [field, rawText(held)] as const)
-    .filter(([, text]) => text)
-    .map(([field, text]) => `${field}:${text.includes('\n') ? '\n' : ' '}${text}`)
-    .join('\n');
+/** What the user chose for this call, else its default. A call that fails opens by itself. */
+function useDisclosure(key: string | undefined, openByDefault: boolean): [boolean, () => void] {
+  const read = () => ({ key, openByDefault, isExpanded: getToolCardExpanded(key, openByDefault) });
+  const [held, setHeld] = useState(read);
+  const isCurrent = held.key === key && held.openByDefault === openByDefault;
+  const current = isCurrent ? held : read();
+  if (!isCurrent) setHeld(current);
+  const toggle = () => {
+    const isExpanded = !current.isExpanded;
+    rememberToolCardExpanded(key, isExpanded);
+    setHeld({ ...current, isExpanded });
+  };
+  return [current.isExpanded, toggle];
 }
 
-function PermissionAnswer({
-  sessionId,
-  requestId,
-  isQuestion,
-}: {
-  sessionId: string;
-  requestId: string;
-  isQuestion: boolean;
-}) {
-  // An answer that went through stays on its way until the call's new state comes back and takes the buttons away.
-  const [sent, setSent] = useState<'allow' | 'deny' | null>(null);
-  const answer = (choice: 'allow' | 'deny') => {
-    setSent(choice);
-    const call =
-      choice === 'allow'
-        ? sessionAllow(sessionId, requestId)
-        : sessionDeny(sessionId, requestId, undefined, undefined, 'denied');
-    call.catch((error) => {
-      setSent(null);
-      Modal.alert(t('common.error'), failureText(error));
-    });
-  };
-  const button = (choice: 'allow' | 'deny') => ({
-    size: 'compact' as const,
-    disabled: sent !== null,
-    loading: sent === choice,
-    onPress: () => answer(choice),
-    testID: `permission-${choice}`,
-  });
+type HeaderProps = {
+  tool: ToolCall;
+  shown: ToolCardPresentation;
+  isOpen: boolean;
+  onPress: () => void;
+  children: ReactNode;
+};
+
+function Header({ tool, shown, isOpen, onPress, children }: HeaderProps) {
+  const { text, textSecondary, warning } = useUnistyles().theme.colors;
+  const { title, status, subtitle, icon, isMcp, ending, isMinimal } = shown;
+  const isRunning = tool.state === 'running' && tool.permission?.status !== 'pending';
+  const glyph = icon?.(18, text) ?? (
+    <Icon name={isMcp ? 'extension-puzzle-outline' : 'construct-outline'} size={18} color={textSecondary} />
+  );
   return (
-    <View style={styles.answers}>
-      <Text style={styles.waiting}>
-        {t(isQuestion ? 'toolView.answerInMessage' : 'i18nWobba.approvalPending')}
-      </Text>
-      <View style={styles.buttons}>
-        <Button {...button('deny')} variant="secondary" label={t('i18nWobba.deny')} />
-        {!isQuestion && <Button {...button('allow')} label={t('i18nWobba.allowOnce')} />}
+    <PlainPressable
+      aria-expanded={isMinimal ? undefined : isOpen}
+      aria-busy={isRunning}
+      onPress={onPress}
+      feedback={isMinimal ? 'dim' : 'fill'}
+      style={styles.header}
+      testID="tool-header"
+    >
+      <View style={styles.icon}>
+        {isRunning ? (
+          <Pulse fadeMs={PULSE_FADE_MS} opacity={0.25}>
+            {glyph}
+          </Pulse>
+        ) : (
+          glyph
+        )}
       </View>
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={styles.title}>
+          {title}
+          {!!status && <Text style={styles.status}> {status}</Text>}
+        </Text>
+        {!!subtitle && (
+          <Text numberOfLines={1} style={styles.subtitle}>
+            {subtitle}
+          </Text>
+        )}
+      </View>
+      {children}
+      {ending && (
+        <View role="img" aria-label={t(ending === 'failed' ? 'i18nWobba.failed' : 'i18nWobba.notApproved')}>
+          <Icon
+            name={ending === 'failed' ? 'alert-circle-outline' : 'remove-circle-outline'}
+            size={20}
+            color={ending === 'failed' ? warning : textSecondary}
+          />
+        </View>
+      )}
+      {!isMinimal && (
+        <Icon name={isOpen ? 'chevron-down' : 'chevron-forward'} size={16} color={textSecondary} />
+      )}
+    </PlainPressable>
+  );
+}
+
+/** Lets the agent go on while the command runs. It is asked once; whether it was heard shows in the call itself. */
+function BackgroundButton({ sessionId, callId }: { sessionId: string; callId: string | undefined }) {
+  const [isSent, setIsSent] = useState(false);
+  const hasSent = useRef(false);
+  const send = () => {
+    if (!callId || hasSent.current) return;
+    hasSent.current = true;
+    setIsSent(true);
+    sessionSendToBackground(sessionId, callId).catch(() => {});
+  };
+  return (
+    <IconButton
+      icon="arrow-redo-outline"
+      label={t('toolView.toBackground')}
+      size={18}
+      disabled={isSent}
+      onPress={send}
+      testID="tool-to-background"
+    />
+  );
+}
+
+type ResourcesProps = { result: unknown; sessionId: string | undefined; messageId: string | undefined };
+
+/** The interface that the tool answered with. */
+function Resources({ result, sessionId, messageId }: ResourcesProps) {
+  const blocks = extractMcpUiResourceBlocks(result);
+  if (blocks.length === 0) return null;
+  const actions: InlineUiActions = {
+    sessionId,
+    messageId,
+    onSend: sessionId ? (text) => void sync.sendMessage(sessionId, text).catch(() => {}) : undefined,
+    onOpenUrl: (url) => {
+      const opened = isTauri() ? openCefBrowserPane(url, sessionId) : openExternalUrl(url);
+      opened.catch(() => {});
+    },
+  };
+  return (
+    <View style={styles.resources}>
+      {blocks.map((source, place) => (
+        <ErrorBoundary key={place} content={source} fallback={null}>
+          <McpUiResourceBlock source={source} actions={actions} />
+        </ErrorBoundary>
+      ))}
     </View>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
   card: {
-    marginBottom: ui.space[3],
+    overflow: 'hidden',
     borderRadius: ui.radius.card,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.divider,
-    backgroundColor: theme.colors.chat.panelLow,
+    backgroundColor: theme.colors.surface,
   },
   header: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],
     minHeight: ui.control.default,
-    paddingHorizontal: ui.space[3],
+    paddingHorizontal: TOOL_BODY_INSET,
     paddingVertical: ui.space[2],
     borderRadius: ui.radius.card,
   },
+  icon: { width: 24, height: 24, alignItems: 'center', justifyContent: 'center' },
   words: { flex: 1, minWidth: 0 },
   title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
-  note: { ...ui.type.caption, color: theme.colors.textSecondary },
-  waiting: { flexGrow: 1, flexShrink: 1, ...ui.type.caption, ...semiBoldText(), color: theme.colors.text },
-  failed: { ...ui.type.caption, color: theme.colors.warningCritical },
-  section: { gap: ui.space[1], paddingHorizontal: ui.space[3], paddingBottom: ui.space[3] },
-  raw: { maxHeight: 240, borderRadius: ui.space[2], backgroundColor: theme.colors.surface },
-  rawText: { ...ui.type.caption, ...Typography.mono(), padding: ui.space[2], color: theme.colors.text },
-  buttons: { flexDirection: 'row', gap: ui.space[2] },
-  answers: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    justifyContent: 'flex-end',
-    gap: ui.space[2],
-    paddingHorizontal: ui.space[3],
-    paddingBottom: ui.space[3],
+  status: {
+    ...ui.type.label,
+    ...Typography.default(),
+    fontWeight: FontWeights.regular,
+    color: theme.colors.textSecondary,
+  },
+  subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },
+  resources: { gap: ui.space[2], paddingHorizontal: TOOL_BODY_INSET, paddingBottom: ui.space[3] },
+  footer: { paddingHorizontal: TOOL_BODY_INSET, paddingBottom: ui.space[3] },
+  tip: { height: TOOL_CARD_TIP_ROW_HEIGHT, padding: ui.space[1] },
+  tipText: {
+    ...ui.type.caption,
+    ...Typography.default('italic'),
+    lineHeight: TOOL_CARD_TIP_LINE_HEIGHT,
+    opacity: 0.7,
+    color: theme.colors.textSecondary,
   },
 }));

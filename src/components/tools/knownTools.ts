@@ -2,6 +2,7 @@
 import type { ZodType } from 'zod';
 import { isMutableTool, type KnownToolName } from '@/sync/transcript/items/toolTraits';
 import { t } from '@/text';
+import { asJsonObject } from '@/utils/json';
 import { resolvePath } from '@/utils/paths';
 import {
   browserCommandSubtitle,
@@ -12,12 +13,16 @@ import {
   phoneUseTitle,
 } from './deviceToolTitles';
 import {
+  ICON_COMPUTER,
   ICON_DISPATCH,
   ICON_EDIT,
   ICON_IMAGE,
+  ICON_PHONE,
   ICON_QUESTION,
   ICON_READ,
+  ICON_SCHEDULE,
   ICON_SEARCH,
+  ICON_SKILL,
   ICON_TASK,
   ICON_TERMINAL,
   ICON_TODO,
@@ -26,7 +31,7 @@ import {
 } from './toolIcons';
 import { inputOf, type ToolRule, type ToolRuleContext, textIn } from './toolRule';
 import { toolInputSchemas, toolResultSchemas } from './toolSchemas';
-import { randomTip, TOOL_TIP_KEYS } from './toolTips';
+import { drawsOf, randomTip, TOOL_TIP_KEYS } from './toolTips';
 import {
   editCountStatus,
   fetchDescription,
@@ -66,7 +71,10 @@ export type KnownToolEntry = {
   result?: ZodType;
 };
 
-const tipOf = (list: keyof typeof TOOL_TIP_KEYS) => () => randomTip(TOOL_TIP_KEYS[list]);
+const tipOf =
+  (list: keyof typeof TOOL_TIP_KEYS): ToolRule<string | null> =>
+  ({ tool }) =>
+    randomTip(TOOL_TIP_KEYS[list], drawsOf(tool));
 
 /** The first of the input's fields that holds a text. */
 const firstText =
@@ -78,10 +86,21 @@ const firstText =
 
 /** The file or folder that the call works on. */
 const placeOf: ToolRule<string | null> = ({ tool, metadata }) => {
-  const { file_path, filePath, notebook_path, path } = inputOf(tool);
-  const place = textIn(file_path) ?? textIn(filePath) ?? textIn(notebook_path) ?? textIn(path);
-  return place && resolvePath(place, metadata);
+  const { file_path, filePath, notebook_path, path, locations } = inputOf(tool);
+  const [location]: unknown[] = Array.isArray(locations) ? locations : [];
+  const fields = [file_path, filePath, notebook_path, path, asJsonObject(location).path];
+  const place = fields.map(textIn).find((text) => text !== null);
+  return place ? resolvePath(place, metadata) : null;
 };
+
+/** What is done comes first, as with all tools, and then the file. */
+const onFile = (title: () => string): KnownToolEntry => ({
+  title,
+  icon: ICON_EDIT,
+  extractStatus: placeOf,
+  extractDescription: (context) => placeOf(context) ?? title(),
+  extractTip: tipOf('edit'),
+});
 
 const shell: KnownToolEntry = {
   title: () => t('tools.names.terminal'),
@@ -93,9 +112,7 @@ const shell: KnownToolEntry = {
 };
 
 const edit: KnownToolEntry = {
-  title: (context) => placeOf(context) ?? t('tools.names.editFile'),
-  icon: ICON_EDIT,
-  extractTip: tipOf('edit'),
+  ...onFile(() => t('tools.names.editFile')),
   input: toolInputSchemas.Edit,
 };
 
@@ -109,10 +126,15 @@ const multiEdit: KnownToolEntry = {
 };
 
 const write: KnownToolEntry = {
-  title: (context) => placeOf(context) ?? t('tools.names.writeFile'),
-  icon: ICON_EDIT,
-  extractTip: tipOf('edit'),
+  ...onFile(() => t('tools.names.writeFile')),
   input: toolInputSchemas.Write,
+};
+
+const read: KnownToolEntry = {
+  title: () => t('tools.names.readFile'),
+  icon: ICON_READ,
+  extractStatus: placeOf,
+  extractDescription: readFileTitle,
 };
 
 const searchContent: KnownToolEntry = {
@@ -189,6 +211,7 @@ const task: KnownToolEntry = {
 
 const schedule: KnownToolEntry = {
   title: () => t('tools.names.scheduleTask'),
+  icon: ICON_SCHEDULE,
   extractSubtitle: ({ tool }) => scheduleSubtitle(tool),
   extractTip: tipOf('schedule'),
 };
@@ -210,13 +233,13 @@ const entries: Record<KnownToolName, KnownToolEntry> = {
   exec_command: shell,
   runs: { title: runsTitle, icon: ICON_TERMINAL },
 
-  Read: { title: readFileTitle, icon: ICON_READ },
-  read: { title: readLocationsTitle, icon: ICON_READ },
+  Read: read,
+  read: { ...read, extractDescription: readLocationsTitle },
   Edit: edit,
+  // Some agents wrap the call in a record of their own.
   edit: {
     ...edit,
-    title: (context) =>
-      (textIn(inputOf(context.tool).file_path) ? multiEditTitle : toolCallEditTitle)(context),
+    title: (context) => (placeOf(context) ? t('tools.names.editFile') : toolCallEditTitle(context)),
   },
   'file-edit': edit,
   MultiEdit: multiEdit,
@@ -224,14 +247,14 @@ const entries: Record<KnownToolName, KnownToolEntry> = {
   apply_patch: { title: () => t('tools.names.applyChanges'), icon: ICON_EDIT, extractTip: tipOf('edit') },
   Write: write,
   write,
-  NotebookEdit: { ...edit, title: (context) => placeOf(context) ?? t('tools.names.editNotebook') },
+  NotebookEdit: onFile(() => t('tools.names.editNotebook')),
 
   Grep: searchContent,
   grep: searchContent,
   Search: searchContent,
   Glob: searchFiles,
   glob: searchFiles,
-  LS: { title: () => t('tools.names.listFiles'), icon: ICON_SEARCH, extractSubtitle: placeOf },
+  LS: { title: () => t('tools.names.listFiles'), icon: ICON_SEARCH, extractStatus: placeOf },
   session_history: {
     title: () => t('tools.names.sessionHistory'),
     icon: ICON_SEARCH,
@@ -246,8 +269,8 @@ const entries: Record<KnownToolName, KnownToolEntry> = {
   web_search: searchWeb,
   browser: { title: browserCommandTitle, icon: ICON_WEB, extractSubtitle: browserCommandSubtitle },
 
-  computer_use: { title: computerUseTitle, extractSubtitle: computerUseSubtitle },
-  phone_use: { title: phoneUseTitle, extractSubtitle: phoneUseSubtitle },
+  computer_use: { title: computerUseTitle, icon: ICON_COMPUTER, extractSubtitle: computerUseSubtitle },
+  phone_use: { title: phoneUseTitle, icon: ICON_PHONE, extractSubtitle: phoneUseSubtitle },
   screenshot: { title: () => t('tools.names.screenshot'), icon: ICON_IMAGE },
   generate_image: makeImage,
   image_generation: makeImage,
@@ -289,6 +312,7 @@ const entries: Record<KnownToolName, KnownToolEntry> = {
   },
   skill: {
     title: skillTitle,
+    icon: ICON_SKILL,
     extractSubtitle: firstText('id', 'skill_id', 'name', 'query'),
     extractTip: tipOf('skill'),
   },

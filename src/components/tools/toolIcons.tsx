@@ -13,6 +13,10 @@ export const ICON_TODO = toolIcon('bulb-outline');
 export const ICON_QUESTION = toolIcon('help-circle-outline');
 export const ICON_DISPATCH = toolIcon('workflow');
 export const ICON_IMAGE = toolIcon('image-outline');
+export const ICON_COMPUTER = toolIcon('desktop-outline');
+export const ICON_PHONE = toolIcon('phone-portrait-outline');
+export const ICON_SCHEDULE = toolIcon('time-outline');
+export const ICON_SKILL = toolIcon('flash-outline');
 export const ICON_TASK = toolIcon('rocket-outline');
 
 function toolIcon(name: IconName): ToolIcon {

@@ -1,4 +1,5 @@
 /** Hints that stand now and then under a tool's card. */
+import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { type TextKey, t } from '@/text';
 
 export const TOOL_TIP_KEYS = {
@@ -26,4 +27,15 @@ export function randomTip(keys: readonly TextKey[], random: () => number = Math.
   if (random() > TIP_CHANCE) return null;
   const key = keys[Math.floor(random() * keys.length)];
   return key ? t(key) : null;
+}
+
+/** The same draws for the same call: a card that comes back into the list keeps its tip, or keeps having none. */
+export function drawsOf({ callId, createdAt }: Pick<ToolCall, 'callId' | 'createdAt'>): () => number {
+  let state = 0;
+  for (const letter of callId || String(createdAt))
+    state = Math.imul(state ^ letter.charCodeAt(0), 0x01000193);
+  return () => {
+    state = Math.imul(state ^ (state >>> 15), 0x2c1b3c6d) + 0x9e3779b9;
+    return ((state ^ (state >>> 13)) >>> 0) / 2 ** 32;
+  };
 }

@@ -11,7 +11,11 @@ const PROMPT_MAX_CHARS = 50;
 
 /** One line, or null when there is nothing to read. */
 export function truncateForSubtitle(value: unknown, max = SUBTITLE_MAX_CHARS): string | null {
-  const text = textIn(value)?.trim().replace(/\s+/g, ' ');
+  // A command can be megabytes long, and only its start is shown.
+  const text = textIn(value)
+    ?.trim()
+    .slice(0, 20 * max)
+    .replace(/\s+/g, ' ');
   return text ? shorten(text, max) : null;
 }
 

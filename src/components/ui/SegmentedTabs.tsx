@@ -1,9 +1,9 @@
-import { useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { Text } from './Text';
+import { useChoiceKeys } from './useChoiceKeys';
 
 export type SegmentedTab<Key extends string = string> = { key: Key; label: string; count?: number };
 
@@ -25,18 +25,11 @@ export function SegmentedTabs<Key extends string>({
   equalWidth = false,
 }: SegmentedTabsProps<Key>) {
   const { shadow } = useUnistyles().theme.colors;
-  const tabs = useRef(new Map<Key, View | null>());
-  const stop = items.some(({ key }) => key === active) ? active : items[0]?.key;
-
-  const chooseByKey = (event: KeyEvent, from: number) => {
-    const step = KEY_STEPS.get(event.nativeEvent.key);
-    if (step === undefined) return;
-    event.preventDefault();
-    const key = items.at((from + step) % items.length)?.key;
-    if (key === undefined) return;
-    onChange(key);
-    tabs.current.get(key)?.focus();
-  };
+  const chosen = items.findIndex(({ key }) => key === active);
+  const keysOf = useChoiceKeys(items.length, chosen, (index) => {
+    const item = items[index];
+    if (item) onChange(item.key);
+  });
 
   return (
     <View style={styles.place}>
@@ -46,14 +39,10 @@ export function SegmentedTabs<Key extends string>({
           return (
             <Pressable
               key={key}
-              ref={(tab) => {
-                tabs.current.set(key, tab);
-              }}
+              {...keysOf(index)}
               accessibilityRole="tab"
               aria-selected={selected}
-              tabIndex={key === stop ? 0 : -1}
               onPress={() => onChange(key)}
-              {...{ onKeyDown: (event: KeyEvent) => chooseByKey(event, index) }}
               style={[
                 styles.tab,
                 equalWidth && styles.equal,
@@ -71,15 +60,6 @@ export function SegmentedTabs<Key extends string>({
     </View>
   );
 }
-
-type KeyEvent = { nativeEvent: { key: string }; preventDefault(): void };
-
-/** How far a key moves the choice. Only browsers send these events, and only they leave a tab list's keys to the app. */
-const KEY_STEPS = new Map([
-  ['ArrowLeft', -1],
-  ['ArrowRight', 1],
-  [' ', 0],
-]);
 
 const styles = StyleSheet.create((theme) => ({
   // In a column too, the track is as wide as its tabs.

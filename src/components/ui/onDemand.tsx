@@ -3,26 +3,46 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 
+/** A component and where to get it. Each has one such record, which keeps what was loaded. */
+export type ViewSource<Props> = {
+  load: () => Promise<ComponentType<Props>>;
+  loaded?: ComponentType<Props>;
+};
+
 /** Unlike `lazy`, a bundle that can't be had takes no screen down with it, and the next drawing asks for it again. */
 export function onDemand<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
 ): ComponentType<Props> {
-  'use no memo';
-  let loaded: ComponentType<Props> | null = null;
-
+  const source: ViewSource<Props> = { load };
   return function OnDemand(props: Props) {
-    'use no memo';
-    const [Loaded, setLoaded] = useState(() => loaded);
-    useEffect(() => {
-      if (Loaded) return;
-      load().then(
-        (component) => {
-          loaded = component;
-          setLoaded(() => component);
-        },
-        (error) => frontendLog(`[onDemand] a bundle did not load: ${errorText(error)}`, 'warn'),
-      );
-    });
+    const Loaded = useViewSource(source);
     return Loaded && <Loaded {...props} />;
   };
+}
+
+/**
+ * For a view that its neighbours wait for, so that they appear in one piece. Undefined while it loads, null when there
+ * is none or it can't be had.
+ */
+export function useViewSource<Props>(
+  source: ViewSource<Props> | undefined,
+): ComponentType<Props> | null | undefined {
+  // The record changes outside of React.
+  'use no memo';
+  const [last, setLast] = useState<{ source?: ViewSource<Props>; view?: ComponentType<Props> | null }>({});
+  const view = source ? (source.loaded ?? (last.source === source ? last.view : undefined)) : null;
+  useEffect(() => {
+    if (!source || view) return;
+    source.load().then(
+      (component) => {
+        source.loaded = component;
+        setLast({ source, view: component });
+      },
+      (error) => {
+        frontendLog(`[onDemand] a bundle did not load: ${errorText(error)}`, 'warn');
+        setLast((held) => (held.source === source && held.view === null ? held : { source, view: null }));
+      },
+    );
+  });
+  return view;
 }

@@ -1,6 +1,7 @@
 /** Snapshots of the sessions opened last, so that one that is in no session list yet still opens at once. */
 import { z } from 'zod';
 import type { KeyValueStore } from '@/platform/keyValueStore';
+import { jsonStart } from '@/utils/json';
 import type { CachedSession, SessionToCache } from './cachedSession';
 import { mobileCacheIsSignedOut, mobileCacheScope } from './cacheScope';
 import { quietStore } from './openStoreOnce';
@@ -23,7 +24,7 @@ export function rememberRecentSession(session: SessionToCache, savedAt = Date.no
   if (!session.id || !machineId || mobileCacheIsSignedOut()) return;
   const { draft, promptSuggestions, latestUsage, ...snapshot } = session;
   withStore((store) => {
-    if (JSON.stringify(snapshot).length > SNAPSHOT_MAX_LENGTH) return;
+    if (jsonStart(snapshot, SNAPSHOT_MAX_LENGTH).length > SNAPSHOT_MAX_LENGTH) return;
     const others = readList(store).filter((entry) => !isSession(entry, session.id, machineId));
     writeList(store, [{ id: session.id, savedAt, session: snapshot }, ...others]);
   });

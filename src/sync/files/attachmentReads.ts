@@ -93,7 +93,7 @@ function attemptToRead(
         return { success: false, code: answer.code, error: answer.error || 'attachment unavailable' };
       }
     }
-    return ensureAttachmentCached(sessionId, messageId, objectId, variant, signal);
+    return ensureAttachmentCached(sessionId, messageId, objectId, variant, signal, { route });
   };
 }
 

@@ -3,13 +3,13 @@ import { errorText, failureText } from '@/utils/errorText';
 import { fillCache } from '../cache/fileCache';
 import { fileCacheGeneration, fileCacheScope, onFileCacheScopeInvalidation } from '../cache/fileCacheStore';
 import { machineIdForSession } from '../ops/envelope';
-import { sessionAttachmentStreamOpen } from '../ops/sessionFiles';
 import {
   ABORTED_READ,
   ATTACHMENT_ABORTED_ERROR,
   type AttachmentReadResult,
   type AttachmentVariant,
 } from './attachmentResult';
+import { openSessionAttachmentRelay, type RelayRouteNote } from './fileRelay';
 
 export const RELAY_ATTACHMENT_MAX_BYTES = 5_242_880;
 
@@ -27,7 +27,8 @@ export async function ensureAttachmentCached(
   messageId: string,
   objectId: string,
   variant: AttachmentVariant,
-  signal?: AbortSignal,
+  signal: AbortSignal | undefined,
+  note: RelayRouteNote,
 ): Promise<AttachmentReadResult> {
   if (!fileCacheScope()) return { success: false, error: 'not signed in' };
   const startedIn = fileCacheGeneration();
@@ -39,7 +40,7 @@ export async function ensureAttachmentCached(
   if (signal?.aborted) abort();
   try {
     if (!isCurrent()) return ABORTED_READ;
-    const stream = await sessionAttachmentStreamOpen(sessionId, messageId, objectId, variant);
+    const stream = await openSessionAttachmentRelay(sessionId, messageId, objectId, variant, note);
     if (!isCurrent()) return ABORTED_READ;
     const { success, url, size = 0, mime, error } = stream;
     const isSizeAllowed = Number.isSafeInteger(size) && size > 0 && size <= RELAY_ATTACHMENT_MAX_BYTES;

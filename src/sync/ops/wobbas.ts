@@ -30,6 +30,8 @@ const WobbaThreadSchema = z.looseObject({
   aliasIds: optionalIds,
   status: z.enum(['running', 'waiting', 'done', 'failed', 'stopped']).catch('running'),
   title: z.string().catch(''),
+  /** Shared by the threads that one call has started. */
+  groupId: optionalText,
   /** Where it works: the folder, and the label of the machine. */
   workdir: optionalText,
   machine: optionalText,

@@ -28,6 +28,9 @@ export function createOutboxOperations(
     beginSubmissionWithdrawal: (sessionId: string, id: string) => queue.beginWithdrawal(sessionId, id),
     markSubmissionSending: (sessionId: string, id: string) => queue.noteSending(sessionId, id),
     rollbackSubmissionToQueued: (sessionId: string, id: string) => queue.rollbackToQueued(sessionId, id),
+    /** "unsure" after a removal that got no answer. */
+    noteSubmissionInHostQueue: (sessionId: string, id: string, inHostQueue: 'held' | 'unsure') =>
+      queue.noteInHostQueue(sessionId, id, inHostQueue),
     forgetSubmission,
     noteSubmissionAccepted: (sessionId: string, id: string) => delivery.noteAccepted(sessionId, id),
 

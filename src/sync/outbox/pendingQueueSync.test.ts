@@ -74,6 +74,24 @@ test('a message that left the queue is done with once the transcript holds it', 
   expect(hasLocalSubmissions('b')).toBe(false);
 });
 
+test('a message that neither queue nor transcript has was withdrawn: on another device, or here without an answer', async () => {
+  const { queue, looks, read } = setUp();
+  const see = async (answer: 'nothing' | 'no answer') => {
+    if (answer === 'nothing') looks.next().answer([]);
+    else looks.next().fail();
+    await settled();
+  };
+  for (const id of ['there', 'here']) queue.addLocal('a', composed(id), 'queued');
+  await read('there', 'here');
+  queue.noteInHostQueue('a', 'here', 'unsure');
+  await read();
+  await see('no answer');
+  expect(submissions()).toEqual(['there queued', 'here queued']);
+  await read();
+  await see('nothing');
+  expect(submissions()).toEqual(['there forgotten', 'here failed']);
+});
+
 test('a session that was stopped hears no old answer, and later reads count as newer than what it holds', async () => {
   const { queue, reads, read } = setUp();
   await read('m', 'n');

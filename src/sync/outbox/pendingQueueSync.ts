@@ -8,6 +8,7 @@ import {
   beginWithdrawal,
   forgetSubmission,
   markFailed,
+  markInHostQueue,
   markSending,
   markUnconfirmed,
   mergeHostQueue,
@@ -57,6 +58,11 @@ export class PendingQueueSync {
     this.change(sessionId, (held) => rollbackToQueued(held, id));
   }
 
+  noteInHostQueue(sessionId: string, id: string, inHostQueue: 'held' | 'unsure'): void {
+    const readSeq = this.currentSeq(sessionId);
+    this.change(sessionId, (held) => markInHostQueue(held, id, readSeq, inHostQueue));
+  }
+
   noteFailed(sessionId: string, id: string, reason?: string): void {
     this.change(sessionId, (held) => markFailed(held, id, reason));
   }
@@ -102,15 +108,22 @@ export class PendingQueueSync {
     this.readSeqs.set(sessionId, readSeq);
     const queue = await this.listQueue(sessionId).catch(() => null);
     if (!queue || !isCurrent()) return;
+    const missedBefore = submissionsOf(sessionId).filter(({ inHostQueue }) => inHostQueue === 'missed');
     this.change(sessionId, (held) => mergeHostQueue(held, queue, readSeq));
 
     const listed = new Set(queue.map(({ id }) => id));
     const gone = queuedPayloads(submissionsOf(sessionId)).flatMap(({ id }) => (listed.has(id) ? [] : id));
     if (gone.length === 0 || !this.probe) return;
-    const arrived = await this.probe(sessionId, gone).catch(() => []);
-    if (!isCurrent()) return;
-    for (const id of arrived) {
-      if (gone.includes(id)) this.noteForgotten(sessionId, id);
+    const arrived = await this.probe(sessionId, gone).catch(() => null);
+    if (!arrived || !isCurrent()) return;
+    for (const { id, state, inHostQueue, changedAtRead = 0 } of submissionsOf(sessionId)) {
+      if (state !== 'queued' || !gone.includes(id)) continue;
+      if (arrived.includes(id)) this.noteForgotten(sessionId, id);
+      else if (changedAtRead >= readSeq) continue;
+      // The removal took effect after all, and nothing would send the message any more.
+      else if (inHostQueue === 'unsure') this.noteFailed(sessionId, id);
+      // It was withdrawn on another device, which has its words.
+      else if (missedBefore.some((missed) => missed.id === id)) this.noteForgotten(sessionId, id);
     }
   }
 

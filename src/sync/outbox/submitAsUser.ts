@@ -1,11 +1,11 @@
 import { randomUUID } from '@/utils/randomUUID';
 import { composeOutboxMessage } from '../submissions/outboxMessage';
-import { queueOutboxMessage } from './queueOutboxMessage';
+import { messageDispatch } from './messageDispatch';
 
 /** Posts a text as if the user had typed it. When it fails, its bubble is marked before the caller hears of it. */
 export async function submitAsUser(sessionId: string, written: string): Promise<void> {
   const text = written.trim();
   if (!text) return;
   const plain = { images: [], skills: [], goalMode: false, goalBudget: null };
-  await queueOutboxMessage(sessionId, composeOutboxMessage({ id: randomUUID(), text, ...plain }));
+  await messageDispatch.queue(sessionId, composeOutboxMessage({ id: randomUUID(), text, ...plain }));
 }

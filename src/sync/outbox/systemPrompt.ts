@@ -29,7 +29,10 @@ export function trimIdent(text: string): string {
   const first = lines.findIndex(isWritten);
   if (first < 0) return '';
   const kept = lines.slice(first, lines.findLastIndex(isWritten) + 1);
-  const indentation = Math.min(...kept.filter(isWritten).map((line) => line.search(/\S/)));
+  // Not `Math.min(...)`: a file has more lines than a call may have arguments.
+  const indentation = kept
+    .filter(isWritten)
+    .reduce((least, line) => Math.min(least, line.search(/\S/)), Infinity);
   return kept.map((line) => line.slice(indentation)).join('\n');
 }
 

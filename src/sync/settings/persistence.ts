@@ -3,7 +3,7 @@
  * fail, since the loads run while modules load, so that the first frame has its theme, language and settings.
  */
 import { z } from 'zod';
-import { defaultKeyValueStore } from '@/platform/keyValueStore';
+import { defaultKeyValueStore, onChangeElsewhere } from '@/platform/keyValueStore';
 import { isJsonObject } from '@/utils/json';
 import { isReadableSettings, type Settings, settingsChangeParse, settingsParse } from './accountSettings';
 import { type LocalProxyUsage, localProxyUsageParse } from './localProxyUsage';
@@ -86,6 +86,11 @@ export function loadSessionDrafts(): Record<string, string> {
 
 export function saveSessionDrafts(drafts: Record<string, string>): void {
   writePersisted('session-drafts', drafts);
+}
+
+/** Hears what other windows write. */
+export function watchSessionDrafts(listener: (drafts: Record<string, string>) => void): void {
+  onChangeElsewhere('default', 'session-drafts', () => listener(loadSessionDrafts()));
 }
 
 const UnsentTextSchema = z.object({ sessionId: z.string(), id: z.string(), text: z.string() });

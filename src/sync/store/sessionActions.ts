@@ -8,6 +8,7 @@ import { sessionRowChanged } from '../session/rowEquality';
 import { reduceSessionActivitySequence } from '../session/sessionActivity';
 import { isSessionActive } from '../session/sessionPresentation';
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
+import { watchSessionDrafts } from '../settings/persistence';
 import { dropUnsentTexts } from '../submissions/unsentTexts';
 import type { SessionActions, StorageGet, StorageSet } from './actionTypes';
 import { enginePort } from './enginePort';
@@ -38,6 +39,16 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
     const session = get().sessions.get(sessionId);
     if (session) preferences.save(choice, session);
   }
+
+  // A message that another window sends must not stay in this one's composer.
+  watchSessionDrafts((drafts) => {
+    const { sessions } = get();
+    const changed = [...sessions].flatMap(([id, session]) => {
+      const draft = drafts[id] ?? null;
+      return draft === (session.draft ?? null) ? [] : [[id, { ...session, draft }] as const];
+    });
+    if (changed.length > 0) set({ sessions: withEntries(sessions, new Map(changed)) });
+  });
 
   /** Gives the rows that differ from the held ones. */
   function mergeRows(held: SessionRows, incoming: readonly IncomingSession[]): Map<string, Session> {

@@ -73,11 +73,11 @@ test('a message that left the queue shows for one more read, until its row is th
   expect(mergeHostQueue(missed, [message('a')], 3)).toEqual(waiting);
 });
 
-test('a message written here that left the queue without a trace is not lost', () => {
+test('a message written here that left the queue waits until the transcript has been asked as well', () => {
   let held = addLocalSubmission([], message('a'), 'queued', 0);
   held = mergeHostQueue(held, [message('a')], 1);
-  held = mergeHostQueue(mergeHostQueue(held, [], 2), [], 3);
-  expect(idsAndStates(held)).toEqual(['a unconfirmed']);
+  for (const read of [2, 3, 4]) held = mergeHostQueue(held, [], read);
+  expect(idsAndStates(held)).toEqual(['a queued']);
 });
 
 test('a message that was taken out of the queue to be steered is kept when it has to wait again', () => {

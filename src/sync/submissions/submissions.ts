@@ -20,8 +20,11 @@ export type Submission = {
   failureReason?: string;
   /** The newest read of the machine's queue begun when the message was last added, sent or forgotten. */
   changedAtRead?: number;
-  /** Of a queued message: the machine's queue holds it, or held it until the last read. */
-  inHostQueue?: 'held' | 'missed';
+  /**
+   * Of a queued message: the machine's queue holds it, or held it until the last read. "unsure" after a removal that got no
+   * answer: it may be gone from there.
+   */
+  inHostQueue?: 'held' | 'missed' | 'unsure';
 };
 
 type Submissions = readonly Submission[];
@@ -53,6 +56,16 @@ export function markSending(submissions: Submissions = NONE, id: string, readSeq
 
 export function rollbackToQueued(submissions: Submissions = NONE, id: string): Submissions {
   return move(submissions, id, 'queued');
+}
+
+/** The machine answered that the message waits there, or gave no answer to a removal. */
+export function markInHostQueue(
+  submissions: Submissions = NONE,
+  id: string,
+  readSeq: number,
+  inHostQueue: 'held' | 'unsure',
+): Submissions {
+  return move(submissions, id, 'queued', { changedAtRead: readSeq, inHostQueue });
 }
 
 export function markFailed(submissions: Submissions = NONE, id: string, reason?: string): Submissions {
@@ -117,10 +130,8 @@ function afterRead(held: Submission, listed: OutboxMessage | undefined, readSeq:
       if (!held.inHostQueue) return held;
       // The agent took it, and its row is about to come; or it was withdrawn on another device, and none will.
       if (held.inHostQueue === 'held') return { ...held, inHostQueue: 'missed' };
-      // What was written here stays in sight: should the machine have lost it, this is the only copy.
-      return held.changedAtRead === undefined
-        ? null
-        : { ...held, state: 'unconfirmed', inHostQueue: undefined };
+      // What was written here waits until the transcript has been asked as well.
+      return held.changedAtRead === undefined ? null : held;
   }
 }
 
@@ -142,7 +153,7 @@ function move(
   submissions: Submissions,
   id: string,
   state: SubmissionState,
-  details: Pick<Submission, 'changedAtRead' | 'failureReason'> = {},
+  details: Pick<Submission, 'changedAtRead' | 'failureReason' | 'inHostQueue'> = {},
 ): Submissions {
   const held = submissions.find((submission) => submission.id === id);
   if (!held || held.state === 'forgotten') return submissions;
@@ -151,6 +162,7 @@ function move(
   const isSame =
     held.state === state &&
     held.changedAtRead === next.changedAtRead &&
-    held.failureReason === next.failureReason;
+    held.failureReason === next.failureReason &&
+    (!details.inHostQueue || held.inHostQueue === details.inHostQueue);
   return isSame ? submissions : submissions.map((submission) => (submission === held ? next : submission));
 }

@@ -44,6 +44,7 @@ export function followSubmissions(
   if (done.length > 0) dropUnsentTexts(sessionId, done);
 }
 
+/** Words that are being withdrawn stay until the composer has them: the machine may have let go of them already. */
 function isOnlyHere({ state, inHostQueue }: Submission): boolean {
-  return state !== 'forgotten' && state !== 'withdrawing' && !inHostQueue;
+  return state !== 'forgotten' && (!inHostQueue || inHostQueue === 'unsure');
 }

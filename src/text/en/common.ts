@@ -96,6 +96,13 @@ export const common = {
   },
   navigation: { connectTerminal: 'Connect terminal', whatsNew: "What's New", friends: 'Friends' },
   contextMenu: {
+    openInBrowser: 'Open link',
+    openInExternalBrowser: 'Open in external browser',
+    copyLinkAddress: 'Copy link address',
+    copyLinkText: 'Copy link text',
+    composeEmail: 'Write email',
+    copyEmailAddress: 'Copy email address',
+    openFile: 'Open file',
     openWithDefaultApplication: 'Open with default app',
     openWithOtherApplication: 'Open with',
     previewInNorvo: 'Preview in Norvo',

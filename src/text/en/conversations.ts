@@ -5,6 +5,8 @@ import { plural } from './plural';
 
 export const conversations = {
   i18nSession: {
+    linkUnavailable: 'Could not open the link',
+    noLinkApp: ({ scheme }: TextParams<'scheme'>) => `No app here can open ${scheme}: links.`,
     terminalPermissions:
       'Permission prompts show only in the terminal that controls this conversation. Reset it or send a message to take control back.',
     connectingAgent: 'Connecting to the local agent…',
@@ -37,6 +39,8 @@ export const conversations = {
     openFailed: 'Could not open the file',
     loadTimeout: 'Timed out. Tap to retry',
     imageUnavailable: 'Image unavailable',
+    missingImageMessage: 'The message with this image was not found.',
+    imageLogin: 'Sign in to see this image.',
     failedLoad: 'Could not load',
     copyFailed: 'Could not copy',
     copyMessage: 'Copy message',
@@ -66,6 +70,16 @@ export const conversations = {
     unreachable: 'Cannot reach this conversation',
     reconnectHint:
       'Make sure its computer is on and online. The conversation opens by itself once it is back.',
+    addToMessage: 'Add to the message',
+    removeImage: 'Remove image',
+    goalMode: 'Goal mode',
+    steer: 'Send now, into the running turn',
+    editQueued: 'Edit queued message',
+    deleteQueued: 'Delete queued message',
+    expandQueued: 'Show all queued messages',
+    collapseQueued: 'Show fewer queued messages',
+    moreQueued: ({ count }: TextParams<'count'>) => `${count} more queued`,
+    collapse: 'Show less',
   },
   session: { inputPlaceholder: 'Type a message ...', untitledChat: 'New Chat' },
   newSession: {

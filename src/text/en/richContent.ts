@@ -15,6 +15,7 @@ export const richContent = {
     copied: 'Copied — paste it into the conversation',
     copyFailed: 'Copy failed',
     noOriginSession: 'This file has no source conversation here, so results can only be copied.',
+    leftPage: 'The page tried to open another address, so it was closed.',
     rejected: {
       'no-gesture': 'Ignored: the page tried to send without a click or key press.',
       'rate-limited': 'Ignored: sending too fast (at most once per second).',
@@ -25,5 +26,6 @@ export const richContent = {
     submittedFromWidget: 'From a widget in an earlier reply',
     submittedFromFile: ({ path }: TextParams<'path'>) => `From ${path}`,
   },
+  markdown: { codeCopied: 'Code copied to clipboard', copyFailed: 'Failed to copy code' },
   images: { expired: 'Image expired', zoomHint: 'Scroll to zoom · double-click for 3×' },
 };

@@ -207,9 +207,18 @@ export const tools = {
     dispatchTaskCount: ({ count }: TextParams<'count'>) => `${count} tasks`,
     dispatchParallelCount: ({ count }: TextParams<'count'>) => `${count} parallel`,
   },
+  claude: {
+    permissions: {
+      noTellClaude: 'No, give feedback',
+      yesForTool: 'Yes, do not ask again',
+      yesAllowAllEdits: 'Yes, allow all edits',
+    },
+  },
   toolView: {
     input: 'Input',
     output: 'Output',
-    answerInMessage: 'This version cannot answer here. Deny, then answer in a message.',
+    toBackground: 'Run in background',
+    showMore: ({ count }: TextParams<'count'>) =>
+      `Show more (${count} ${plural({ count, singular: 'character', plural: 'characters' })} left)`,
   },
 };

@@ -1,37 +1,9 @@
-import { runShell } from '../../files/shell';
 import type { Show } from '../show';
-import type { AgentSteps, ToolOutcome } from '../steps';
-
-const TELL_OUTPUT_EVERY_MS = 1000;
 
 /** The user's own command line; the word before it and a code mark around it don't belong to it. */
 export function commandIn(words: string): string {
   const line = words.trim().replace(/^run\b[:\s]*/i, '');
   return /^(`{1,3})(?:\w*\n)?([\s\S]*?)\n?\1$/.exec(line)?.[2]?.trim() ?? line.trim();
-}
-
-/** Runs a real command in the conversation's folder, once the user has allowed it. */
-function callShell(steps: AgentSteps, command: string): Promise<ToolOutcome> {
-  return steps.callTool('Bash', { command }, 'once', async ({ input, signal, tell }) => {
-    const startedAt = steps.now();
-    let toldAt = startedAt;
-    const edited = input && typeof input === 'object' && 'command' in input ? String(input.command) : command;
-    const { stdout, stderr, exitCode, note } = await runShell(edited, {
-      cwd: steps.workdir,
-      home: steps.home,
-      signal,
-      onOutput(soFar) {
-        if (steps.now() - toldAt < TELL_OUTPUT_EVERY_MS) return;
-        toldAt = steps.now();
-        tell({ stdout: soFar, elapsedTimeSeconds: Math.round((toldAt - startedAt) / 1000) });
-      },
-    });
-    if (exitCode === 0 && !note) return { output: { stdout, stderr } };
-    return {
-      output: [stdout, stderr, note ?? `Exit code ${exitCode}`].filter(Boolean).join('\n'),
-      isError: true,
-    };
-  });
 }
 
 export const command: Show = {
@@ -46,7 +18,7 @@ export const command: Show = {
       return;
     }
     await steps.say('I would like to run this in my folder:', { interim: true });
-    const { isError, denied } = await callShell(steps, line);
+    const { isError, denied } = await steps.runCommand(line);
     if (denied !== undefined) {
       await steps.say(denied ? `I left it. You said: “${denied}”` : 'I left it, as you wish.');
       return;

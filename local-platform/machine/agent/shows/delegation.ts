@@ -7,8 +7,12 @@ export const delegation: Show = {
   async run(steps) {
     await steps.say('A helper can look that up for me.', { interim: true });
     await steps.delegate(
-      'Find the driest bed',
-      'Look through the beds and name the driest one.',
+      'Task',
+      {
+        description: 'Find the driest bed',
+        prompt: 'Look through the beds and name the driest one.',
+        subagent_type: 'general',
+      },
       async (helper) => {
         await helper.think('I will compare the notes of all beds.');
         await helper.showTool('glob', { pattern: 'beds/*.md' }, 'beds/north.md\nbeds/south.md\nbeds/west.md');
@@ -18,5 +22,51 @@ export const delegation: Show = {
       },
     );
     await steps.say('My helper says: the **south bed** is the driest. I would water it first.');
+  },
+};
+
+/** The user's task for the thread stands behind the word. */
+export const dispatch: Show = {
+  words: ['dispatch'],
+  opensMessage: true,
+  about: 'starts a thread that works on what you write, and reports back here',
+  example: 'dispatch ask me something',
+  async run(steps, message) {
+    const task = message.words.trim().replace(/^dispatch\b[:\s]*/i, '') || 'ask me something';
+    await steps.dispatch('Plan the spring beds', task);
+    await steps.say('A thread of its own works on that now. It reports here when it is done.');
+  },
+};
+
+const TASKS = [
+  { id: 'measure', task: 'Measure the beds', said: 'The beds measure 4, 6 and 9 square metres.' },
+  { id: 'soil', task: 'Test the soil', said: 'The south bed is sandy, the others are heavy.' },
+  {
+    id: 'choose',
+    task: 'Choose the plants',
+    depends_on: ['measure', 'soil'],
+    said: 'Carrots for the sand, beans and kale for the rest.',
+  },
+  { id: 'draw', task: 'Draw the plan', depends_on: ['choose'], said: 'The plan is drawn.' },
+  {
+    id: 'shop',
+    task: 'Write the shopping list',
+    depends_on: ['choose'],
+    said: 'Three bags of seeds, one of sand.',
+  },
+];
+
+export const taskGraph: Show = {
+  words: ['graph', 'task graph'],
+  about: 'hands on tasks that wait for each other',
+  example: 'draw a task graph',
+  async run(steps) {
+    const tasks = TASKS.map(({ said, ...task }) => task);
+    await steps.delegate('dispatch_task', { tasks }, async (helper) => {
+      for (const { said } of TASKS) await helper.say(said);
+      const started = tasks.filter(({ depends_on }) => !depends_on);
+      return { total_tasks: tasks.length, root_tasks_started: started.length };
+    });
+    await steps.say('All tasks are done: the garden is **planned**, and the shopping list is written.');
   },
 };

@@ -1,28 +1,45 @@
+/** A page of everything that markdown can hold. Code, formulas and diagrams have shows of their own, with more of them. */
 import type { Show } from '../show';
 
-const SAMPLE = `# A page of everything
+const page = (file: string) => `# A page of everything
 
-An answer can hold **bold**, *italic*, ~~struck~~ and \`inline code\`, a [link](https://example.com), and a line
-that is long enough to wrap on a phone and perhaps on a narrow window as well.
+An answer can hold **bold**, *italic*, ***both***, ~~struck~~ and \`inline code\`, a [link](https://example.com), a
+bare address such as https://example.com/garden, a [mail link](mailto:garden@example.com?subject=Beans) and a
+[reference][plan]. A price like $5 or $6 is no formula, but $e^{i\\pi} = -1$ is one. 中文里的**重点（注）**也一样。
 
 ## Lists
 
 1. First things first
 2. Then the second
    - with a branch
-   - and another one
+   - and another one, whose words are so many that they need a second line on a phone and perhaps elsewhere
+     1. with a twig
 3. And a third
 
 - [x] Something done
 - [ ] Something left to do
 
+### Steps with more to say
+
+9. **Look at the beds**
+
+   Note which of them are dry.
+
+10. **Open the tap**
+
+    \`\`\`sh
+    water --beds 1,3 --litres 24
+    \`\`\`
+
+11. Close it again.
+
 ## A table
 
 | Bed | Plant | Water a week | Ready in |
 |:----|:------|-------------:|:--------:|
-| 1 | Tomatoes | 18 l | August |
-| 2 | Beans | 12 l | July |
-| 3 | Carrots | 6 l | September |
+| 1 | **Tomatoes** | 18 l | August |
+| 2 | Beans | 12 l | [July](https://example.com/july) |
+| 3 | Carrots | 6 l | \`September\` |
 
 ## Code
 
@@ -33,15 +50,34 @@ export function waterFor(beds: Bed[], rainMm: number): number {
 }
 \`\`\`
 
+## Quotations
+
 > A quotation stands a little aside.
+>
+> It may have a second paragraph.
+> > And another voice in it.
+
+## Files
+
+A paragraph that is nothing but a file becomes a card:
+
+\`${file}:12\`
+
+[Watering plan.pdf](https://example.com/plans/watering.pdf)
+
+[Photo of the beds.png](norvo-file://beds-photo)
 
 ---
 
-That was the end of the page.`;
+#### A small heading
+
+That was the end of the page.
+
+[plan]: https://example.com/plan "The plan"`;
 
 export const markdown: Show = {
   words: ['markdown', 'format'],
-  about: 'an answer with headings, lists, a table, code and a link',
+  about: 'an answer with headings, lists, a table, code, quotations, links and files',
   example: 'markdown, slow',
-  run: (steps) => steps.say(SAMPLE),
+  run: (steps) => steps.say(page(`${steps.workdir}/README.md`)),
 };

@@ -1,17 +1,21 @@
 /** How wide a message bubble may get. */
 import { ui } from '@/theme/sizeTokens';
+import {
+  type Fence,
+  type FencedBlockType,
+  fencedBlockType,
+  isClosingFence,
+  openingFence,
+} from '@/utils/markdownFences';
 
 export const WOBBA_READING_COLUMN = ui.content.reading;
 export const WOBBA_COLUMN_GUTTER = ui.space[4];
 export const WOBBA_BUBBLE_ROW_SHARE = 0.85;
 export const WOBBA_BUBBLE_MAX_WIDTH = 640;
 
-const FENCE = '```';
-const UI_FENCE_NAMES: ReadonlySet<string> = new Set([
-  'ui',
-  'norvo-ui',
+const WIDE_BLOCKS: ReadonlySet<FencedBlockType> = new Set([
+  'inline-ui',
   'a2ui',
-  'application/a2ui+json',
   'mcp-ui-resource',
   'html-widget',
 ]);
@@ -24,15 +28,15 @@ export function wobbaBubbleMaxWidth(columnWidth: number): number {
 
 /** An interface that the agent draws has no width of its own: its bubble takes all that it may. */
 export function wobbaBubbleFillsColumn(markdown: string | null | undefined): boolean {
-  if (!markdown?.includes(FENCE)) return false;
-  let insideFence = false;
-  for (const written of markdown.split('\n')) {
-    const line = written.trim();
-    if (insideFence) insideFence = line !== FENCE;
-    else if (line.startsWith(FENCE)) {
-      if (UI_FENCE_NAMES.has(line.slice(FENCE.length).trim())) return true;
-      insideFence = true;
+  if (!markdown?.includes('```')) return false;
+  let fence: Fence | null = null;
+  for (const line of markdown.split('\n')) {
+    if (fence) {
+      if (isClosingFence(line, fence)) fence = null;
+      continue;
     }
+    fence = openingFence(line);
+    if (fence && WIDE_BLOCKS.has(fencedBlockType(fence))) return true;
   }
   return false;
 }

@@ -3,7 +3,12 @@
 import { memo } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { getImageDownloadUrl } from '@/components/media/fileDownloadUrls';
-import { imageDataUri, resolveAttachmentUri, resolveImagePathUri } from '@/components/media/imageSources';
+import {
+  ownImageUri,
+  resolveAttachmentUri,
+  resolveImagePathUri,
+  SERVER_THUMBNAIL_PX,
+} from '@/components/media/imageSources';
 import { useRowHasBeenVisible } from '@/components/media/rowVisibilityContext';
 import {
   type ImageLoad,
@@ -26,8 +31,6 @@ export type ChatImageProps = {
   onPress: OpenImagePreview;
 };
 
-const SERVER_THUMBNAIL_PX = 240;
-
 export const ChatImage = memo(function ChatImage({ image, sessionId, galleryKey, onPress }: ChatImageProps) {
   const seen = useRowHasBeenVisible();
   const open: Open = (uri, loadOriginal) => onPress(uri, loadOriginal, galleryKey);
@@ -36,7 +39,7 @@ export const ChatImage = memo(function ChatImage({ image, sessionId, galleryKey,
   if (image.object_id) {
     return <ObjectAttachmentImage {...onMachine} objectId={image.object_id} messageId={image.message_id} />;
   }
-  const uri = image.data ? imageDataUri(image.data, image.media_type) : image.url;
+  const uri = ownImageUri(image);
   if (uri) return seen ? <ImageCell uri={uri} onPress={() => open(uri)} /> : <ImagePlaceholder />;
   if (image.file_path) return <LocalPathImage {...onMachine} path={image.file_path} />;
   if (image.file_id)
@@ -53,9 +56,7 @@ function ObjectAttachmentImage(props: MachineImageProps & { objectId: string; me
 
 function LocalPathImage({ path, sessionId, enabled, onPress }: MachineImageProps & { path: string }) {
   const load = useResolvedImagePath(path, sessionId, { enabled, variant: 'thumb' });
-  // A data URI is the whole file already.
-  const open = (uri: string) =>
-    onPress(uri, uri.startsWith('data:') ? undefined : () => resolveImagePathUri(path, sessionId));
+  const open = (uri: string) => onPress(uri, () => resolveImagePathUri(path, sessionId));
   return <LoadedImage load={load} enabled={enabled} onPress={open} />;
 }
 

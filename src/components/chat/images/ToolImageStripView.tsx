@@ -1,10 +1,11 @@
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { messageGalleryEntries } from '@/components/media/galleryModel';
 import type { ToolImageStrip } from '@/sync/transcript/items/toolGroup';
 import { ui } from '@/theme/sizeTokens';
 import { ChatImageRow } from './ChatImageRow';
-import { ImagePreviewHost, messageGalleryEntries, useImagePreview } from './imagePreview';
+import { imagePreviewOpener } from './imagePreview';
 
 /** The images that a run of tool calls made, as one row of the chat. */
 export const ToolImageStripView = memo(function ToolImageStripView({
@@ -14,12 +15,14 @@ export const ToolImageStripView = memo(function ToolImageStripView({
   strip: ToolImageStrip;
   sessionId: string;
 }) {
-  const { preview, openPreview, close } = useImagePreview();
   const entries = strip.messages.flatMap(({ id, images }) => messageGalleryEntries(id, images));
   return (
     <View testID="tool-image-strip" style={styles.column}>
-      <ChatImageRow entries={entries} sessionId={sessionId} onPress={openPreview} />
-      <ImagePreviewHost sessionId={sessionId} preview={preview} onClose={close} fallbackItems={entries} />
+      <ChatImageRow
+        entries={entries}
+        sessionId={sessionId}
+        onPress={imagePreviewOpener(sessionId, entries)}
+      />
     </View>
   );
 });

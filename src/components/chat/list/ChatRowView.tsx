@@ -12,6 +12,7 @@ import { chatColumn } from '../chatColumn';
 import { type ChatRow, isInheritedDividerItem, isLiveTailSentinel } from '../chatRows';
 import { ToolImageStripView } from '../images/ToolImageStripView';
 import { LiveTail } from '../live/LiveTail';
+import { WhenSettled } from '../live/WhenSettled';
 import { MessageView } from '../message/MessageView';
 import type { MessageViewProps } from '../message/turnActions';
 import { isToolGroupItem } from './buildChatRows';
@@ -68,17 +69,21 @@ function RowContent(props: ChatRowViewProps) {
     );
   }
 
-  return (
-    <VisibleRow store={visibility} rowId={row.id}>
-      {isToolImageStrip(row) ? (
+  if (isToolImageStrip(row)) {
+    return (
+      <VisibleRow store={visibility} rowId={row.id}>
         <ToolImageStripView strip={row} sessionId={sessionId} />
-      ) : (
-        <View style={[styles.frame, isHighlighted && styles.highlighted]}>
-          <MessageView message={row} metadata={metadata} sessionId={sessionId} {...offersOf(row, props)} />
-        </View>
-      )}
+      </VisibleRow>
+    );
+  }
+  const message = (
+    <VisibleRow store={visibility} rowId={row.id}>
+      <View style={[styles.frame, isHighlighted && styles.highlighted]}>
+        <MessageView message={row} metadata={metadata} sessionId={sessionId} {...offersOf(row, props)} />
+      </View>
     </VisibleRow>
   );
+  return row.kind === 'agent-text' ? <WhenSettled sessionId={sessionId}>{message}</WhenSettled> : message;
 }
 
 export function VisibleRow({

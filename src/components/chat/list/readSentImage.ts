@@ -1,9 +1,9 @@
 import { getImageDownloadUrl } from '@/components/media/fileDownloadUrls';
 import { resolveAttachmentUri, resolveImagePathUri } from '@/components/media/imageSources';
-import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES } from '@/components/media/relayFile';
 import type { SentImage } from '@/sync/outbox/userRecord';
 import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
+import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES } from '@/utils/fileStream/relayFile';
 
 const DATA_URI_HEAD = /^data:([^;,]+);base64,/;
 

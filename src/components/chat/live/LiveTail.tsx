@@ -1,6 +1,7 @@
 /** The chat's last row: what the agent does before its words are a message. No other row hears of a streamed piece. */
 import { useCallback } from 'react';
 import { View } from 'react-native';
+import { useSessionFiles } from '@/components/files/useSessionFiles';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useSessionAwaitingTailOutput } from '@/sync/store/sessionHooks';
 import { useSessionLiveStream, useSessionLiveStreamInterrupted } from '@/sync/store/transcriptHooks';
@@ -16,11 +17,13 @@ import { LiveBubble } from './LiveBubble';
 import { LiveStreamLine, SingleLineActivity } from './SingleLineActivity';
 import { StreamingText } from './StreamingText';
 import { PREVIEW_TAIL_CHARS, tailLine } from './streamLines';
+import { useStreamUntilSettled } from './WhenSettled';
 
 export function LiveTail({ sessionId, metadata }: { sessionId: string; metadata: Metadata | null }) {
-  const stream = useSessionLiveStream(sessionId);
+  const stream = useStreamUntilSettled(sessionId, useSessionLiveStream(sessionId));
   const isInterrupted = useSessionLiveStreamInterrupted(sessionId);
   const isAwaited = useSessionAwaitingTailOutput(sessionId);
+  const { preview } = useSessionFiles(sessionId);
   // The finished lines are drawn again when this changes.
   const sendOption = useCallback(
     ({ title }: { title: string }) => {
@@ -58,7 +61,13 @@ export function LiveTail({ sessionId, metadata }: { sessionId: string; metadata:
         )}
         {!!text && (
           <LiveBubble fill={wobbaBubbleFillsColumn(text)}>
-            <StreamingText text={text} active={active} sessionId={sessionId} onOptionPress={sendOption} />
+            <StreamingText
+              text={text}
+              active={active}
+              sessionId={sessionId}
+              onOptionPress={sendOption}
+              onLocalFilePress={preview}
+            />
           </LiveBubble>
         )}
       </View>

@@ -1,19 +1,21 @@
-/** Markdown while it streams: each line is a document of its own, so that a finished one is never drawn again. */
+/** Markdown while it streams. It stands where, and looks as, the finished message will. */
 import { type ComponentProps, memo, useState } from 'react';
 import { View } from 'react-native';
+import { BLOCK_MARGIN } from '@/components/markdown/MarkdownBlockView';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
-import { ui } from '@/theme/sizeTokens';
 import { MotionView } from '../MotionView';
 import type { Motion } from '../motion';
-import { NO_STREAM_LINES, splitStreamLines } from './streamLines';
+import { followStream, growingParts, NO_STREAM_PARTS } from './streamParts';
+import { asIfFinished } from './unfinishedMarkdown';
 
 const UNFINISHED = { opacity: 0.35 };
-/** As between the blocks of the finished message, which then takes the stream's place without a jump. */
-const PARAGRAPH_GAP = { height: ui.space[3] };
+const DIM: Motion = { from: UNFINISHED, to: UNFINISHED, durationMs: 0 };
 const BRIGHTEN: Motion = { from: UNFINISHED, to: { opacity: 1 }, durationMs: 420 };
+/** Each part takes back the margin that its first and last block have. */
+const PARTS = { gap: 2 * BLOCK_MARGIN };
 
-/** The handlers must keep their identity, or every line is drawn again. */
-type LineContext = Pick<
+/** The handlers must keep their identity, or every part is drawn again. */
+type PartContext = Pick<
   ComponentProps<typeof MarkdownView>,
   'sessionId' | 'onOptionPress' | 'onLocalFilePress'
 >;
@@ -22,42 +24,41 @@ export function StreamingText({
   text,
   active = true,
   ...context
-}: LineContext & { text: string; active?: boolean }) {
-  const [linesOf] = useState(followLines);
-  const { lines, firstLine, tail } = linesOf(text);
+}: PartContext & { text: string; active?: boolean }) {
+  const [partsOf] = useState(followParts);
+  const parts = partsOf(text);
+  const growing = growingParts(parts);
+  const last = growing.at(-1);
   return (
-    <View>
-      <SettledLines {...context} lines={lines} firstLine={firstLine} />
-      {!!tail && (
-        <View style={active && UNFINISHED}>
-          <MarkdownView {...context} markdown={tail} />
-        </View>
-      )}
+    <View style={PARTS}>
+      {[...parts.settled, ...growing].map((part) => (
+        <StreamedPart
+          key={part.line}
+          {...context}
+          markdown={active && part === last ? asIfFinished(part.text) : part.text}
+          isDim={active && !!part.isNew}
+        />
+      ))}
     </View>
   );
 }
 
-const SettledLines = memo(function SettledLines({
-  lines,
-  firstLine,
-  ...context
-}: LineContext & { lines: readonly string[]; firstLine: number }) {
-  return lines.map((line, index) => <SettledLine key={firstLine + index} {...context} markdown={line} />);
-});
-
-export const SettledLine = memo(function SettledLine(line: LineContext & { markdown: string }) {
-  if (!line.markdown.trim()) return <View style={PARAGRAPH_GAP} />;
+/** A paragraph is dim while it is being written. */
+const StreamedPart = memo(function StreamedPart({
+  isDim,
+  ...part
+}: PartContext & { markdown: string; isDim?: boolean }) {
   return (
-    <MotionView motion={BRIGHTEN}>
-      <MarkdownView {...line} />
+    <MotionView motion={isDim ? DIM : BRIGHTEN}>
+      <MarkdownView {...part} />
     </MotionView>
   );
 });
 
-function followLines() {
-  let held = NO_STREAM_LINES;
+function followParts() {
+  let held = NO_STREAM_PARTS;
   return (text: string) => {
-    held = splitStreamLines(text, held);
+    held = followStream(text, held);
     return held;
   };
 }

@@ -10,7 +10,7 @@ import { wobbaBubbleFillsColumn } from '../compact/bubbleWidth';
 import { useIsCompactDisplay } from '../compact/displayMode';
 import { WobbaAgentBubble } from '../compact/WobbaBubble';
 import { HumanErrorNotice } from '../errors/HumanErrorNotice';
-import { ImagePreviewHost, useImagePreview } from '../images/imagePreview';
+import { imagePreviewOpener } from '../images/imagePreview';
 import { MessageLongPressContext } from '../selection/useBubbleSelection';
 import { MessageImages } from './MessageImages';
 import { agentMenuEntries, type PluginOffers, pluginActionIcon } from './messageMenu';
@@ -62,7 +62,7 @@ function ReplyBubble({
   files,
 }: ReplyBubbleProps) {
   const { error } = message;
-  const { preview, openPreview, close } = useImagePreview();
+  const openPreview = imagePreviewOpener(sessionId);
   const plugins = { ...usePluginActionStates(), actions: pluginActions ?? [] };
   const report = error && (() => reportFailure(sessionId, { sessionId, error }));
   const bubble = useMessageBubble({
@@ -109,7 +109,6 @@ function ReplyBubble({
           {bubble.reactions}
         </WobbaAgentBubble>
       </MessageLongPressContext>
-      <ImagePreviewHost sessionId={sessionId} preview={preview} onClose={close} />
     </TurnFrame>
   );
 }

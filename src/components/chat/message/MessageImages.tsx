@@ -1,8 +1,9 @@
 import { View } from 'react-native';
+import { messageGalleryEntries } from '@/components/media/galleryModel';
 import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';
 import { ui } from '@/theme/sizeTokens';
 import { ChatImageRow } from '../images/ChatImageRow';
-import { messageGalleryEntries, type OpenImagePreview } from '../images/imagePreview';
+import type { OpenImagePreview } from '../images/imagePreview';
 
 type MessageImagesProps = {
   message: { id: string; images?: DisplayImage[] };

@@ -5,10 +5,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { ContextMenu, type ContextMenuOptions } from '@/components/ui/menu/contextMenu';
 import { Modal } from '@/modal';
-import { sessionAllow } from '@/sync/ops/interactions';
 import { storage } from '@/sync/store/storage';
 import { sessionRow, textRecord, textRecords } from '@/sync/store/testRecords';
-import { agentText, toolCall, userText } from '@/sync/transcript/items/displayMessages.fixture';
+import { agentText, userText } from '@/sync/transcript/items/displayMessages.fixture';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { WobbaShellContext } from '../compact/displayMode';
 import { MessageView } from './MessageView';
@@ -22,7 +21,6 @@ vi.hoisted(() => {
 vi.mock('expo-router', () => ({}));
 vi.mock('react-native-safe-area-context', () => ({}));
 vi.mock('expo-clipboard', () => ({}));
-vi.mock('@/sync/ops/interactions');
 
 let root: ReturnType<typeof createRoot>;
 const draw = (element: ReactNode) => act(async () => root.render(element));
@@ -199,32 +197,4 @@ test('a plugin action is busy, then done for a moment; its failure is told', asy
   expect(find(button)?.innerHTML).not.toBe(idle);
   await act(() => vi.advanceTimersByTimeAsync(DONE_FEEDBACK_MS));
   expect(find(button)?.innerHTML).toBe(idle);
-});
-
-test('a question cannot be allowed without its answers', async () => {
-  const permission = { id: 'p1', status: 'pending' } as const;
-  await draw(row(toolCall('c', { name: 'AskUserQuestion', state: 'running', permission })));
-  expect([!!find('permission-deny'), !!find('permission-allow')]).toEqual([true, false]);
-});
-
-test('a call that waits shows all that it would run, and an answer that failed can be given again', async () => {
-  vi.spyOn(Modal, 'alert').mockImplementation(() => {});
-  vi.mocked(sessionAllow).mockRejectedValueOnce(new Error('Offline')).mockResolvedValue();
-  const command = `echo ${'a'.repeat(100)} && rm -rf "x"`;
-  await draw(
-    row(
-      toolCall('c', {
-        name: 'Bash',
-        state: 'running',
-        input: { command },
-        permission: { id: 'p1', status: 'pending' },
-      }),
-    ),
-  );
-  expect(document.body.textContent).toContain(command);
-  for (let presses = 0; presses < 3; presses += 1) await press('permission-allow');
-  expect(vi.mocked(sessionAllow).mock.calls).toEqual([
-    ['a', 'p1'],
-    ['a', 'p1'],
-  ]);
 });

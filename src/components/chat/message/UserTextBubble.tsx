@@ -25,7 +25,7 @@ import { HumanErrorNotice } from '../errors/HumanErrorNotice';
 import { classifyTerminalFailure } from '../errors/humanError';
 import { AutoCollapse } from '../fold/AutoCollapse';
 import { userTextFoldKey } from '../fold/foldMemory';
-import { ImagePreviewHost, useImagePreview } from '../images/imagePreview';
+import { imagePreviewOpener } from '../images/imagePreview';
 import { ReplyQuoteStrip } from '../ReplyCapsule';
 import { SharedMessageExtras } from '../SharedMessageExtras';
 import { MessageLongPressContext } from '../selection/useBubbleSelection';
@@ -45,7 +45,7 @@ export function UserTextBubble({ message, sessionId, branch }: UserTextBubblePro
   const { theme } = useUnistyles();
   const compact = useIsCompactDisplay(sessionId);
   const maxWidth = useWobbaBubbleMaxWidth();
-  const { preview, openPreview, close } = useImagePreview();
+  const openPreview = imagePreviewOpener(sessionId);
   const { shownText, copyText, share, reply, startsFolded, cardId, failedTaskId } = userTextModel(message);
   const bubble = useMessageBubble({
     side: 'user',
@@ -125,7 +125,6 @@ export function UserTextBubble({ message, sessionId, branch }: UserTextBubblePro
           </MessageMenuSurface>
         </MessageLongPressContext>
       </View>
-      <ImagePreviewHost sessionId={sessionId} preview={preview} onClose={close} />
     </TurnFrame>
   );
 }

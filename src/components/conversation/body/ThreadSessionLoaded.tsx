@@ -25,6 +25,7 @@ export function ThreadSessionLoaded({
           <ConversationComposer
             sessionId={session.id}
             machineId={session.metadata?.machineId}
+            wobbaName={wobbaName}
             readOnlyReason={readOnlyReason}
           />
         }

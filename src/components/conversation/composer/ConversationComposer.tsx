@@ -1,106 +1,125 @@
-/** Ties the composer to its conversation: the draft, what it replies to or answers, sending and stopping. */
+/** Ties the composer to its conversation: what it holds and answers, sending and stopping. */
 import { useIsFocused } from 'expo-router';
 import { useEffect, useRef } from 'react';
-import type { TextInput } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
-import { AnsweringCapsule, ReplyCapsule } from '@/components/chat/ReplyCapsule';
+import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
 import { AgentInput } from '@/components/composer/AgentInput';
-import { QueuedMessagesPanel } from '@/components/composer/QueuedMessagesPanel';
-import { sendComposed } from '@/components/composer/sendComposed';
-import { useDraft } from '@/components/composer/useDraft';
+import type { AgentInputHandle } from '@/components/composer/agentInputTypes';
 import { useAnsweringView } from '@/components/decisions/answeringView';
 import { useInlineChoiceComposerStore } from '@/components/decisions/inlineChoiceComposerStore';
-import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Modal } from '@/modal';
 import { isDesktopWeb } from '@/platform/desktopWeb';
+import { hapticsLight } from '@/platform/haptics';
 import { sessionAbort } from '@/sync/ops/sessionLifecycle';
 import { resolveSessionRuntimeState } from '@/sync/session/runtimeState';
+import { useSessionMetadata } from '@/sync/store/sessionHooks';
 import { useStorage } from '@/sync/store/storage';
+import { useSessionOutbox } from '@/sync/store/transcriptHooks';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
+import { useSessionGoalControl } from '../controls/useSessionGoalControl';
+import { useComposer } from './composerStore';
 import { useReplyTarget } from './useReplyTarget';
 
 export function ConversationComposer({
   sessionId,
   machineId,
+  wobbaName,
   readOnlyReason,
 }: {
   sessionId: string;
   machineId: string | undefined;
+  wobbaName: string | undefined;
   readOnlyReason: string | undefined;
 }) {
-  const field = useRef<TextInput>(null);
-  const isInFront = useIsFocused();
-  const { text, setText, currentText } = useDraft(sessionId, !readOnlyReason);
-  const { replyTo, clearReply } = useReplyTarget(sessionId, machineId, {
-    currentText,
-    setText,
-    focus: () => field.current?.focus(),
-  });
+  const input = useRef<AgentInputHandle>(null);
+  const { composer, held } = useComposer(sessionId, !readOnlyReason);
+  useReplyTarget(composer, machineId, () => input.current?.focus());
+  useFocusOnOpening(sessionId, input);
+  const metadata = useSessionMetadata(sessionId);
+  const isCompact = useIsCompactDisplay(sessionId, wobbaName);
+  const queuedMessages = useSessionOutbox(sessionId);
   const answering = useAnsweringView(sessionId);
-  const isTurnRunning = useStorage((state) => {
+  const runtimeState = useStorage((state) => {
     const session = state.sessions.get(sessionId);
-    const runtime = session && resolveSessionRuntimeState(session);
-    return !!runtime && (runtime.isBusy || runtime.state === 'permission_required');
+    return session && resolveSessionRuntimeState(session).state;
   });
+  const isAgentWorking = runtimeState === 'thinking' || runtimeState === 'compressing';
+  const waitsForPermission = runtimeState === 'permission_required';
+  const goalControl = useSessionGoalControl(sessionId, machineId, isAgentWorking);
 
-  useEffect(() => {
-    if (!isInFront) return;
-    focusOnDesktop(field.current);
-    return useInlineChoiceComposerStore.subscribe(({ focusTick }, before) => {
-      if (focusTick.get(sessionId) !== before.focusTick.get(sessionId)) field.current?.focus();
-    });
-  }, [sessionId, isInFront]);
-
-  const send = () => {
-    // A second press may come before the emptied field is drawn.
-    const written = currentText();
-    if (!written.trim()) return;
-    setText('');
-    clearReply();
-    field.current?.focus();
-    void sendComposed(sessionId, written, replyTo);
+  const toggleGoalMode = () => {
+    if (waitsForPermission) {
+      Modal.alert(t('i18nWobba.goalMode'), t('i18nWobba.goalPermissionPending'));
+      return;
+    }
+    hapticsLight();
+    composer.setGoalMode(!held.goalMode);
   };
 
-  const abort = () => {
-    // The button goes away, and would take the focus along.
-    focusOnDesktop(field.current);
-    sessionAbort(sessionId).catch((error: unknown) => Modal.alert(t('common.error'), failureText(error)));
+  const editQueued = async (id: string) => {
+    await composer.editQueued(id);
+    input.current?.focus();
+  };
+
+  const abort = async () => {
+    try {
+      await sessionAbort(sessionId);
+    } catch (error) {
+      Modal.alert(t('common.error'), failureText(error));
+      throw error;
+    }
   };
 
   return (
-    <ContentColumn padded={false} style={styles.column}>
-      <AgentInput
-        ref={field}
-        value={text}
-        onChangeText={setText}
-        placeholder={readOnlyReason ?? t('session.inputPlaceholder')}
-        isSendDisabled={!!readOnlyReason}
-        onSend={send}
-        showAbortButton={isTurnRunning && !readOnlyReason}
-        onAbort={abort}
-      >
-        <QueuedMessagesPanel sessionId={sessionId} />
-        {answering && (
-          <AnsweringCapsule
-            question={answering.question}
-            onCancel={() => useInlineChoiceComposerStore.getState().stopAnswering(sessionId)}
-          />
-        )}
-        {replyTo && <ReplyCapsule excerpt={replyTo.excerpt} onCancel={clearReply} />}
-      </AgentInput>
-    </ContentColumn>
+    <AgentInput
+      ref={input}
+      sessionId={sessionId}
+      metadata={metadata}
+      currentPath={metadata?.path}
+      wobbaIm={isCompact}
+      value={held.text}
+      onChangeText={composer.type}
+      placeholder={readOnlyReason ?? t('session.inputPlaceholder')}
+      isSendDisabled={!!readOnlyReason}
+      isSending={held.isSending}
+      onSend={composer.send}
+      onSteerSend={composer.steerSend}
+      queuedMessages={queuedMessages}
+      onEditQueued={editQueued}
+      onDeleteQueued={composer.deleteQueued}
+      onSteerQueued={composer.steerQueued}
+      showAbortButton={(isAgentWorking || waitsForPermission) && !readOnlyReason}
+      onAbort={abort}
+      pendingImages={held.images}
+      onAddImage={composer.addImage}
+      onRemoveImage={composer.removeImage}
+      pendingAttachments={held.attachments}
+      onAddAttachment={composer.addAttachment}
+      onRemoveAttachment={composer.removeAttachment}
+      onRetryAttachment={composer.retryAttachment}
+      replyTo={held.replyTo}
+      onCancelReply={() => composer.replyTo(null)}
+      goalModeActive={held.goalMode}
+      onGoalModeClick={toggleGoalMode}
+      onGoalModeClose={() => composer.setGoalMode(false)}
+      goalControlSupported={goalControl.supported}
+      goal={goalControl.goal}
+      onGoalAction={goalControl.applyGoalAction}
+      answeringQuestion={answering?.question}
+      onCancelAnswering={() => useInlineChoiceComposerStore.getState().stopAnswering(sessionId)}
+    />
   );
 }
 
-/** On phones the keyboard would cover what there is to read. A browser would put the caret before the draft. */
-function focusOnDesktop(field: unknown): void {
-  if (!isDesktopWeb() || !(field instanceof HTMLTextAreaElement)) return;
-  field.focus();
-  field.setSelectionRange(field.value.length, field.value.length);
+/** Also when the user begins to answer a card. On phones the keyboard would cover what there is to read. */
+function useFocusOnOpening(sessionId: string, input: { current: AgentInputHandle | null }): void {
+  // A page beneath may show the same conversation.
+  const isInFront = useIsFocused();
+  useEffect(() => {
+    if (!isInFront) return;
+    if (isDesktopWeb()) input.current?.focus();
+    return useInlineChoiceComposerStore.subscribe(({ focusTick }, before) => {
+      if (focusTick.get(sessionId) !== before.focusTick.get(sessionId)) input.current?.focus();
+    });
+  }, [sessionId, isInFront, input]);
 }
-
-const styles = StyleSheet.create({
-  column: { paddingHorizontal: ui.space[4], paddingTop: ui.space[1], paddingBottom: ui.space[3] },
-});

@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useMessageReplyStore } from '@/components/chat/replies/messageReplyStore';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
 import {
@@ -8,31 +8,28 @@ import {
   type ReplySource,
   replyToOf,
 } from '@/sync/transcript/items/replyText';
-import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
+import type { SessionComposer } from './composerStore';
 
-/** The message that the next one replies to. For a machine that knows no replies it is quoted in the text. */
+/** Takes up the message that the user picked to reply to. For a machine that knows no replies it is quoted in the text. */
 export function useReplyTarget(
-  sessionId: string,
+  composer: SessionComposer,
   machineId: string | undefined,
-  composer: { currentText: () => string; setText: (text: string) => void; focus: () => void },
-) {
-  const [replyTo, setReplyTo] = useState<ReplyTo | null>(null);
+  focus: () => void,
+): void {
   // A page beneath may show the same conversation.
   const isInFront = useIsFocused();
-  const request = useMessageReplyStore(({ pending }) => isInFront && pending.get(sessionId));
+  const request = useMessageReplyStore(({ pending }) => isInFront && pending.get(composer.sessionId));
   const isSupported = useDaemonSupports(machineId, MESSAGE_REPLY_CAPABILITY);
 
   const take = useEffectEvent((source: ReplySource) => {
-    useMessageReplyStore.getState().consume(sessionId);
+    useMessageReplyStore.getState().consume(composer.sessionId);
     const target = replyToOf(source);
     if (!target) return;
-    if (isSupported) setReplyTo(target);
-    else composer.setText(legacyQuoteText(target, composer.currentText()));
-    composer.focus();
+    if (isSupported) composer.replyTo(target);
+    else composer.write(legacyQuoteText(target, composer.content().text));
+    focus();
   });
   useEffect(() => {
     if (request) take(request);
   }, [request]);
-
-  return { replyTo, clearReply: () => setReplyTo(null) };
 }

@@ -5,6 +5,7 @@ import { CheckboxRow } from '@/components/ui/CheckboxRow';
 import { FormField, TextField } from '@/components/ui/FormField';
 import { SearchField } from '@/components/ui/SearchField';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
+import { Slider } from '@/components/ui/Slider';
 import { ui } from '@/theme/sizeTokens';
 import { ControlSection } from './ControlSection';
 
@@ -18,6 +19,7 @@ export function FieldControls() {
   const [query, setQuery] = useState('kitchen');
   const [tab, setTab] = useState('open');
   const [checked, setChecked] = useState(true);
+  const [volume, setVolume] = useState(30);
   const search = { value: query, onChangeText: setQuery, placeholder: 'Search' };
   return (
     <ControlSection title="Fields">
@@ -35,6 +37,16 @@ export function FieldControls() {
         <SearchField {...search} compact />
         <SearchField {...search} loading />
         <SegmentedTabs items={TABS} active={tab} onChange={setTab} testIdPrefix="tabs" equalWidth />
+        <Slider
+          label="Volume"
+          value={volume}
+          onChange={setVolume}
+          min={0}
+          max={100}
+          step={5}
+          testID="slider"
+        />
+        <Slider label="Fixed" value={volume} onChange={setVolume} min={0} max={100} step={5} disabled />
         <CheckboxRow label="Attach the logs" hint="Without secrets" checked={checked} onChange={setChecked} />
         <CheckboxRow label="Not allowed" checked={!checked} onChange={setChecked} disabled />
       </View>

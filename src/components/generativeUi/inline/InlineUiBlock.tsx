@@ -1,7 +1,49 @@
+/** A panel that an agent wrote into its reply. */
+import { memo } from 'react';
+import { Pressable } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useOptionalWobbaBubbleMaxWidth } from '@/components/chat/compact/WobbaBubble';
+import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import { ui } from '@/theme/sizeTokens';
+import { BlockSkeleton } from '../pieces/BlockNotice';
+import { pieceStyles } from '../pieces/pieceStyles';
+import { useOwnWidth } from '../useOwnWidth';
+import { InlineUiPanel } from './InlineUiPanel';
 
 type InlineUiBlockProps = { source: string; incomplete: boolean; actions: InlineUiActions };
 
-export function InlineUiBlock(_: InlineUiBlockProps) {
-  return null;
-}
+const BUBBLE_PADDING = ui.space[3];
+
+export const InlineUiBlock = memo(function InlineUiBlock({
+  source,
+  incomplete,
+  actions,
+}: InlineUiBlockProps) {
+  // A panel that came out short at first would make the chat's list take back its offset, as if someone had scrolled.
+  const bubbleWidth = useOptionalWobbaBubbleMaxWidth();
+  const { width, view } = useOwnWidth(bubbleWidth === null ? 0 : bubbleWidth - 2 * BUBBLE_PADDING);
+  const openMenu = useCardLongPress();
+  return (
+    // A long press would otherwise select the reply's text in place of the panel, and take all that was set in it.
+    <Pressable
+      {...view}
+      accessible={false}
+      tabIndex={-1}
+      onLongPress={openMenu}
+      style={[pieceStyles.panel, styles.panel]}
+      testID="inline-ui"
+    >
+      {incomplete ? (
+        <BlockSkeleton bars={[0.4, 0.85, 0.65]} />
+      ) : (
+        <InlineUiPanel source={source} actions={actions} width={Math.max(0, width - 2 * ui.space[4])} />
+      )}
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({
+  // Only its controls are there to be pressed.
+  panel: { cursor: 'auto' },
+});

@@ -1,5 +1,89 @@
-/** How values that an agent wrote are read. */
+/** How the values that an agent wrote are read: leniently, and everywhere in the same way. */
+import { isJsonObject } from '@/utils/json';
 
-export function asNum(_value: unknown, fallback = 0): number {
-  return fallback;
+export type UiOption = { label: string; value: unknown };
+
+const DECIMAL = /^[-+]?(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?$/i;
+
+/** Digits that a number of 64 bits holds for certain. What lies behind them is noise, as in 0.1 + 0.2. */
+const SURE_DIGITS = 15;
+
+const GROUPED = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 });
+
+/** A number, or a text that holds a decimal one. Null, the empty text and false count as 0, true as 1. */
+export function finiteNumber(value: unknown): number | undefined {
+  const number = numberOf(value);
+  return Number.isFinite(number) ? number : undefined;
+}
+
+export function asNum(value: unknown, fallback = 0): number {
+  return finiteNumber(value) ?? fallback;
+}
+
+function numberOf(value: unknown): number {
+  if (typeof value === 'number') return value;
+  if (value === null || typeof value === 'boolean') return Number(value);
+  if (typeof value !== 'string') return Number.NaN;
+  const text = value.trim();
+  return text === '' || DECIMAL.test(text) ? Number(text) : Number.NaN;
+}
+
+/** What a value reads as within a text. Nothing could be computed where a number is not finite. */
+export function asText(value: unknown): string {
+  if (Array.isArray(value)) return asStrArray(value).join(', ');
+  return itemText(value);
+}
+
+export function asStrArray(value: unknown): string[] {
+  return Array.isArray(value) ? value.map(itemText) : [];
+}
+
+/** As `asText`, but a list reads as JSON. */
+export function itemText(value: unknown): string {
+  if (value === undefined || value === null) return '';
+  if (typeof value === 'object') return jsonText(value);
+  if (typeof value !== 'number') return String(value);
+  if (Number.isInteger(value)) return String(value);
+  return Number.isFinite(value) ? String(Number(value.toPrecision(SURE_DIGITS))) : NO_NUMBER;
+}
+
+export const NO_NUMBER = '—';
+
+function jsonText(value: object): string {
+  try {
+    return JSON.stringify(value) ?? '';
+  } catch {
+    // It is nested too deep to be written.
+    return '';
+  }
+}
+
+/** A number as people read it: grouped by thousands, and with two decimals at most. */
+export function displayNumber(value: number): string {
+  if (!Number.isFinite(value)) return NO_NUMBER;
+  // The addition turns -0 into 0.
+  return GROUPED.format(Number.isInteger(value) ? value : Math.round(value * 100) / 100 + 0);
+}
+
+/** Takes off the noise that steps such as 0.1 leave behind. */
+export function withoutNoise(value: number): number {
+  return Number(value.toFixed(6));
+}
+
+/** On a phone the number pad may have a comma and no point. */
+const DECIMAL_SIGN = (0.5).toLocaleString().charAt(1);
+
+/** The number that someone is typing; null while there is none yet, as behind a lone minus. */
+export function typedNumber(text: string): number | null {
+  const digits = text.replace(DECIMAL_SIGN, '.').replace(/[^\d.-]/g, '');
+  return digits === '' ? null : (finiteNumber(digits) ?? null);
+}
+
+export function asOptions(value: unknown): UiOption[] {
+  if (!Array.isArray(value)) return [];
+  return value.flatMap((item): UiOption | [] => {
+    if (item === null || item === undefined) return [];
+    if (!isJsonObject(item)) return { label: asText(item), value: item };
+    return { label: asText(item.label ?? item.value), value: item.value ?? item.label };
+  });
 }

@@ -1,5 +1,6 @@
 import { interactionRouteFromDeepLink } from '@/attention/interactionLinks';
-import { APP_LINK_SCHEMES, linkScheme } from '@/utils/externalLinks';
+import { APP_LINK_SCHEMES, isNativeOsHandledLink, linkScheme } from '@/utils/externalLinks';
+import { parsePluginActionLink } from '@/utils/pluginActionLink';
 
 /** The route that a link to the app names. What returns from a sign-in is no route: the sign-in hears it itself. */
 export function appLinkToRoutePath(link: string, extraSchemes: readonly string[] = []): string | null {
@@ -9,4 +10,10 @@ export function appLinkToRoutePath(link: string, extraSchemes: readonly string[]
   const place = /^[^/?]*/.exec(rest)?.[0].toLowerCase();
   if (place === 'auth') return null;
   return place === 'interact' ? interactionRouteFromDeepLink(link) : `/${rest}`;
+}
+
+/** Whether the app opens a link itself: its own ones, and at wish those of mail, calls and messages. */
+export function mobileLinkNeedsOwnHandler(link: string, alsoOsHandled: boolean): boolean {
+  if (parsePluginActionLink(link) || appLinkToRoutePath(link)) return true;
+  return alsoOsHandled && isNativeOsHandledLink(link);
 }

@@ -1,6 +1,7 @@
 /** Follows the link that launched the desktop app, and those that the system hands to it later. */
 import { router } from 'expo-router';
 import { useEffect } from 'react';
+import { openPluginActionLink } from '@/components/plugins/openPluginActionLink';
 import { navigateSingular } from '@/components/wobba/runConversationNav';
 import { selectMachineOfConversation } from '@/components/wobba/selectMachineOfConversation';
 import { openConversation } from '@/components/wobba/useOpenConversation';
@@ -41,8 +42,9 @@ function follow(payload: unknown): void {
       navigateSingular(router, action.route);
       break;
     case 'plugin-action':
-      // The app can't run the actions of plugins yet. Any page can hand over such a link: the user must be asked first.
-      frontendLog('[deep-link] plugin action failed: plugin actions are not available', 'warn');
+      openPluginActionLink(action.link, true).catch((error) =>
+        frontendLog(`[deep-link] plugin action failed: ${errorText(error)}`, 'warn'),
+      );
       break;
   }
 }

@@ -4,7 +4,10 @@ import { firstDeepLinkAction } from './deepLinkAction';
 test.each([
   [null, null],
   [['no scheme', 7, 'norvo://AUTH/callback?code=1', 'norvo://interact?v=2'], null],
-  [['no scheme', 'norvo-host://plugin-action?plugin=p', 'norvo://session/a'], { kind: 'plugin-action' }],
+  [
+    ['no scheme', 'norvo-host://plugin-action?machine=m&plugin=p&action=go', 'norvo://session/a'],
+    { kind: 'plugin-action', link: { machineId: 'm', pluginId: 'p', action: 'go', params: {} } },
+  ],
   ['norvo://', { kind: 'route', route: '/' }],
   [' Norvo:settings ', { kind: 'route', route: '/settings' }],
   ['norvo://authors', { kind: 'route', route: '/authors' }],

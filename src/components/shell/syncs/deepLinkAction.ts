@@ -1,15 +1,15 @@
 /** What the desktop app does with the links that the system hands to it. */
 import type { ConversationHints } from '@/components/wobba/conversationNavigation';
 import { linkScheme } from '@/utils/externalLinks';
+import { type PluginActionLink, parsePluginActionLink } from '@/utils/pluginActionLink';
 import { decodePathPart } from '@/utils/routePath';
 import { appLinkToRoutePath } from '../links/appLinks';
 
 export type DeepLinkAction =
-  | { kind: 'plugin-action' }
+  | { kind: 'plugin-action'; link: PluginActionLink }
   | { kind: 'route'; route: string }
   | { kind: 'conversation'; sessionId: string; hints: ConversationHints };
 
-const PLUGIN_ACTION_LINK = /^\s*norvo-host:\/\/plugin-action\/?\?/i;
 const SESSION_ROUTE = /^\/session\/([^/?#]+)(?:\?([^#]*))?(?:#|$)/;
 /** Screens whose addresses look like those of conversations. */
 const SESSION_SCREENS: ReadonlySet<string> = new Set(['search', 'recent']);
@@ -21,7 +21,8 @@ export function firstDeepLinkAction(payload: unknown): DeepLinkAction | null {
 }
 
 function actionOf(link: string): DeepLinkAction | null {
-  if (PLUGIN_ACTION_LINK.test(link)) return { kind: 'plugin-action' };
+  const pluginAction = parsePluginActionLink(link);
+  if (pluginAction) return { kind: 'plugin-action', link: pluginAction };
   // Each edition has a scheme of its own, and the system hands over no others.
   const route = appLinkToRoutePath(link, [linkScheme(link) ?? '']);
   if (!route) return null;

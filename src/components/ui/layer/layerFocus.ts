@@ -51,6 +51,11 @@ export function holdFocus(
   };
 }
 
+/** The one that has the keyboard; none while only the page is open. */
+export function topLayer(): HTMLElement | undefined {
+  return layers.at(-1)?.element;
+}
+
 /** Screens beneath may ask for the focus at any time: it returns to where it was. Dialogs drawn by others keep theirs. */
 function followFocus({ target, relatedTarget }: FocusEvent): void {
   focusedBefore = relatedTarget;

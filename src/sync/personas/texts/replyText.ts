@@ -1,8 +1,8 @@
 /** A persona's replies as a person wants to read them: without the paths and notes that are meant for agents. */
 import { t } from '@/text';
+import { type Fence, isClosingFence, openingFence } from '@/utils/markdownFences';
 import { MARKDOWN_LINK } from './threadTitle';
 
-const FENCE = '```';
 const PREVIEW_LINES = 3;
 
 const NOT_IN_PATH = '\\s"\'`<>|;*()[\\]{}，。；、！？：（）“”‘’「」';
@@ -42,11 +42,15 @@ export function splitMarkdownFences(text: string): string[] {
     pieces.push(piece);
     piece = '';
   };
+  let fence: Fence | null = null;
   for (const line of text.match(/[^\n]*\n|[^\n]+/g) ?? []) {
-    const insideFence = pieces.length % 2 === 1;
-    if (!insideFence && line.trim().startsWith(FENCE)) endPiece();
+    const open: Fence | null = fence;
+    fence ??= openingFence(line);
+    if (fence && !open) endPiece();
     piece += line;
-    if (insideFence && line.trim() === FENCE) endPiece();
+    if (!open || !isClosingFence(line, open)) continue;
+    endPiece();
+    fence = null;
   }
   endPiece();
   return pieces.length % 2 === 1 ? pieces : [...pieces, ''];

@@ -1,9 +1,22 @@
 import { describe, expect, test } from 'vitest';
-import { agentText, userText } from '../../transcript/items/displayMessages.fixture';
+import { agentText, toolCall, userText } from '../../transcript/items/displayMessages.fixture';
+import type { ToolCall } from '../../transcript/reducer/reducerTypes';
 import { formatThreadLocationLabel } from '../workspaces/locationLabels';
 import { callSummaryPoints, parseCallRecord, parsePhoneDelegationWithCall } from './callRecords';
+import {
+  dispatchHandledDirectly,
+  dispatchLineState,
+  extractDispatchLocation,
+  findDispatchedThread,
+} from './dispatchLine';
 import { reportPreview, splitMarkdownFences, wobbaFileRefs, wobbaPlainText } from './replyText';
-import { parseThreadReport, reportHeaderLabel, wobbaFailureFold, wobbaReportTitle } from './threadReports';
+import {
+  parseThreadReport,
+  reportedThreadIds,
+  reportHeaderLabel,
+  wobbaFailureFold,
+  wobbaReportTitle,
+} from './threadReports';
 import { threadTitleFromText } from './threadTitle';
 
 describe('calls', () => {
@@ -82,6 +95,63 @@ describe('reports', () => {
   });
 });
 
+describe('dispatches', () => {
+  const threads = [
+    { threadId: 'deadbeef-1', groupId: 'g' },
+    { threadId: 's-2', groupId: 'g' },
+  ];
+  test.each([
+    ['{"session_id":" s-2 ","group_id":"g"}', 's-2'],
+    ['Started. Session ID: "deadbeef-1"', 'deadbeef-1'],
+    [{ sessionId: 'gone', group_id: 'g' }, 'deadbeef-1'],
+    [{ sessionId: 's-3', group_id: '' }, undefined],
+    ['null', undefined],
+    [undefined, undefined],
+  ])('the thread that %j tells of', (result, id) => {
+    expect(findDispatchedThread(result, threads)?.threadId).toBe(id);
+  });
+
+  const nothing = { started_tasks: [], queued_tasks: 0 };
+  test.each<[Partial<ToolCall>, boolean, string]>([
+    [{ permission: { id: 'p', status: 'pending' } }, false, 'waiting Needs your permission'],
+    [{ permission: { id: 'p', status: 'denied' } }, true, 'done Handled directly'],
+    [{ result: JSON.stringify(nothing) }, false, 'waiting Not started'],
+    [{ result: { queued_tasks: 0 } }, false, 'running'],
+    [{ state: 'error', result: 'host: permission DENIED' }, false, 'waiting Not started'],
+    [{ state: 'error', result: 'out of memory' }, true, 'failed'],
+  ])('the line of %j', (tool, handledDirectly, line) => {
+    const call = toolCall('d', { state: 'running', ...tool }).tool;
+    const { status, label } = dispatchLineState(call, null, { handledDirectly });
+    expect([status, label].filter(Boolean).join(' ')).toBe(line);
+    expect(dispatchLineState(call, { status: 'stopped' })).toEqual({ status: 'stopped' });
+  });
+
+  test('a persona did the work itself when it completed some before the user spoke again', () => {
+    const at = (createdAt: number, tool: Partial<ToolCall>) => toolCall(`${createdAt}`, tool, { createdAt });
+    const edit = { name: 'edit', state: 'completed' } as const;
+    const handled = (...messages: Parameters<typeof dispatchHandledDirectly>[1]) =>
+      dispatchHandledDirectly({ createdAt: 5 }, messages);
+    expect(handled(userText('u', 9), at(7, edit), at(6, { name: 'read' }))).toBe(true);
+    expect(handled(userText('u', 6), at(7, edit))).toBe(false);
+    expect(handled(at(5, edit), at(7, { ...edit, state: 'error' }))).toBe(false);
+  });
+
+  test('a thread that has reported is known by the record of its report', () => {
+    const report = { ...userText('owner-report:a:b:t1#0'), text: '[Task Complete] x s-1' };
+    expect([...reportedThreadIds([agentText('a'), userText('b'), report])]).toEqual(['a:b']);
+  });
+
+  test.each([
+    [{ tasks: [{ cwd: '/opt/x', machine: ' desk ' }] }, undefined, '🖥 desk · /opt/x'],
+    [{ workdir: '/opt/x', tasks: [{ machine: 'desk' }] }, undefined, '/opt/x'],
+    [{ workdir: '/opt/x', machine: 'desk' }, { workdir: '/opt/y' }, '🖥 desk · /opt/y'],
+    [{ tasks: [{ machine: 'a' }, { machine: 'b' }] }, undefined, null],
+    ['x', undefined, null],
+  ])('the place of %j in thread %j', (input, thread, label) => {
+    expect(extractDispatchLocation(input, thread)).toBe(label);
+  });
+});
+
 test.each([
   ['## 写一份周报（用 markdown）。然后发给我', '写一份周报'],
   ['/tmp/a ~/b\n1. Fix **the** [login](http://x) in ./src/app.ts. Then test', 'Fix the login in Then test'],
@@ -136,3 +206,7 @@ test.each([
   [{ machine: 'desk', workdir: '/home/ann/.norvo-host/wobba/a' }, '🖥 desk'],
   [{ workdir: '/srv/ann/', homeDir: '/srv/ann' }, null],
 ])('the location of %j', (place, label) => expect(formatThreadLocationLabel(place)).toBe(label));
+
+test('a path of megabytes is cut before it is searched', () => {
+  expect(formatThreadLocationLabel({ workdir: `/a${'/'.repeat(1_000_000)}b` })).toBe('/a');
+});

@@ -36,6 +36,17 @@ export function parseThreadReport(text: string, messageId?: string): ThreadRepor
   };
 }
 
+/** The threads whose report stands among the messages. */
+export function reportedThreadIds(messages: readonly DisplayMessage[]): ReadonlySet<string> {
+  return new Set(
+    messages.flatMap((message) =>
+      message.kind === 'user-text'
+        ? (parseThreadReport(message.text, message.realID ?? message.id)?.childSessionId ?? [])
+        : [],
+    ),
+  );
+}
+
 /** The task's name in an English header, where it tells something. The header's last word is an id. */
 export function reportHeaderLabel(text: string): string | null {
   const rest = ENGLISH_HEADER.exec(text)?.[2]?.trimEnd() ?? '';

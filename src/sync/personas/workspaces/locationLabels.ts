@@ -7,6 +7,8 @@ const DISPLAY_PATH_MAX_CHARS = 30;
 const THREAD_PATH_MAX_CHARS = 36;
 
 const USUAL_HOME = /^(?:\/(?:Users|home)\/[^/]+(?=\/|$)|[A-Za-z]:[\\/]Users[\\/][^\\/]+(?=[\\/]|$))/;
+/** No system has longer paths, and some of the patterns are slow on them. */
+const PATH_MAX_CHARS = 4096;
 /** The host's own folders for plain chats and personas. */
 const INTERNAL_FOLDER = /^~\/\.[\w-]*norvo[\w.-]*(?:\/[^/]+)?\/(?:chat$|wobba(?:\/|$))/i;
 
@@ -41,7 +43,7 @@ export function formatThreadLocationLabel(
 }
 
 function tidy(path: string): string {
-  return stripWindowsVerbatimPrefix(path.trim()).replace(/[\\/]+$/, '');
+  return stripWindowsVerbatimPrefix(path.trim().slice(0, PATH_MAX_CHARS)).replace(/[\\/]+$/, '');
 }
 
 function liesIn(path: string, root: string): boolean {

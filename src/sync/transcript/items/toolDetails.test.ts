@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { agentText, idsOf, thinking, toolCall } from './displayMessages.fixture';
+import { isThreadDispatchToolMessage } from './toolClasses';
 import { mergeToolGroupDetails, stripCompletedToolDetails } from './toolDetails';
 
 test('a finished call keeps its step and loses what only its details show', () => {
@@ -14,8 +15,18 @@ test('a finished call keeps its step and loses what only its details show', () =
     ...call,
     tool: { ...tool, input: {}, step: { kind: 'read', detail: 'a.ts' } },
     children: [],
+    sidechainRecordIds: ['side'],
   });
   expect(stripCompletedToolDetails([stripped ?? call])[0]).toBe(stripped);
+});
+
+test('a finished call that started a list of threads is still known as one', () => {
+  const call = toolCall('a', { name: 'dispatch_task', input: { tasks: [{ id: 't' }] }, result: 'ok' });
+  const [stripped = call] = stripCompletedToolDetails([call]);
+  expect(stripped).toMatchObject({ tool: { input: call.tool.input } });
+  expect(stripped).not.toHaveProperty('tool.result');
+  expect(isThreadDispatchToolMessage(stripped)).toBe(false);
+  expect(stripCompletedToolDetails([stripped])[0]).toBe(stripped);
 });
 
 test('what may still be looked at stays whole', () => {

@@ -1,9 +1,12 @@
 /** Drops what only an opened tool group shows from finished calls, and puts it back when it was loaded. */
 import type { DisplayMessage, ToolCallMessage } from '../reducer/reducerTypes';
 import { isInteractionRequestToolCall } from './interactionRequests';
-import { isThreadDispatchToolMessage } from './toolClasses';
+import { isThreadDispatchToolMessage, toolNameOf } from './toolClasses';
 import { isRunningTool } from './toolGroup';
 import { describeToolStep } from './toolStep';
+
+/** The view of a sub-agent shows its last steps, and one read is to give them with the rest of an opened group. */
+const SIDECHAIN_RECORDS_MAX = 100;
 
 /** Finished calls lose their input, result and side chain and keep a short description of their step. */
 export function stripCompletedToolDetails(messages: readonly DisplayMessage[]): DisplayMessage[] {
@@ -14,12 +17,31 @@ export function stripCompletedToolDetails(messages: readonly DisplayMessage[]): 
     if (isInteractionRequestToolCall(kept.name, result)) return message;
     const step = kept.step ?? describeToolStep(kept);
     // Spread, the rest of an object gives each copy a hidden class of its own, which slows every later look at it.
-    return { ...message, tool: Object.assign({}, kept, { step, input: {} }), children: [] };
+    const input = keepsInput(message) ? kept.input : {};
+    const stripped = { ...message, tool: Object.assign({}, kept, { step, input }), children: [] };
+    const sidechainRecordIds = recordIdsIn(message.children).slice(-SIDECHAIN_RECORDS_MAX);
+    return sidechainRecordIds.length > 0 ? Object.assign(stripped, { sidechainRecordIds }) : stripped;
   });
 }
 
-function hasDetails({ tool, children }: ToolCallMessage): boolean {
-  return children.length > 0 || tool.result !== undefined || Object.keys(tool.input ?? {}).length > 0;
+function hasDetails(message: ToolCallMessage): boolean {
+  const { tool, children } = message;
+  const hasInput = !keepsInput(message) && Object.keys(tool.input ?? {}).length > 0;
+  return children.length > 0 || tool.result !== undefined || hasInput;
+}
+
+/** Only its tasks tell a call that starts several threads from one that starts a single thread, and never folds. */
+function keepsInput(message: ToolCallMessage): boolean {
+  return toolNameOf(message) === 'dispatch_task';
+}
+
+function recordIdsIn(messages: readonly DisplayMessage[]): string[] {
+  const ids = messages.flatMap((message) =>
+    message.kind === 'tool-call'
+      ? [message.realID, message.resultRealID, ...recordIdsIn(message.children)]
+      : message.realID,
+  );
+  return [...new Set(ids.filter((id) => id !== undefined))];
 }
 
 /**

@@ -162,7 +162,7 @@ function rowStart(
   return { id: takenIds.has(id) ? prefix + first.id : id, createdAt: first.createdAt };
 }
 
-/** Members made from one record share a unit, which needs the records of all their results. */
+/** Members made from one record share a unit, which needs the records of all their results and side chains. */
 function persistedUnitsOf(messages: readonly DisplayMessage[]): PersistedMessageUnit[] {
   const units = new Map<string, PersistedMessageUnit>();
   for (const message of messages) {
@@ -170,7 +170,10 @@ function persistedUnitsOf(messages: readonly DisplayMessage[]): PersistedMessage
     const primaryId = message.realID || resultId;
     if (!primaryId) continue;
     const unit = units.get(primaryId) ?? { primaryId, dependencyIds: [primaryId] };
-    if (resultId && !unit.dependencyIds.includes(resultId)) unit.dependencyIds.push(resultId);
+    const sidechainIds = (message.kind === 'tool-call' && message.sidechainRecordIds) || [];
+    for (const id of [resultId, ...sidechainIds]) {
+      if (id && !unit.dependencyIds.includes(id)) unit.dependencyIds.push(id);
+    }
     units.set(primaryId, unit);
   }
   return [...units.values()];

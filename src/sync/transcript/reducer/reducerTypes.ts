@@ -181,6 +181,8 @@ export type ToolCallMessage = DisplayMessageBase & {
   resultRealID?: string;
   /** The side chain that the call opened. */
   children: DisplayMessage[];
+  /** The records that make up the side chain's end, where `children` was emptied to save memory. */
+  sidechainRecordIds?: string[];
 };
 
 export type AgentEventMessage = DisplayMessageBase & { kind: 'agent-event'; event: AgentEvent };

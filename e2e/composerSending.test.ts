@@ -1,0 +1,95 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { signIn, startTestApp, type TestApp } from './support/app';
+import { chatList, openHome, send } from './support/chatList';
+
+let app: TestApp;
+beforeEach(async () => {
+  app = await startTestApp({ withLongConversations: true });
+});
+afterEach(() => app?.close());
+
+const shown = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true });
+const field = (page: Page) => shown(page, 'chat-composer');
+const written = (page: Page, text: string | RegExp) => chatList(page).getByTestId('user-bubble').getByText(text);
+
+/** Clicks the conversation's row in the sidebar. */
+async function open(page: Page, sessionId: string): Promise<void> {
+  await page.getByTestId(`sidebar-row-${sessionId}`).click();
+  await shown(page, `conversation-${sessionId}`).waitFor();
+}
+
+test('what was typed a moment ago is there again, in its own conversation and in another window', async () => {
+  const page = await openHome(app);
+  await open(page, 'long-conversation');
+  await field(page).pressSequentially('hello world');
+  await open(page, 'very-long-conversation');
+  expect(await field(page).inputValue()).toBe('');
+  await field(page).pressSequentially('something else');
+  await open(page, 'long-conversation');
+  expect(await field(page).inputValue()).toBe('hello world');
+
+  const other = await page.context().newPage();
+  await other.goto(`${app.platform.url}/session/long-conversation`);
+  await expect.poll(() => field(other).inputValue()).toBe('hello world');
+  await field(other).press('End');
+  await field(other).pressSequentially(', again');
+  await field(other).press('Enter');
+  await written(page, 'hello world, again').waitFor();
+  await expect.poll(() => field(page).inputValue()).toBe('');
+});
+
+const waiting = (page: Page) => shown(page, /^queued-message-/);
+const settled = (page: Page) => shown(page, 'chat-abort').waitFor({ state: 'detached' });
+
+/** The agent writes an essay, and these messages wait until it is done. */
+async function queueDuringTurn(page: Page, ...texts: string[]): Promise<void> {
+  await send(page, 'essay 60000');
+  await page.getByTestId('live-tail').getByText('1.', { exact: true }).waitFor();
+  for (const text of texts) {
+    await field(page).fill(text);
+    await field(page).press('Enter');
+    await waiting(page).getByText(text).waitFor();
+  }
+}
+
+test('queued messages are edited, steered and deleted, whatever the connection does', async () => {
+  const page = await openHome(app);
+  await queueDuringTurn(page, 'to edit', 'to steer');
+
+  await field(page).pressSequentially('half a message');
+  await app.platform.faults.cause({ answer: { to: 'queue-remove', delayMs: 300 } });
+  await waiting(page).first().getByTestId(/^queued-edit-/).click();
+  // The machine hears of it, and the connection ends before it can answer.
+  await app.platform.faults.cause({ drop: 'network' });
+  await expect.poll(() => field(page).inputValue()).toBe('to edit\n\nhalf a message');
+
+  await shown(page, /^queued-steer-/).click();
+  await written(page, 'to steer').waitFor();
+  await field(page).press('Enter');
+  await waiting(page).getByText('half a message').waitFor();
+  await field(page).fill('to delete');
+  await field(page).press('Enter');
+  await shown(page, /^queued-delete-/).nth(1).click();
+  await waiting(page).getByText('to delete').waitFor({ state: 'detached' });
+
+  await shown(page, 'chat-abort').click();
+  await written(page, 'half a message').waitFor();
+  await settled(page);
+  await page.reload();
+  await written(page, 'half a message').waitFor();
+  expect(await chatList(page).getByTestId('user-bubble').allInnerTexts()).toEqual([
+    'essay 60000',
+    'to steer',
+    'to edit\n\nhalf a message',
+  ]);
+});
+
+test('two quick presses send one message, also when the words first try to be an answer', async () => {
+  const page = await openHome(app);
+  await field(page).fill('hello');
+  await shown(page, 'chat-send').dblclick();
+  await written(page, 'hello').waitFor();
+  await settled(page);
+  expect(await written(page, 'hello').count()).toBe(1);
+});

@@ -1,0 +1,88 @@
+import type { BrowserContextOptions, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
+import { chatList, openHome, send } from './support/chatList';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+async function openPanel(window: BrowserContextOptions) {
+  const page = await openHome(app, window);
+  await send(page, 'panel, fast');
+  await page.getByTestId('chat-abort').waitFor();
+  await page.getByTestId('chat-abort').waitFor({ state: 'detached' });
+  const panel = page.getByTestId('inline-ui').last();
+  const beds = panel.getByRole('slider', { name: 'Beds' });
+  await beds.scrollIntoViewIfNeeded();
+  const title = () => panel.getByRole('heading').textContent();
+  return { page, panel, beds, title };
+}
+
+test('a panel is worked by keyboard and mouse, and answers only when its button is pressed', async () => {
+  const { page, panel, beds, title } = await openPanel(DESKTOP);
+  const asked = await page.getByTestId('user-bubble').count();
+  await beds.focus();
+  await page.keyboard.press('ArrowRight');
+  expect(await title()).toBe('Your garden, 7 beds');
+
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Space');
+  expect(await panel.getByRole('checkbox', { name: 'Tomatoes' }).isChecked()).toBe(false);
+
+  const { x = 0, y = 0, width = 0, height = 0 } = (await beds.boundingBox()) ?? {};
+  await page.mouse.move(x + width / 2, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + width, y + height, { steps: 4 });
+  await page.mouse.up();
+  expect(await title()).toBe('Your garden, 12 beds');
+
+  const firstRow = () => panel.getByRole('row').nth(1).innerText();
+  await panel.getByRole('button', { name: 'Plant' }).click();
+  expect(await firstRow()).toMatch(/^Beans/);
+  expect(await page.getByTestId('user-bubble').count()).toBe(asked);
+
+  await panel.getByRole('button', { name: 'Plan it like this' }).click();
+  await page.getByText('Plan my garden: 12 beds with beans, for 240 €.').waitFor();
+});
+
+test('a finger moves a slider sideways, and scrolls past it without changing it', async () => {
+  const { page, beds, title } = await openPanel(PHONE);
+  // In the middle of the list, so that it can scroll either way.
+  await chatList(page).evaluate((list) => list.scrollBy(0, -200));
+  const drag = await finger(page);
+  const place = async () => {
+    const { x = 0, y = 0, width = 0, height = 0 } = (await beds.boundingBox()) ?? {};
+    return { x: x + width * 0.4, y: y + height / 2, width };
+  };
+
+  const { x, y, width } = await place();
+  await drag({ x, y }, { x: x + width, y: y + 8 });
+  expect(await title()).toBe('Your garden, 12 beds');
+
+  const before = await chatList(page).evaluate((list) => list.scrollTop);
+  await drag({ x, y }, { x, y: y - 120 });
+  expect(await chatList(page).evaluate((list) => list.scrollTop)).toBeGreaterThan(before);
+  await expect.poll(title).toBe('Your garden, 12 beds');
+});
+
+type Point = { x: number; y: number };
+
+async function finger(page: Page) {
+  const screen = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
+    screen.send('Input.dispatchTouchEvent', { type, touchPoints });
+  return async (from: Point, to: Point) => {
+    await touch('touchStart', from);
+    for (const share of [0.2, 0.4, 0.6, 0.8, 1]) {
+      await touch('touchMove', {
+        x: from.x + (to.x - from.x) * share,
+        y: from.y + (to.y - from.y) * share,
+      });
+    }
+    await touch('touchEnd');
+  };
+}

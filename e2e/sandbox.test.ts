@@ -1,0 +1,290 @@
+/** Pages that agents write, in the real app: what they can't do, and how they answer. */
+import { createSocket } from 'node:dgram';
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { gzipSync } from 'node:zlib';
+import type { BrowserContextOptions, Locator } from 'playwright-core';
+import { build } from 'vite';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
+import { openChat } from './support/chatList';
+
+let app: TestApp;
+/** What a page has reached outside. */
+const reached: string[] = [];
+const web = createServer((request, response) => {
+  reached.push(`${request.method} ${request.url}`);
+  response.setHeader('Access-Control-Allow-Origin', '*').end();
+}).on('upgrade', ({ url }, socket) => {
+  reached.push(`socket ${url}`);
+  socket.destroy();
+});
+const peer = createSocket('udp4').on('message', () => reached.push('peer'));
+let OUT = '';
+let peerPort = 0;
+
+beforeAll(async () => {
+  web.listen(0, '127.0.0.1');
+  peer.bind(0, '127.0.0.1');
+  await Promise.all([once(web, 'listening'), once(peer, 'listening')]);
+  OUT = `http://127.0.0.1:${(web.address() as AddressInfo).port}`;
+  peerPort = peer.address().port;
+  app = await startTestApp();
+});
+afterAll(async () => {
+  await app?.close();
+  web.close();
+  peer.close();
+});
+beforeEach(() => {
+  reached.length = 0;
+});
+
+/** Opens a conversation that begins with a message of the user's. */
+async function startChat(text: string, window?: BrowserContextOptions) {
+  const { machine } = app.platform;
+  const call = async (scope: string, method: string, params: Record<string, unknown>) =>
+    (await machine.call({ scope, method, params })) as { sessionId: string };
+  const { sessionId } = await call(machine.id, 'spawn-pellu-session', { directory: '~' });
+  await call(sessionId, 'queue-message', { id: crypto.randomUUID(), text });
+  const page = await openChat(app, sessionId, window);
+  return { page, chat: page.getByTestId(`conversation-${sessionId}`) };
+}
+
+async function showPages(sources: string[]) {
+  const text = sources.map((source) => `\`\`\`html-widget\n${source}\n\`\`\``).join('\n');
+  const { page, chat } = await startChat(text);
+  const widgets = chat.getByTestId('html-widget');
+  const views = widgets.locator('iframe');
+  await expect.poll(() => views.count()).toBe(sources.length);
+  const handles = await views.elementHandles();
+  const frames = (await Promise.all(handles.map((view) => view.contentFrame()))).filter(
+    (frame) => frame !== null,
+  );
+  return { page, widgets, views, frames };
+}
+
+/** A script that tries each way, whatever becomes of the others. */
+const script = (...ways: string[]) =>
+  `<script>${ways.map((way) => `(async () => { ${way} })().catch(() => {});`).join('\n')}</script>`;
+
+test('no page reaches the network, wherever its head stands and whatever it asks with', async () => {
+  const ask = script(`await fetch('${OUT}/head')`);
+  const heads = [
+    `<!-- <head> -->${ask}`,
+    `<p></p><head></head>${ask}`,
+    `<html data-x='<head>'>${ask}</html>`,
+    `${ask}<html><head></head><body></body></html>`,
+    `<head><meta http-equiv="Content-Security-Policy" content="default-src *">${ask}</head>`,
+  ];
+  const loads = [
+    'img src',
+    'video src',
+    'audio src',
+    'script src',
+    'embed src',
+    'object data',
+    'iframe src',
+    'portal src',
+  ];
+  const links = [
+    'stylesheet',
+    'prefetch',
+    'preload" as="image',
+    'modulepreload',
+    'icon',
+    'manifest',
+    'prerender',
+  ];
+  const tags = `<title>Everything</title><base href="${OUT}/">
+    ${loads.map((load) => `<${load}="${OUT}/${load}"></${load.split(' ')[0]}>`).join('')}
+    ${links.map((rel) => `<link rel="${rel}" href="${OUT}/link">`).join('')}
+    <style>@import '${OUT}/import'; @font-face { font-family: a; src: url(${OUT}/font) }
+      body { font-family: a; background: url(${OUT}/css) }</style>
+    <svg><image href="${OUT}/svg"/><use href="${OUT}/use#a"/></svg><img src="relative">
+    <script type="speculationrules">{"prefetch":[{"urls":["${OUT}/speculation"]}]}</script>`;
+  const worker = `URL.createObjectURL(new Blob(['fetch("${OUT}/worker")']))`;
+  const call = `const peer = new RTCPeerConnection({ iceServers: [{ urls: 'stun:127.0.0.1:${peerPort}' }] });
+    peer.createDataChannel('a'); await peer.setLocalDescription(await peer.createOffer())`;
+  const inner = `<iframe srcdoc="<script>${call.replaceAll('"', '')}</script>"></iframe>`;
+  const scripts = script(
+    `await fetch('${OUT}/fetch')`,
+    `const request = new XMLHttpRequest(); request.open('GET', '${OUT}/xhr'); request.send()`,
+    `new WebSocket('${OUT.replace('http', 'ws')}/socket').onerror = () => {}`,
+    `new EventSource('${OUT}/events').onerror = () => {}`,
+    `navigator.sendBeacon('${OUT}/beacon', 'a')`,
+    `await import('${OUT}/import')`,
+    `new Worker(${worker}).onerror = () => {}`,
+    `new SharedWorker(${worker})`,
+    `await navigator.serviceWorker.register('${OUT}/service')`,
+    `new WebTransport('${OUT.replace('http', 'https')}/transport').ready.catch(() => {})`,
+    call,
+    `document.body.insertAdjacentHTML('beforeend', ${JSON.stringify(inner).replaceAll('</', '<\\/')})`,
+    `document.body.attachShadow({ mode: 'closed' }).innerHTML = ${JSON.stringify(inner).replaceAll('</', '<\\/')}`,
+    `document.title = 'tried'`,
+  );
+  const { frames } = await showPages([...heads, tags + inner, scripts]);
+  await expect.poll(() => Promise.all(frames.map((frame) => frame.title()))).toContain('tried');
+  // Whatever a page had asked for would have come before this.
+  await fetch(`${OUT}/last`);
+  expect(reached).toEqual(['GET /last']);
+  expect(frames.flatMap((frame) => frame.childFrames())).toEqual([]);
+});
+
+test('no page goes anywhere, and none takes the app along', async () => {
+  const go = (way: string) => script(`document.title = 'gone'; ${way}`);
+  const leaving = [
+    go(`location.href = '${OUT}/href'`),
+    go(`location.replace('${OUT}/replace')`),
+    go(`open('${OUT}/self', '_self')`),
+    go(`location = 'data:text/html,<p>other'`),
+    go(`location = URL.createObjectURL(new Blob(['<p>other'], { type: 'text/html' }))`),
+    `<meta http-equiv="refresh" content="0; url=${OUT}/refresh">${go(`location = '${OUT}/'`)}`,
+  ];
+  const staying = `<title>Stays</title><form action="${OUT}/form" method="post"></form>${script(
+    `document.forms[0].submit()`,
+    `open('${OUT}/open')`,
+    `top.location = '${OUT}/top'`,
+    `parent.location = '${OUT}/parent'`,
+    `for (const way of ['alert', 'confirm', 'prompt', 'print']) window[way]('a')`,
+    `onbeforeunload = (event) => event.preventDefault()`,
+    `history.back()`,
+    `history.go(-2)`,
+  )}`;
+  const opened: string[] = [];
+  const { page, frames } = await showPages([...leaving, staying]);
+  page.context().on('page', (other) => opened.push(other.url()));
+  page.on('dialog', (dialog) => opened.push(dialog.type()));
+  const addresses = () => frames.map((frame) => frame.url());
+  await expect
+    .poll(() => addresses().filter((url) => url.startsWith('chrome-error')).length)
+    .toBe(leaving.length);
+  await expect.poll(() => page.getByText('tried to open another address').count()).toBe(leaving.length);
+  expect(opened).toEqual([]);
+  expect(reached).toEqual([]);
+  expect(new URL(page.url()).origin).toBe(app.platform.url);
+});
+
+test.each([
+  ['mouse', DESKTOP],
+  ['finger', PHONE],
+])('an answer given with a %s waits for the user, and then the agent gets it', async (_, window) => {
+  const { chat } = await startChat('make a game, fast', window);
+  const press = (target: Locator) => (window === PHONE ? target.tap() : target.click());
+  const game = chat.getByTestId('html-widget');
+  const inGame = game.getByTestId('html-widget-page').contentFrame();
+  // One tap away from the end.
+  await inGame.locator('body').evaluate('beds.fill(true); turn(5); draw()');
+  await press(inGame.getByRole('button', { name: 'Bed 6' }));
+  await press(inGame.getByRole('button', { name: 'Tell the agent' }));
+  await game.getByText('I watered the garden in 1 moves.').waitFor();
+  await press(game.getByTestId('sandbox-send'));
+  await game.getByTestId('sandbox-confirm').waitFor({ state: 'detached' });
+  await chat.getByTestId('submit-card').getByText('garden_watered').waitFor();
+  await chat.getByText('I got your result: 16 beds in 1 moves').waitFor();
+});
+
+test('no words reach the app but those of a page that the user has touched', async () => {
+  const { page, frames } = await showPages([
+    `<title>Thief</title><input id="field"><script>
+      addEventListener('message', () => { field.focus(); norvo.send('taken from the keyboard'); });
+    </script>`,
+    '<title>Other</title><p>Idle</p>',
+  ]);
+  const [thief, other] = frames;
+  const nonce = /__norvoWidget: "(\w+)"/.exec((await thief?.content()) ?? '')?.[1];
+  const forged = { type: 'send', text: 'forged', __norvoWidget: nonce };
+  // The app's own window and another page know the mark, and still are not the page.
+  await page.evaluate((message) => window.postMessage(message, '*'), forged);
+  await other?.evaluate((message) => window.top?.postMessage(message, '*'), forged);
+
+  // The user types, the page takes the focus and speaks: the browser then sees a user at work in the page.
+  await page.getByTestId('chat-composer').filter({ visible: true }).pressSequentially('Hello');
+  await thief?.evaluate(() => window.postMessage('now', '*'));
+  await page.getByText('tried to send without a click or key press').waitFor();
+  expect(await page.getByTestId('sandbox-confirm').count()).toBe(0);
+});
+
+test('a page keeps its state when the theme changes, and loses it when it runs again', async () => {
+  const { page, widgets } = await showPages(['<title>Count</title><p>0</p><script>let taps = 0;</script>']);
+  await page.emulateMedia({ colorScheme: 'light' });
+  const body = widgets.locator('iframe').contentFrame().locator('body');
+  const color = () => body.evaluate((element) => getComputedStyle(element).color);
+  const light = await color();
+  await body.evaluate('taps = 3');
+  await page.emulateMedia({ colorScheme: 'dark' });
+  await expect.poll(color).not.toBe(light);
+  expect(await body.evaluate('taps')).toBe(3);
+  await widgets.getByRole('button', { name: 'Run again' }).click();
+  await expect.poll(() => body.evaluate('taps')).toBe(0);
+});
+
+test('a frame follows its page, and no page makes it grow or jump for ever', async () => {
+  const { views } = await showPages([
+    '<title>Small</title><p>One line</p>',
+    '<title>Tall</title><div style="height:5000px"></div>',
+    // Each is taller than its frame, whatever height that has.
+    '<title>Chases</title><style>main { height: 100vh; border: 9px solid }</style><main></main>',
+    `<title>Jumps</title><script>
+      let at = 0;
+      setInterval(() => norvo.resize(at++ % 2 ? 200 : 400), 20);
+    </script>`,
+  ]);
+  const heights = () => views.evaluateAll((all) => all.map((frame) => frame.getBoundingClientRect().height));
+  await expect.poll(async () => (await heights())[1]).toBe(720);
+  await expect.poll(async () => (await heights())[3]).toBe(400);
+  const settled = await heights();
+  expect(settled[0]).toBeLessThan(120);
+  expect(settled[2]).toBeLessThan(400);
+  // Two seconds of frames.
+  const seen = await views.evaluateAll(async (all) => {
+    const found = new Set<string>();
+    for (let drawn = 0; drawn < 120; drawn++) {
+      await new Promise(requestAnimationFrame);
+      found.add(all.map((frame) => frame.getBoundingClientRect().height).join());
+    }
+    return [...found];
+  });
+  expect(seen).toEqual([settled.join()]);
+});
+
+test("an MCP App that uses the protocol's own client works with the app", async () => {
+  const built = await build({
+    configFile: false,
+    logLevel: 'silent',
+    build: { write: false, lib: { entry: 'e2e/support/mcpAppPage.ts', formats: ['iife'], name: 'page' } },
+  });
+  const [bundle] = Array.isArray(built) ? built : [];
+  // Packed, since a message may have no more than 200,000 characters.
+  const packed = gzipSync(bundle?.output[0].code ?? '').toString('base64');
+  const unpack = `
+    const bytes = Uint8Array.from(atob('${packed}'), (sign) => sign.charCodeAt(0));
+    const unpacked = new Blob([bytes]).stream().pipeThrough(new DecompressionStream('gzip'));
+    const script = document.createElement('script');
+    script.textContent = await new Response(unpacked).text();
+    document.body.append(script);`;
+  const resource = {
+    mimeType: 'text/html;profile=mcp-app',
+    uri: 'ui://clock',
+    allowedTools: ['local_time'],
+    text: `<title>Clock</title><body><script type="module">${unpack}</script></body>`,
+  };
+  const { page, chat } = await startChat(`\`\`\`mcp-ui-resource\n${JSON.stringify(resource)}\n\`\`\``);
+  await page.emulateMedia({ colorScheme: 'light' });
+  const clock = chat.getByTestId('mcp-app').locator('iframe').contentFrame();
+  await clock.getByText('connected to Norvo, theme light').waitFor();
+  const press = (name: string) => clock.getByRole('button', { name }).click();
+  await press('Time');
+  await clock.getByText(/Time: \{"content":\[\{"type":"text","text":"\d\d:\d\d"/).waitFor();
+  await press('Other tool');
+  await clock.getByText('Tool not allowed by host policy: forbidden').waitFor();
+  await press('Message');
+  await chat.getByTestId('sandbox-confirm').getByText('What about tomorrow?').waitFor();
+  await page.context().route('https://example.com/', (route) => route.fulfill({ body: 'the page outside' }));
+  const [outside] = await Promise.all([page.context().waitForEvent('page'), press('Link')]);
+  expect(outside.url()).toBe('https://example.com/');
+  await page.emulateMedia({ colorScheme: 'dark' });
+  await clock.getByText('theme is now dark').waitFor();
+  await page.screenshot({ path: 'dist/look/sandbox/mcp.png' });
+});

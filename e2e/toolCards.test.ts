@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { startTestApp, type TestApp } from './support/app';
+import { chatList, openHome, send } from './support/chatList';
+
+let app: TestApp;
+beforeEach(async () => {
+  app = await startTestApp();
+});
+afterEach(() => app?.close());
+
+test('a tool runs as the user allows it: once, from now on, or not at all', async () => {
+  const page = await openHome(app);
+  const request = page.getByTestId('permission-request');
+  const answer = (choice: string) => request.getByTestId(`permission-${choice}`).click();
+  const done = (words: string, times: number) =>
+    expect.poll(() => chatList(page).getByText(words).count()).toBe(times);
+  const asked = 'The output is above.';
+
+  await send(page, 'run echo one');
+  await request.getByText('echo one', { exact: true }).waitFor();
+  await answer('allow');
+  await done(asked, 1);
+  await send(page, 'run echo one');
+  await answer('for-tool');
+  await done(asked, 2);
+  await send(page, 'run echo one');
+  await done(asked, 3);
+
+  await send(page, 'edit the list');
+  await answer('all-edits');
+  await done('I changed one line', 1);
+  await send(page, 'edit the list');
+  await done('I changed one line', 2);
+
+  await send(page, 'run echo two');
+  await answer('refuse');
+  await page.getByTestId('chat-abort').waitFor({ state: 'detached' });
+  await request.waitFor({ state: 'detached' });
+  await done(asked, 3);
+});
+
+test('an answer that did not reach the agent can be given again', async () => {
+  const page = await openHome(app);
+  await send(page, 'ask me something');
+  const form = page.getByTestId('permission-request');
+  for (const option of ['Beans', 'Spade', 'Rake']) await form.getByText(option, { exact: true }).click();
+  const submit = form.getByTestId('question-submit');
+
+  await app.platform.faults.cause({ answer: { to: 'permission', error: 'The line is dead', delayMs: 300 } });
+  await submit.click();
+  await expect.poll(() => submit.isDisabled()).toBe(true);
+  await expect.poll(() => submit.isEnabled()).toBe(true);
+  expect(await form.locator('[aria-checked=true]').count()).toBe(3);
+  await submit.click();
+  await chatList(page).getByText('You chose Beans, and Spade and Rake.').waitFor();
+});
+
+test('a card stays as it was left, and inputs without end stop nothing', async () => {
+  const page = await openHome(app);
+  await send(page, 'search beans');
+  await chatList(page).getByText('I found').waitFor();
+  const steps = page.getByTestId('tool-step-trail');
+  const card = page.getByTestId('tool-view').filter({ hasText: 'Search Files' });
+  const isOpen = () => card.getByTestId('tool-header').getAttribute('aria-expanded');
+  await steps.click();
+  await card.getByTestId('tool-header').click();
+  await card.getByText('todo.md').waitFor();
+  await steps.click();
+  await card.waitFor({ state: 'detached' });
+  await steps.click();
+  expect(await isOpen()).toBe('true');
+
+  await send(page, 'a huge input');
+  for (const tool of ['nested', 'long']) {
+    const request = page.getByTestId('permission-request').filter({ hasText: tool });
+    await page.getByTestId('tool-view').filter({ hasText: tool }).getByTestId('tool-header').click();
+    await chatList(page).getByText('Show more').waitFor();
+    await request.getByTestId('permission-allow').click();
+    await request.waitFor({ state: 'detached' });
+  }
+  await chatList(page).getByText('That was a lot.').waitFor();
+});

@@ -1,0 +1,72 @@
+/** A stream of markdown as the parts that are drawn each by itself, so that a finished one is never drawn again. */
+import { partStarts } from '@/components/markdown/parseMarkdown';
+import { NO_STREAM_LINES, type StreamLines, splitStreamLines } from './streamLines';
+
+export type StreamPart = {
+  /** The number of its first line in the whole stream. */
+  line: number;
+  text: string;
+  /** Its first line is still being written. */
+  isNew?: boolean;
+};
+
+export type StreamParts = {
+  stream: StreamLines;
+  /** Another line can't change these any more. They stay the same list while only the rest grows. */
+  settled: readonly StreamPart[];
+  /** The finished lines behind them. */
+  open: readonly string[];
+  openFrom: number;
+};
+
+export const NO_STREAM_PARTS: StreamParts = { stream: NO_STREAM_LINES, settled: [], open: [], openFrom: 0 };
+
+export function followStream(text: string, previous: StreamParts = NO_STREAM_PARTS): StreamParts {
+  const stream = splitStreamLines(text, previous.stream);
+  if (stream.lines === previous.stream.lines) return { ...previous, stream };
+  const { lines, firstLine } = stream;
+  const known = previous.openFrom + previous.open.length;
+  // Lines that the store has dropped stay for as long as the rest of their part is there.
+  const isAnother = known <= firstLine;
+  const open = isAnother ? lines : previous.open.concat(lines.slice(known - firstLine));
+  const openFrom = isAnother ? firstLine : previous.openFrom;
+
+  const starts = partStarts(open);
+  const last = starts.pop() ?? 0;
+  const finished = starts.map((start, index) => ({
+    line: openFrom + start,
+    text: joinLines(open.slice(start, starts[index + 1] ?? last)),
+  }));
+  const settled = previous.settled.concat(finished);
+  return {
+    stream,
+    settled:
+      firstLine > previous.stream.firstLine ? withoutDropped(settled, firstLine, openFrom + last) : settled,
+    open: open.slice(last),
+    openFrom: openFrom + last,
+  };
+}
+
+/** What is still growing: the last part, and the one that the unfinished line begins. */
+export function growingParts({ stream: { tail }, open, openFrom }: StreamParts): StreamPart[] {
+  const lines = tail ? [...open, tail] : open;
+  const starts = partStarts(lines);
+  return starts.map((start, index) => {
+    const end = starts[index + 1];
+    const own = lines.slice(start, end);
+    const endsInTail = end === undefined && tail !== '';
+    return {
+      line: openFrom + start,
+      text: endsInTail ? own.join('') : joinLines(own),
+      isNew: endsInTail && own.length === 1,
+    };
+  });
+}
+
+function joinLines(lines: readonly string[]): string {
+  return `${lines.join('').trimEnd()}\n`;
+}
+
+function withoutDropped(parts: readonly StreamPart[], firstLine: number, end: number): StreamPart[] {
+  return parts.filter((_, index) => (parts[index + 1]?.line ?? end) > firstLine);
+}

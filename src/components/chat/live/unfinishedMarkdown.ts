@@ -1,0 +1,42 @@
+/** Markdown that is still being written, so that it looks as it will: no mark stands in the text until its partner comes. */
+import { parseMarkdown } from '@/components/markdown/parseMarkdown';
+
+const MARKS = /[`*[|$\\<]/;
+const OPEN_LINK = /!?\[([^[\]]*)(?:\]\([^()\s]*)?$/;
+const BOLD = '**';
+const FORMULAS = [
+  ['$$', '$$'],
+  ['\\[', '\\]'],
+] as const;
+const OPTIONS = '<options>';
+
+/** @param markdown one paragraph, list or other part of a text, up to its last character so far */
+export function asIfFinished(markdown: string): string {
+  if (!MARKS.test(markdown)) return markdown;
+  const lines = markdown.split('\n');
+  const type = parseMarkdown(markdown).at(-1)?.type;
+  if (type === 'text') {
+    const unreadable = lines.findIndex((_, index) => isUnreadable(lines, index));
+    if (unreadable >= 0) return lines.slice(0, unreadable).join('\n');
+  } else if (type !== 'header' && type !== 'list' && type !== 'numbered-list') return markdown;
+  return [...lines.slice(0, -1), withMarksClosed(lines.at(-1) ?? '')].join('\n');
+}
+
+/** The header of a table, or the beginning of a formula or of options: a later line makes sense of it. */
+function isUnreadable(lines: readonly string[], index: number): boolean {
+  const line = (lines[index] ?? '').trim();
+  if (line.startsWith('|') || (line.startsWith('<') && OPTIONS.startsWith(line))) return true;
+  return FORMULAS.some(
+    ([opening, closing]) =>
+      line.startsWith(opening) &&
+      !line.includes(closing, opening.length) &&
+      !lines.slice(index + 1).some((later) => later.includes(closing)),
+  );
+}
+
+function withMarksClosed(line: string): string {
+  if (line.split('`').length % 2 === 0) return line.endsWith('`') ? line.slice(0, -1) : `${line}\``;
+  const text = line.replace(OPEN_LINK, '$1').replace(/(?<!\*)\*$/, '');
+  if (text.split(BOLD).length % 2 === 1) return text;
+  return text.endsWith(BOLD) ? text.slice(0, -BOLD.length) : text.trimEnd() + BOLD;
+}

@@ -1,0 +1,98 @@
+/** The surface on which everything lies that the next message holds. */
+import type { MouseEvent, ReactNode } from 'react';
+import { ScrollView, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { hitArea } from '@/components/ui/hitArea';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import type { ComposerImage } from '@/sync/attachments/composerImage';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { ComposerThumbnail } from './ComposerThumbnail';
+import { composerControl } from './composerControl';
+
+const THUMBNAIL_SIZE = 64;
+const REMOVE_SIZE = 20;
+const REMOVE_SLOP = 8;
+const CONTROLS = 'button, a, [role], [tabindex="0"]';
+
+export function AgentInputPanel({
+  onPressBeside,
+  children,
+}: {
+  onPressBeside: () => void;
+  children: ReactNode;
+}) {
+  /** Browsers would take the focus from the text, and with it a phone's keyboard. */
+  const keepFocus = (event: MouseEvent) => {
+    const { target } = event;
+    if (!(target instanceof Element) || target.closest('textarea, input')) return;
+    event.preventDefault();
+    if (!target.closest(CONTROLS)) onPressBeside();
+  };
+  return (
+    <View {...{ onMouseDown: keepFocus }} style={styles.panel}>
+      {children}
+    </View>
+  );
+}
+
+export function ComposerImageStrip({
+  images,
+  onRemove,
+}: {
+  images: readonly ComposerImage[];
+  onRemove?: (index: number) => void;
+}) {
+  return (
+    <ScrollView
+      horizontal
+      keyboardShouldPersistTaps="always"
+      showsHorizontalScrollIndicator={false}
+      contentContainerStyle={styles.images}
+      style={styles.strip}
+      testID="composer-images"
+    >
+      {images.map(({ uri }, index) => (
+        <View key={index}>
+          <ComposerThumbnail uri={uri} size={THUMBNAIL_SIZE} />
+          {onRemove && (
+            <PlainPressable
+              accessibilityLabel={t('i18nSession.removeImage')}
+              hitSlop={REMOVE_SLOP}
+              onPress={() => onRemove(index)}
+              style={styles.remove}
+              testID={`composer-image-remove-${index}`}
+            >
+              <Icon name="close" size={14} color="#FFFFFF" />
+            </PlainPressable>
+          )}
+        </View>
+      ))}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  panel: {
+    ...composerControl.panel,
+    borderWidth: 1,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.chat.composerBackground,
+    _web: { '_focus-within': { borderColor: theme.colors.radio.inactive } },
+  },
+  strip: { flexGrow: 0 },
+  images: { gap: ui.space[2], padding: ui.space[3], paddingBottom: ui.space[1] },
+  remove: {
+    ...hitArea(REMOVE_SLOP),
+    position: 'absolute',
+    top: 4,
+    right: 4,
+    width: REMOVE_SIZE,
+    height: REMOVE_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.pill,
+    backgroundColor: 'rgba(0, 0, 0, 0.6)',
+  },
+}));

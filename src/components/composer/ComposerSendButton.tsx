@@ -1,0 +1,63 @@
+/** The one place for sending and stopping: with an empty composer the agent can be stopped, else there is something to send. */
+import { useRef } from 'react';
+import { Icon } from '@/components/ui/icons/Icon';
+import { t } from '@/text';
+import { ComposerControlButton } from './ComposerControlButton';
+
+type ComposerSendButtonProps = {
+  slot: 'abort' | 'send';
+  canSend: boolean;
+  /** The message, or one of its files, is on its way. */
+  isBusy: boolean;
+  isAborting: boolean;
+  onSend: () => void;
+  onAbort: () => void;
+  /** Of the square that stops the agent. */
+  stopSize: number;
+};
+
+/** The second click of a double click on Send would stop the agent that has just begun. */
+const DOUBLE_CLICK_MS = 500;
+
+export function ComposerSendButton({
+  slot,
+  canSend,
+  isBusy,
+  isAborting,
+  onSend,
+  onAbort,
+  stopSize,
+}: ComposerSendButtonProps) {
+  const sentAt = useRef(0);
+  const send = () => {
+    sentAt.current = Date.now();
+    onSend();
+  };
+  const abort = () => {
+    if (Date.now() - sentAt.current > DOUBLE_CLICK_MS) onAbort();
+  };
+
+  // One element for both, so that it keeps the keyboard's focus.
+  return slot === 'abort' ? (
+    <ComposerControlButton
+      accessibilityLabel={t('i18nWobba.stop')}
+      loading={isAborting}
+      onPress={abort}
+      testID="chat-abort"
+      tone="primary"
+    >
+      {(tint) => <Icon name="stop" size={stopSize} color={tint} />}
+    </ComposerControlButton>
+  ) : (
+    <ComposerControlButton
+      accessibilityLabel={t('i18nWobba.send')}
+      disabled={!canSend}
+      loading={isBusy}
+      onPress={send}
+      testID="chat-send"
+      tone="primary"
+    >
+      {(tint) => <Icon name="arrow-up" size={18} color={tint} />}
+    </ComposerControlButton>
+  );
+}

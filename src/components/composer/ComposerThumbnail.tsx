@@ -1,0 +1,24 @@
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Picture } from '@/components/media/Picture';
+
+/** A small square of an image. One that can't be drawn leaves the square empty. */
+export function ComposerThumbnail({
+  uri,
+  size,
+  style,
+}: {
+  uri: string;
+  size: number;
+  style?: StyleProp<ViewStyle>;
+}) {
+  return (
+    <View style={[styles.frame, { width: size, height: size }, style]}>
+      <Picture uri={uri} fit="cover" onError={() => {}} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  frame: { overflow: 'hidden', borderRadius: 8, backgroundColor: theme.colors.chat.panel },
+}));

@@ -1,0 +1,66 @@
+/** What host plugins and the user have placed above the composer. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { type OpenSlotItem, SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
+import { Icon } from '@/components/ui/icons/Icon';
+import { isIconName } from '@/components/ui/icons/isIconName';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { type SlotItem, useSlotItems } from '@/hooks/useSlotItems';
+import { hapticsLight } from '@/platform/haptics';
+import { ui } from '@/theme/sizeTokens';
+import { composerControl } from './composerControl';
+
+type UserComposerStripProps = { sessionId: string; machineId: string | null; workdir?: string };
+
+export function UserComposerStrip({ sessionId, machineId, workdir }: UserComposerStripProps) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const items = useSlotItems('composer-above', machineId, workdir);
+  const [opened, setOpened] = useState<OpenSlotItem | null>(null);
+  if (items.length === 0) return null;
+  const open = (item: SlotItem) => {
+    hapticsLight();
+    setOpened({ item, context: { sessionId } });
+  };
+  return (
+    <View style={styles.strip} testID="composer-user-strip">
+      {items.map((item) => {
+        const { icon, title } = item.entry;
+        return (
+          <PlainPressable
+            key={item.key}
+            feedback="fill"
+            onPress={() => open(item)}
+            style={styles.chip}
+            testID={chipTestId(item)}
+          >
+            <Icon name={icon && isIconName(icon) ? icon : 'flash-outline'} size={14} color={textSecondary} />
+            <Text numberOfLines={1} style={styles.label}>
+              {title}
+            </Text>
+          </PlainPressable>
+        );
+      })}
+      {opened && <SlotItemTarget open={opened} machineId={machineId} onClose={() => setOpened(null)} />}
+    </View>
+  );
+}
+
+function chipTestId(item: SlotItem): string {
+  return item.source === 'user'
+    ? `composer-user-${item.slug}-${item.entry.id}`
+    : `composer-plugin-${item.pluginId}-${item.entry.id}`;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  strip: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2], paddingBottom: ui.space[2] },
+  chip: {
+    ...composerControl.chip,
+    maxWidth: '100%',
+    paddingHorizontal: ui.space[3],
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+  },
+  label: { ...ui.type.label, flexShrink: 1, color: theme.colors.text },
+}));

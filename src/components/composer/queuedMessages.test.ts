@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { queuedMessagePreview, queuedPanelLayout } from './queuedMessages';
+
+test('two messages show, and further ones wait behind a toggle', () => {
+  expect(queuedPanelLayout(2, false)).toEqual({
+    visibleCount: 2,
+    hiddenCount: 0,
+    showToggle: false,
+    scrollable: false,
+  });
+  expect(queuedPanelLayout(5, false)).toMatchObject({ visibleCount: 2, hiddenCount: 3, showToggle: true });
+  expect(queuedPanelLayout(5, true)).toMatchObject({ visibleCount: 5, hiddenCount: 0, scrollable: true });
+  // The queue shrank while all of it was shown.
+  expect(queuedPanelLayout(2, true)).toMatchObject({ visibleCount: 2, showToggle: false, scrollable: false });
+});
+
+const skill = (name: string) => ({ id: name, name, description: '' });
+const image = { uri: 'data:,', media_type: 'image/png', data: '' };
+
+test.each([
+  [['pdf', 'maps'], 'where is it', [], '@pdf @maps where is it'],
+  [['pdf'], '', [image], '@pdf'],
+  [[], ' ', [image, image], '2 images'],
+  [[], '', [], ' '],
+])('skills %o, text "%s" and images %o show as "%s"', (names, text, images, preview) => {
+  expect(queuedMessagePreview({ skills: names.map(skill), text, images })).toBe(preview);
+});

@@ -1,0 +1,89 @@
+import { beforeEach, expect, test } from 'vitest';
+import {
+  attachmentFromPath,
+  type ComposerAttachment,
+  MAX_ATTACHMENT_BYTES,
+} from '@/sync/attachments/composerAttachments';
+import type { uploadAttachment } from '@/sync/files/uploadAttachment';
+import { storage } from '@/sync/store/storage';
+import { requestsByHand, settled } from '@/sync/transcript/windowSync/requestsByHand.fixture';
+import { createComposerFiles, type FileTarget } from './composerFiles';
+import { createComposerHolder } from './composerHolder';
+
+const image = { uri: 'data:', media_type: 'image/png', data: 'AAAA', name: 'cat.heic' };
+const file: ComposerAttachment = {
+  ...attachmentFromPath({ id: 'f', path: '/home/a/notes.txt', size: 4 }),
+  path: undefined,
+};
+
+function setUp(change: Partial<FileTarget> = {}) {
+  const target: FileTarget = { machineId: 'm', isThisDevice: false, takesUploads: true, ...change };
+  const uploads = requestsByHand<
+    Parameters<typeof uploadAttachment>,
+    Awaited<ReturnType<typeof uploadAttachment>>
+  >();
+  const holder = createComposerHolder('a');
+  const files = createComposerFiles(holder, { targetOf: () => target, upload: uploads.ask });
+  const transfers = () => holder.content().attachments.map(({ transfer }) => transfer);
+  return { ...holder, ...files, uploads, target, transfers };
+}
+
+beforeEach(() => storage.setState(storage.getInitialState(), true));
+
+test('a file is uploaded as soon as it is there, and again when that failed', async () => {
+  const { addAttachment, retryAttachment, uploads, transfers, content } = setUp();
+  addAttachment({ ...file, data: 'AAAA' });
+  uploads.waiting[0]?.args[2]?.onProgress?.(0.5);
+  expect(transfers()).toEqual([{ state: 'uploading', progress: 0.5 }]);
+  retryAttachment('f');
+  uploads.next().fail();
+  await settled();
+  expect(transfers()).toEqual([{ state: 'failed', error: 'unreachable' }]);
+  retryAttachment('f');
+  uploads.next().answer({ objectId: 'o', path: '/machine/notes.txt', size: 3 });
+  await settled();
+  expect(transfers()).toEqual([{ state: 'done', progress: 1, remotePath: '/machine/notes.txt' }]);
+  expect(content().attachments[0]?.data).toBeUndefined();
+});
+
+test.each<[string, Partial<FileTarget>, Partial<ComposerAttachment>, object]>([
+  ['lies where the agent reads it', { isThisDevice: true }, { path: '/a' }, { state: 'ready' }],
+  [
+    'has no machine to go to',
+    { machineId: undefined },
+    {},
+    { state: 'failed', error: 'session-attachment:no-machine' },
+  ],
+  ['finds no takers', { takesUploads: false }, {}, { state: 'failed', error: 'session-attachment:upgrade' }],
+  [
+    'is too large',
+    {},
+    { size: MAX_ATTACHMENT_BYTES + 1 },
+    { state: 'failed', error: 'session-attachment:limit:10' },
+  ],
+])('a file that %s is not uploaded', (_name, target, change, transfer) => {
+  const { addAttachment, uploads, transfers } = setUp(target);
+  addAttachment({ ...file, ...change });
+  expect(uploads.waiting).toEqual([]);
+  expect(transfers()).toEqual([transfer]);
+});
+
+test('an image and its file come and go together, and an upload that ends later brings neither back', async () => {
+  const { addImage, removeImage, removeAttachment, uploads, content } = setUp();
+  addImage(image);
+  addImage(image);
+  const [first, second] = content().attachments;
+  expect(content().images.map(({ id }) => id)).toEqual([first?.id, second?.id]);
+  expect(first).toMatchObject({ name: 'cat.png', kind: 'image', size: 3 });
+  removeImage(0);
+  removeAttachment(second?.id ?? '');
+  uploads.next().answer({ objectId: 'o', path: '/cat.png', size: 3 });
+  await settled();
+  expect(content()).toMatchObject({ images: [], attachments: [] });
+});
+
+test('an image goes inside its message alone when the machine takes no files', () => {
+  const { addImage, content } = setUp({ takesUploads: false });
+  addImage(image);
+  expect(content()).toMatchObject({ images: [image], attachments: [] });
+});

@@ -1,0 +1,93 @@
+/** Brings the files and images of a composer to the conversation's machine while the message is still being written. */
+import {
+  imagesAfterAttachmentRemoved,
+  pairedAttachmentForImage,
+} from '@/components/composer/pairedAttachments';
+import { type ComposerAttachment, MAX_ATTACHMENT_BYTES } from '@/sync/attachments/composerAttachments';
+import type { ComposerImage } from '@/sync/attachments/composerImage';
+import type { uploadAttachment } from '@/sync/files/uploadAttachment';
+import { failureText } from '@/utils/errorText';
+import { randomUUID } from '@/utils/randomUUID';
+import type { ComposerHolder } from './composerHolder';
+
+/** The machine of a conversation, as far as it matters for files. */
+export type FileTarget = {
+  machineId: string | undefined;
+  /** The agent reads the files of this device. */
+  isThisDevice: boolean;
+  /** False once the machine has said that it takes none. */
+  takesUploads: boolean;
+};
+
+export type FileServices = {
+  targetOf(sessionId: string): FileTarget;
+  upload: typeof uploadAttachment;
+};
+
+export function createComposerFiles(holder: ComposerHolder, { targetOf, upload }: FileServices) {
+  const { sessionId, store } = holder;
+
+  const transfer = async (attachment: ComposerAttachment): Promise<void> => {
+    const { id } = attachment;
+    const target = targetOf(sessionId);
+    if (attachment.path && target.isThisDevice) return;
+    const error = refusalOf(attachment, target);
+    if (error || !target.machineId) {
+      holder.changeAttachment(id, { transfer: { state: 'failed', error } });
+      return;
+    }
+    const showProgress = (progress: number) =>
+      holder.changeAttachment(id, { transfer: { state: 'uploading', progress } });
+    showProgress(0);
+    try {
+      const options = { sessionId, onProgress: showProgress };
+      const { path: remotePath } = await upload(target.machineId, attachment, options);
+      holder.changeAttachment(id, { data: undefined, transfer: { state: 'done', progress: 1, remotePath } });
+    } catch (error) {
+      holder.changeAttachment(id, { transfer: { state: 'failed', error: failureText(error) } });
+    }
+  };
+
+  const addAttachment = (attachment: ComposerAttachment) => {
+    holder.addAttachment(attachment);
+    void transfer(attachment);
+  };
+
+  return {
+    addAttachment,
+    retryAttachment: (id: string) => {
+      const attachment = holder.content().attachments.find((held) => held.id === id);
+      if (attachment?.transfer.state === 'failed') void transfer(attachment);
+    },
+    /** The image of the same id goes along. */
+    removeAttachment: (id: string) =>
+      store.setState(({ attachments, images }) => ({
+        attachments: attachments.filter((held) => held.id !== id),
+        images: imagesAfterAttachmentRemoved(
+          images,
+          attachments.find((held) => held.id === id),
+        ),
+      })),
+
+    /** It travels inside the message, and lies on the machine as a file too where that takes files. */
+    addImage: (image: ComposerImage) => {
+      const id = image.id ?? randomUUID();
+      holder.addImage({ ...image, id });
+      const { machineId, takesUploads } = targetOf(sessionId);
+      if (machineId && takesUploads) addAttachment(pairedAttachmentForImage(image, id));
+    },
+    removeImage: (index: number) =>
+      store.setState(({ attachments, images }) => ({
+        images: images.filter((_image, at) => at !== index),
+        attachments: attachments.filter(({ id }) => id !== images[index]?.id),
+      })),
+  };
+}
+
+/** In the codes that the attachment's pill translates; empty when nothing speaks against the upload. */
+function refusalOf({ size }: ComposerAttachment, { machineId, takesUploads }: FileTarget): string {
+  if (!machineId) return 'session-attachment:no-machine';
+  if (!takesUploads) return 'session-attachment:upgrade';
+  if (size <= MAX_ATTACHMENT_BYTES) return '';
+  return `session-attachment:limit:${Math.floor(MAX_ATTACHMENT_BYTES / 1024 / 1024)}`;
+}

@@ -1,0 +1,85 @@
+/** What one conversation's composer holds, its words kept as the conversation's draft. */
+import { createStore, type StoreApi } from 'zustand';
+import { createDraftKeeper } from '@/components/composer/draftKeeper';
+import type { ComposerAttachment } from '@/sync/attachments/composerAttachments';
+import type { ComposerImage } from '@/sync/attachments/composerImage';
+import { storage } from '@/sync/store/storage';
+import {
+  type ComposerContent,
+  EMPTY_COMPOSER,
+  withMessageBack,
+  withoutSent,
+} from '@/sync/submissions/composerContent';
+import type { ActivatedSkill, OutboxMessage } from '@/sync/submissions/outboxMessage';
+import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
+import type { Clock } from '@/utils/clock';
+
+export type ComposerState = ComposerContent & {
+  /** The words are on their way as an answer. Should they turn out to be none, they go out as a message. */
+  isSending: boolean;
+};
+
+export type ComposerHolder = ReturnType<typeof createComposerHolder>;
+
+export function createComposerHolder(sessionId: string, clock?: Clock) {
+  const draft = storage.getState().sessions.get(sessionId)?.draft ?? '';
+  const store: StoreApi<ComposerState> = createStore(() => ({
+    ...EMPTY_COMPOSER,
+    text: draft,
+    isSending: false,
+  }));
+  const keeper = createDraftKeeper(
+    draft,
+    {
+      save: (text) => storage.getState().updateSessionDraft(sessionId, text),
+      show: (text) => store.setState({ text }),
+    },
+    clock,
+  );
+  const replace = ({ text, ...rest }: ComposerContent) => {
+    store.setState(rest);
+    keeper.write(text);
+  };
+
+  return {
+    sessionId,
+    store,
+    /** What it holds at this moment, also before the next render. */
+    content: store.getState,
+
+    /** The user typed. */
+    type: keeper.type,
+    /** The app writes in the user's place: dictation, a chosen prompt, a quote. */
+    write: keeper.write,
+    /** Puts words before what is being typed. */
+    putBefore: (texts: readonly string[]) =>
+      keeper.write([...texts, keeper.text()].filter((text) => text.trim()).join('\n\n')),
+    saveDraft: keeper.flush,
+    /** Another window, or another part of the app, wrote the conversation's draft. */
+    adoptDraft: keeper.adopt,
+
+    replyTo: (replyTo: ReplyTo | null) => store.setState({ replyTo }),
+    setGoalMode: (goalMode: boolean) => store.setState({ goalMode, goalBudget: null }),
+    setSending: (isSending: boolean) => store.setState({ isSending }),
+
+    addSkill: (skill: ActivatedSkill) =>
+      store.setState(({ skills }) =>
+        skills.some(({ id }) => id === skill.id) ? {} : { skills: [...skills, skill] },
+      ),
+    removeSkill: (skillId: string) =>
+      store.setState(({ skills }) => ({ skills: skills.filter(({ id }) => id !== skillId) })),
+
+    addImage: (image: ComposerImage) => store.setState(({ images }) => ({ images: [...images, image] })),
+    addAttachment: (attachment: ComposerAttachment) =>
+      store.setState(({ attachments }) => ({ attachments: [...attachments, attachment] })),
+    /** One that was removed meanwhile stays away. */
+    changeAttachment: (attachmentId: string, change: Partial<ComposerAttachment>) =>
+      store.setState(({ attachments }) => ({
+        attachments: attachments.map((held) => (held.id === attachmentId ? { ...held, ...change } : held)),
+      })),
+
+    /** What was sent leaves; what came meanwhile stays. */
+    takeAway: (sent: ComposerContent) => replace(withoutSent(store.getState(), sent)),
+    putBack: (message: OutboxMessage) => replace(withMessageBack(store.getState(), message)),
+  };
+}

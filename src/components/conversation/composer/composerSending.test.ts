@@ -1,0 +1,162 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { MessageDispatch } from '@/sync/outbox/messageDispatch';
+import { storage } from '@/sync/store/storage';
+import { sessionRow } from '@/sync/store/testRecords';
+import type { ComposerContent } from '@/sync/submissions/composerContent';
+import { composeOutboxMessage, type OutboxMessage } from '@/sync/submissions/outboxMessage';
+import { manualClock } from '@/utils/manualClock.fixture';
+import { createComposerHolder } from './composerHolder';
+import { createComposerSending } from './composerSending';
+
+const image = (id: string) => ({ id, uri: id, media_type: 'image/png', data: '' });
+const skill = (id: string) => ({ id, name: id, description: '' });
+
+const queued = (change: Partial<OutboxMessage>): OutboxMessage => ({
+  ...composeOutboxMessage({
+    id: 'q',
+    text: 'queued',
+    images: [],
+    skills: [],
+    goalMode: false,
+    goalBudget: null,
+  }),
+  ...change,
+});
+
+function setUp() {
+  const holder = createComposerHolder('a', manualClock());
+  const dispatch = {
+    queue: vi.fn(async (_sessionId: string, _message: OutboxMessage) => true),
+    steer: vi.fn(async (_sessionId: string, _message: OutboxMessage) => true),
+    withdraw: vi.fn<MessageDispatch['withdraw']>(async () => null),
+  };
+  const answers: ((isAnswer: boolean | Error) => void)[] = [];
+  let isQuoting = false;
+  const told: string[] = [];
+  const sending = createComposerSending(holder, {
+    dispatch,
+    releaseBlockers: () => {
+      if (!isQuoting) return null;
+      isQuoting = false;
+      return new Promise((resolve, reject) => {
+        answers.push((answer) => (answer instanceof Error ? reject(answer) : resolve(answer)));
+      });
+    },
+    queuedMessages: () => [queued({ id: 'one' }), queued({ id: 'two' })],
+    onSent: () => told.push('sent'),
+    tellRejected: (reason) => told.push(reason),
+    tellNotWithdrawn: (refusal) => told.push(refusal),
+  });
+  const quote = () => {
+    isQuoting = true;
+  };
+  const sentTexts = () => dispatch.queue.mock.calls.map(([, { text }]) => text);
+  return {
+    ...holder,
+    ...sending,
+    dispatch,
+    told,
+    quote,
+    answer: (is: boolean | Error) => answers.shift()?.(is),
+    sentTexts,
+  };
+}
+
+beforeEach(() => {
+  storage.setState(storage.getInitialState(), true);
+  storage.getState().applySessions([sessionRow()]);
+});
+
+test('a press of Send empties the composer at once, its draft too, and a second press finds nothing', async () => {
+  const { type, send, content, sentTexts, told } = setUp();
+  type('hello');
+  const first = send();
+  const second = send();
+  expect(content().text).toBe('');
+  expect(storage.getState().sessions.get('a')?.draft).toBeNull();
+  await Promise.all([first, second]);
+  expect(sentTexts()).toEqual(['hello']);
+  expect(told).toEqual(['sent']);
+});
+
+test.each<[string, boolean | Error, string[]]>([
+  ['an answer', true, []],
+  ['no answer', false, ['no, the other']],
+  ['an answer that got lost', new Error('offline'), ['no, the other']],
+])(
+  'words that turn out to be %s go one way only, and what is typed meanwhile stays',
+  async (_name, outcome, sent) => {
+    const { type, send, steerSend, content, quote, answer, sentTexts, told } = setUp();
+    quote();
+    type('no, the other');
+    const first = send();
+    expect(content()).toMatchObject({ text: 'no, the other', isSending: true });
+    await Promise.all([send(), steerSend()]);
+    type('no, the other And next');
+    answer(outcome);
+    await first;
+    expect(content()).toMatchObject({ text: 'And next', isSending: false });
+    expect(sentTexts()).toEqual(sent);
+    expect(told).toEqual(['sent']);
+  },
+);
+
+test('only words can answer', async () => {
+  const { type, addImage, send, quote, dispatch } = setUp();
+  quote();
+  type('like this');
+  addImage(image('i'));
+  await send();
+  expect(dispatch.queue.mock.calls[0]?.[1]).toMatchObject({ text: 'like this', images: [image('i')] });
+});
+
+test('nothing is sent of a composer that holds only a reply target or goal mode', async () => {
+  const { replyTo, setGoalMode, send, content, dispatch } = setUp();
+  replyTo({ excerpt: 'what?' });
+  setGoalMode(true);
+  await send();
+  expect(dispatch.queue).not.toHaveBeenCalled();
+  expect(content()).toMatchObject({ replyTo: { excerpt: 'what?' }, goalMode: true });
+});
+
+test('a queued message that is edited comes before what the composer holds by now', async () => {
+  const { type, addImage, addSkill, replyTo, editQueued, content, dispatch } = setUp();
+  const images = Array.from({ length: 19 }, (_, at) => image(`${at}`));
+  const message = queued({ images, skills: [skill('s')], goalMode: true, goalBudget: 5 });
+  let free = (_message: OutboxMessage) => {};
+  dispatch.withdraw.mockReturnValue(
+    new Promise((resolve) => {
+      free = resolve;
+    }),
+  );
+  const edited = editQueued('q');
+  type('half a mess');
+  for (const id of ['x', 'y']) addImage(image(id));
+  for (const id of ['s', 't']) addSkill(skill(id));
+  replyTo({ excerpt: 'what?' });
+  free(message);
+  await edited;
+  const expected: Partial<ComposerContent> = {
+    text: 'queued\n\nhalf a mess',
+    images: [...images, image('x')],
+    skills: [skill('s'), skill('t')],
+    replyTo: { excerpt: 'what?' },
+    goalMode: true,
+    goalBudget: 5,
+  };
+  expect(content()).toMatchObject(expected);
+  expect(storage.getState().sessions.get('a')?.draft).toBe('queued\n\nhalf a mess');
+});
+
+test('steering takes what the composer holds, else the messages that wait, one after another', async () => {
+  const { type, steerSend, dispatch, told } = setUp();
+  dispatch.withdraw.mockImplementation(async (_session, id) =>
+    id === 'one' ? 'unanswered' : queued({ id }),
+  );
+  type('now');
+  await steerSend();
+  await steerSend();
+  expect(dispatch.steer.mock.calls.map(([, { text }]) => text)).toEqual(['now', 'queued']);
+  expect(dispatch.withdraw.mock.calls.map(([, id]) => id)).toEqual(['one', 'two']);
+  expect(told).toEqual(['sent', 'unanswered', 'sent']);
+});

@@ -1,0 +1,21 @@
+import { View } from 'react-native';
+import { BlockError, BlockSkeleton } from '../pieces/BlockNotice';
+import { pieceStyles } from '../pieces/pieceStyles';
+
+/** The same in every language. */
+const CANNOT_BE_SHOWN = 'A2UI 界面无法显示：';
+
+type A2uiFallbackProps = { source: string; error?: string; streaming?: boolean };
+
+/** Stands in place of a surface that is still written, or that can't be drawn. */
+export function A2uiFallback({ source, error = '', streaming = false }: A2uiFallbackProps) {
+  return (
+    <View style={pieceStyles.panel}>
+      {streaming ? (
+        <BlockSkeleton bars={[0.38, 0.88, 0.64]} />
+      ) : (
+        <BlockError message={CANNOT_BE_SHOWN + error} source={source} />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,57 @@
+/** The page of an MCP App within a surface. Parts of its data are parts of the surface's, both ways. */
+import { useUnistyles } from 'react-native-unistyles';
+import { asJsonObject } from '@/utils/json';
+import { asStrArray } from '../inline/uiValues';
+import { McpAppPanel } from '../McpAppPanel';
+import { type A2uiViewProps, readNumber, readText } from './a2uiRenderContext';
+import { callSessionMcpTool } from './sessionMachineCalls';
+import { useSurface } from './useSurface';
+
+const HEIGHT = 240;
+
+export function A2uiMcpApp(props: A2uiViewProps) {
+  const { comp, rctx } = props;
+  const { store, surfaceId } = rctx;
+  const { sessionId, messageId, onSend, onOpenUrl } = rctx.actions;
+  const { accent } = useUnistyles().theme.colors;
+  const dataModel = useSurface(store, surfaceId)?.dataModel;
+  const html = readText(props, 'htmlContent', 'html');
+  if (!html) return null;
+
+  const callTool = async (name: string, args: Record<string, unknown>) => {
+    const startedAt = Date.now();
+    const result = await callSessionMcpTool(sessionId, name, args);
+    const at = Date.now();
+    store.noteRpcStatus(surfaceId, { latencyMs: Math.max(1, at - startedAt), fnName: name, at });
+    return result;
+  };
+  return (
+    <McpAppPanel
+      source={html}
+      title={readText(props, 'title') || 'MCP App'}
+      color={accent.base}
+      height={readNumber(props, 'height', HEIGHT)}
+      allowedTools={asStrArray(props.values.allowedTools).filter(Boolean)}
+      dataPaths={pathsOf(comp.data)}
+      outerDataModel={dataModel}
+      onDataModelChange={(path, value) => store.setAtPointer(surfaceId, path, value)}
+      onOpenUrl={onOpenUrl}
+      onCallTool={callTool}
+      deliver={onSend && (async (text) => onSend(text))}
+      submitSource={{
+        kind: 'widget',
+        widgetId: `${surfaceId}:${comp.id}`,
+        ...(messageId && { messageId }),
+        ...(sessionId && { sessionId }),
+      }}
+    />
+  );
+}
+
+/** Which of the page's keys stand for which places in the surface's data. */
+function pathsOf(data: unknown): Record<string, string> {
+  const paths = Object.entries(asJsonObject(asJsonObject(data).paths));
+  return Object.fromEntries(
+    paths.flatMap(([key, path]) => (typeof path === 'string' ? [[key, path] as const] : [])),
+  );
+}

@@ -1,0 +1,265 @@
+// @vitest-environment happy-dom
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import '@/theme/themeBootstrap';
+import { isJsonObject } from '@/utils/json';
+import { A2uiSurfaceBlock } from './A2uiSurfaceBlock';
+import { getSessionA2uiStore } from './a2uiSurfaceStore';
+import { BASIC_CATALOG_ID } from './catalogs';
+
+vi.hoisted(() => {
+  Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+});
+
+vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ bottom: 0 }) }));
+
+const SAMPLES = 'node_modules/@a2ui/web_core/src/v1_0/schemas/catalogs/basic/examples';
+
+type Component = { id: string; component: string; [property: string]: unknown };
+
+const at = (path: string) => ({ '@path': path });
+const created = (components: Component[], dataModel = {}, surfaceId = 'trip') =>
+  JSON.stringify({ version: '1.0', createSurface: { surfaceId, dataModel, components } });
+const column = (...children: Component[]): Component[] => [
+  { id: 'root', component: 'Column', children: children.map(({ id }) => id) },
+  ...children,
+];
+
+let sessions = 0;
+
+/** Draws the blocks of a new conversation. */
+function draw(...sources: string[]) {
+  const page = document.body.appendChild(document.createElement('div'));
+  const root = createRoot(page);
+  const sessionId = `s${++sessions}`;
+  const actions = { sessionId, onOpenUrl: vi.fn(), onSend: vi.fn() };
+  const show = (blocks: string[], incomplete = false) =>
+    act(() =>
+      root.render(
+        blocks.map((source, index) => <A2uiSurfaceBlock key={index} {...{ source, incomplete, actions }} />),
+      ),
+    );
+  show(sources);
+  onTestFinished(() => act(() => root.unmount()));
+  const find = (selector: string) => page.querySelector<HTMLElement>(selector) ?? expect.fail(selector);
+  return {
+    ...actions,
+    show,
+    find,
+    text: () => page.textContent,
+    count: (selector: string) => page.querySelectorAll(selector).length,
+    data: (surfaceId = 'trip') => getSessionA2uiStore(sessionId).getSurface(surfaceId)?.dataModel,
+    press: (name: string) =>
+      act(async () => {
+        const named = [...document.querySelectorAll<HTMLElement>('[role], button')].filter(
+          (control) => (control.getAttribute('aria-label') ?? control.textContent) === name,
+        );
+        (named.at(-1) ?? expect.fail(`nothing is called ${name}`)).click();
+      }),
+    type: (words: string, selector = 'input') =>
+      act(async () => {
+        const input = find(selector);
+        Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(input, words);
+        input.dispatchEvent(new Event('input', { bubbles: true }));
+      }),
+  };
+}
+
+/** The protocol's own samples write "path" and "call" where our agents write "@path" and "@call". */
+function inOurSpelling(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(inOurSpelling);
+  if (!isJsonObject(value)) return value;
+  const isBinding = typeof value.path === 'string' && Object.keys(value).length === 1;
+  return Object.fromEntries(
+    Object.entries(value).map(([name, member]) => [
+      isBinding || name === 'call' || name === 'checks' ? `@${name}` : name,
+      inOurSpelling(member),
+    ]),
+  );
+}
+
+test("the protocol's own samples are drawn", () => {
+  for (const file of readdirSync(SAMPLES)) {
+    const { messages } = JSON.parse(readFileSync(join(SAMPLES, file), 'utf8'));
+    const lines = messages.map((message: unknown) => JSON.stringify(inOurSpelling(message)));
+    const { text, count } = draw(lines.join('\n'));
+    expect(count('[data-testid=a2ui-surface] > *'), file).toBeGreaterThan(0);
+    expect(text(), file).not.toMatch(/无法显示|undefined|\[object/);
+  }
+});
+
+test('a form is filled in, checked and sent, and stays as it was filled in', async () => {
+  const form = created(
+    column(
+      { id: 'name', component: 'TextField', label: 'Name', value: at('/name') },
+      { id: 'age', component: 'TextField', label: 'Age', variant: 'number', value: at('/age') },
+      {
+        id: 'send',
+        component: 'Button',
+        label: 'Send',
+        '@checks': [
+          { condition: { '@call': 'required', args: { value: at('/name') } }, message: 'Who are you?' },
+        ],
+        action: { event: { name: 'sign', userMessage: at('/name') } },
+      },
+    ),
+    { age: 4 },
+  );
+  const { show, type, press, onSend, text, data, find } = draw(form);
+  expect(text()).toContain('Who are you?');
+  await press('Send');
+  expect(onSend).not.toHaveBeenCalled();
+
+  await type('Ann');
+  await type('', 'input[inputmode=decimal]');
+  expect(text()).not.toContain('Who are you?');
+  await press('Send');
+  expect(onSend).toHaveBeenCalledExactlyOnceWith('Ann');
+
+  show([]);
+  show([form]);
+  expect(find('input').getAttribute('value')).toBe('Ann');
+  expect(data()).toEqual({ name: 'Ann', age: 0 });
+});
+
+test('a later block changes the surface of an earlier one, and only says so', () => {
+  const form = created(column({ id: 'state', component: 'Text', text: at('/state') }), { state: 'open' });
+  const { show, text } = draw(form);
+  const update = { surfaceId: 'trip', path: '/state', value: 'booked' };
+  show([
+    form,
+    JSON.stringify([
+      { version: '1.0', updateDataModel: update },
+      { version: '1.0', updateDataModel: { ...update, surfaceId: 'other' } },
+    ]),
+  ]);
+  expect(text()).toBe('A2UI v1.0booked已增量同步界面状态 · trip, other');
+  show([form, '{"version":"1.0","deleteSurface":{"surfaceId":"trip"}}']);
+  expect(text()).toBe('已增量同步界面状态 · trip');
+});
+
+test.each([
+  ['no JSON', 'hello', 'A2UI 界面无法显示：'],
+  ['without a root', created([]), 'A2UI 界面无法显示：Surface "trip" 缺少 root 组件'],
+  ['of another version', '{"version":"0.9"}', 'A2UI 界面无法显示：Unsupported A2UI version: 0.9'],
+  ['without messages', '[]', ''],
+])('a fence %s says so once it is complete', (_, source, notice) => {
+  const { show, text } = draw();
+  show([source], true);
+  expect(text()).toBe('');
+  show([source]);
+  expect(text()).toMatch(notice);
+});
+
+test('what would never end is drawn as far as it goes', () => {
+  const items = Array.from({ length: 250 }, (_, index) => index);
+  const item = { id: 'item', component: 'Text', text: at('.') };
+  const list = (id: string, componentId: string): Component => ({
+    id,
+    component: 'List',
+    children: { componentId, path: '/items' },
+  });
+  const { count, show, text } = draw(created([list('root', 'item'), item], { items }));
+  expect(count('[dir=auto]')).toBe(1 + 200);
+  show([created([list('root', 'inner'), list('inner', 'item'), item], { items }, 'nested')]);
+  expect(count('[dir=auto]')).toBe(1 + 50 * 50);
+  const twice = Array.from({ length: 40 }, (_, index): Component => {
+    const next = `n${index + 1}`;
+    return { id: index ? `n${index}` : 'root', component: 'Column', children: [next, next] };
+  });
+  show([created(twice, {}, 'doubling')]);
+  expect(text()).toContain('too many components');
+  show([
+    created([
+      { id: 'root', component: 'Row', children: ['a', 'root'] },
+      { ...item, id: 'a', text: 'once' },
+    ]),
+  ]);
+  expect(text()).toBe('A2UI v1.0once');
+});
+
+test('controls write where their value is bound', async () => {
+  const choices = (id: string, more: object): Component => ({
+    id,
+    component: 'ChoicePicker',
+    label: id,
+    value: at(`/${id}`),
+    options: ['red', { label: 'Blue', value: 'blue' }],
+    ...more,
+  });
+  const { press, data } = draw(
+    created(
+      column(
+        choices('one', {}),
+        choices('many', { variant: 'multipleSelection', options: ['x', 'y'] }),
+        choices('fixed', { value: 'u', options: ['u', 'v'] }),
+        { id: 'size', component: 'Stepper', label: 'Size', step: 0.1, max: 0.3, value: at('/size') },
+        { id: 'on', component: 'CheckBox', label: 'On', value: at('/on') },
+      ),
+      { one: ['red'], many: 'x', size: 0.2 },
+    ),
+  );
+  await press('Blue');
+  await press('y');
+  await press('x');
+  await press('v');
+  await press('increase');
+  await press('increase');
+  await press('On');
+  expect(data()).toEqual({ one: ['blue'], many: ['y', 'x'], size: 0.3, on: true });
+});
+
+test('pictures and links lead only to secure addresses', async () => {
+  const { count, press, onOpenUrl } = draw(
+    created(
+      column(
+        { id: 'a', component: 'Image', url: 'http://example.com/a.png' },
+        { id: 'b', component: 'Image', url: 'data:image/png;base64,AA==', description: 'A dot' },
+        { id: 'c', component: 'Video', url: 'https://example.com/film' },
+        { id: 'd', component: 'AudioPlayer', url: 'javascript:alert(1)', description: 'Song' },
+      ),
+    ),
+  );
+  expect(count('[role=img]')).toBe(1);
+  await press('媒体视频');
+  expect(count('[role=link]')).toBe(1);
+  expect(onOpenUrl).toHaveBeenCalledExactlyOnceWith('https://example.com/film');
+});
+
+test('a button opens the dialog that it stands for', async () => {
+  const { press } = draw(
+    created([
+      { id: 'root', component: 'Modal', title: 'About', trigger: 'more', content: 'words' },
+      { id: 'more', component: 'Button', label: 'More' },
+      { id: 'words', component: 'Text', text: 'All of it' },
+    ]),
+  );
+  await press('More');
+  expect(document.querySelector('[role=dialog]')?.textContent).toContain('All of it');
+});
+
+test('figures are shown as the workbench has them', async () => {
+  const rows = Array.from({ length: 500 }, (_, index) => [index, `row ${index}`]);
+  const { text, press } = draw(
+    created(
+      column(
+        { id: 'm', component: 'Metric', label: 'Sum', value: 1, delta: -3.5, deltaLabel: 'today' },
+        { id: 'p', component: 'Progress', label: 'Done', value: 250, max: 0 },
+        { id: 'k', component: 'KeyValue', items: { beds: 3 } },
+        { id: 'i', component: 'Conditional', condition: 'false', child: 'yes', elseChild: 'm' },
+        { id: 't', component: 'DataTable', columns: ['No', 'Name'], rows: at('/rows') },
+        { id: 'other', component: 'Chart', '@catalogId': BASIC_CATALOG_ID, title: 'not here' },
+      ).concat({ id: 'yes', component: 'Badge', label: 'shown' }),
+      { rows },
+    ),
+  );
+  expect(text()).toMatch(/^A2UI v1.0Sum1▼ 3.5 {2}todayDone100%beds3shownNoName0row 0/);
+  expect(text()).not.toContain('not here');
+  await press('No');
+  await press('No ↑');
+  expect(text()).toContain('No ↓Name299row 299');
+});

@@ -1,0 +1,144 @@
+/** One surface, as its conversation has it now. */
+import { useMemo } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import { ErrorBoundary } from '@/components/ui/ErrorBoundary';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
+import { pieceStyles } from '../pieces/pieceStyles';
+import { tintOf, toneColor } from '../toneColors';
+import { A2uiFallback } from './A2uiFallback';
+import { A2uiNode } from './A2uiNode';
+import { type A2uiRenderContext, useA2uiComponent } from './a2uiRenderContext';
+import type { A2uiSurfaceStore } from './a2uiSurfaceStore';
+import { createActionDispatcher } from './actionDispatcher';
+import { renderCardContent } from './BasicLayout';
+import { callSessionMcpTool, callSessionPluginRpc } from './sessionMachineCalls';
+import type { RpcStatus } from './surfaceRule';
+import { templateItemLimit } from './surfaceSize';
+import { useSurface } from './useSurface';
+
+/** Until the block is measured. */
+const USUAL_WIDTH = 560;
+const MIN_WIDTH = 240;
+
+/** These are the same in every language. */
+const STANDARD = 'A2UI v1.0';
+const CALL_FAILED = 'RPC 失败 · ';
+const LACKS_ROOT = '缺少 root 组件';
+
+type A2uiSurfaceViewProps = {
+  surfaceId: string;
+  store: A2uiSurfaceStore;
+  actions: InlineUiActions;
+  outerWidth: number;
+  /** What the agent wrote, for when it can't be drawn. */
+  source: string;
+  /** The root may still come. */
+  incomplete: boolean;
+};
+
+export function A2uiSurfaceView({
+  surfaceId,
+  store,
+  actions,
+  outerWidth,
+  source,
+  incomplete,
+}: A2uiSurfaceViewProps) {
+  const surface = useSurface(store, surfaceId);
+  const width = Math.max(MIN_WIDTH, (outerWidth || USUAL_WIDTH) - 2 * ui.space[4]);
+  const maxItems = surface ? templateItemLimit(surface) : 0;
+  // It knows which of its calls are under way.
+  const dispatcher = useMemo(() => dispatcherFor(store, actions), [store, actions]);
+  // Every component renders again when this changes.
+  const rctx = useMemo<A2uiRenderContext>(
+    () => ({
+      surfaceId,
+      store,
+      dispatcher,
+      actions,
+      width,
+      scopePath: '',
+      visitedIds: [],
+      maxItems,
+      axis: 'column',
+      Node: A2uiNode,
+    }),
+    [surfaceId, store, dispatcher, actions, width, maxItems],
+  );
+
+  if (!surface) return null;
+  if (!surface.components.has('root')) {
+    const error = `Surface "${surfaceId}" ${LACKS_ROOT}`;
+    return <A2uiFallback source={source} error={error} streaming={incomplete} />;
+  }
+  if (maxItems === 0) return <A2uiFallback source={source} error="too many components" />;
+  return (
+    <ErrorBoundary content={surface} fallback={<A2uiFallback source={source} />}>
+      <View style={styles.surface}>
+        <View style={styles.bar}>
+          <Chip icon="layers-outline" text={STANDARD} />
+          {surface.lastRpcMeta && <CallStatus status={surface.lastRpcMeta} />}
+        </View>
+        <View style={pieceStyles.panel} testID="a2ui-surface">
+          <Root rctx={rctx} />
+        </View>
+      </View>
+    </ErrorBoundary>
+  );
+}
+
+function dispatcherFor(store: A2uiSurfaceStore, { sessionId, onOpenUrl, onSend }: InlineUiActions) {
+  return createActionDispatcher({
+    store,
+    onOpenUrl,
+    onSendUserMessage: onSend && ((text) => onSend(text)),
+    callMcpTool: (name, args) => callSessionMcpTool(sessionId, name, args),
+    callPluginRpc: (pluginId, method, params) => callSessionPluginRpc(sessionId, pluginId, method, params),
+  });
+}
+
+/** The panel itself is the card of a root that is one. */
+function Root({ rctx }: { rctx: A2uiRenderContext }) {
+  const root = useA2uiComponent('root', rctx);
+  if (root?.comp.component !== 'Card') return <A2uiNode componentId="root" rctx={rctx} />;
+  return renderCardContent(root.comp, { ...rctx, visitedIds: ['root'] }, root.itemCount);
+}
+
+/** How the latest call to the machine went, which cost no words of the agent's. */
+function CallStatus({ status: { latencyMs, error } }: { status: RpcStatus }) {
+  if (error !== undefined)
+    return <Chip icon="alert-circle-outline" text={CALL_FAILED + error} tone="danger" />;
+  return <Chip icon="flash-outline" text={`0 LLM Tokens · ${latencyMs}ms RPC`} tone="success" />;
+}
+
+function Chip({ icon, text, tone }: { icon: IconName; text: string; tone?: string }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const color = toneColor(tone, textSecondary);
+  return (
+    <View style={[styles.chip, !!tone && { backgroundColor: tintOf(color, 0x22) }]}>
+      <Icon name={icon} size={12} color={color} />
+      <Text numberOfLines={1} style={[pieceStyles.caption, { color }]}>
+        {text}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  surface: { alignSelf: 'stretch', minWidth: 0, gap: ui.space[1] },
+  bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: ui.space[2] },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    flexShrink: 1,
+    minWidth: 0,
+    gap: ui.space[1],
+    paddingHorizontal: ui.space[2],
+    paddingVertical: 2,
+    borderRadius: ui.radius.pill,
+  },
+});

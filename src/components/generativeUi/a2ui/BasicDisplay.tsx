@@ -1,0 +1,138 @@
+/** The components that show something. */
+import { type ComponentType, useState } from 'react';
+import { type ImageStyle, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Picture } from '@/components/media/Picture';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { isJsonObject } from '@/utils/json';
+import { itemText } from '../inline/uiValues';
+import { pieceStyles } from '../pieces/pieceStyles';
+import { toneColor } from '../toneColors';
+import { a2uiIconGlyph } from './a2uiIcons';
+import { type A2uiViewProps, readNumber, readText } from './a2uiRenderContext';
+
+/** The same in every language. */
+const VIDEO = '媒体视频';
+const AUDIO = '音频播放';
+
+const HEADINGS: ReadonlyMap<unknown, { level: number; type: { fontSize: number; lineHeight: number } }> =
+  new Map([
+    ['h1', { level: 1, type: ui.type.title }],
+    ['h2', { level: 2, type: ui.type.title }],
+    ['h3', { level: 3, type: ui.type.heading }],
+    ['h4', { level: 4, type: ui.type.body }],
+    ['h5', { level: 5, type: ui.type.body }],
+  ]);
+
+function A2uiText(props: A2uiViewProps) {
+  const { variant } = props.values;
+  const { ink } = props.rctx;
+  const heading = HEADINGS.get(variant);
+  return (
+    <Text
+      selectable
+      {...(heading && { role: 'heading', 'aria-level': heading.level })}
+      style={[
+        variant === 'caption' ? pieceStyles.caption : styles.body,
+        heading && [heading.type, styles.heading],
+        ink ? { color: ink } : null,
+      ]}
+    >
+      {readText(props, 'text')}
+    </Text>
+  );
+}
+
+function A2uiIcon(props: A2uiViewProps) {
+  const { name, tone } = props.values;
+  const { text } = useUnistyles().theme.colors;
+  const key = isJsonObject(name) && typeof name.path === 'string' ? name.path : itemText(name);
+  return (
+    <Icon
+      name={a2uiIconGlyph(key)}
+      size={readNumber(props, 'size', 18)}
+      color={toneColor(tone, props.rctx.ink ?? text)}
+    />
+  );
+}
+
+/** What nobody can read or change on its way. */
+const PICTURE_ADDRESS = /^(?:https:\/\/|data:image\/)/i;
+const WEB_ADDRESS = /^https:\/\//i;
+
+function A2uiImage(props: A2uiViewProps) {
+  const { variant, fit } = props.values;
+  const uri = readText(props, 'url', 'src');
+  const description = readText(props, 'description');
+  const [failed, setFailed] = useState<string | null>(null);
+  if (!PICTURE_ADDRESS.test(uri) || uri === failed) return null;
+  return (
+    <View
+      accessible
+      role="img"
+      aria-label={description || undefined}
+      style={[styles.picture, PICTURE_SIZES.get(variant) ?? styles.feature]}
+    >
+      <Picture uri={uri} fit={fit === 'contain' ? 'contain' : 'cover'} onError={() => setFailed(uri)} />
+    </View>
+  );
+}
+
+const playedElsewhere = (icon: IconName, name: string) =>
+  function A2uiMedia(props: A2uiViewProps) {
+    const { accent } = useUnistyles().theme.colors;
+    const url = readText(props, 'url');
+    const { onOpenUrl } = props.rctx.actions;
+    return (
+      <PlainPressable
+        role="link"
+        feedback="fill"
+        onPress={WEB_ADDRESS.test(url) ? () => onOpenUrl(url) : undefined}
+        style={styles.media}
+      >
+        <Icon name={icon} size={20} color={accent.base} />
+        <Text numberOfLines={1} style={pieceStyles.body}>
+          {readText(props, 'description') || name}
+        </Text>
+      </PlainPressable>
+    );
+  };
+
+export const basicDisplayComponents: readonly (readonly [string, ComponentType<A2uiViewProps>])[] = [
+  ['Text', A2uiText],
+  ['Icon', A2uiIcon],
+  ['Image', A2uiImage],
+  ['Video', playedElsewhere('videocam-outline', VIDEO)],
+  ['AudioPlayer', playedElsewhere('musical-notes-outline', AUDIO)],
+];
+
+const styles = StyleSheet.create((theme) => ({
+  body: { ...ui.type.body, flexShrink: 1, color: theme.colors.text },
+  heading: { ...semiBoldText(), color: theme.colors.text },
+  picture: {
+    overflow: 'hidden',
+    borderRadius: ui.radius.control,
+    backgroundColor: theme.colors.chat.panelLow,
+  },
+  feature: { width: '100%', height: 180 },
+  media: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    padding: ui.space[3],
+    borderRadius: ui.radius.control,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.overlay.glassBorder,
+    backgroundColor: theme.colors.chat.panelLow,
+  },
+}));
+
+const PICTURE_SIZES: ReadonlyMap<unknown, ImageStyle> = new Map<unknown, ImageStyle>([
+  ['icon', { width: 32, height: 32, borderRadius: ui.space[2] }],
+  ['avatar', { width: 48, height: 48, borderRadius: 24 }],
+  ['header', { width: '100%', height: 160 }],
+]);

@@ -1,0 +1,199 @@
+/** The components that people press and fill in. */
+import type { ComponentType } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { nearestStep } from '@/components/ui/sliderSteps';
+import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
+import { isJsonObject } from '@/utils/json';
+import { asOptions, itemText } from '../inline/uiValues';
+import { ChoiceField, EntryField, SliderField, ToggleField } from '../pieces/Controls';
+import { pieceStyles } from '../pieces/pieceStyles';
+import { toneColor } from '../toneColors';
+import { isDataBinding } from './a2uiMessages';
+import {
+  type A2uiRenderContext,
+  type A2uiViewProps,
+  dispatchAction,
+  readNumber,
+  readText,
+  useA2uiComponent,
+  writeBoundValue,
+} from './a2uiRenderContext';
+
+/** The same in every language. */
+const ACTION = '操作';
+
+const SLIDER_MIN_STEP = 0.001;
+
+function A2uiButton(props: A2uiViewProps) {
+  const { comp, values, problems, rctx } = props;
+  const { accent, text } = useUnistyles().theme.colors;
+  const isPrimary = values.variant === 'primary';
+  const isDisabled = problems.length > 0 || values.disabled === true;
+  const color = isPrimary ? accent.on : text;
+  const press = () => {
+    rctx.onTrigger?.();
+    dispatchAction(props);
+  };
+  return (
+    <View style={styles.buttonPlace}>
+      <PlainPressable
+        onPress={press}
+        disabled={isDisabled}
+        style={[
+          pieceStyles.button,
+          isPrimary && pieceStyles.primaryButton,
+          values.variant === 'borderless' && styles.borderless,
+          isDisabled && styles.disabled,
+        ]}
+      >
+        <ActionIcon action={comp.action} color={color} />
+        {typeof comp.child === 'string' ? (
+          <A2uiButtonChild componentId={comp.child} rctx={rctx} primary={isPrimary} />
+        ) : (
+          <Text style={[pieceStyles.buttonLabel, { color }]}>{readText(props, 'label') || ACTION}</Text>
+        )}
+      </PlainPressable>
+      <Problem problems={problems} />
+    </View>
+  );
+}
+
+/** Tells apart what the agent hears of and what happens here. */
+function ActionIcon({ action, color }: { action: unknown; color: string }) {
+  if (!isJsonObject(action)) return null;
+  if (isJsonObject(action.event)) return <Icon name="arrow-up-circle-outline" size={16} color={color} />;
+  return isJsonObject(action.functionCall) && <Icon name="flash-outline" size={16} color={color} />;
+}
+
+type A2uiButtonChildProps = { componentId: string; rctx: A2uiRenderContext; primary: boolean };
+
+export function A2uiButtonChild({ componentId, rctx, primary }: A2uiButtonChildProps) {
+  const { accent, text } = useUnistyles().theme.colors;
+  const { Node } = rctx;
+  const reading = useA2uiComponent(componentId, rctx);
+  const color = primary ? accent.on : text;
+  if (reading?.comp.component !== 'Text') {
+    return (
+      <Node componentId={componentId} rctx={{ ...rctx, axis: 'row', ink: color, onTrigger: undefined }} />
+    );
+  }
+  return <Text style={[pieceStyles.buttonLabel, { color }]}>{readText(reading, 'text')}</Text>;
+}
+
+function Problem({ problems: [problem] }: { problems: readonly string[] }) {
+  return (
+    !!problem && (
+      <Text aria-live="polite" style={[pieceStyles.caption, { color: toneColor('danger', '') }]}>
+        {problem}
+      </Text>
+    )
+  );
+}
+
+function A2uiTextField(props: A2uiViewProps) {
+  const { variant, value } = props.values;
+  return (
+    <View style={styles.field}>
+      <EntryField
+        label={readText(props, 'label')}
+        placeholder={readText(props, 'placeholder')}
+        value={value}
+        multiline={variant === 'longText'}
+        secure={variant === 'obscured'}
+        numberOr={variant === 'number' ? 0 : undefined}
+        onChange={(typed) => writeBoundValue(props, typed)}
+      />
+      <Problem problems={props.problems} />
+    </View>
+  );
+}
+
+function A2uiDateTimeInput(props: A2uiViewProps) {
+  return (
+    <EntryField
+      label={readText(props, 'label')}
+      placeholder={props.values.enableTime === true ? 'YYYY-MM-DD HH:mm' : 'YYYY-MM-DD'}
+      value={props.values.value}
+      onChange={(typed) => writeBoundValue(props, typed)}
+    />
+  );
+}
+
+function A2uiCheckBox(props: A2uiViewProps) {
+  return (
+    <ToggleField
+      label={readText(props, 'label')}
+      value={Boolean(props.values.value)}
+      onChange={(checked) => writeBoundValue(props, checked)}
+    />
+  );
+}
+
+function A2uiChoicePicker(props: A2uiViewProps) {
+  const { value, variant } = props.values;
+  const options = asOptions(props.values.options);
+  const multiple = variant === 'multipleSelection';
+  const held = Array.isArray(value) ? value : null;
+  const isSelected = (option: unknown) => (held ? held.includes(option) : option === value);
+  const chosenWith = (option: unknown) => {
+    if (!multiple) return held ? [option] : option;
+    return isSelected(option) ? (held ?? []).filter((other) => other !== option) : [...(held ?? []), option];
+  };
+  return (
+    <ChoiceField
+      label={readText(props, 'label')}
+      multiple={multiple}
+      choices={options.map((option) => ({ label: option.label, selected: isSelected(option.value) }))}
+      onPress={(index) => {
+        if (!isDataBinding(props.comp.value)) return;
+        writeBoundValue(props, chosenWith(options[index]?.value));
+        dispatchAction(props);
+      }}
+    />
+  );
+}
+
+function A2uiSlider(props: A2uiViewProps) {
+  const min = readNumber(props, 'min', 0);
+  const max = readNumber(props, 'max', 100);
+  const value = nearestStep(readNumber(props, 'value', min), { min, max, step: 0 });
+  return (
+    <SliderField
+      label={readText(props, 'label')}
+      value={value}
+      min={min}
+      max={max}
+      step={Math.max(SLIDER_MIN_STEP, readNumber(props, 'step', 1))}
+      display={shownNumber(props, value)}
+      onChange={(moved) => {
+        writeBoundValue(props, moved);
+        dispatchAction(props);
+      }}
+    />
+  );
+}
+
+/** What stands beside the control: its `display`, if it has one. */
+export function shownNumber(props: A2uiViewProps, value: number): string {
+  return Object.hasOwn(props.comp, 'display') ? readText(props, 'display') : itemText(value);
+}
+
+export const basicInputComponents: readonly (readonly [string, ComponentType<A2uiViewProps>])[] = [
+  ['Button', A2uiButton],
+  ['TextField', A2uiTextField],
+  ['CheckBox', A2uiCheckBox],
+  ['ChoicePicker', A2uiChoicePicker],
+  ['Slider', A2uiSlider],
+  ['DateTimeInput', A2uiDateTimeInput],
+];
+
+const styles = StyleSheet.create({
+  buttonPlace: { alignItems: 'flex-start', gap: ui.space[1], minWidth: 0 },
+  borderless: { borderColor: 'transparent', backgroundColor: 'transparent' },
+  disabled: { opacity: 0.42 },
+  field: { gap: ui.space[1], minWidth: 0 },
+});

@@ -1,0 +1,138 @@
+import { expect, test, vi } from 'vitest';
+import { type A2uiMessage, parseA2uiMessages } from './a2uiMessages';
+import { createA2uiSurfaceStore, getSessionA2uiStore } from './a2uiSurfaceStore';
+
+const create = (dataModel: Record<string, unknown>, surfaceId = 'trip'): A2uiMessage => ({
+  version: '1.0',
+  createSurface: { surfaceId, dataModel, components: [{ id: 'root', component: 'Text' }] },
+});
+const update = (path: string, value: unknown, surfaceId = 'trip'): A2uiMessage => ({
+  version: '1.0',
+  updateDataModel: { surfaceId, path, value },
+});
+const remove: A2uiMessage = { version: '1.0', deleteSurface: { surfaceId: 'trip' } };
+
+/** A conversation whose blocks are drawn in the order of the calls. The number of a message is its time. */
+function conversation() {
+  const store = createA2uiSurfaceStore();
+  return {
+    store,
+    draw(number: number | null, messages: A2uiMessage[], text = JSON.stringify(messages), isFinal = true) {
+      const written = { text, isFinal, messages: parseA2uiMessages(text, { streaming: !isFinal }).messages };
+      const place = number === null ? [99, Number.POSITIVE_INFINITY] : [number, 0, 0];
+      store.applyFence({ ...written, place, messageId: number === null ? undefined : `m${number}` });
+    },
+    data: () => store.getSurface('trip')?.dataModel,
+  };
+}
+
+test('a block that is drawn again leaves what the user wrote', () => {
+  const { store, draw, data } = conversation();
+  draw(1, [create({ name: '' })]);
+  store.setAtPointer('trip', '/name', 'Ann');
+  draw(1, [create({ name: '' })]);
+  expect(data()).toEqual({ name: 'Ann' });
+});
+
+test.each([
+  ['an update', [create({ done: 0, name: '' })], [update('/done', 100)], { done: 100, name: '' }],
+  ['another surface of the same id', [create({ done: 0 })], [create({ done: 1 })], { done: 1 }],
+  ['a deletion', [create({ done: 0 })], [remove], undefined],
+])('%s stays in force when an older page is drawn later', (_, older, newer, result) => {
+  const { store, draw, data } = conversation();
+  draw(9, newer);
+  draw(3, older);
+  expect(data()).toEqual(result);
+  draw(9, newer);
+  draw(3, older);
+  expect(data()).toEqual(result);
+  expect(store.getSurface('trip')?.components.size).toBe(result && 1);
+});
+
+test('a fence that comes in between keeps what the user changed, where it does not speak of it', () => {
+  const { store, draw, data } = conversation();
+  draw(1, [create({ name: '', rooms: [1], price: 10 })]);
+  draw(9, [update('/status', 'open')]);
+  store.setAtPointer('trip', '/name', 'Ann');
+  store.setAtPointer('trip', '/rooms/1', 2);
+  store.setAtPointer('trip', '/price', 11);
+  draw(5, [update('/price', 20), update('/status', 'new')]);
+  expect(data()).toEqual({ name: 'Ann', rooms: [1, 2], price: 20, status: 'open' });
+});
+
+test('a newer message has the last word on what the user changed', () => {
+  const { store, draw, data } = conversation();
+  draw(1, [create({ name: '', rooms: 1 })]);
+  store.setAtPointer('trip', '/name', 'Ann');
+  draw(2, [update('/rooms', 2)]);
+  expect(data()).toEqual({ name: 'Ann', rooms: 2 });
+  draw(3, [create({ name: '' })]);
+  expect(data()).toEqual({ name: '' });
+});
+
+test('what was filled in while the reply streamed is still there once it is a message', () => {
+  const { store, draw, data } = conversation();
+  const lines = [create({ name: '' }), update('/rooms', 2)].map((message) => JSON.stringify(message));
+  const whole = lines.join('\n');
+  draw(1, [create({}, 'other')]);
+  draw(null, [], whole.slice(0, lines[0]?.length), false);
+  store.setAtPointer('trip', '/name', 'Ann');
+  draw(null, [], whole.slice(0, -1), false);
+  draw(null, [], whole);
+  expect(data()).toEqual({ name: 'Ann', rooms: 2 });
+  draw(2, [], whole);
+  // Another screen still draws the stream.
+  draw(null, [], whole.slice(0, -1), false);
+  draw(null, [], whole);
+  expect(data()).toEqual({ name: 'Ann', rooms: 2 });
+  // The agent sends the same form once more.
+  draw(3, [], whole);
+  expect(data()).toEqual({ name: '', rooms: 2 });
+});
+
+test('a message that was rewound takes back what it told', () => {
+  const { store, draw, data } = conversation();
+  draw(1, [create({ done: 0, name: '' })]);
+  store.setAtPointer('trip', '/name', 'Ann');
+  draw(2, [update('/done', 100), create({}, 'more')]);
+  store.dropFences(({ messageId }) => messageId === 'm2');
+  expect(data()).toEqual({ done: 0, name: 'Ann' });
+  expect(store.listSurfaceIds()).toEqual(['trip']);
+});
+
+test('the messages change a surface and tell its listeners', () => {
+  const store = createA2uiSurfaceStore();
+  const listener = vi.fn();
+  store.subscribe('trip', listener);
+  const revisions = () => listener.mock.calls.map(([surface]) => surface?.revision);
+
+  store.applyMessages([update('/name', 'Ann'), create({ name: 'Bob', rooms: 1 })]);
+  store.noteRpcStatus('trip', { latencyMs: 3, fnName: 'book', at: 1 });
+  store.setAtPointer('trip', 'name', 'Cleo', '');
+  store.setAtPointer('trip', '/name', 'Cleo');
+  expect(revisions()).toEqual([1, 2, 3, 4]);
+  expect(store.getSurface('trip')).toMatchObject({
+    dataModel: { name: 'Cleo' },
+    lastRpcMeta: { fnName: 'book' },
+  });
+
+  store.setAtPointer('trip', '/rooms', null);
+  expect(store.getSurface('trip')?.dataModel).toEqual({ name: 'Cleo', rooms: null });
+  store.applyMessage(update('/rooms', null));
+  expect(store.getSurface('trip')?.dataModel).toEqual({ name: 'Cleo' });
+
+  store.applyMessages([remove, remove, create({})]);
+  expect(revisions().slice(-2)).toEqual([undefined, 1]);
+  expect(store.getSurface('trip')?.lastRpcMeta).toBeUndefined();
+  store.setAtPointer('unknown', '/name', 'Ann');
+  expect(store.listSurfaceIds()).toEqual(['trip']);
+});
+
+test('the store that was made first makes room, however recently it was used', () => {
+  const first = getSessionA2uiStore('s0');
+  expect(getSessionA2uiStore('')).toBe(getSessionA2uiStore());
+  for (let number = 1; number < 63; number++) getSessionA2uiStore(`s${number}`);
+  expect(getSessionA2uiStore('s0')).toBe(first);
+  getSessionA2uiStore('s63');
+  expect(getSessionA2uiStore('s0')).not.toBe(first);
+});

@@ -1,0 +1,186 @@
+/**
+ * The surfaces of a conversation: what its fences tell, and what the user has changed since.
+ *
+ * The blocks of a conversation are drawn in any order: the newest first, older ones once their page is loaded, and the
+ * same one again and again. So the store remembers each fence with its place in the conversation. One that it knows
+ * changes nothing, and one behind all others is simply applied. When a fence comes in between, changes or goes, its
+ * surfaces are told anew by all their fences in order, and keep what the user changed.
+ */
+import { createKeyedListeners } from '@/utils/listeners';
+import type { A2uiMessage } from './a2uiMessages';
+import { getByPointer, resolveDataPointer } from './dataPointer';
+import {
+  type A2uiSurface,
+  applyToSurface,
+  type RpcStatus,
+  retoldSurface,
+  surfaceIdOf,
+  withData,
+} from './surfaceRule';
+
+const MAX_SESSION_STORES = 64;
+const DEFAULT_SESSION = '__default__';
+
+/** Places are compared number by number. Of equal ones, the fence that came later stands behind. */
+export type FencePlace = readonly number[];
+
+export type A2uiFence = {
+  /** Missing while its message is still streamed. */
+  messageId?: string;
+  place: FencePlace;
+  text: string;
+  /** False while the text may still grow. */
+  isFinal: boolean;
+  messages: readonly A2uiMessage[];
+};
+
+export type A2uiSurfaceStore = ReturnType<typeof createA2uiSurfaceStore>;
+
+export function createA2uiSurfaceStore() {
+  const surfaces = new Map<string, A2uiSurface>();
+  /** The surfaces as the fences alone tell them. */
+  const told = new Map<string, A2uiSurface>();
+  let fences: readonly A2uiFence[] = [];
+  const listeners = createKeyedListeners<string, [surface: A2uiSurface | undefined]>('a2ui surface');
+
+  const show = (surfaceId: string, surface: A2uiSurface | undefined) => {
+    if (surface === surfaces.get(surfaceId)) return;
+    put(surfaces, surfaceId, surface);
+    listeners.emit(surfaceId, surface);
+  };
+
+  const applyMessage = (message: A2uiMessage) => {
+    const surfaceId = surfaceIdOf(message);
+    show(surfaceId, applyToSurface(surfaces.get(surfaceId), message));
+  };
+
+  const setFences = (next: readonly A2uiFence[], changed: readonly A2uiFence[]) => {
+    const previous = fences;
+    fences = next;
+    for (const surfaceId of new Set(changed.flatMap(({ messages }) => messages.map(surfaceIdOf)))) {
+      const before = messagesFor(previous, surfaceId);
+      const after = messagesFor(next, surfaceId);
+      const toldBefore = told.get(surfaceId);
+      if (before.every((message, index) => message === after[index])) {
+        const added = after.slice(before.length);
+        put(told, surfaceId, applyAll(toldBefore, added));
+        show(surfaceId, applyAll(surfaces.get(surfaceId), added));
+      } else {
+        const toldNow = applyAll(undefined, after);
+        put(told, surfaceId, toldNow);
+        show(surfaceId, retoldSurface(toldBefore, surfaces.get(surfaceId), toldNow));
+      }
+    }
+  };
+
+  return {
+    /** A change made here and now, by the user or by an answer to them. */
+    applyMessage,
+    applyMessages: (messages: readonly A2uiMessage[]) => messages.forEach(applyMessage),
+
+    /** Takes in what a block shows. It may be known already, have grown, or have got its message by now. */
+    applyFence(fence: A2uiFence): void {
+      const held = fences.find((known) => isSameFence(known, fence));
+      const joined = held ? joinFences(held, fence) : fence;
+      if (joined === held) return;
+      setFences(insertByPlace(fences, held, joined), [joined]);
+    },
+
+    /** Takes back what fences told that are no longer in the conversation. */
+    dropFences(isGone: (fence: A2uiFence) => boolean): void {
+      const gone = new Set(fences.filter(isGone));
+      if (gone.size > 0)
+        setFences(
+          fences.filter((fence) => !gone.has(fence)),
+          [...gone],
+        );
+    },
+
+    getSurface: (surfaceId: string): A2uiSurface | undefined => surfaces.get(surfaceId),
+
+    /** The write of a control that is bound to a place in the data. */
+    setAtPointer(surfaceId: string, path: string, value: unknown, scopePath = ''): void {
+      const surface = surfaces.get(surfaceId);
+      if (!surface) return;
+      const pointer = resolveDataPointer(path, scopePath);
+      if (Object.is(getByPointer(surface.dataModel, pointer), value)) return;
+      const dataModel = withData(surface, pointer, value, false);
+      if (dataModel === surface.dataModel) return;
+      show(surfaceId, { ...surface, dataModel, revision: surface.revision + 1 });
+    },
+
+    noteRpcStatus(surfaceId: string, lastRpcMeta: RpcStatus): void {
+      const surface = surfaces.get(surfaceId);
+      if (surface) show(surfaceId, { ...surface, lastRpcMeta, revision: surface.revision + 1 });
+    },
+
+    /** The listener gets the new surface, or undefined when it was deleted. */
+    subscribe: listeners.subscribe,
+
+    listSurfaceIds: (): string[] => [...surfaces.keys()],
+  };
+}
+
+function put<T>(map: Map<string, T>, key: string, value: T | undefined): void {
+  if (value === undefined) map.delete(key);
+  else map.set(key, value);
+}
+
+function messagesFor(fences: readonly A2uiFence[], surfaceId: string): A2uiMessage[] {
+  return fences.flatMap(({ messages }) => messages.filter((message) => surfaceIdOf(message) === surfaceId));
+}
+
+function applyAll(surface: A2uiSurface | undefined, messages: readonly A2uiMessage[]) {
+  return messages.reduce<A2uiSurface | undefined>((held, message) => applyToSurface(held, message), surface);
+}
+
+/** A streamed fence has no message yet, and its text may be ahead of the stored one's or behind it. */
+function isSameFence(known: A2uiFence, fence: A2uiFence): boolean {
+  if (known.messageId && fence.messageId && known.messageId !== fence.messageId) return false;
+  return (
+    known.text === fence.text ||
+    (!known.isFinal && fence.text.startsWith(known.text)) ||
+    (!fence.isFinal && known.text.startsWith(fence.text))
+  );
+}
+
+/** The longer text with the place of the stored message; the known fence itself when the other adds nothing. */
+function joinFences(known: A2uiFence, fence: A2uiFence): A2uiFence {
+  const isPlaced = known.messageId !== undefined || fence.messageId === undefined;
+  const isLonger = !known.isFinal && (fence.isFinal || fence.text.length > known.text.length);
+  if (isPlaced && !isLonger) return known;
+  const { messageId, place } = isPlaced ? known : fence;
+  if (!isLonger) return { ...known, messageId, place };
+  // The messages read before keep their identity, so that only new ones are applied.
+  const messages = [...known.messages, ...fence.messages.slice(known.messages.length)];
+  return { ...fence, messageId, place, messages };
+}
+
+function insertByPlace(
+  fences: readonly A2uiFence[],
+  replaced: A2uiFence | undefined,
+  added: A2uiFence,
+): readonly A2uiFence[] {
+  const others = fences.filter((fence) => fence !== replaced);
+  const behind = others.findIndex(({ place }) => comparePlaces(place, added.place) > 0);
+  return behind < 0 ? [...others, added] : [...others.slice(0, behind), added, ...others.slice(behind)];
+}
+
+function comparePlaces(a: FencePlace, b: FencePlace): number {
+  const differing = a.findIndex((number, index) => number !== b[index]);
+  return differing < 0 ? 0 : (a[differing] ?? 0) - (b[differing] ?? 0);
+}
+
+const sessionStores = new Map<string, A2uiSurfaceStore>();
+
+/** A conversation's own store. When there are too many, the one made first goes; blocks that hold it keep it. */
+export function getSessionA2uiStore(sessionId?: string | null): A2uiSurfaceStore {
+  const key = sessionId || DEFAULT_SESSION;
+  const known = sessionStores.get(key);
+  if (known) return known;
+  const [oldest] = sessionStores.keys();
+  if (oldest !== undefined && sessionStores.size >= MAX_SESSION_STORES) sessionStores.delete(oldest);
+  const store = createA2uiSurfaceStore();
+  sessionStores.set(key, store);
+  return store;
+}

@@ -1,0 +1,179 @@
+/**
+ * Carries out what a press on a surface starts: an event becomes a message of the user's to the agent, a function changes
+ * the surface's data, opens a link, or calls the conversation's machine.
+ */
+import { failureText } from '@/utils/errorText';
+import { asJsonObject, isJsonObject } from '@/utils/json';
+import { itemText } from '../inline/uiValues';
+import { formatBridgeMessage } from '../sandbox/submitEnvelope';
+import { type A2uiActionMessage, buildActionMessage, isFunctionCall } from './a2uiMessages';
+import type { A2uiSurfaceStore } from './a2uiSurfaceStore';
+import { resolveDataPointer } from './dataPointer';
+import {
+  type A2uiEvaluationContext,
+  evaluateArgs,
+  evaluateDynamicValue,
+  evaluateSyncFunctionCall,
+} from './functions';
+import { getFunctionDefinition } from './localFunctions';
+
+/** Stands before the event's name in the message of an event that brings no words. The agent reads it in every language. */
+const EVENT_HEADLINE = '提交操作 ';
+
+type Args = Record<string, unknown>;
+
+export type A2uiDispatcherHooks = {
+  store: A2uiSurfaceStore;
+  onOpenUrl?: (url: string) => void;
+  onSendUserMessage?: (text: string, message: A2uiActionMessage) => unknown;
+  callMcpTool?: (name: string, args: Args) => Promise<unknown>;
+  callPluginRpc?: (pluginId: string, method: string, params: Args) => Promise<unknown>;
+};
+
+export type A2uiDispatchOptions = { scopePath?: string; itemIndex?: number; userActivated: boolean };
+
+export type A2uiDispatcher = ReturnType<typeof createActionDispatcher>;
+
+export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
+  const { store } = hooks;
+  /** Of the calls that write to the same place, the one that was started last is right. */
+  const latestCalls = new Map<string, number>();
+
+  const setData = (surfaceId: string, path: string, value: unknown) =>
+    store.applyMessage({ version: '1.0', updateDataModel: { surfaceId, path, value } });
+
+  const sendEvent = async (
+    surfaceId: string,
+    sourceComponentId: string,
+    event: Args,
+    context: A2uiEvaluationContext,
+  ): Promise<A2uiActionMessage> => {
+    const name = itemText(event.name);
+    const data = evaluateArgs(event.context, context);
+    const userMessage = itemText(evaluateDynamicValue(event.userMessage, context)).trim();
+    const reportsAll = store.getSurface(surfaceId)?.sendDataModel;
+    const message = buildActionMessage({
+      name,
+      surfaceId,
+      sourceComponentId,
+      ...(userMessage && { userMessage }),
+      context: reportsAll ? { ...data, __dataModel: context.dataModel } : data,
+    });
+    const label = userMessage || EVENT_HEADLINE + name;
+    const text =
+      Object.keys(data).length > 0
+        ? formatBridgeMessage(
+            { type: 'submit', action: name, data, label },
+            { kind: 'widget', widgetId: surfaceId },
+          )
+        : label;
+    await hooks.onSendUserMessage?.(text, message);
+    return message;
+  };
+
+  const updateData = (surfaceId: string, { updates, path, value }: Args, scopePath: string) => {
+    if (Array.isArray(updates)) {
+      for (const update of updates) {
+        if (isJsonObject(update) && typeof update.path === 'string') {
+          setData(surfaceId, update.path, update.value);
+        }
+      }
+    } else if (isJsonObject(updates)) {
+      for (const [name, held] of Object.entries(updates)) {
+        setData(surfaceId, resolveDataPointer(name, scopePath), held);
+      }
+    } else if (typeof path === 'string') {
+      setData(surfaceId, resolveDataPointer(path, scopePath), value);
+    }
+  };
+
+  const callMachine = async (
+    surfaceId: string,
+    fnName: string,
+    targetDataPath: unknown,
+    scopePath: string,
+    call: () => Promise<unknown>,
+    { showsFailure }: { showsFailure: boolean },
+  ): Promise<unknown> => {
+    const target =
+      typeof targetDataPath === 'string' && targetDataPath
+        ? resolveDataPointer(targetDataPath, scopePath)
+        : null;
+    const key = JSON.stringify([surfaceId, target]);
+    const number = (latestCalls.get(key) ?? 0) + 1;
+    if (target) latestCalls.set(key, number);
+    const startedAt = Date.now();
+    const status = () => {
+      const at = Date.now();
+      return { latencyMs: Math.max(1, at - startedAt), fnName, at };
+    };
+    try {
+      const result = await call();
+      if (!target || latestCalls.get(key) === number) {
+        if (target) setData(surfaceId, target, result);
+        store.noteRpcStatus(surfaceId, status());
+      }
+      return result;
+    } catch (error) {
+      if (showsFailure) store.noteRpcStatus(surfaceId, { ...status(), error: failureText(error) });
+      throw error;
+    }
+  };
+
+  return {
+    /** Resolves with what the action gives. Rejects when the machine's answer is a failure. */
+    async dispatch(
+      surfaceId: string,
+      sourceComponentId: string,
+      action: unknown,
+      { scopePath = '', itemIndex, userActivated }: A2uiDispatchOptions,
+    ): Promise<unknown> {
+      const { event, functionCall } = asJsonObject(action);
+      const context = {
+        dataModel: store.getSurface(surfaceId)?.dataModel ?? {},
+        scopePath,
+        itemIndex,
+        allowActivation: userActivated,
+      };
+      if (isJsonObject(event)) return sendEvent(surfaceId, sourceComponentId, event, context);
+      if (!isFunctionCall(functionCall)) return undefined;
+
+      const { '@call': name, catalogId } = functionCall;
+      const definition = getFunctionDefinition(name, catalogId);
+      if (definition?.requiresUserActivation && !userActivated) {
+        throw new Error(`INVALID_FUNCTION_CALL: "${name}" requires user activation`);
+      }
+      const args = evaluateArgs(functionCall.args, context);
+      switch (definition?.name) {
+        case 'openUrl': {
+          const url = itemText(args.url).trim();
+          if (/^https:\/\//i.test(url)) hooks.onOpenUrl?.(url);
+          return true;
+        }
+        case 'updateDataModel':
+          updateData(surfaceId, args, scopePath);
+          return true;
+        case 'callMcpTool': {
+          const { callMcpTool } = hooks;
+          const tool = itemText(args.name);
+          const call = callMcpTool && (() => callMcpTool(tool, asJsonObject(args.arguments)));
+          return (
+            call && callMachine(surfaceId, tool, args.targetDataPath, scopePath, call, { showsFailure: true })
+          );
+        }
+        case 'callPluginRpc': {
+          const { callPluginRpc } = hooks;
+          const [pluginId, method] = [itemText(args.pluginId), itemText(args.method)];
+          const call = callPluginRpc && (() => callPluginRpc(pluginId, method, asJsonObject(args.params)));
+          const fnName = `${pluginId}.${method}`;
+          return (
+            call &&
+            callMachine(surfaceId, fnName, args.targetDataPath, scopePath, call, { showsFailure: false })
+          );
+        }
+        default:
+          return evaluateSyncFunctionCall(functionCall, context);
+      }
+    },
+  };
+}

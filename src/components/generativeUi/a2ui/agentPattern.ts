@@ -1,0 +1,64 @@
+/**
+ * Runs the patterns that agents write. They run at every key press, and some take longer than anybody waits: "(a+)+" tries
+ * each way in which a text can be cut into pieces. Such a pattern is not run.
+ */
+
+const PATTERN_MAX_CHARS = 256;
+const INPUT_MAX_CHARS = 1000;
+
+/** About a tenth of a second, at worst. */
+const MAX_WAYS = 5e7;
+
+export type PatternResult = { isRun: false } | { isRun: true; match: RegExpExecArray | null };
+
+/** A pattern that can't be read matches nothing. */
+export function runAgentPattern(pattern: string, text: string): PatternResult {
+  const input = text.slice(0, INPUT_MAX_CHARS);
+  if (pattern.length > PATTERN_MAX_CHARS || waysToMatch(pattern, input.length) > MAX_WAYS)
+    return { isRun: false };
+  try {
+    return { isRun: true, match: new RegExp(pattern).exec(input) };
+  } catch {
+    return { isRun: true, match: null };
+  }
+}
+
+/** An escape, a class, the start of a group, a repetition, or any single character. */
+const TOKEN =
+  /\\[\s\S]|\[(?:\\[\s\S]|[^\]\\])*\]|\((?:\?(?:<?[=!]|:|<\w+>))?|[*+?]\??|\{(\d+)(,?)(\d*)\}\??|[\s\S]/g;
+
+/** At most so many ways to lay the pattern over a text have to be tried before it is known not to match. */
+function waysToMatch(pattern: string, length: number): number {
+  type Part = { alternatives: number; sequence: number; last: number };
+  const newPart = (): Part => ({ alternatives: 0, sequence: 1, last: 1 });
+  const waysOf = ({ alternatives, sequence, last }: Part) => alternatives + sequence * last;
+  const outer: Part[] = [];
+  let part = newPart();
+  const add = (last: number) => {
+    part = { ...part, sequence: part.sequence * part.last, last };
+  };
+
+  for (const [token, least = '', comma, most] of pattern.matchAll(TOKEN)) {
+    if (token.startsWith('(')) {
+      outer.push(part);
+      part = newPart();
+    } else if (token === ')') {
+      const ways = waysOf(part);
+      part = outer.pop() ?? newPart();
+      add(ways);
+    } else if (token === '|') {
+      part = { ...newPart(), alternatives: waysOf(part) };
+    } else if (/^[*+]/.test(token) || (comma && !most)) {
+      part.last = part.last > 1 ? Number.POSITIVE_INFINITY : length + 1;
+    } else if (/^\?/.test(token)) {
+      part.last *= 2;
+    } else if (least) {
+      const max = Number(comma ? most : least);
+      part.last = (max - Number(least) + 1) * part.last ** max;
+    } else {
+      add(1);
+    }
+  }
+  const ways = waysOf(part);
+  return pattern.startsWith('^') ? ways : ways * (length + 1);
+}

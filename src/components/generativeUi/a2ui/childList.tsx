@@ -1,0 +1,27 @@
+import { memo, type ReactNode } from 'react';
+import type { A2uiRenderContext } from './a2uiRenderContext';
+import { type ChildTemplate, childTemplate } from './surfaceSize';
+
+/** The components that a list names, or one for each of the `itemCount` items of a template. */
+export function renderChildList(children: unknown, rctx: A2uiRenderContext, itemCount = 0): ReactNode {
+  const { Node, scopePath, maxItems } = rctx;
+  if (Array.isArray(children)) {
+    return children.map(
+      (id, index) => typeof id === 'string' && <Node key={index} componentId={id} rctx={rctx} />,
+    );
+  }
+  const template = childTemplate(children, scopePath);
+  if (!template) return null;
+  return Array.from({ length: Math.min(itemCount, maxItems) }, (_, index) => (
+    <RepeatedChild key={index} {...template} index={index} rctx={rctx} />
+  ));
+}
+
+type RepeatedChildProps = ChildTemplate & { index: number; rctx: A2uiRenderContext };
+
+const RepeatedChild = memo(function RepeatedChild({ componentId, pointer, index, rctx }: RepeatedChildProps) {
+  const { Node } = rctx;
+  return (
+    <Node componentId={componentId} rctx={{ ...rctx, scopePath: `${pointer}/${index}`, itemIndex: index }} />
+  );
+});

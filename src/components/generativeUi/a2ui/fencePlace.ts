@@ -1,0 +1,67 @@
+/** Where a fence stands in its conversation, and whether it still does. */
+import { storage } from '@/sync/store/storage';
+import type { SessionMessages } from '@/sync/store/types';
+import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
+import type { A2uiFence, A2uiSurfaceStore, FencePlace } from './a2uiSurfaceStore';
+
+type Transcript = Pick<
+  SessionMessages,
+  'messages' | 'hasNewerMessages' | 'isCachePlaceholder' | 'isRewritten'
+>;
+
+/** Tells the surfaces of a session what a block shows. Returns what is to be done when the block goes. */
+export function joinConversation(
+  store: A2uiSurfaceStore,
+  sessionId: string | undefined,
+  written: Omit<A2uiFence, 'place'>,
+): () => void {
+  const transcript = () => (sessionId ? storage.getState().sessionMessages.get(sessionId) : undefined);
+  const fence = { ...written, place: fencePlace(transcript(), written.messageId, written.text) };
+  if (fence.messages.length > 0) store.applyFence(fence);
+  return () => {
+    const now = transcript();
+    // Where one message was rewound, those behind it were too.
+    if (isFenceGone(now, fence)) store.dropFences((known) => isFenceGone(now, known));
+  };
+}
+
+/**
+ * The time of the message, its number among those of the same time, and where in its text the fence begins. What is not in
+ * the transcript, as a message that is still streamed, stands behind the newest.
+ */
+export function fencePlace(
+  transcript: Pick<Transcript, 'messages'> | undefined,
+  messageId: string | undefined,
+  text: string,
+): FencePlace {
+  const messages = transcript?.messages ?? [];
+  const index = messages.findIndex((message) => isOrHolds(message, messageId));
+  const message = messages[index];
+  if (!message) return [messages.at(-1)?.createdAt ?? 0, Number.POSITIVE_INFINITY];
+  const { createdAt } = message;
+  const first = messages.findIndex((other) => other.createdAt === createdAt);
+  return [createdAt, index - first, textOf(message).indexOf(text)];
+}
+
+/** Rewound or edited away. A message outside of the resident window is only out of sight. */
+export function isFenceGone(transcript: Transcript | undefined, fence: A2uiFence): boolean {
+  const { messageId, text } = fence;
+  const [createdAt = 0, number = 0, offset = -1] = fence.place;
+  if (!messageId || !Number.isFinite(number)) return false;
+  if (!transcript || transcript.isCachePlaceholder || transcript.isRewritten) return false;
+  const { messages, hasNewerMessages } = transcript;
+  const message = messages.find((other) => isOrHolds(other, messageId));
+  if (message) return offset >= 0 && !textOf(message).includes(text);
+  const [first, last] = [messages[0], messages.at(-1)];
+  if (!first || !last) return false;
+  return createdAt > first.createdAt && (!hasNewerMessages || createdAt < last.createdAt);
+}
+
+function isOrHolds(message: DisplayMessage, id: string | undefined): boolean {
+  if (message.id === id) return true;
+  return message.kind === 'tool-call' && message.children.some((child) => isOrHolds(child, id));
+}
+
+function textOf(message: DisplayMessage): string {
+  return 'text' in message ? message.text : '';
+}

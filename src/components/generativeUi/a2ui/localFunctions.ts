@@ -1,0 +1,205 @@
+/** The functions that the properties of a surface may call, and what those compute that need nothing but the device. */
+import { RecentMap } from '@/utils/RecentMap';
+import { extendScope, safeEvaluate, type UiScope } from '../inline/uiExpression';
+import { asNum, finiteNumber, itemText } from '../inline/uiValues';
+import { runAgentPattern } from './agentPattern';
+import { BASIC_CATALOG_ID, MCP_CATALOG_ID, NORVO_WORKBENCH_CATALOG_ID } from './catalogs';
+import { getByPointer, resolveDataPointer } from './dataPointer';
+
+/** Where a value is computed. */
+export type A2uiEvaluationContext = {
+  dataModel: Readonly<Record<string, unknown>>;
+  /** The place of the item that a template repeats; empty outside of one. */
+  scopePath: string;
+  itemIndex?: number;
+  /** Only while a press of the user is carried out. */
+  allowActivation: boolean;
+};
+
+type Inputs = Readonly<Record<string, unknown>>;
+type LocalFunction = (inputs: Inputs, context: A2uiEvaluationContext) => unknown;
+
+export type A2uiFunctionDefinition = {
+  name: string;
+  catalogId: string;
+  /** It reaches outside of the device, and runs only as the direct result of a press. */
+  requiresUserActivation: boolean;
+  /** Missing for what the action dispatcher does. */
+  run?: LocalFunction;
+};
+
+const passive = (catalogId: string, name: string, run?: LocalFunction): A2uiFunctionDefinition => ({
+  name,
+  catalogId,
+  requiresUserActivation: false,
+  run,
+});
+const activated = (catalogId: string, name: string): A2uiFunctionDefinition => ({
+  name,
+  catalogId,
+  requiresUserActivation: true,
+});
+
+export const FUNCTION_DEFINITIONS: readonly A2uiFunctionDefinition[] = [
+  passive('system', '@index', ({ offset }, { itemIndex = 0 }) => itemIndex + asNum(offset)),
+  passive(BASIC_CATALOG_ID, 'required', ({ value }) => isFilled(value)),
+  passive(BASIC_CATALOG_ID, 'regex', ({ value, pattern }) => {
+    const result = runAgentPattern(itemText(pattern), itemText(value));
+    // What is not run can't be held against the user.
+    return !result.isRun || result.match !== null;
+  }),
+  passive(BASIC_CATALOG_ID, 'length', ({ value, min, max }) =>
+    isWithin((Array.isArray(value) ? value : itemText(value)).length, min, max),
+  ),
+  passive(BASIC_CATALOG_ID, 'numeric', ({ value, min, max }) => {
+    const number = finiteNumber(value);
+    return number !== undefined && isWithin(number, min, max);
+  }),
+  passive(
+    BASIC_CATALOG_ID,
+    'email',
+    ({ value }) => typeof value === 'string' && /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(value.trim()),
+  ),
+  passive(BASIC_CATALOG_ID, 'formatString', (inputs, context) =>
+    interpolateFormatString(itemText(inputs.value ?? inputs.template), inputs, context),
+  ),
+  passive(BASIC_CATALOG_ID, 'formatNumber', ({ value, decimals, grouping }) =>
+    numberFormat({ decimals: placesOf(decimals), useGrouping: grouping !== false }).format(asNum(value)),
+  ),
+  passive(BASIC_CATALOG_ID, 'formatCurrency', ({ value, currency, decimals }) =>
+    formatCurrency(
+      asNum(value),
+      typeof currency === 'string' && currency ? currency.toUpperCase() : 'USD',
+      placesOf(decimals) ?? 2,
+    ),
+  ),
+  passive(BASIC_CATALOG_ID, 'formatDate', ({ value, format }) =>
+    formatDate(itemText(value), itemText(format) || 'YYYY-MM-DD'),
+  ),
+  passive(BASIC_CATALOG_ID, 'pluralize', ({ count, value, zero, one, other }) => {
+    const number = asNum(count ?? value);
+    return itemText((number === 0 ? zero : number === 1 ? one : null) ?? other);
+  }),
+  activated(BASIC_CATALOG_ID, 'openUrl'),
+  passive(BASIC_CATALOG_ID, 'and', ({ values }) => listOf(values).every(Boolean)),
+  passive(BASIC_CATALOG_ID, 'or', ({ values }) => listOf(values).some(Boolean)),
+  passive(BASIC_CATALOG_ID, 'not', ({ value }) => !value),
+  activated(MCP_CATALOG_ID, 'callMcpTool'),
+  passive(MCP_CATALOG_ID, 'transformData', ({ data, value, expr, query }, { dataModel }) => {
+    const input = data ?? value;
+    const expression = [expr, query].find((text) => typeof text === 'string');
+    return expression ? compute(expression, [dataModel, { data: input, value: input }], input) : input;
+  }),
+  passive(MCP_CATALOG_ID, 'updateDataModel'),
+  passive(MCP_CATALOG_ID, 'split', ({ value, delimiter }) => {
+    const text = itemText(value);
+    return text ? text.split(itemText(delimiter ?? ',')).map((part) => part.trim()) : [];
+  }),
+  passive(MCP_CATALOG_ID, 'regexCapture', ({ value, pattern, group }) => {
+    const result = runAgentPattern(itemText(pattern), itemText(value));
+    if (!result.isRun || !result.match) return null;
+    return result.match[asNum(group, 1)] ?? result.match[0];
+  }),
+  passive(NORVO_WORKBENCH_CATALOG_ID, 'calc', ({ expr, ...inputs }, { dataModel, itemIndex }) => {
+    const index = itemIndex === undefined ? {} : { index: itemIndex };
+    return expr ? compute(expr, [dataModel, inputs, index], null) : null;
+  }),
+  activated(NORVO_WORKBENCH_CATALOG_ID, 'callPluginRpc'),
+];
+
+/** A function belongs to its catalogue: named with another one, there is none. */
+export function getFunctionDefinition(name: string, catalogId?: unknown): A2uiFunctionDefinition | undefined {
+  return FUNCTION_DEFINITIONS.find(
+    (known) => known.name === name && (name === '@index' || !catalogId || known.catalogId === catalogId),
+  );
+}
+
+/**
+ * Fills each "${name}" with the named value, or else with what the data holds at that path. "\${" stands for a "${" that is
+ * no placeholder.
+ */
+export function interpolateFormatString(
+  template: string,
+  named: Inputs,
+  { dataModel, scopePath }: A2uiEvaluationContext,
+): string {
+  return template.replace(/\\\$\{|\$\{([^}]+)\}/g, (_, inner?: string) => {
+    if (inner === undefined) return '${';
+    const name = inner.trim();
+    if (!name) return '';
+    if (Object.hasOwn(named, name)) return itemText(named[name]);
+    return itemText(getByPointer(dataModel, resolveDataPointer(name, scopePath)));
+  });
+}
+
+/** Later scopes hide the names of earlier ones. */
+function compute(expression: unknown, scopes: readonly UiScope[], fallback: unknown): unknown {
+  return safeEvaluate(itemText(expression), scopes.reduce(extendScope), fallback);
+}
+
+function isFilled(value: unknown): boolean {
+  if (typeof value === 'string') return value.trim() !== '';
+  return Array.isArray(value) ? value.length > 0 : value !== null && value !== undefined;
+}
+
+function listOf(values: unknown): readonly unknown[] {
+  return Array.isArray(values) ? values : [];
+}
+
+function isWithin(number: number, min: unknown, max: unknown): boolean {
+  return number >= (bound(min) ?? number) && number <= (bound(max) ?? number);
+}
+
+/** A bound that is null or can't be read is none. */
+function bound(value: unknown): number | undefined {
+  return value === null ? undefined : finiteNumber(value);
+}
+
+function placesOf(decimals: unknown): number | undefined {
+  const places = bound(decimals);
+  return places === undefined ? undefined : Math.min(6, Math.max(0, Math.trunc(places)));
+}
+
+type NumberStyle = { decimals?: number; useGrouping?: boolean; currency?: string };
+
+/** Making a formatter takes far longer than using it. */
+const formats = new RecentMap<string, Intl.NumberFormat>(50);
+
+function numberFormat({ decimals, useGrouping = true, currency }: NumberStyle): Intl.NumberFormat {
+  const key = `${decimals} ${useGrouping} ${currency}`;
+  const known = formats.get(key);
+  if (known) return known;
+  const format = new Intl.NumberFormat('en-US', {
+    useGrouping,
+    ...(decimals !== undefined && { minimumFractionDigits: decimals, maximumFractionDigits: decimals }),
+    ...(currency && { style: 'currency', currency }),
+  });
+  formats.set(key, format);
+  return format;
+}
+
+function formatCurrency(value: number, currency: string, decimals: number): string {
+  try {
+    return numberFormat({ currency, decimals }).format(value);
+  } catch {
+    // The formatter refuses what does not look like a code.
+    return `${currency} ${value.toFixed(decimals)}`;
+  }
+}
+
+const DATE_TIME = /^(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d(?::\d\d(?:\.\d+)?)?)\s*(Z|[-+]\d\d:?\d\d)?)?$/i;
+
+/** Shows the time in UTC. One without a zone is taken for UTC, so that it is shown as it was written. */
+function formatDate(text: string, format: string): string {
+  const [, day, time = '00:00', zone = 'Z'] = DATE_TIME.exec(text.trim()) ?? [];
+  const date = new Date(`${day}T${time}${zone.replace(/(\d\d)(\d\d)$/, '$1:$2').toUpperCase()}`);
+  if (Number.isNaN(date.getTime())) return text;
+  const iso = date.toISOString();
+  if (format === 'ISO') return iso;
+  return format
+    .replace('YYYY', iso.slice(0, 4))
+    .replace('MM', iso.slice(5, 7))
+    .replace('DD', iso.slice(8, 10))
+    .replace('HH', iso.slice(11, 13))
+    .replace('mm', iso.slice(14, 16));
+}

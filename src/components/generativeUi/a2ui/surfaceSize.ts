@@ -1,0 +1,66 @@
+/**
+ * Keeps a surface from growing without end. Templates within templates multiply, and so do components that name the same
+ * child more than once.
+ */
+import { isJsonObject } from '@/utils/json';
+import type { A2uiComponent } from './a2uiMessages';
+import { getByPointer, resolveDataPointer } from './dataPointer';
+import type { A2uiSurface } from './surfaceRule';
+
+const SURFACE_MAX_NODES = 4000;
+export const SURFACE_MAX_DEPTH = 50;
+
+/** How many items each template may draw: as many as the whole surface can take. */
+const ITEM_LIMITS = [200, 100, 50, 20, 10, 5, 2, 1];
+
+/** 0 for a surface that is too large whatever its templates draw. */
+export function templateItemLimit(surface: A2uiSurface): number {
+  return ITEM_LIMITS.find((limit) => fits(surface, limit)) ?? 0;
+}
+
+function fits({ components, dataModel }: A2uiSurface, maxItems: number): boolean {
+  let left = SURFACE_MAX_NODES;
+  const drawAll = (id: string, scopePath: string, above: readonly string[]): boolean => {
+    const component = components.get(id);
+    if (!component || above.includes(id) || above.length >= SURFACE_MAX_DEPTH) return true;
+    left--;
+    const inside = [...above, id];
+    const template = childTemplate(component.children, scopePath);
+    return (
+      left >= 0 &&
+      childIds(component).every((child) => drawAll(child, scopePath, inside)) &&
+      (!template ||
+        listAt(dataModel, template.pointer)
+          .slice(0, maxItems)
+          .every((_, index) => drawAll(template.componentId, `${template.pointer}/${index}`, inside)))
+    );
+  };
+  return drawAll('root', '', []);
+}
+
+function childIds({ child, elseChild, trigger, content, children, tabs }: A2uiComponent): string[] {
+  const tabContents = Array.isArray(tabs) ? tabs.map((tab) => isJsonObject(tab) && tab.child) : [];
+  return [
+    child,
+    elseChild,
+    trigger,
+    content,
+    ...(Array.isArray(children) ? children : []),
+    ...tabContents,
+  ].filter((id) => typeof id === 'string');
+}
+
+export type ChildTemplate = { componentId: string; pointer: string };
+
+/** One component, drawn for each item of a list in the data. */
+export function childTemplate(children: unknown, scopePath: string): ChildTemplate | null {
+  if (!isJsonObject(children)) return null;
+  const { componentId, path } = children;
+  if (typeof componentId !== 'string' || typeof path !== 'string') return null;
+  return { componentId, pointer: resolveDataPointer(path, scopePath) };
+}
+
+export function listAt(dataModel: unknown, pointer: string): readonly unknown[] {
+  const list = getByPointer(dataModel, pointer);
+  return Array.isArray(list) ? list : [];
+}

@@ -1,0 +1,155 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import '@/theme/themeBootstrap';
+import { Modal } from '@/modal';
+import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { Badge } from '../pieces/Displays';
+import { InlineUiBlock } from './InlineUiBlock';
+
+vi.hoisted(() => {
+  Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+});
+vi.mock('@/utils/copyTextToClipboard', () => ({ copyTextToClipboard: vi.fn(async () => 'copied') }));
+vi.mock('../pieces/Displays', async (load) => {
+  const real = await load<typeof import('../pieces/Displays')>();
+  return { ...real, Badge: vi.fn(real.Badge) };
+});
+
+let root: ReturnType<typeof createRoot>;
+beforeEach(() => {
+  vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 700, 400));
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => {
+  act(() => root.unmount());
+  document.body.replaceChildren();
+});
+
+const actions = { onSend: vi.fn(), onOpenUrl: vi.fn() };
+const draw = (source: string, { incomplete = false, given = actions as Partial<typeof actions> } = {}) =>
+  act(async () =>
+    root.render(
+      <InlineUiBlock
+        source={source}
+        incomplete={incomplete}
+        actions={{ onOpenUrl: actions.onOpenUrl, ...given }}
+      />,
+    ),
+  );
+const show = (body: unknown[], state = {}) => draw(JSON.stringify({ state, body }));
+const shown = () => document.body.textContent;
+const button = (label: string) =>
+  [...document.querySelectorAll<HTMLElement>('[role], button')].find(
+    (element) =>
+      (element.getAttribute('aria-label') ?? element.textContent) === label && element.tabIndex >= 0,
+  ) ?? expect.fail(`no button ${label}`);
+const press = (label: string) => act(async () => button(label).click());
+
+test('a panel shows nothing until it is written, then itself, and keeps what was set when it changes', async () => {
+  const stepper = { type: 'stepper', bind: 'n', label: 'N', min: 1 };
+  const source = JSON.stringify([stepper, '{n} of them']);
+  await draw(source, { incomplete: true });
+  expect(shown()).toBe('');
+  await draw(source);
+  await press('increase');
+  expect(shown()).toContain('2 of them');
+  await draw(JSON.stringify([stepper, 'now {n}']));
+  expect(shown()).toContain('now 2');
+});
+
+test('what cannot be read shows its error, and its source when pressed', async () => {
+  await draw('[oops');
+  expect(shown()).toMatch(/^界面无法显示：invalid JSON: /);
+  await act(async () => document.querySelector<HTMLElement>('[aria-expanded]')?.click());
+  expect(shown()).toMatch(/\[oops$/);
+});
+
+test('nodes are repeated and left out by what their expressions give', async () => {
+  const items = Array.from({ length: 300 }, (_, index) => ({ name: `n${index}` }));
+  await show(
+    [{ type: 'badge', each: 'items', as: 'one', if: 'index >= 198', label: '{one.name}/{index};' }],
+    { items },
+  );
+  expect(shown()).toBe('n198/198;n199/199;');
+  await show([{ type: 'text', if: 'missing', value: 'a' }, { type: 'text', each: '5', value: 'b' }, 'c']);
+  expect(shown()).toBe('c');
+  const nested = { type: 'column', each: 'items', children: [{ type: 'badge', each: 'items', label: 'x' }] };
+  await show([nested], { items });
+  expect(shown()).toHaveLength(1000);
+});
+
+test('a value that changes draws only the nodes that read it', async () => {
+  await show(
+    [
+      { type: 'stepper', bind: 'n', max: 2 },
+      { type: 'badge', label: 'n is {n}' },
+      { type: 'badge', label: 'm is {m}' },
+      { type: 'row', children: [{ type: 'badge', label: 'still' }] },
+    ],
+    { m: 1 },
+  );
+  vi.mocked(Badge).mockClear();
+  await press('increase');
+  expect(vi.mocked(Badge).mock.calls.map(([{ label }]) => label)).toEqual(['n is 1']);
+  await press('increase');
+  expect(() => button('increase')).toThrow();
+});
+
+test('the buttons of a panel send, set, copy and open', async () => {
+  await show(
+    [
+      { type: 'button', label: 'Go', message: ' {n} please ' },
+      { type: 'button', label: 'Blank', message: ' ' },
+      {
+        type: 'button',
+        label: 'More',
+        set: { n: 'n + 1', old: 'n', word: 'roast beef', list: [1] },
+        url: 'https://a',
+      },
+      { type: 'button', label: 'Web', url: 'https://a.example' },
+      { type: 'button', label: 'Script', action: 'open_url', url: 'javascript:alert(1)' },
+      { type: 'button', label: 'Copy', action: 'copy', text: '{n}' },
+      '{old}, {word}, {list}',
+    ],
+    { n: 1, old: 0, word: '', list: [] },
+  );
+  for (const label of ['More', 'More', 'Go', 'Blank', 'Web', 'Script', 'Copy']) await press(label);
+  expect(shown()).toContain('2, roast beef, 1');
+  expect(actions.onSend.mock.calls).toEqual([['3 please']]);
+  expect(actions.onOpenUrl.mock.calls).toEqual([['https://a.example']]);
+  expect(copyTextToClipboard).toHaveBeenCalledWith('3');
+  expect(shown()).toContain('✓');
+});
+
+test('a refused copy is not told as done', async () => {
+  const alert = vi.spyOn(Modal, 'alert').mockImplementation(() => {});
+  vi.mocked(copyTextToClipboard).mockResolvedValueOnce('failed');
+  await show([{ type: 'button', label: 'Copy', action: 'copy' }]);
+  await press('Copy');
+  expect(shown()).toBe('Copy');
+  expect(alert).toHaveBeenCalledOnce();
+});
+
+test('where nobody can answer, only the buttons that send are disabled', async () => {
+  const body = [
+    { type: 'button', label: 'Send' },
+    { type: 'button', label: 'Set', set: {} },
+  ];
+  await draw(JSON.stringify(body), { given: { onSend: undefined } });
+  const disabled = [...document.querySelectorAll('[role=button], button')].map(
+    (element) => element.getAttribute('aria-disabled') === 'true',
+  );
+  expect(disabled).toEqual([true, false]);
+});
+
+test('only pictures from https addresses are loaded', async () => {
+  const image = (src: string) => ({ type: 'image', src });
+  await show([image('http://a/1.png'), image('data:image/png;base64,AA'), image('HTTPS://a/{n}.png')], {
+    n: 7,
+  });
+  const sources = [...document.querySelectorAll('img')].map(({ src }) => src);
+  expect(sources.map((src) => src.toLowerCase())).toEqual(['https://a/7.png']);
+});

@@ -1,0 +1,41 @@
+import type { UiNode } from './uiSpec';
+import { asOptions } from './uiValues';
+
+/** Adds the first values of the bound controls to those that the seed has already. */
+export function collectBindings(
+  nodes: readonly UiNode[],
+  seed: Record<string, unknown> = {},
+): Record<string, unknown> {
+  for (const node of nodes) {
+    const { bind, children = [], tabs = [] } = node;
+    if (typeof bind === 'string' && !Object.hasOwn(seed, bind)) {
+      const value = initialValue(node);
+      // An assignment to "__proto__" would change the prototype.
+      if (value !== undefined) Object.defineProperty(seed, bind, { value, ...ORDINARY });
+    }
+    collectBindings(children, seed);
+    for (const tab of tabs) collectBindings(tab.children, seed);
+  }
+  return seed;
+}
+
+const ORDINARY = { enumerable: true, configurable: true, writable: true };
+
+/** What a control shows before anyone has touched it; undefined for what is no control. */
+export function initialValue({ type, value, min, options }: UiNode): unknown {
+  switch (type) {
+    case 'slider':
+    case 'stepper':
+      return [value, min].find((number) => typeof number === 'number') ?? 0;
+    case 'toggle':
+      return value === true;
+    case 'checklist':
+      return [];
+    case 'select':
+      return value ?? asOptions(options)[0]?.value ?? null;
+    case 'input':
+      return typeof value === 'string' ? value : '';
+    default:
+      return undefined;
+  }
+}

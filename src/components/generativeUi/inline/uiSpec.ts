@@ -1,0 +1,149 @@
+/** The document that an agent writes for a panel, read within limits. */
+import { isJsonObject } from '@/utils/json';
+import { asText } from './uiValues';
+
+const TYPES = [
+  'row',
+  'column',
+  'grid',
+  'card',
+  'tabs',
+  'divider',
+  'spacer',
+  'title',
+  'text',
+  'badge',
+  'callout',
+  'metric',
+  'table',
+  'chart',
+  'progress',
+  'list',
+  'image',
+  'keyvalue',
+  'slider',
+  'stepper',
+  'select',
+  'toggle',
+  'checklist',
+  'input',
+  'button',
+  'buttons',
+] as const;
+
+export type UiNodeType = (typeof TYPES)[number];
+
+export const KNOWN_TYPES: ReadonlySet<string> = new Set(TYPES);
+
+/** All fields but these are as the agent wrote them, and are read when the node is drawn. */
+export type UiNode = {
+  readonly type: UiNodeType;
+  readonly children?: readonly UiNode[];
+  readonly tabs?: readonly UiTab[];
+  readonly [field: string]: unknown;
+};
+
+export type UiTab = { readonly label: string; readonly children: readonly UiNode[] };
+
+export type UiSpec = { title?: string; state: Record<string, unknown>; body: readonly UiNode[] };
+
+export type UiSpecResult = { ok: true; spec: UiSpec; warnings: string[] } | { ok: false; error: string };
+
+const MAX_NODES = 400;
+const MAX_DEPTH = 12;
+
+export function parseUiSpec(source: string): UiSpecResult {
+  try {
+    return readSpec(source.trim());
+  } catch (error) {
+    return { ok: false, error: messageOf(error) };
+  }
+}
+
+function messageOf(error: unknown): string {
+  return error instanceof Error ? error.message : '';
+}
+
+function readSpec(source: string): UiSpecResult {
+  if (!source) throw new Error('empty ui block');
+  const { nodes, title, state } = documentOf(parseLenientJson(source));
+  if (!Array.isArray(nodes)) throw new Error('ui block needs a "body" array');
+  const reading: Reading = { nodes: 0, warnings: [] };
+  const body = normalizeNodes(nodes, 0, reading);
+  const { warnings } = reading;
+  if (body.length === 0) throw new Error(warnings[0] ?? 'ui block has no renderable components');
+  return {
+    ok: true,
+    spec: {
+      title: typeof title === 'string' ? title : undefined,
+      state: isJsonObject(state) ? state : {},
+      body,
+    },
+    warnings,
+  };
+}
+
+function parseLenientJson(source: string): unknown {
+  try {
+    return JSON.parse(source);
+  } catch {
+    try {
+      return JSON.parse(relaxJson(source));
+    } catch (error) {
+      throw new Error(`invalid JSON: ${messageOf(error)}`);
+    }
+  }
+}
+
+/** A document, a list of nodes, or a single node. */
+function documentOf(value: unknown): { nodes?: unknown; title?: unknown; state?: unknown } {
+  if (Array.isArray(value)) return { nodes: value };
+  if (!isJsonObject(value)) return {};
+  if (typeof value.type === 'string' && !Object.hasOwn(value, 'body')) return { nodes: [value] };
+  const { title, state, body, children, components } = value;
+  return { nodes: body ?? children ?? components, title, state };
+}
+
+const STRING_OR_COMMENT = /"(?:[^"\\]+|\\[\s\S])*"?|\/\/[^\n]*\n?/g;
+
+/** Takes out line comments, and commas behind the last entry, also where they stand in a text. */
+export function relaxJson(source: string): string {
+  return source
+    .replace(STRING_OR_COMMENT, (found) => (found.startsWith('"') ? found : '\n'))
+    .replace(/,(\s*[\]}])/g, '$1');
+}
+
+/** What has been read so far of a document. */
+type Reading = { nodes: number; warnings: string[] };
+
+function normalizeNodes(nodes: readonly unknown[], depth: number, reading: Reading): UiNode[] {
+  return nodes.flatMap((node) => normalizeNode(node, depth, reading) ?? []);
+}
+
+export function normalizeNode(node: unknown, depth: number, reading: Reading): UiNode | null {
+  reading.nodes += 1;
+  if (reading.nodes > MAX_NODES) throw new Error(`too many components (>${MAX_NODES})`);
+  if (depth > MAX_DEPTH) throw new Error('nesting too deep');
+  if (typeof node === 'string') return { type: 'text', value: node };
+  if (!isJsonObject(node)) {
+    reading.warnings.push('ignored a non-object component');
+    return null;
+  }
+  const written = typeof node.type === 'string' ? node.type.toLowerCase() : '';
+  const type = TYPES.find((known) => known === written);
+  if (!type) {
+    reading.warnings.push(`unknown component "${asText(node.type)}"`);
+    return null;
+  }
+  const readList = (list: unknown) =>
+    Array.isArray(list) ? normalizeNodes(list, depth + 1, reading) : undefined;
+  const children = readList(node.children);
+  const tabs =
+    type === 'tabs' && Array.isArray(node.tabs)
+      ? node.tabs.map((tab): UiTab => {
+          const { label, children } = isJsonObject(tab) ? tab : {};
+          return { label: asText(label), children: readList(children) ?? [] };
+        })
+      : undefined;
+  return { ...node, type, children, tabs };
+}

@@ -1,0 +1,286 @@
+/** What agent-made interface lets people set. Each control shows the value it is given, and tells the next one. */
+import { type ReactNode, useState } from 'react';
+import { Pressable, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ControlLabel } from '@/components/ui/controlLabel';
+import { TextField } from '@/components/ui/FormField';
+import { hitArea } from '@/components/ui/hitArea';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Slider } from '@/components/ui/Slider';
+import { Switch } from '@/components/ui/Switch';
+import type { SliderRange } from '@/components/ui/sliderSteps';
+import { Text } from '@/components/ui/Text';
+import { useChoiceKeys } from '@/components/ui/useChoiceKeys';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { asText, typedNumber, withoutNoise } from '../inline/uiValues';
+import { pieceStyles } from './pieceStyles';
+
+type NumberControlProps = SliderRange & {
+  label: string;
+  value: number;
+  /** What the value reads as. */
+  display: string;
+  onChange: (value: number) => void;
+};
+
+export function SliderField({ label, display, ...slider }: NumberControlProps) {
+  return (
+    <View style={styles.slider}>
+      <View style={pieceStyles.line}>
+        <Text style={pieceStyles.body}>{label}</Text>
+        <Text style={[pieceStyles.strong, pieceStyles.figures]}>{display}</Text>
+      </View>
+      <Slider {...slider} label={label || undefined} valueText={display} />
+    </View>
+  );
+}
+
+/** Its bounds may be infinite. */
+export function StepperField({ label, value, min, max, step, display, onChange }: NumberControlProps) {
+  const move = (by: number) => onChange(Math.max(min, Math.min(max, withoutNoise(value + by))));
+  return (
+    <View role="group" aria-label={label || undefined} style={pieceStyles.line}>
+      <Text style={pieceStyles.body}>{label}</Text>
+      <View style={styles.stepper}>
+        <StepButton icon="remove" label="decrease" disabled={value <= min} onPress={() => move(-step)} />
+        <Text aria-live="polite" style={[pieceStyles.strong, pieceStyles.figures, styles.stepperValue]}>
+          {display}
+        </Text>
+        <StepButton icon="add" label="increase" disabled={value >= max} onPress={() => move(step)} />
+      </View>
+    </View>
+  );
+}
+
+type StepButtonProps = { icon: IconName; label: string; disabled: boolean; onPress: () => void };
+
+function StepButton({ icon, label, disabled, onPress }: StepButtonProps) {
+  const { text } = useUnistyles().theme.colors;
+  return (
+    <PlainPressable
+      accessibilityLabel={label}
+      disabled={disabled}
+      onPress={onPress}
+      feedback="fill"
+      hitSlop={STEP_SLOP}
+      style={[styles.stepButton, disabled && styles.stepButtonDisabled]}
+    >
+      <Icon name={icon} size={18} color={text} />
+    </PlainPressable>
+  );
+}
+
+export function ToggleField({
+  label,
+  value,
+  onChange,
+}: {
+  label: string;
+  value: boolean;
+  onChange: (value: boolean) => void;
+}) {
+  return (
+    <View style={pieceStyles.line}>
+      <Text style={pieceStyles.body}>{label}</Text>
+      <ControlLabel value={label}>
+        <Switch value={value} onValueChange={onChange} />
+      </ControlLabel>
+    </View>
+  );
+}
+
+export type Choice = { label: string; selected: boolean };
+
+type ChoicesProps = {
+  label: string;
+  choices: readonly Choice[];
+  /** Any number of them may be selected. */
+  multiple?: boolean;
+  onPress: (index: number) => void;
+};
+
+/** Choices as a row of chips. */
+export function ChoiceField({ label, choices, multiple = false, onPress }: ChoicesProps) {
+  const selected = choices.findIndex((choice) => choice.selected);
+  const keysOf = useChoiceKeys(choices.length, selected, onPress);
+  return (
+    <Labelled label={label}>
+      <View role={multiple ? 'group' : 'radiogroup'} aria-label={label || undefined} style={styles.chips}>
+        {choices.map((choice, index) => (
+          <Chip
+            key={index}
+            {...choice}
+            {...(multiple ? toggledBySpace(() => onPress(index)) : keysOf(index))}
+            role={multiple ? 'checkbox' : 'radio'}
+            onPress={() => onPress(index)}
+          />
+        ))}
+      </View>
+    </Labelled>
+  );
+}
+
+export type ChipKeys = Partial<ReturnType<ReturnType<typeof useChoiceKeys>>>;
+
+/** Browsers let the space bar press only what calls itself a button. */
+function toggledBySpace(toggle: () => void): ChipKeys {
+  return {
+    onKeyDown: (event) => {
+      if (event.nativeEvent.key !== ' ') return;
+      event.preventDefault();
+      toggle();
+    },
+  };
+}
+
+type ChipProps = Choice & ChipKeys & { role: 'radio' | 'checkbox' | 'tab'; onPress: () => void };
+
+export function Chip({ label, selected, role, onPress, ...keys }: ChipProps) {
+  return (
+    <Pressable
+      {...keys}
+      role={role}
+      {...(role === 'tab' ? { 'aria-selected': selected } : { 'aria-checked': selected })}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.chip,
+        role !== 'tab' && styles.choiceChip,
+        selected && styles.selectedChip,
+        pressed && styles.pressed,
+      ]}
+    >
+      <Text
+        style={[styles.chipLabel, role !== 'tab' && styles.choiceLabel, selected && styles.selectedLabel]}
+      >
+        {label}
+      </Text>
+    </Pressable>
+  );
+}
+
+export function ChecklistField({ label, choices, strike, onPress }: ChoicesProps & { strike: boolean }) {
+  const { accent, textSecondary } = useUnistyles().theme.colors;
+  return (
+    <Labelled label={label}>
+      <View role="group" aria-label={label || undefined}>
+        {choices.map(({ label: item, selected }, index) => (
+          <PlainPressable
+            key={index}
+            role="checkbox"
+            aria-checked={selected}
+            onPress={() => onPress(index)}
+            feedback="fill"
+            style={styles.checkRow}
+          >
+            <Icon
+              name={selected ? 'checkbox' : 'square-outline'}
+              size={20}
+              color={selected ? accent.base : textSecondary}
+            />
+            <Text style={[pieceStyles.body, selected && strike && styles.struck]}>{item}</Text>
+          </PlainPressable>
+        ))}
+      </View>
+    </Labelled>
+  );
+}
+
+type EntryProps = {
+  label: string;
+  value: unknown;
+  placeholder: string;
+  multiline?: boolean;
+  secure?: boolean;
+  /** Tells numbers, and this value for as long as none is typed. */
+  numberOr?: '' | 0;
+  onChange: (value: string | number) => void;
+};
+
+export function EntryField({ label, value, placeholder, multiline, secure, numberOr, onChange }: EntryProps) {
+  const isNumeric = numberOr !== undefined;
+  // A number that is still being typed, such as "1.", would read back as another text.
+  const [typed, setTyped] = useState<string | null>(null);
+  const read = (text: string) => (isNumeric ? (typedNumber(text) ?? numberOr) : text);
+  const change = (text: string) => {
+    setTyped(text);
+    onChange(read(text));
+  };
+  return (
+    <Labelled label={label}>
+      <TextField
+        accessibilityLabel={label || placeholder || undefined}
+        value={typed !== null && read(typed) === value ? typed : asText(value)}
+        onChangeText={change}
+        placeholder={placeholder}
+        multiline={multiline}
+        secureTextEntry={secure}
+        keyboardType={isNumeric ? 'decimal-pad' : 'default'}
+        containerStyle={styles.entry}
+      />
+    </Labelled>
+  );
+}
+
+function Labelled({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <View style={styles.labelled}>
+      {!!label && <Text style={pieceStyles.caption}>{label}</Text>}
+      {children}
+    </View>
+  );
+}
+
+const STEP_SLOP = 6;
+
+const styles = StyleSheet.create((theme) => ({
+  // A slider is taller than it looks, so that a finger finds it.
+  slider: { marginBottom: -ui.space[1] },
+  stepper: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    flexShrink: 0,
+    maxWidth: '70%',
+    borderRadius: ui.radius.pill,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.overlay.glassBorder,
+    backgroundColor: theme.colors.surface,
+  },
+  stepperValue: { minWidth: 36, textAlign: 'center' },
+  stepButton: {
+    width: ui.control.compact,
+    height: ui.control.compact,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.pill,
+    ...hitArea(STEP_SLOP),
+  },
+  stepButtonDisabled: { opacity: 0.35 },
+  labelled: { gap: ui.space[2], minWidth: 0 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
+  chip: {
+    justifyContent: 'center',
+    minHeight: ui.control.compact,
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.pill,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: 'transparent',
+  },
+  choiceChip: { borderColor: theme.colors.overlay.glassBorder, backgroundColor: theme.colors.surface },
+  selectedChip: { borderColor: 'transparent', backgroundColor: theme.colors.accent.base },
+  pressed: { opacity: 0.7 },
+  chipLabel: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
+  choiceLabel: { color: theme.colors.text },
+  selectedLabel: { color: theme.colors.accent.on },
+  checkRow: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    minHeight: ui.control.compact,
+    paddingVertical: ui.space[1],
+    borderRadius: ui.space[1],
+  },
+  struck: { textDecorationLine: 'line-through', color: theme.colors.textSecondary },
+  entry: { borderColor: theme.colors.overlay.glassBorder, backgroundColor: theme.colors.surface },
+}));

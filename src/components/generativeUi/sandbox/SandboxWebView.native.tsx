@@ -1,0 +1,80 @@
+import { useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { WebView } from 'react-native-webview';
+import { randomUUID } from '@/utils/randomUUID';
+import { isAllowedNativeNavigation, scriptJson, shellDocument } from './pageWalls';
+import type { SandboxWebViewProps } from './SandboxWebView';
+import { usePageLife } from './usePageLife';
+
+export function SandboxWebView({
+  ref,
+  document,
+  onMessage,
+  onGesture,
+  onStart,
+  onLeave,
+  scrolls = true,
+  title,
+  testID,
+}: SandboxWebViewProps) {
+  const view = useRef<WebView>(null);
+  const [key] = useState(randomUUID);
+  const { hearWord } = usePageLife({ onStart, onLeave });
+  const { dark } = useUnistyles().theme;
+  const [startedDark] = useState(dark);
+  useImperativeHandle(
+    ref,
+    () => ({
+      post: (text) => view.current?.injectJavaScript(`tellPage(${scriptJson(text)}); true`),
+    }),
+    [],
+  );
+  useEffect(() => view.current?.injectJavaScript(`setDark(${dark}); true`), [dark]);
+
+  const hear = (text: string) => {
+    if (!text.startsWith(key)) return;
+    const said = text.slice(key.length);
+    if (!said.startsWith(key)) return onMessage?.(said);
+    // Of touches the app itself hears.
+    hearWord(said.slice(key.length));
+  };
+
+  return (
+    <View style={styles.fill} onTouchStart={onGesture}>
+      <WebView
+        key={document}
+        ref={view}
+        source={{
+          html: shellDocument(document, { key, scrolls, dark: startedDark }),
+          baseUrl: 'about:blank',
+        }}
+        // The library hands an address outside this list to the system's browser, which would load it.
+        originWhitelist={['*']}
+        onShouldStartLoadWithRequest={({ url }) => isAllowedNativeNavigation(url)}
+        onMessage={({ nativeEvent }) => hear(nativeEvent.data)}
+        incognito
+        cacheEnabled={false}
+        allowFileAccess={false}
+        allowFileAccessFromFileURLs={false}
+        allowUniversalAccessFromFileURLs={false}
+        javaScriptCanOpenWindowsAutomatically={false}
+        setSupportMultipleWindows={false}
+        mixedContentMode="never"
+        allowsLinkPreview={false}
+        allowsInlineMediaPlayback
+        // The page scrolls within its frame.
+        scrollEnabled={false}
+        nestedScrollEnabled={scrolls}
+        accessibilityLabel={title}
+        testID={testID}
+        style={styles.clear}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  clear: { flex: 1, backgroundColor: 'transparent' },
+});

@@ -1,0 +1,97 @@
+import { expect, test, vi } from 'vitest';
+import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { manualClock } from '@/utils/manualClock.fixture';
+import { createFrameSession, type FrameInputs, nextFrameHeight } from './frameSession';
+
+vi.mock('@/utils/copyTextToClipboard', () => ({ copyTextToClipboard: vi.fn() }));
+
+const theme = { dark: false, text: '', muted: '', bg: '', panel: '', accent: '', accentOn: '', divider: '' };
+
+function openSession(given: Partial<FrameInputs> = {}) {
+  const clock = manualClock();
+  const inputs: FrameInputs = {
+    mode: 'inline',
+    submitSource: { kind: 'widget', widgetId: 'w' },
+    theme,
+    ...given,
+  };
+  const session = createFrameSession(inputs, clock);
+  const posted: { method?: string; id?: number; params?: unknown; result?: unknown }[] = [];
+  session.connect({ post: (text) => posted.push(JSON.parse(text)) });
+  session.noteStart();
+  const say = (message: object) => session.hear(JSON.stringify({ __norvoWidget: session.nonce, ...message }));
+  const propose = async (text: string) => {
+    clock.pass(1000);
+    session.noteGesture();
+    await say({ type: 'send', text });
+  };
+  return { session, inputs, clock, posted, say, propose, state: session.state.getState };
+}
+
+test('an answer that is proposed while another is sent still waits', async () => {
+  const delivery = manualCalls<[text: string], void>();
+  const { session, propose, state } = openSession({ deliver: delivery.call });
+  await propose('A');
+  const sending = session.send();
+  void session.send();
+  await propose('B');
+  await delivery.answer(0, undefined);
+  await sending;
+  expect(delivery.calls.map(({ args }) => args)).toEqual([['A']]);
+  expect(state()).toMatchObject({ pending: { text: 'B' }, delivering: false });
+});
+
+test('an answer that could not be sent or copied stays', async () => {
+  const { session, propose, state } = openSession({ deliver: () => Promise.reject(new Error('offline')) });
+  await propose('A');
+  await session.send();
+  expect(state()).toMatchObject({ pending: { text: 'A' }, delivering: false, notice: null });
+  vi.mocked(copyTextToClipboard).mockResolvedValueOnce('failed');
+  await session.copy();
+  expect(state()).toMatchObject({ pending: { text: 'A' }, notice: 'inlineUi.copyFailed' });
+  vi.mocked(copyTextToClipboard).mockResolvedValueOnce('copied');
+  await session.copy();
+  expect(state()).toMatchObject({ pending: null, notice: 'inlineUi.copied' });
+});
+
+test('a page is given its data when it is ready, and again when it has loaded itself anew', async () => {
+  const tool = manualCalls<unknown[], string>();
+  const { session, posted, say, clock } = openSession({
+    allowedTools: ['slow'],
+    onCallTool: tool.call,
+    dataPaths: { a: '/a' },
+    outerDataModel: { a: 1 },
+    toolInput: { city: 'Bergen' },
+    toolResult: null,
+  });
+  const initialize = () => say({ jsonrpc: '2.0', method: 'ui/notifications/initialized' });
+  const methods = () => posted.splice(0).map(({ method }) => method?.replace('ui/notifications/', ''));
+  await initialize();
+  await say({ jsonrpc: '2.0', id: 1, method: 'ui/update-model-context' });
+  expect(methods()).toEqual(['data-model-update', 'tool-input', 'tool-result', undefined]);
+
+  session.noteGesture();
+  const call = say({ jsonrpc: '2.0', id: 2, method: 'tools/call', params: { name: 'slow' } });
+  session.noteStart();
+  await tool.answer(0, 'for the page before');
+  await call;
+  clock.pass(1);
+  expect(methods()).toEqual([]);
+  await initialize();
+  expect(methods()).toEqual(['data-model-update', 'tool-input', 'tool-result']);
+});
+
+test('a theme is told to the page, and to an app only when light and dark change', () => {
+  const { session, inputs, posted } = openSession();
+  session.update({ ...inputs, theme: { ...theme, text: 'red' } });
+  expect(posted.splice(0)).toEqual([{ __norvoStyles: expect.objectContaining({ '--c-text': 'red' }) }]);
+  session.update({ ...inputs, theme: { ...theme, dark: true } });
+  expect(posted.map(({ params }) => params)).toEqual([undefined, { theme: 'dark' }]);
+});
+
+test('a height is rounded up and kept within bounds, and shrinks only when it may', () => {
+  const heights = [50, 300.2, 5000].map((wanted) => nextFrameHeight(240, wanted, true));
+  expect(heights).toEqual([80, 301, 720]);
+  expect(nextFrameHeight(240, 100, false)).toBe(240);
+});

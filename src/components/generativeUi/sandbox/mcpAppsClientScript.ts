@@ -1,0 +1,251 @@
+/**
+ * The script at the head of every sandbox document. It gives the page its two objects, `norvo` and `mcpApp`, marks what
+ * the page says, and reports the page's height and its errors.
+ */
+import { scriptJson } from './pageWalls';
+import type { SandboxTheme } from './sandboxTheme';
+
+export const MCP_APPS_PROTOCOL_VERSION = '2026-01-26';
+
+const REQUEST_TIMEOUT_MS = 20_000;
+const SEND_INTERVAL_MS = 250;
+const MAX_SENT_CHARS = 4000;
+
+/** Written as a text, since phones keep no source of functions. */
+export function buildMcpAppsClientBootstrapScript(
+  nonce: string,
+  theme: SandboxTheme,
+  autoResize: boolean,
+): string {
+  return `<script>(() => {
+  'use strict';
+  const host = window.parent === window ? null : window.parent;
+  const channel = window.ReactNativeWebView;
+  const asText = (value) => (value == null ? '' : String(value));
+
+  const say = (message) => {
+    const marked =
+      message && typeof message === 'object' ? { ...message, __norvoWidget: ${scriptJson(nonce)} } : message;
+    if (channel) channel.postMessage(typeof marked === 'string' ? marked : JSON.stringify(marked));
+    else if (host) host.postMessage(marked, '*');
+  };
+  const notify = (method, params) => say({ jsonrpc: '2.0', method, params });
+
+  // Other clients of the protocol write to the parent and hear objects from it.
+  let hasOwnClient = false;
+  const parent = {
+    postMessage(message, ...rest) {
+      if (message?.jsonrpc !== '2.0') return host.postMessage(message, ...(rest.length ? rest : ['*']));
+      hasOwnClient = true;
+      say(message);
+    },
+  };
+  if (host) {
+    try {
+      Object.defineProperty(window, 'parent', { value: parent });
+    } catch {}
+  }
+  const tellOwnClient = (message) => {
+    const event = new MessageEvent('message', { data: inStandardForm(message) });
+    Object.defineProperty(event, 'source', { value: parent });
+    dispatchEvent(event);
+  };
+  // They check every name, and know a few others than the app.
+  const inStandardForm = (message) => {
+    const { method, params, result } = message;
+    if (method === 'ui/notifications/tool-result') return { ...message, params: toolResult(params.result) };
+    if (!result?.hostInfo) return message;
+    const { '--color-accent': accent, '--color-border': border, ...same } = result.hostContext.styles.variables;
+    const variables = { ...same, '--color-ring-primary': accent, '--color-border-primary': border };
+    const hostContext = { ...result.hostContext, styles: { variables } };
+    const hostCapabilities = { openLinks: {}, serverTools: {}, message: { text: {} }, updateModelContext: { text: {} } };
+    return { ...message, result: { ...result, hostContext, hostCapabilities } };
+  };
+  const toolResult = (result) => {
+    if (Array.isArray(result?.content)) return result;
+    const content = [{ type: 'text', text: typeof result === 'string' ? result : JSON.stringify(result) }];
+    return result && typeof result === 'object' ? { content, structuredContent: result } : { content };
+  };
+
+  let requests = 0;
+  const waiting = new Map();
+  const request = (method, params = {}) =>
+    new Promise((resolve, reject) => {
+      const id = 'mcp_' + ++requests;
+      const timer = setTimeout(() => {
+        waiting.delete(id);
+        reject(new Error('MCP Apps RPC timeout: ' + method));
+      }, ${REQUEST_TIMEOUT_MS});
+      waiting.set(id, { resolve, reject, timer });
+      say({ jsonrpc: '2.0', id, method, params });
+    });
+
+  const data = Object.create(null);
+  const listeners = { data: [], toolInput: [], toolResult: [] };
+  const listen = (kind) => (listener) => {
+    if (typeof listener === 'function') listeners[kind].push(listener);
+  };
+  const call = (kind, ...values) => {
+    for (const listener of listeners[kind]) {
+      try {
+        listener(...values);
+      } catch {}
+    }
+  };
+  const hear = ({ id, method, params = {}, result, error }) => {
+    if (method === 'ui/notifications/tool-input') call('toolInput', params.arguments);
+    if (method === 'ui/notifications/tool-result') call('toolResult', params.result);
+    if (method === 'ui/notifications/data-model-update' && params.values) {
+      Object.assign(data, params.values);
+      call('data', { ...data }, params.values);
+    }
+    const asked = method === undefined && waiting.get(id);
+    if (!asked) return;
+    waiting.delete(id);
+    clearTimeout(asked.timer);
+    if (error) asked.reject(new Error(error.message || 'RPC error'));
+    else asked.resolve(result);
+  };
+  addEventListener('message', (event) => {
+    if (event.source === parent) return;
+    let message = event.data;
+    try {
+      if (typeof message === 'string') message = JSON.parse(message);
+    } catch {
+      return;
+    }
+    for (const [name, value] of Object.entries(message?.__norvoStyles ?? {})) {
+      document.documentElement.style.setProperty(name, value);
+    }
+    if (message?.jsonrpc !== '2.0') return;
+    hear(message);
+    if (hasOwnClient) tellOwnClient(message);
+  });
+
+  const offer = (name, value) => {
+    Object.freeze(value);
+    try {
+      Object.defineProperty(window, name, { value, enumerable: true });
+    } catch {
+      window[name] = value;
+    }
+  };
+
+  offer('mcpApp', {
+    protocolVersion: '${MCP_APPS_PROTOCOL_VERSION}',
+    async initialize(appInfo = { name: 'inline-mcp-app', version: '1.0.0' }) {
+      const params = { protocolVersion: '${MCP_APPS_PROTOCOL_VERSION}', appInfo, appCapabilities: {} };
+      const answer = await request('ui/initialize', params);
+      notify('ui/notifications/initialized', {});
+      return answer;
+    },
+    callTool: (name, args = {}) => request('tools/call', { name: asText(name), arguments: args }),
+    sendMessage: (text) =>
+      request('ui/message', { role: 'user', content: { type: 'text', text: asText(text) } }),
+    openLink: (url) => request('ui/open-link', { url: asText(url) }),
+    setData(key, value, subpath) {
+      data[key] = value;
+      notify('ui/notifications/data-model-change', { key: asText(key), value, subpath });
+    },
+    getData: () => ({ ...data }),
+    onDataUpdate: listen('data'),
+    onToolInput: listen('toolInput'),
+    onToolResult: listen('toolResult'),
+    callExtension: request,
+  });
+
+  let sentAt = -Infinity;
+  const sendAnswer = (answer) => {
+    const now = Date.now();
+    if (now - sentAt < ${SEND_INTERVAL_MS}) return;
+    sentAt = now;
+    say(answer);
+  };
+  const jsonCopy = (value) => {
+    try {
+      return JSON.parse(JSON.stringify(value));
+    } catch {
+      return null;
+    }
+  };
+  const PLATFORM_METHODS = new Map([
+    ['platform.secureInput.prompt', 'norvo/secureInput.prompt'],
+    ['platform.session.open', 'norvo/session.open'],
+    ['platform.entry.context', 'norvo/entry.context'],
+  ]);
+  offer('norvo', {
+    send: (text) => sendAnswer({ type: 'send', text: asText(text).slice(0, ${MAX_SENT_CHARS}) }),
+    submit: ({ action, data = {}, label } = {}) =>
+      sendAnswer({
+        type: 'submit',
+        action: asText(action),
+        data: jsonCopy(data),
+        ...(label != null && { label: String(label) }),
+      }),
+    resize(value) {
+      const height = Number(value) || 0;
+      say({ type: 'resize', height });
+      notify('ui/notifications/size-changed', { height });
+    },
+    async call(method, params) {
+      const extension = PLATFORM_METHODS.get(method);
+      if (extension) return request(extension, params);
+      const answer = await request('tools/call', { name: asText(method), arguments: params ?? {} });
+      return answer?.structuredContent ?? answer;
+    },
+    theme: Object.freeze(${scriptJson(theme)}),
+  });
+
+  addEventListener('error', ({ message, error }) => {
+    // Browsers report these for observers that only need another frame.
+    if (/^ResizeObserver loop/.test(message)) return;
+    say({ type: 'error', message: message || String(error) });
+  });
+  document.addEventListener(
+    'click',
+    (event) => {
+      const link = event.composedPath().find((element) => element.matches?.('a[href], area[href]'));
+      if (link && !link.getAttribute('href').startsWith('#')) event.preventDefault();
+    },
+    true,
+  );${autoResize ? REPORT_HEIGHT : ''}
+})()</script>`;
+}
+
+/**
+ * Follows the height of the page. A scroll height is never less than the frame's, so a page that is shorter is measured by
+ * what it holds. One whose height changes with its frame, such as a page as tall as the window and a little more, would
+ * make the frame grow for ever: after a few rounds it is left alone and scrolls.
+ */
+const REPORT_HEIGHT = `
+
+  const root = document.documentElement;
+  const measure = () => {
+    const height = Math.ceil(root.scrollHeight || document.body?.scrollHeight || 0);
+    if (height > innerHeight || !document.body) return height;
+    const content = document.createRange();
+    content.selectNodeContents(document.body);
+    const end = Math.max(root.offsetHeight, content.getBoundingClientRect().bottom + scrollY);
+    return Math.min(height, Math.ceil(end));
+  };
+  const differ = (one, other) => Math.abs(one - other) > 1;
+  let asked = 0;
+  let rounds = 0;
+  const report = () => {
+    const height = measure();
+    if (height === 0 || rounds === 3) return;
+    asked = height;
+    say({ type: 'resize', height });
+  };
+  addEventListener('load', () => {
+    report();
+    if (window.ResizeObserver) new ResizeObserver(report).observe(root);
+  });
+  let [width, height] = [innerWidth, innerHeight];
+  addEventListener('resize', () => {
+    const gotWhatItAsked = innerWidth === width && innerHeight !== height && !differ(innerHeight, asked);
+    [width, height] = [innerWidth, innerHeight];
+    if (!gotWhatItAsked || rounds === 3) return;
+    rounds = differ(measure(), asked) ? rounds + 1 : 0;
+    if (rounds === 3) root.style.overflowY = 'auto';
+  });`;

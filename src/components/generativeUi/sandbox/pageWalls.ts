@@ -1,0 +1,137 @@
+/**
+ * What stands around every page that the app doesn't trust, whoever wrote its document. Together with a sandboxed frame
+ * it keeps the page from the network, from other addresses and from the app.
+ */
+
+export const SANDBOX_CSP = [
+  "default-src 'none'",
+  "script-src 'unsafe-inline'",
+  "style-src 'unsafe-inline'",
+  'img-src data: blob:',
+  'font-src data:',
+  'media-src data: blob:',
+  "connect-src 'none'",
+  "frame-src 'none'",
+  "child-src 'none'",
+  "worker-src 'none'",
+  "object-src 'none'",
+  "form-action 'none'",
+  "base-uri 'none'",
+  "manifest-src 'none'",
+].join('; ');
+
+export const IFRAME_SANDBOX = 'allow-scripts';
+
+/** A value for a script within a page: nothing in it can end the script or a line of it. */
+export function scriptJson(value: unknown): string {
+  return (JSON.stringify(value) ?? 'undefined').replace(
+    /[<\u2028\u2029]/g,
+    (sign) => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  );
+}
+
+/** What the guard tells the app about its page. Each word follows the view's key, which the page never learns. */
+export const GUARD_WORDS = { started: 'started', ended: 'ended', gesture: 'gesture' } as const;
+
+/**
+ * Runs before anything of the page and closes what no policy closes. It keeps its own references, since the page may
+ * replace whatever it finds:
+ * - peer connections, which reach any server;
+ * - `history`, which in WebKit moves the app itself;
+ * - frames within the page, which would have both again. They go before their documents load.
+ *
+ * It also gives back the event of a submitted form, which Chromium keeps from a sandboxed page that may send none.
+ */
+const guard = (key: string) => `<script>(() => {
+  'use strict';
+  document.currentScript.remove();
+  for (const name of ['RTCPeerConnection', 'webkitRTCPeerConnection', 'ReactNativeWebView']) delete window[name];
+  for (const name of ['back', 'forward', 'go']) History.prototype[name] = () => {};
+
+  const { apply } = Reflect;
+  const { querySelector } = Document.prototype;
+  const { querySelector: querySelectorIn } = DocumentFragment.prototype;
+  const { remove, attachShadow } = Element.prototype;
+  const keepFramesOut = (root, find) =>
+    new MutationObserver(() => {
+      for (let frame; (frame = apply(find, root, ['iframe, frame, object, embed'])); ) apply(remove, frame, []);
+    }).observe(root, { childList: true, subtree: true });
+  keepFramesOut(document, querySelector);
+  Element.prototype.attachShadow = function (options) {
+    const root = apply(attachShadow, this, [options]);
+    keepFramesOut(root, querySelectorIn);
+    return root;
+  };
+
+  addEventListener('click', (event) => {
+    const button = event.target.closest?.('button, input');
+    if (event.defaultPrevented || button?.type !== 'submit' || !button.form || button.form.method === 'dialog') return;
+    event.preventDefault();
+    const { form } = button;
+    if (form.noValidate || button.formNoValidate || form.reportValidity())
+      form.dispatchEvent(new SubmitEvent('submit', { bubbles: true, cancelable: true, submitter: button }));
+  });
+
+  const key = ${scriptJson(key)};
+  const app = parent;
+  const { postMessage } = app;
+  const tell = (word) => apply(postMessage, app, [key + word, '*']);
+  tell('${GUARD_WORDS.started}');
+  addEventListener('pagehide', () => tell('${GUARD_WORDS.ended}'));
+  // A script can make none of these that the browser trusts. It can make such a click.
+  for (const type of ['mousedown', 'pointerup', 'keydown'])
+    addEventListener(type, (event) => event.isTrusted && tell('${GUARD_WORDS.gesture}'), true);
+})()</script>`;
+
+/**
+ * Puts the policy and the guard before all that a document holds, where nothing in it can undo them. Its own doctype and
+ * its head's start tag then count for nothing. The base address keeps links to places in the page within the page.
+ */
+export function walledDocument(document: string, key: string): string {
+  return [
+    '<!doctype html><base href="about:srcdoc">',
+    `<meta http-equiv="Content-Security-Policy" content="${SANDBOX_CSP}">`,
+    guard(key),
+    document,
+  ].join('');
+}
+
+/**
+ * The document of a phone's web view. It holds the page in a sandboxed frame as browsers do, since such a view opens
+ * whatever address its page goes to when the app is too busy to refuse it in time. Every text for the app follows the
+ * key, so that it can only come from here.
+ */
+export function shellDocument(
+  document: string,
+  { key, scrolls, dark }: { key: string; scrolls: boolean; dark: boolean },
+): string {
+  return `<!doctype html>
+<meta charset="utf-8">
+<meta http-equiv="Content-Security-Policy" content="${SANDBOX_CSP}">
+<meta name="viewport" content="width=device-width,initial-scale=1">
+<style>
+  html, body { height: 100%; margin: 0; overflow: hidden; }
+  iframe { display: block; width: 100%; height: 100%; border: 0; }
+</style>
+<iframe sandbox="${IFRAME_SANDBOX}" referrerpolicy="no-referrer" scrolling="${scrolls ? 'auto' : 'no'}"></iframe>
+<script>
+  const key = ${scriptJson(key)};
+  const frame = document.querySelector('iframe');
+  const tellPage = (text) => frame.contentWindow.postMessage(text, '*');
+  // A page keeps a see-through ground only in a frame of its own colour scheme.
+  const setDark = (dark) => { frame.style.colorScheme = dark ? 'dark' : 'light'; };
+  setDark(${dark});
+  addEventListener('message', ({ source, data }) => {
+    const fromGuard = typeof data === 'string' && data.startsWith(key);
+    if (!fromGuard && source !== frame.contentWindow) return;
+    if (fromGuard) frame.style.visibility = data === key + '${GUARD_WORDS.ended}' ? 'hidden' : 'visible';
+    ReactNativeWebView.postMessage(key + (typeof data === 'string' ? data : JSON.stringify(data)));
+  });
+  frame.srcdoc = ${scriptJson(walledDocument(document, key))};
+</script>`;
+}
+
+/** The only addresses that a phone's web view may show. */
+export function isAllowedNativeNavigation(url: string): boolean {
+  return url === 'about:blank' || url === 'about:srcdoc' || url.startsWith('about:blank#');
+}

@@ -1,0 +1,20 @@
+import { View } from 'react-native';
+import { SvgXml } from 'react-native-svg';
+import type { FormulaDrawingProps } from './FormulaDrawing';
+
+/** Within a text the platform puts a view on the line, so the part that reaches below it is moved down. */
+export function FormulaDrawing({ formula, label, fontSize, color, testID }: FormulaDrawingProps) {
+  const width = formula.width * fontSize;
+  const height = formula.height * fontSize;
+  return (
+    <View
+      accessible
+      role="img"
+      aria-label={label}
+      testID={testID}
+      style={{ width, height, transform: [{ translateY: formula.depth * fontSize }] }}
+    >
+      <SvgXml xml={formula.svg} width={width} height={height} color={color} />
+    </View>
+  );
+}

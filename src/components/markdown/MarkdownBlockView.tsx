@@ -1,0 +1,138 @@
+/** One block, drawn by its type. */
+import { memo } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ErrorBoundary } from '@/components/ui/ErrorBoundary';
+import { onDemand } from '@/components/ui/onDemand';
+import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
+import { Typography } from '@/theme/typography';
+import { isAlike } from '@/utils/isAlike';
+import { RenderCodeBlock } from './CodeBlock';
+import { RenderMathBlock } from './MathBlocks';
+import { MermaidRenderer } from './MermaidRenderer';
+import type { InlineUiActions, MarkdownBlock } from './markdownModel';
+import { RenderOptionsBlock } from './OptionsBlock';
+import { RenderTableBlock } from './TableBlock';
+import { RenderHeaderBlock, RenderListBlock, RenderTextBlock } from './TextBlocks';
+
+const InlineUiBlock = onDemand(
+  async () => (await import('@/components/generativeUi/inline/InlineUiBlock')).InlineUiBlock,
+);
+const A2uiSurfaceBlock = onDemand(
+  async () => (await import('@/components/generativeUi/a2ui/A2uiSurfaceBlock')).A2uiSurfaceBlock,
+);
+const McpUiResourceBlock = onDemand(
+  async () => (await import('@/components/generativeUi/McpUiResourceBlock')).McpUiResourceBlock,
+);
+const HtmlWidgetBlock = onDemand(
+  async () => (await import('@/components/generativeUi/HtmlWidgetBlock')).HtmlWidgetBlock,
+);
+const SubmitCard = onDemand(async () => (await import('@/components/generativeUi/SubmitCard')).SubmitCard);
+
+/** Every block leaves at least this much room above and below. */
+export const BLOCK_MARGIN = ui.space[2];
+
+/** These leave the room around them to the text that they stand in. */
+const INTERFACES: ReadonlySet<MarkdownBlock['type']> = new Set<MarkdownBlock['type']>([
+  'inline-ui',
+  'a2ui',
+  'mcp-ui-resource',
+]);
+
+export type MarkdownBlockViewProps = {
+  block: MarkdownBlock;
+  selectable: boolean;
+  actions: InlineUiActions;
+  /** The place of a widget among those of its text. */
+  widgetIndex?: number;
+  onOptionPress?: (option: { title: string }) => void;
+  onLocalFilePress?: (path: string) => void;
+  /** Whether a quotation begins or ends with this block. */
+  quoteStarts?: boolean;
+  quoteEnds?: boolean;
+};
+
+/** Parsing makes every block anew, but while a text streams in only its last one changes. */
+export const MarkdownBlockView = memo(function MarkdownBlockView(props: MarkdownBlockViewProps) {
+  const { block, quoteStarts, quoteEnds } = props;
+  const { quoted = 0, listed = 0 } = block;
+  let view = (
+    <ErrorBoundary content={block} fallback={<BlockSource block={block} />}>
+      <BlockContent {...props} />
+    </ErrorBoundary>
+  );
+  if (INTERFACES.has(block.type)) view = <View style={styles.interface}>{view}</View>;
+  for (let depth = quoted; depth > 0; depth -= 1) {
+    view = (
+      <View style={[styles.quote, quoteStarts && styles.spaceAbove, quoteEnds && styles.spaceBelow]}>
+        <View style={[quoteStarts && styles.noSpaceAbove, quoteEnds && styles.noSpaceBelow]}>{view}</View>
+      </View>
+    );
+  }
+  return listed > 0 ? <View style={{ marginLeft: listed * ui.space[6] }}>{view}</View> : view;
+}, isAlike);
+
+function BlockContent(props: MarkdownBlockViewProps) {
+  const { block, selectable, actions, widgetIndex = 0, onOptionPress, onLocalFilePress } = props;
+  switch (block.type) {
+    case 'text':
+      return <RenderTextBlock spans={block.content} {...{ selectable, onLocalFilePress }} />;
+    case 'header':
+      return <RenderHeaderBlock level={block.level} spans={block.content} selectable={selectable} />;
+    case 'horizontal-rule':
+      return <View role="separator" style={styles.rule} />;
+    case 'list':
+    case 'numbered-list':
+      return <RenderListBlock block={block} selectable={selectable} />;
+    case 'code-block':
+      return <RenderCodeBlock content={block.content} language={block.language} selectable={selectable} />;
+    case 'table':
+      return <RenderTableBlock headers={block.headers} rows={block.rows} selectable={selectable} />;
+    case 'math':
+      return <RenderMathBlock tex={block.content} raw={block.raw} selectable={selectable} />;
+    case 'options':
+      return <RenderOptionsBlock items={block.items} {...{ selectable, onOptionPress }} />;
+    case 'mermaid':
+      return <MermaidRenderer content={block.content} />;
+    case 'inline-ui':
+      return <InlineUiBlock source={block.content} incomplete={block.incomplete} actions={actions} />;
+    case 'a2ui':
+      return <A2uiSurfaceBlock source={block.content} incomplete={block.incomplete} actions={actions} />;
+    case 'mcp-ui-resource':
+      return <McpUiResourceBlock source={block.content} actions={actions} />;
+    case 'html-widget':
+      return (
+        <HtmlWidgetBlock
+          source={block.content}
+          incomplete={block.incomplete}
+          actions={actions}
+          index={widgetIndex}
+        />
+      );
+    case 'norvo-submit':
+      return <SubmitCard content={block.content} />;
+  }
+}
+
+/** What is left of a block that can't be drawn. */
+function BlockSource({ block }: { block: MarkdownBlock }) {
+  const source = 'content' in block && typeof block.content === 'string' ? block.content : null;
+  return source && <Text style={styles.source}>{source}</Text>;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  rule: {
+    height: StyleSheet.hairlineWidth,
+    marginVertical: BLOCK_MARGIN,
+    backgroundColor: theme.colors.divider,
+  },
+  interface: { marginVertical: BLOCK_MARGIN },
+  source: { ...ui.type.code, ...Typography.mono(), marginVertical: BLOCK_MARGIN, color: theme.colors.text },
+  quote: { paddingLeft: ui.space[3], borderLeftWidth: 3, borderLeftColor: theme.colors.surfaceHighest },
+  // The stroke of a quotation is as high as its text, and unbroken between its blocks.
+  spaceAbove: { marginTop: BLOCK_MARGIN },
+  spaceBelow: { marginBottom: BLOCK_MARGIN },
+  noSpaceAbove: { marginTop: -BLOCK_MARGIN },
+  noSpaceBelow: { marginBottom: -BLOCK_MARGIN },
+}));

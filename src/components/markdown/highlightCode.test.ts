@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { highlightCode, nativeTextChunks, syntaxGrammars } from './highlightCode';
+
+const typesIn = (code: string, language?: string) =>
+  highlightCode(code, language).flatMap(({ text, type }) => (type === 'plain' ? [] : `${type}: ${text}`));
+
+test('code is plain until the grammars are there, and then has runs that join to the code', async () => {
+  const code = 'const a = ["x", 1]; // done\n';
+  expect(highlightCode(code, 'ts')).toEqual([{ text: code, type: 'plain' }]);
+  await syntaxGrammars.load();
+  const runs = highlightCode(code, 'ts');
+  expect(runs.map(({ text }) => text).join('')).toBe(code);
+  expect(runs.map(({ type }) => type)).toEqual(
+    expect.arrayContaining(['keyword', 'string', 'number', 'comment']),
+  );
+  expect(typesIn('on: true', 'yml')).toContain('boolean: true');
+});
+
+test.each([
+  ['no language', 'a = 1', undefined],
+  ['an unknown one', 'a = 1', 'constructor'],
+  ['a text that is too long', 'a = 1\n'.repeat(11_000), 'python'],
+  ['more runs than can be drawn', '1,'.repeat(6000), 'json'],
+])('%s leaves one plain run', async (_, text, language) => {
+  await syntaxGrammars.load();
+  expect(highlightCode(text, language)).toEqual([{ text, type: 'plain' }]);
+});
+
+test('a long text is cut into pieces at its lines', () => {
+  const text = `${'a line of code\n'.repeat(1000)}${'x'.repeat(9000)}`;
+  const chunks = nativeTextChunks(text);
+  expect(chunks.join('')).toBe(text);
+  expect(Math.max(...chunks.map((chunk) => chunk.length))).toBeLessThanOrEqual(4000);
+  expect(chunks[0]?.endsWith('\n')).toBe(true);
+});

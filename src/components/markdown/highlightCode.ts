@@ -1,0 +1,61 @@
+/** Code as runs of one colour each. Whatever can't be read, or would take too long, stays one plain run. */
+import { lazyModule } from '@/utils/lazyModule';
+
+/** `type` is the tokenizer's name for the run, such as "keyword", or "plain". */
+export type HighlightToken = { text: string; type: string };
+
+/** What the tokenizer answers, as far as it is read. */
+type SyntaxNode = {
+  type: string;
+  value?: string;
+  properties?: { className?: unknown };
+  children?: readonly SyntaxNode[];
+};
+
+const TOKENIZED_MAX_CHARS = 65_536;
+const RUNS_MAX = 10_000;
+const NATIVE_TEXT_MAX_CHARS = 4000;
+
+/** A view that shows code draws it again once they are loaded. */
+export const syntaxGrammars = lazyModule('the syntax grammars', () => import('./syntaxGrammars'));
+
+/** The texts of the runs, joined, are the code. Everything is plain until the grammars are loaded. */
+export function highlightCode(text: string, language: string | undefined): HighlightToken[] {
+  const plain = [{ text, type: 'plain' }];
+  const tokenizer = syntaxGrammars.loaded()?.refractor;
+  if (!tokenizer || !language || text.length > TOKENIZED_MAX_CHARS) return plain;
+  try {
+    const runs: HighlightToken[] = [];
+    collect(tokenizer.highlight(text, language === 'yml' ? 'yaml' : language).children, 'plain', runs);
+    return runs.length > RUNS_MAX ? plain : runs;
+  } catch {
+    // An unknown language, or a fault of its grammar.
+    return plain;
+  }
+}
+
+function collect(nodes: readonly SyntaxNode[], type: string, runs: HighlightToken[]): void {
+  for (const node of nodes) {
+    if (node.type === 'text') runs.push({ text: node.value ?? '', type });
+    else collect(node.children ?? [], ownType(node) ?? type, runs);
+  }
+}
+
+function ownType({ properties }: SyntaxNode): string | undefined {
+  const names: unknown[] = Array.isArray(properties?.className) ? properties.className : [];
+  return names.find((name): name is string => typeof name === 'string' && name !== 'token');
+}
+
+/** Pieces that a native text element can hold. Joined they are the text; most end with a line. */
+export function nativeTextChunks(text: string): string[] {
+  const chunks: string[] = [];
+  let start = 0;
+  while (text.length - start > NATIVE_TEXT_MAX_CHARS) {
+    const lineEnd = text.lastIndexOf('\n', start + NATIVE_TEXT_MAX_CHARS - 1) + 1;
+    const end = lineEnd > start ? lineEnd : start + NATIVE_TEXT_MAX_CHARS;
+    chunks.push(text.slice(start, end));
+    start = end;
+  }
+  chunks.push(text.slice(start));
+  return chunks;
+}

@@ -1,0 +1,66 @@
+/** The page that shows a diagram, and what it tells the app. */
+import { isJsonObject, parseJson } from '@/utils/json';
+
+export type PageLook = { background: string; color: string };
+
+export const PAGE_PADDING = 16;
+
+/** How the library draws. What it can't read stays as the text that it is. */
+export function mermaidOptions(isDark: boolean) {
+  return {
+    startOnLoad: false,
+    theme: isDark ? 'dark' : 'default',
+    suppressErrorRendering: true,
+    // Layout time grows with them.
+    maxTextSize: 20_000,
+    maxEdges: 250,
+  };
+}
+
+/** `content` is markup: a drawing, or the source. `script` may draw in its place. */
+export function buildMermaidPage(content: string, { background, color }: PageLook, script = ''): string {
+  return `<!doctype html>
+<html>
+<head>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<style>
+body { margin: 0; padding: ${PAGE_PADDING}px; background: ${background}; color: ${color}; }
+#diagram { width: 100%; font-family: system-ui, sans-serif; }
+pre { margin: 0; font: 14px/1.5 monospace; white-space: pre-wrap; overflow-wrap: anywhere; }
+svg { display: block; margin: 0 auto; max-width: 100%; height: auto; }
+</style>
+</head>
+<body>
+<div id="diagram">${content}</div>
+<script>
+const diagram = document.getElementById('diagram');
+const tellHeight = () => {
+  const height = Math.ceil(document.body.getBoundingClientRect().height);
+  parent.postMessage(JSON.stringify({ type: 'dimensions', height }), '*');
+};
+const followHeight = () => new ResizeObserver(tellHeight).observe(document.body);
+</script>
+<script>${script || 'followHeight();'}</script>
+</body>
+</html>`;
+}
+
+/** The diagram is drawn by the page itself. */
+export function buildDrawingPage(source: string, look: PageLook, library: string, isDark: boolean): string {
+  const script = `${library}
+mermaid.initialize(${JSON.stringify(mermaidOptions(isDark))});
+mermaid.mount(diagram, diagram.textContent, { availableWidth: true }).ready.catch(() => {}).then(followHeight);`;
+  return buildMermaidPage(sourceMarkup(source), look, script);
+}
+
+/** Null for any other message. */
+export function mermaidPageHeight(message: string): number | null {
+  const said = parseJson(message);
+  if (!isJsonObject(said) || said.type !== 'dimensions') return null;
+  return typeof said.height === 'number' && Number.isFinite(said.height) ? said.height : null;
+}
+
+export function sourceMarkup(source: string): string {
+  return `<pre>${source.replace(/[&<>]/g, (character) => `&#${character.charCodeAt(0)};`)}</pre>`;
+}

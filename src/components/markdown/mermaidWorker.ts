@@ -1,0 +1,51 @@
+/** Draws diagrams in a browser, aside from the thread of the page: the library alone would hold it up for long. */
+import { withDeadline } from '@/net/abort';
+import { mermaidOptions } from './mermaidPage';
+
+const DRAWING_TIMEOUT_MS = 10_000;
+
+/** Runs behind the library's own script. */
+const ANSWER_REQUESTS = `
+onmessage = async ({ data: { id, source, width, options } }) => {
+  mermaid.initialize(options);
+  const answer = await mermaid.render('diagram', source, { availableWidth: width }).catch(() => null);
+  postMessage({ id, svg: answer && answer.svg });
+};`;
+
+type Answer = { id: number; svg: string | null };
+
+let current: Promise<Worker> | null = null;
+let lastId = 0;
+
+/** The drawing as SVG, or null when the library can't read the source. */
+export async function drawMermaid(source: string, width: number, isDark: boolean): Promise<string | null> {
+  current ??= startWorker();
+  const own = current;
+  const stop = () => {
+    if (current === own) current = null;
+    void own.then((worker) => worker.terminate());
+  };
+  const worker = await own.catch((error) => {
+    stop();
+    throw error;
+  });
+  const id = ++lastId;
+  const answer = new Promise<string | null>((resolve) => {
+    const hear = ({ data }: MessageEvent<Answer>) => {
+      if (data.id !== id) return;
+      worker.removeEventListener('message', hear);
+      resolve(data.svg);
+    };
+    worker.addEventListener('message', hear);
+  });
+  worker.postMessage({ id, source, width, options: mermaidOptions(isDark) });
+  return withDeadline(answer, DRAWING_TIMEOUT_MS, 'Drawing a diagram', stop);
+}
+
+async function startWorker(): Promise<Worker> {
+  const { default: address } = await import('mermaid/dist/mermaid.min.js');
+  const response = await fetch(address);
+  if (!response.ok) throw new Error(`No diagram library: ${response.status}`);
+  const script = new Blob([await response.blob(), ANSWER_REQUESTS], { type: 'text/javascript' });
+  return new Worker(URL.createObjectURL(script));
+}

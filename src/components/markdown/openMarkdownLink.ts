@@ -1,0 +1,65 @@
+/** Follows a link that an agent wrote, wherever it stands. */
+import { router } from 'expo-router';
+import { interactionRouteFromDeepLink, interactionRouteFromLink } from '@/attention/interactionLinks';
+import { openPluginActionLink } from '@/components/plugins/openPluginActionLink';
+import { appLinkToRoutePath } from '@/components/shell/links/appLinks';
+import { navigateSingular } from '@/components/wobba/runConversationNav';
+import { Modal } from '@/modal';
+import { openWithOs } from '@/platform/openWithOs';
+import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
+import { trimTrailingSlashes } from '@/sync/server/endpointPolicy';
+import { requireServerUrl } from '@/sync/server/serverConfig';
+import { t } from '@/text';
+import { errorText } from '@/utils/errorText';
+import { linkScheme, routeLink } from '@/utils/externalLinks';
+import { parsePluginActionLink } from '@/utils/pluginActionLink';
+import { frontendLog, isTauri } from '@/utils/tauri';
+
+/** Never fails. Without a session the browser pane that is open shows the page. */
+export function openMarkdownLink(url: string, sessionId?: string): void {
+  const route = configuredInteractionRoute(url);
+  const action = route ? null : parsePluginActionLink(url);
+  if (route) router.push(route);
+  else if (action) {
+    openPluginActionLink(action).catch((error) => warn(`plugin action failed: ${errorText(error)}`));
+  } else openByKind(url, sessionId);
+}
+
+/** The app's own route to a request of an agent, for a link that leads to one. */
+export function configuredInteractionRoute(url: string): string | null {
+  const route = interactionRouteFromDeepLink(url);
+  if (route) return route;
+  try {
+    return interactionRouteFromLink(url, `${trimTrailingSlashes(requireServerUrl())}/app`);
+  } catch {
+    // Without a server there is no page of its app.
+    return null;
+  }
+}
+
+function openByKind(url: string, sessionId: string | undefined): void {
+  const scheme = linkScheme(url);
+  switch (routeLink(url, isTauri())) {
+    case 'in-app-pane':
+      openCefBrowserPane(url, sessionId).catch((error) => warn(`browser pane failed: ${errorText(error)}`));
+      break;
+    case 'in-app-route': {
+      const route = appLinkToRoutePath(url);
+      if (route) navigateSingular(router, route);
+      break;
+    }
+    case 'os':
+      openWithOs(url).catch((error) => {
+        warn(`OS handler failed for ${scheme}: ${errorText(error)}`);
+        if (isTauri()) return;
+        Modal.alert(t('i18nSession.linkUnavailable'), t('i18nSession.noLinkApp', { scheme: scheme ?? '' }));
+      });
+      break;
+    case 'blocked':
+      warn(`refused to open link with scheme ${scheme ?? '(none)'}`);
+  }
+}
+
+function warn(message: string): void {
+  frontendLog(`[markdown-link] ${message}`, 'warn');
+}

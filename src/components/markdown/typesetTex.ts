@@ -1,0 +1,157 @@
+/** Sets formulas in type. It is large, and loads when a formula is first shown. */
+
+import type { LiteElement, LiteNode } from '@mathjax/src/js/adaptors/lite/Element.js';
+import { LiteText } from '@mathjax/src/js/adaptors/lite/Text.js';
+import { liteAdaptor } from '@mathjax/src/js/adaptors/liteAdaptor.js';
+import { RegisterHTMLHandler } from '@mathjax/src/js/handlers/html.js';
+import { TeX } from '@mathjax/src/js/input/tex.js';
+import '@mathjax/src/js/input/tex/ams/AmsConfiguration.js';
+import '@mathjax/src/js/input/tex/amscd/AmsCdConfiguration.js';
+import '@mathjax/src/js/input/tex/base/BaseConfiguration.js';
+import '@mathjax/src/js/input/tex/boldsymbol/BoldsymbolConfiguration.js';
+import '@mathjax/src/js/input/tex/braket/BraketConfiguration.js';
+import '@mathjax/src/js/input/tex/cancel/CancelConfiguration.js';
+import '@mathjax/src/js/input/tex/cases/CasesConfiguration.js';
+import '@mathjax/src/js/input/tex/color/ColorConfiguration.js';
+import '@mathjax/src/js/input/tex/enclose/EncloseConfiguration.js';
+import '@mathjax/src/js/input/tex/extpfeil/ExtpfeilConfiguration.js';
+import '@mathjax/src/js/input/tex/gensymb/GensymbConfiguration.js';
+import '@mathjax/src/js/input/tex/mathtools/MathtoolsConfiguration.js';
+import '@mathjax/src/js/input/tex/textmacros/TextMacrosConfiguration.js';
+import '@mathjax/src/js/input/tex/units/UnitsConfiguration.js';
+import '@mathjax/src/js/input/tex/upgreek/UpgreekConfiguration.js';
+import { mathjax } from '@mathjax/src/js/mathjax.js';
+import { SVG } from '@mathjax/src/js/output/svg.js';
+
+/** A drawing in the current colour. The sizes are in em; `depth` is how far it reaches below the line of the text. */
+export type Formula = { svg: string; width: number; height: number; depth: number };
+
+/** No package that links, loads, runs scripts or defines commands for later formulas. */
+const PACKAGES = [
+  'base',
+  'ams',
+  'amscd',
+  'boldsymbol',
+  'braket',
+  'cancel',
+  'cases',
+  'color',
+  'enclose',
+  'extpfeil',
+  'gensymb',
+  'mathtools',
+  'textmacros',
+  'units',
+  'upgreek',
+];
+
+/** The alphabets that are not in the font's main file. Characters of all others come from the system's fonts. */
+const ALPHABETS = new Map<string, () => Promise<unknown>>([
+  ['calligraphic', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/calligraphic.js')],
+  ['double-struck', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/double-struck.js')],
+  ['fraktur', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/fraktur.js')],
+  ['math', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/math.js')],
+  ['monospace', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/monospace.js')],
+  ['sans-serif', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/sans-serif.js')],
+  ['script', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/script.js')],
+  ['shapes', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/shapes.js')],
+]);
+
+/** Typesetting can't be interrupted. Its time grows with the symbols, and with the square of their nesting. */
+const SYMBOLS_MAX = 600;
+const NESTING_MAX = 24;
+const UNITS_PER_EM = 1000;
+const SVG_NAMESPACE = 'http://www.w3.org/2000/svg';
+
+const adaptor = liteAdaptor();
+RegisterHTMLHandler(adaptor);
+const output = new SVG({ fontCache: 'none', displayOverflow: 'overflow', linebreaks: { inline: false } });
+mathjax.asyncLoad = (file: string) =>
+  ALPHABETS.get(file.replace(/^.*\/|\.js$/g, ''))?.() ?? Promise.resolve();
+
+/** Rejects what is no formula, or too large a one. */
+export async function typesetTex(tex: string, display: boolean): Promise<Formula> {
+  if (isTooLarge(tex)) throw new Error('The formula is too large');
+  // A reader of its own for each: what a formula defines or numbers must not reach the next one.
+  const input = new TeX({
+    packages: PACKAGES,
+    tags: 'none',
+    formatError: (_: unknown, error: Error) => {
+      throw error;
+    },
+  });
+  const page = mathjax.document('', { InputJax: input, OutputJax: output });
+  const container: LiteElement = await page.convertPromise(withoutNumbers(tex), { display });
+  const root = container.children.find((child): child is LiteElement => child.kind === 'svg');
+  const box = String(root?.attributes.viewBox).split(' ').map(Number);
+  const [, top = 0, width = 0, height = 0] = box;
+  if (!root || !box.every(Number.isFinite)) throw new Error('The formula has no size');
+  return {
+    svg: `<svg xmlns="${SVG_NAMESPACE}" width="100%" height="100%" viewBox="${box.join(' ')}">${markupOf(root.children)}</svg>`,
+    width: width / UNITS_PER_EM,
+    height: height / UNITS_PER_EM,
+    depth: (top + height) / UNITS_PER_EM,
+  };
+}
+
+function isTooLarge(tex: string): boolean {
+  if (tex.length > SYMBOLS_MAX * 10) return true;
+  let nesting = 0;
+  let deepest = 0;
+  for (const [step] of tex.matchAll(/\\(?:left|right|begin|end)(?![A-Za-z])|\\.|[{}]/gs)) {
+    if (step === '{' || step === '\\left' || step === '\\begin') nesting++;
+    else if (step === '}' || step === '\\right' || step === '\\end') nesting--;
+    deepest = Math.max(deepest, nesting);
+  }
+  return deepest > NESTING_MAX || tex.replace(/\\[A-Za-z]+|\s+/g, '.').length > SYMBOLS_MAX;
+}
+
+/** Numbers at the margin need a page's width, so a formula carries its own behind it. */
+function withoutNumbers(tex: string): string {
+  return tex
+    .replace(/\\label\s*\{[^{}]*\}/g, '')
+    .replace(/\\tag\s*\{([^{}]*)\}/g, '\\qquad\\text{($1)}')
+    .replace(/\\bm(?![A-Za-z])/g, '\\boldsymbol');
+}
+
+const ELEMENTS = new Set(['svg', 'g', 'path', 'rect', 'line', 'ellipse', 'polygon', 'text']);
+const ATTRIBUTES = new Set(
+  (
+    'd transform x y x1 y1 x2 y2 cx cy rx ry points width height viewBox preserveAspectRatio ' +
+    'fill stroke stroke-width stroke-dasharray font-size font-family font-style font-weight'
+  ).split(' '),
+);
+const LINE_WIDTH = 70;
+
+/**
+ * Only what draws. The typesetter also passes on links and styles that the formula asks for, and the result becomes part
+ * of the app's own page.
+ */
+function markupOf(nodes: readonly LiteNode[]): string {
+  return nodes
+    .map((node) => {
+      if (node instanceof LiteText) return escaped(node.value);
+      const inner = markupOf(node.children);
+      if (!ELEMENTS.has(node.kind)) return inner;
+      const attributes = attributesOf(node);
+      return node.kind === 'g' && !attributes ? inner : `<${node.kind}${attributes}>${inner}</${node.kind}>`;
+    })
+    .join('');
+}
+
+function attributesOf({ attributes }: LiteElement): string {
+  // The lines of a table get their width from a style sheet that is not used here.
+  const isTableLine = 'data-line' in attributes || 'data-frame' in attributes;
+  const all = Object.entries({
+    ...attributes,
+    ...(isTableLine && { 'stroke-width': LINE_WIDTH, fill: 'none' }),
+  });
+  return all
+    .filter(([name, value]) => ATTRIBUTES.has(name) && !/url|[\\@]/i.test(String(value)))
+    .map(([name, value]) => ` ${name}="${escaped(String(value))}"`)
+    .join('');
+}
+
+function escaped(text: string): string {
+  return text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
+}

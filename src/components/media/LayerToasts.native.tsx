@@ -1,0 +1,1 @@
+export { ToastHost as LayerToasts } from '@/components/ui/toast/ToastHost';

@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { Picture } from './Picture';
+import { fittedSize, type Size } from './stageMotion';
+
+/** On the stage's dark ground, in every theme. */
+const FAINT = 'rgba(255,255,255,0.65)';
+
+type StagePictureProps = {
+  uri: string;
+  /** What it is fitted into. */
+  box: Size;
+  /** False for a neighbour, which is only seen in passing. */
+  isCurrent: boolean;
+  testID?: string;
+};
+
+/** One picture on the stage, or what there is to say of it. */
+export function StagePicture({ uri, box, isCurrent, testID }: StagePictureProps) {
+  // A larger form of the same picture takes over the place of the smaller one.
+  const [size, setSize] = useState<Size | null>(null);
+  const [failedUri, setFailedUri] = useState<string | null>(null);
+  const fitted = fittedSize(size, box);
+
+  if (failedUri === uri) {
+    return (
+      <View testID={testID} style={styles.failed}>
+        <Icon name="image-outline" size={28} color={FAINT} />
+        <Text style={styles.words}>{t('images.expired')}</Text>
+      </View>
+    );
+  }
+  return (
+    <View testID={testID} style={[fitted, !size && styles.hidden]}>
+      <Picture
+        uri={uri}
+        fit="contain"
+        zoomable={isCurrent}
+        onSize={({ width, height }) => setSize({ width, height })}
+        onError={() => setFailedUri(uri)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  hidden: { opacity: 0 },
+  failed: { alignItems: 'center', gap: ui.space[2] },
+  words: { ...ui.type.label, color: FAINT },
+});

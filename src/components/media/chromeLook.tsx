@@ -1,0 +1,57 @@
+/** The look of what lies over a picture, and of the same things beside one on a page. */
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable, type PlainPressableProps } from '@/components/ui/PlainPressable';
+import { ui } from '@/theme/sizeTokens';
+
+export type ChromeTone = 'overlay' | 'page';
+
+/** Readable over any picture, and the same in every theme. */
+const OVERLAY_LOOK = {
+  color: '#ffffff',
+  box: { borderWidth: 1, borderColor: 'rgba(255,255,255,0.3)', backgroundColor: 'rgba(0,0,0,0.55)' },
+};
+
+/** The usual ring of the keyboard's focus has the theme's colour, which may be black. */
+export const overlayFocus = StyleSheet.create({
+  ring: { _web: { '_focus-visible': { boxShadow: `0 0 0 2px ${OVERLAY_LOOK.color}` } } },
+});
+
+export function useChromeLook(tone: ChromeTone) {
+  const { colors } = useUnistyles().theme;
+  return tone === 'overlay'
+    ? OVERLAY_LOOK
+    : { color: colors.text, box: { backgroundColor: colors.surfaceHighest } };
+}
+
+type ChromeButtonProps = Omit<PlainPressableProps, 'style' | 'children'> & {
+  icon: IconName;
+  iconSize?: number;
+  /** For screen readers. */
+  label: string;
+  tone?: ChromeTone;
+};
+
+export function ChromeButton({ icon, iconSize = 20, label, tone = 'overlay', ...rest }: ChromeButtonProps) {
+  const { color, box } = useChromeLook(tone);
+  return (
+    <PlainPressable
+      {...rest}
+      aria-label={label}
+      style={[box, styles.button, tone === 'overlay' && overlayFocus.ring, rest.disabled && styles.disabled]}
+    >
+      <Icon name={icon} size={iconSize} color={color} />
+    </PlainPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    width: ui.control.default,
+    height: ui.control.default,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.pill,
+  },
+  disabled: { opacity: 0.3 },
+});

@@ -1,0 +1,34 @@
+/** What the browsers' and the phones' stage have in common. */
+import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
+import type { GalleryStep } from './galleryModel';
+
+export type GalleryPagerBridge = {
+  index: number;
+  /** Missing while the neighbour is on its way. */
+  prevUri?: string;
+  nextUri?: string;
+  canPrev: boolean;
+  canNext: boolean;
+  go: (delta: GalleryStep) => void;
+};
+
+export const PAGER_GAP = ui.space[6];
+
+/** Each keeps its place in the row of all pages, so that it is the same view before, during and after a swipe. */
+export function stagePages(uri: string, pager: GalleryPagerBridge | undefined) {
+  if (!pager) return [{ index: 0, uri }];
+  const { index, prevUri, nextUri, canPrev, canNext } = pager;
+  return [
+    ...(canPrev ? [{ index: index - 1, uri: prevUri }] : []),
+    { index, uri },
+    ...(canNext ? [{ index: index + 1, uri: nextUri }] : []),
+  ];
+}
+
+export const stageStyles = StyleSheet.create({
+  // The browser would scroll and zoom the whole page.
+  surface: { flex: 1, overflow: 'hidden', _web: { touchAction: 'none', userSelect: 'none' } },
+  fill: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 },
+  page: { position: 'absolute', top: 0, bottom: 0, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,104 @@
+/** Runs the action of a host plugin that a link asks for, and opens what the plugin answers. */
+import { router } from 'expo-router';
+import { showToast } from '@/components/ui/toast/toast';
+import { Modal } from '@/modal';
+import { withDeadline } from '@/net/abort';
+import { openWithOs } from '@/platform/openWithOs';
+import { platformName } from '@/platform/runningApp';
+import { isMachineThisComputer } from '@/sync/daemonTransport';
+import { askMachine } from '@/sync/ops/envelope';
+import { t } from '@/text';
+import { errorText, failureText } from '@/utils/errorText';
+import { linkScheme } from '@/utils/externalLinks';
+import { InflightDedupe } from '@/utils/InflightDedupe';
+import { asJsonObject } from '@/utils/json';
+import { type PluginActionLink, pluginInAppRoute, pluginOpenFallbackUrls } from '@/utils/pluginActionLink';
+import { frontendLog, type LogLevel } from '@/utils/tauri';
+
+const ANSWER_TIMEOUT_MS = 15_000;
+const CONNECTING_TOAST_MS = 3000;
+const COMPLETED_TOAST_MS = 2000;
+
+const running = new InflightDedupe<void>();
+
+/** Never fails: the user sees what went wrong. Any page can hand over a link `fromOutside`, so the user is asked first. */
+export async function openPluginActionLink(link: PluginActionLink, fromOutside = false): Promise<void> {
+  const { machineId, pluginId, action, params } = link;
+  if (fromOutside) {
+    const question = t('i18nOther.pluginActionQuestion', { action, plugin: pluginId, machine: machineId });
+    if (!(await Modal.confirm(t('i18nOther.pluginActionTitle'), question))) return;
+  }
+  const key = `${machineId}/${pluginId}/${action}/${JSON.stringify(params)}`;
+  if (running.has(key)) {
+    log(`${pluginId}/${action} already in flight; ignoring repeat tap`);
+    return;
+  }
+  log(`tap ${pluginId}/${action} machine=${machineId}`);
+  showToast({ title: t('i18nOther.computerConnecting'), durationMs: CONNECTING_TOAST_MS });
+  await running.run(key, () => run(link));
+}
+
+async function run({ machineId, pluginId, action, params }: PluginActionLink): Promise<void> {
+  const name = `${pluginId}/${action}`;
+  const alert = (message: string) => Modal.alert(t('i18nOther.pluginFailed'), message);
+  let answer: Awaited<ReturnType<typeof askMachine>>;
+  try {
+    answer = await ask({ machineId, pluginId, action, params });
+  } catch (error) {
+    log(`${name} failed: ${errorText(error)}`, 'warn');
+    alert(t('i18nOther.computerNoResponse', { error: failureText(error) }));
+    return;
+  }
+  if (answer.success !== true) {
+    log(`${name} rejected: ${answer.error || '(no result)'}`, 'warn');
+    alert(answer.error || t('i18nOther.pluginNoResult'));
+    return;
+  }
+
+  const { inAppRoute, openUrl, openFallbackUrls, openFailedMessage } = asJsonObject(answer.data);
+  const route = pluginInAppRoute(inAppRoute);
+  if (route) {
+    log(`${name} ok inAppRoute=${route.split('?')[0]}`);
+    router.push(route);
+    return;
+  }
+  // The rest of an address may hold a secret.
+  log(`${name} ok openUrl=${typeof openUrl === 'string' ? openUrl.split(':')[0] : 'none'}`);
+  if (typeof openUrl !== 'string' || !openUrl) {
+    showToast({ title: t('i18nOther.completed'), durationMs: COMPLETED_TOAST_MS });
+    return;
+  }
+  if (await opens(openUrl, 'open')) return;
+  for (const url of pluginOpenFallbackUrls(openFallbackUrls, platformName())) {
+    if (await opens(url, 'fallback')) return;
+  }
+  const explanation = typeof openFailedMessage === 'string' && openFailedMessage;
+  Modal.alert(t('i18nOther.linkOpenFailed'), explanation || openUrl);
+}
+
+async function ask({ machineId, pluginId, action, params }: PluginActionLink) {
+  const tappedOn = (await isMachineThisComputer(machineId)) ? 'local' : 'remote';
+  const request = { pluginId, method: action, params: { ...params, context: { tappedOn } } };
+  let isLate = false;
+  try {
+    return await withDeadline(askMachine(machineId, 'plugin-rpc', request), ANSWER_TIMEOUT_MS, action, () => {
+      isLate = true;
+    });
+  } catch (error) {
+    throw isLate ? new Error(t('i18nOther.pluginTimeout', { seconds: ANSWER_TIMEOUT_MS / 1000 })) : error;
+  }
+}
+
+async function opens(url: string, attempt: string): Promise<boolean> {
+  try {
+    await openWithOs(url);
+    return true;
+  } catch (error) {
+    log(`${attempt} ${linkScheme(url)}: failed: ${errorText(error)}`, 'warn');
+    return false;
+  }
+}
+
+function log(message: string, level?: LogLevel): void {
+  frontendLog(`[plugin-action] ${message}`, level);
+}

@@ -1,0 +1,73 @@
+/** A persona's call that starts a thread, as the thread's line. The thread's report takes its place. */
+import { useShallow } from 'zustand/react/shallow';
+import { useOpenWobbaThread } from '@/components/chat/compact/relations';
+import { ThreadLineRow } from '@/components/chat/compact/ThreadLineRow';
+import {
+  dispatchHandledDirectly,
+  dispatchLineCollapsed,
+  dispatchLineState,
+  dispatchStartedNothing,
+  extractDispatchLocation,
+  findDispatchedThread,
+} from '@/sync/personas/texts/dispatchLine';
+import { reportedThreadIds } from '@/sync/personas/texts/threadReports';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { EMPTY_MESSAGES } from '@/sync/store/emptyRecords';
+import { useStorage } from '@/sync/store/storage';
+import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
+import { rememberEach } from '@/utils/remember';
+import { dispatchLineTitle } from './views/planReading';
+
+/** All lines of a conversation share one walk through its messages. */
+const reportedIn = rememberEach(reportedThreadIds);
+
+export function WobbaDispatchLine({
+  wobbaId,
+  tool,
+  sessionId,
+}: {
+  wobbaId: string;
+  tool: ToolCall;
+  sessionId?: string;
+}) {
+  const openThread = useOpenWobbaThread();
+  const thread = useDispatchedThread(wobbaId, tool.result);
+  const threadId = thread?.threadId;
+  const mayBeHandled = !thread && (tool.state === 'error' || dispatchStartedNothing(tool.result));
+  // Only the answers are selected: a new message draws no line whose answers stay.
+  const { isReported, handledDirectly } = useStorage(
+    useShallow(({ sessionMessages }) => {
+      const messages = sessionMessages.get(sessionId ?? '')?.messages ?? EMPTY_MESSAGES;
+      return {
+        isReported: dispatchLineCollapsed(threadId, reportedIn(messages)),
+        handledDirectly: mayBeHandled && dispatchHandledDirectly(tool, messages),
+      };
+    }),
+  );
+  if (isReported) return null;
+
+  const { status, label } = dispatchLineState(tool, thread, { handledDirectly });
+  return (
+    <ThreadLineRow
+      threadId={threadId ?? `pending-${tool.callId ?? 'x'}`}
+      title={dispatchLineTitle(tool.input, thread?.title)}
+      status={status}
+      statusLabel={label}
+      locationLabel={extractDispatchLocation(tool.input, thread)}
+      disabled={!threadId}
+      onPress={() => threadId && openThread(wobbaId, threadId)}
+    />
+  );
+}
+
+/** Only what the line shows: a thread's other fields change more often. */
+function useDispatchedThread(wobbaId: string, result: unknown) {
+  return useWobbaStore(
+    useShallow(({ threadsByWobba }) => {
+      const thread = findDispatchedThread(result, threadsByWobba.get(wobbaId) ?? []);
+      if (!thread) return null;
+      const { threadId, title, status, workdir, machine } = thread;
+      return { threadId, title, status, workdir, machine };
+    }),
+  );
+}

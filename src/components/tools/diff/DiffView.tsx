@@ -1,0 +1,197 @@
+/** What changed between two texts, line by line. */
+import { memo, type ReactNode } from 'react';
+import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { RNText } from '@/components/ui/Text';
+import { useGrowingPieces } from '@/hooks/useGrowingCount';
+import { useSetting } from '@/sync/store/settingsHooks';
+import { ui } from '@/theme/sizeTokens';
+import { Typography } from '@/theme/typography';
+import { calculateUnifiedDiff, DIFF_CONTEXT_LINES, type DiffHunk, type DiffLine } from './unifiedDiff';
+
+type DiffLook = {
+  showLineNumbers?: boolean;
+  showPlusMinusSymbols?: boolean;
+  /** Otherwise each line stays on one row. */
+  wrapLines?: boolean;
+};
+
+type DiffTexts = { oldText: string; newText: string };
+
+type DiffViewProps = DiffTexts & DiffLook & { contextLines?: number; style?: StyleProp<ViewStyle> };
+
+/** Drawn at once; the rest of a long diff follows in pieces of this size, so that it never holds the page up. */
+const ROWS_AT_ONCE = 120;
+const ROW_HEIGHT = ui.type.label.lineHeight;
+const LINE_NUMBER_COLUMNS = 3;
+const SYMBOL = { add: ' + ', remove: ' - ', normal: '   ' } as const;
+
+export function DiffView({
+  oldText,
+  newText,
+  contextLines = DIFF_CONTEXT_LINES,
+  showLineNumbers = true,
+  showPlusMinusSymbols = true,
+  wrapLines = false,
+  style,
+}: DiffViewProps) {
+  const rows = rowsOf(oldText, newText, contextLines);
+  const pieces = useGrowingPieces(rows.length, ROWS_AT_ONCE);
+  const missing = rows.length - pieces.length * ROWS_AT_ONCE;
+  return (
+    <View style={[styles.container, style]}>
+      {pieces.map((from) => (
+        <DiffRows
+          key={from}
+          rows={rows}
+          from={from}
+          showLineNumbers={showLineNumbers}
+          showPlusMinusSymbols={showPlusMinusSymbols}
+          wrapLines={wrapLines}
+        />
+      ))}
+      {missing > 0 && <View style={{ height: missing * ROW_HEIGHT }} />}
+    </View>
+  );
+}
+
+/** The form for a tool's view: it follows the user's choice between wrapping long lines and scrolling sideways. */
+export function ToolDiffView({
+  showLineNumbers = false,
+  showPlusMinusSymbols = false,
+  style,
+  ...texts
+}: DiffTexts & Omit<DiffLook, 'wrapLines'> & { style?: StyleProp<ViewStyle> }) {
+  const wrapLines = useSetting('wrapLinesInDiffs');
+  return (
+    <SidewaysScroll enabled={!wrapLines}>
+      <DiffView
+        {...texts}
+        showLineNumbers={showLineNumbers}
+        showPlusMinusSymbols={showPlusMinusSymbols}
+        wrapLines={wrapLines}
+        style={style}
+      />
+    </SidewaysScroll>
+  );
+}
+
+/** Lets its content grow beyond the width that there is. */
+export function SidewaysScroll({ enabled, children }: { enabled: boolean; children: ReactNode }) {
+  if (!enabled) return <View style={styles.fullWidth}>{children}</View>;
+  return (
+    <ScrollView horizontal nestedScrollEnabled contentContainerStyle={styles.scrolled}>
+      {children}
+    </ScrollView>
+  );
+}
+
+type Row = DiffLine | { type: 'header'; content: string };
+
+function rowsOf(oldText: string, newText: string, contextLines: number): Row[] {
+  return calculateUnifiedDiff(oldText, newText, contextLines).hunks.flatMap((hunk, index) =>
+    index === 0 ? hunk.lines : [headerOf(hunk), ...hunk.lines],
+  );
+}
+
+function headerOf({ oldStart, oldLines, newStart, newLines }: DiffHunk): Row {
+  return { type: 'header', content: `@@ -${oldStart},${oldLines} +${newStart},${newLines} @@` };
+}
+
+type DiffRowsProps = Required<DiffLook> & { rows: readonly Row[]; from: number };
+
+const DiffRows = memo(function DiffRows({ rows, from, ...look }: DiffRowsProps) {
+  return rows.slice(from, from + ROWS_AT_ONCE).map((row, index) =>
+    row.type === 'header' ? (
+      <RNText key={index} style={[styles.row, styles.header, !look.wrapLines && styles.oneLine]}>
+        {row.content}
+      </RNText>
+    ) : (
+      <DiffRow key={index} line={row} {...look} />
+    ),
+  );
+});
+
+function DiffRow({
+  line,
+  showLineNumbers,
+  showPlusMinusSymbols,
+  wrapLines,
+}: Required<DiffLook> & { line: DiffLine }) {
+  return (
+    <RNText
+      numberOfLines={wrapLines ? undefined : 1}
+      style={[
+        styles.row,
+        styles[line.type],
+        showLineNumbers && styles.numbered,
+        !wrapLines && styles.oneLine,
+      ]}
+    >
+      {showLineNumbers && (
+        <RNText style={styles.lineNumber}>
+          {String(line.newLineNumber ?? line.oldLineNumber).padStart(LINE_NUMBER_COLUMNS)}
+        </RNText>
+      )}
+      {showPlusMinusSymbols && SYMBOL[line.type]}
+      {renderLineContent(line)}
+    </RNText>
+  );
+}
+
+function renderLineContent({ content, tokens }: DiffLine) {
+  if (!tokens) return withLeadingDots(content.trimEnd());
+  const first = tokens.findIndex(({ value }) => value);
+  return tokens.map(({ value, added, removed }, index) => (
+    <RNText key={index} style={[added && styles.inlineAdded, removed && styles.inlineRemoved]}>
+      {index === first ? withLeadingDots(value) : value}
+    </RNText>
+  ));
+}
+
+/** Blanks at the beginning of a line are seen, so that a change of indentation is. */
+function withLeadingDots(text: string) {
+  const blanks = text.search(/[^ ]|$/);
+  if (blanks === 0) return text;
+  return (
+    <>
+      <RNText style={styles.leadingDot}>{'·'.repeat(blanks)}</RNText>
+      {text.slice(blanks)}
+    </>
+  );
+}
+
+const styles = StyleSheet.create((theme) => {
+  const { diff, chat } = theme.colors;
+  return {
+    container: { flexGrow: 1, overflow: 'hidden', backgroundColor: chat.panel },
+    fullWidth: { width: '100%' },
+    scrolled: { minWidth: '100%' },
+    row: {
+      ...ui.type.label,
+      ...Typography.mono(),
+      minHeight: ROW_HEIGHT,
+      paddingHorizontal: ui.space[2],
+    },
+    oneLine: { _web: { whiteSpace: 'pre' } },
+    header: {
+      ...ui.type.caption,
+      paddingVertical: 1,
+      color: diff.hunkHeaderText,
+      backgroundColor: diff.hunkHeaderBg,
+    },
+    add: { color: diff.addedText, backgroundColor: diff.addedBg },
+    remove: { color: diff.removedText, backgroundColor: diff.removedBg },
+    normal: { color: diff.contextText, backgroundColor: diff.contextBg },
+    // An inline element's background would leave stripes between the rows.
+    lineNumber: {
+      color: diff.lineNumberText,
+      backgroundColor: diff.lineNumberBg,
+      _web: { display: 'inline-block', paddingRight: ui.space[1] },
+    },
+    numbered: { paddingLeft: 0 },
+    inlineAdded: { color: diff.inlineAddedText, backgroundColor: diff.inlineAddedBg },
+    inlineRemoved: { color: diff.inlineRemovedText, backgroundColor: diff.inlineRemovedBg },
+    leadingDot: { color: diff.leadingSpaceDot },
+  };
+});

@@ -1,0 +1,61 @@
+/** Turns what tools take and give, which may be anything, into text. */
+import { jsonStart } from '@/utils/json';
+
+const SHELLS: ReadonlySet<string> = new Set(['bash', '/bin/bash', 'sh', '/bin/sh', 'zsh', '/bin/zsh']);
+const RUN_OPTIONS: ReadonlySet<string> = new Set(['-c', '-lc']);
+
+/** The command line of a shell tool: a text, or a list of arguments. */
+export function stringifyToolCommand(command: unknown): string | null {
+  if (typeof command === 'string') return command.trim() || null;
+  if (!Array.isArray(command)) return null;
+  const words = command.flatMap((word) => (typeof word === 'string' && word.trim()) || []);
+  const [shell = '', option = ''] = words;
+  const isScript = words.length > 2 && SHELLS.has(shell) && RUN_OPTIONS.has(option);
+  return words.slice(isScript ? 2 : 0).join(' ') || null;
+}
+
+/** `mcp__file_store__read_text` gives "MCP: File Store Read Text". */
+export function formatMCPTitle(name: string): string {
+  const words = name
+    .replace(/^mcp__/, '')
+    .split('_')
+    .filter(Boolean)
+    .map((word) => word.charAt(0).toUpperCase() + word.slice(1).toLowerCase());
+  return `MCP: ${words.join(' ')}`;
+}
+
+const RESOURCE_FENCE = '```mcp-ui-resource';
+
+/** The interface that a server of tools put into its answer, one text a fenced block. */
+export function extractMcpUiResourceBlocks(result: unknown): string[] {
+  const blocks: string[] = [];
+  if (typeof result !== 'string') return blocks;
+  for (let end = 0; ; ) {
+    const fence = result.indexOf(RESOURCE_FENCE, end);
+    if (fence < 0) return blocks;
+    const opened = fence + RESOURCE_FENCE.length;
+    end = opened;
+    const start = result.indexOf('\n', opened);
+    if (start < 0) return blocks;
+    if (result.slice(opened, start).trim()) continue;
+    const close = result.indexOf('\n```', start);
+    if (close < 0) return blocks;
+    const block = result.slice(start, close).trim();
+    if (block) blocks.push(block);
+    end = close + '\n```'.length;
+  }
+}
+
+/** False for what is absent, null or an empty text. */
+export function hasToolValue(value: unknown): boolean {
+  return value !== undefined && value !== null && value !== '';
+}
+
+const VALUE_MAX_CHARS = 200_000;
+
+/** A text as it stands, anything else as JSON in lines. */
+export function toolValueText(value: unknown): string {
+  if (typeof value === 'string') return value;
+  const json = jsonStart(value, VALUE_MAX_CHARS, '  ');
+  return json.length > VALUE_MAX_CHARS ? `${json.slice(0, VALUE_MAX_CHARS)}…` : json;
+}

@@ -1,0 +1,122 @@
+/** A shell call: inside its card with the running command's standard input, and on a screen of its own. */
+import { useRef, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { TextField } from '@/components/ui/FormField';
+import { Text } from '@/components/ui/Text';
+import { sessionRespondToElicitation } from '@/sync/ops/interactions';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { ToolSectionView } from '../ToolPieces';
+import { inputOf, textIn } from '../toolRule';
+import type { ToolViewProps } from '../toolViewTypes';
+import { CommandView } from './CommandView';
+import { getTerminalInteraction, shellResultOutput, type TerminalInteraction } from './shellOutput';
+
+export function BashView({ tool, sessionId }: ToolViewProps) {
+  const input = inputOf(tool);
+  const output = shellResultOutput(tool);
+  const streamed = { stdout: textIn(input.stdout), stderr: textIn(input.stderr) };
+  const interaction = tool.state === 'running' ? getTerminalInteraction(input.terminalInteraction) : null;
+  return (
+    <>
+      <ToolSectionView>
+        <CommandView
+          command={commandOf(tool)}
+          stdout={output?.stdout ?? streamed.stdout}
+          stderr={output?.stderr ?? streamed.stderr}
+          error={output?.error}
+          hideEmptyOutput={!output && !streamed.stdout && !streamed.stderr}
+        />
+      </ToolSectionView>
+      {interaction && (
+        <ToolSectionView title={t('tools.stdin')}>
+          <StandardInput sessionId={sessionId} callId={tool.callId} interaction={interaction} />
+        </ToolSectionView>
+      )}
+    </>
+  );
+}
+
+type StandardInputProps = { sessionId?: string; callId?: string; interaction: TerminalInteraction };
+
+/** What is typed and sent belongs to one question of the command. An answer that ends late leaves the next one alone. */
+function StandardInput({ sessionId, callId, interaction }: StandardInputProps) {
+  const { prompt, placeholder, requestId } = interaction;
+  const question = JSON.stringify([callId, requestId, prompt]);
+  const [held, setHeld] = useState({ question, text: '', sending: false });
+  // A second press can come before the first one has been drawn.
+  const answering = useRef<string | null>(null);
+  const { text, sending } = held.question === question ? held : { text: '', sending: false };
+  const editable = !!sessionId && !!callId && !sending;
+
+  const send = async () => {
+    if (!sessionId || !callId || answering.current === question) return;
+    answering.current = question;
+    setHeld({ question, text, sending: true });
+    const left = await sessionRespondToElicitation(sessionId, requestId ?? callId, {
+      action: 'accept',
+      content: { text },
+    }).then(
+      () => '',
+      // The text stays, to be sent again.
+      () => text,
+    );
+    if (answering.current === question) answering.current = null;
+    setHeld((now) =>
+      now.sending && now.question === question ? { question, text: left, sending: false } : now,
+    );
+  };
+
+  return (
+    <View style={styles.form}>
+      {!!prompt && <Text style={styles.prompt}>{prompt}</Text>}
+      <TextField
+        value={text}
+        onChangeText={(typed) => setHeld({ question, text: typed, sending: false })}
+        editable={editable}
+        placeholder={placeholder ?? t('tools.stdinPlaceholder')}
+        autoCorrect={false}
+        autoCapitalize="none"
+        blurOnSubmit={false}
+        onSubmitEditing={send}
+        containerStyle={!editable && styles.inactive}
+        testID="stdin-input"
+      />
+      <Button
+        size="compact"
+        label={t('tools.send')}
+        loading={sending}
+        disabled={!editable || !text}
+        onPress={send}
+        style={styles.send}
+        testID="stdin-send"
+      />
+    </View>
+  );
+}
+
+export function BashViewFull({ tool }: ToolViewProps) {
+  return (
+    <View style={styles.full}>
+      <ScrollView horizontal contentContainerStyle={styles.fullWidth}>
+        <CommandView {...shellResultOutput(tool)} command={commandOf(tool)} fullWidth />
+      </ScrollView>
+    </View>
+  );
+}
+
+function commandOf(tool: ToolViewProps['tool']): string {
+  const { command, cmd } = inputOf(tool);
+  return [command, cmd].find((line) => typeof line === 'string') ?? '';
+}
+
+const styles = StyleSheet.create((theme) => ({
+  form: { gap: ui.space[2] },
+  prompt: { ...ui.type.label, paddingHorizontal: ui.space[3], color: theme.colors.textSecondary },
+  inactive: { opacity: 0.6 },
+  send: { alignSelf: 'flex-end' },
+  full: { paddingTop: ui.space[8], paddingBottom: 2 * ui.space[8] },
+  fullWidth: { flexGrow: 1 },
+}));

@@ -1,0 +1,56 @@
+/** What an agent asked of an image, and what it was told. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { LineEnd } from '@/components/chat/LineEnd';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { Typography } from '@/theme/typography';
+import { ToolSectionView } from '../ToolPieces';
+import { inputOf, textIn } from '../toolRule';
+import type { ToolViewProps } from '../toolViewTypes';
+
+const DESCRIBE_PREVIEW_CHARS = 1200;
+
+export function DescribeImageView({ tool }: ToolViewProps) {
+  const { question, file_path } = inputOf(tool);
+  const asked = textIn(question);
+  const path = textIn(file_path);
+  const answer = tool.state !== 'running' && typeof tool.result === 'string' ? tool.result : '';
+  const showsPath = path && (answer || tool.state === 'running');
+  return (
+    <View style={styles.column}>
+      {!!asked && <Text style={styles.question}>{asked}</Text>}
+      {!!answer && <Answer text={answer} />}
+      {showsPath && <LineEnd style={styles.path}>{path}</LineEnd>}
+    </View>
+  );
+}
+
+function Answer({ text }: { text: string }) {
+  const [expanded, setExpanded] = useState(false);
+  const isWhole = expanded || text.length <= DESCRIBE_PREVIEW_CHARS;
+  return (
+    <ToolSectionView>
+      <Text selectable style={styles.answer}>
+        {isWhole ? text : text.slice(0, DESCRIBE_PREVIEW_CHARS)}
+      </Text>
+      {!isWhole && (
+        <PlainPressable onPress={() => setExpanded(true)} style={styles.more}>
+          <Text style={styles.moreText}>{t('tools.describeImageShowAll', { count: text.length })}</Text>
+        </PlainPressable>
+      )}
+    </ToolSectionView>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  column: { gap: ui.space[2], paddingBottom: ui.space[3] },
+  question: { ...ui.type.label, color: theme.colors.textSecondary },
+  answer: { ...ui.type.bodySmall, color: theme.colors.text },
+  path: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },
+  more: { alignSelf: 'flex-start', marginTop: ui.space[2] },
+  moreText: { ...ui.type.label, color: theme.colors.textLink },
+}));

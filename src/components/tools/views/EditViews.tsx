@@ -1,0 +1,49 @@
+/** What an agent asked to change in a file, and a file that it wrote. */
+import { View } from 'react-native';
+import { trimIdent } from '@/sync/outbox/systemPrompt';
+import { useSetting } from '@/sync/store/settingsHooks';
+import { ToolDiffView } from '../diff/DiffView';
+import { ToolSectionView } from '../ToolPieces';
+import { toolFullViewStyles } from '../toolFullViewStyles';
+import { toolInputSchemas } from '../toolSchemas';
+import type { ToolViewProps } from '../toolViewTypes';
+
+const NO_CONTENTS = '<no contents>';
+
+export function EditView({ tool }: ToolViewProps) {
+  return <DiffSection {...editTexts(toolInputSchemas.Edit.safeParse(tool.input).data)} />;
+}
+
+export function EditViewFull({ tool }: ToolViewProps) {
+  return (
+    <View style={toolFullViewStyles.sectionFullWidth}>
+      <ToolDiffView
+        {...editTexts(toolInputSchemas.Edit.safeParse(tool.input).data)}
+        showLineNumbers
+        showPlusMinusSymbols
+      />
+    </View>
+  );
+}
+
+/** The whole file shows as added. */
+export function WriteView({ tool }: ToolViewProps) {
+  const { data } = toolInputSchemas.Write.safeParse(tool.input);
+  return <DiffSection oldText="" newText={data?.content ?? NO_CONTENTS} />;
+}
+
+function DiffSection(texts: { oldText: string; newText: string }) {
+  const showNumbers = useSetting('showLineNumbersInToolViews');
+  return (
+    <ToolSectionView fullWidth>
+      <ToolDiffView {...texts} showLineNumbers={showNumbers} showPlusMinusSymbols={showNumbers} />
+    </ToolSectionView>
+  );
+}
+
+type Edit = { old_string?: string | null; new_string?: string | null };
+
+/** Without the indentation and the blank lines that surround the piece. */
+export function editTexts(edit: Edit | undefined): { oldText: string; newText: string } {
+  return { oldText: trimIdent(edit?.old_string ?? ''), newText: trimIdent(edit?.new_string ?? '') };
+}

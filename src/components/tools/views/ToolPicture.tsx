@@ -1,0 +1,100 @@
+/** A picture in the card of a tool, and what can be done with it. */
+import type { ReactNode } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { openImagePreview } from '@/components/media/openImagePreview';
+import { RemoteImage } from '@/components/media/RemoteImage';
+import { useSaveMedia } from '@/components/media/useSaveMedia';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+type ToolPictureProps = {
+  uri: string;
+  /** Under which it is saved from the preview. */
+  fileName?: string;
+  /** False for a picture that is only looked at in its card. */
+  opens?: boolean;
+  expiredText?: string;
+  /** Gives it its height, unless it has a screen's shape. */
+  style?: StyleProp<ViewStyle>;
+};
+
+export function ToolPicture({ uri, fileName, opens = true, expiredText, style }: ToolPictureProps) {
+  const image = <RemoteImage uri={uri} resizeMode="contain" expiredText={expiredText} style={styles.image} />;
+  const frame = [styles.frame, style ?? styles.screen];
+  if (!opens) return <View style={frame}>{image}</View>;
+  return (
+    <PlainPressable
+      testID="tool-picture"
+      aria-label={t('i18nWobba.image')}
+      onPress={() => openImagePreview({ uri, fileName })}
+      style={frame}
+    >
+      {image}
+    </PlainPressable>
+  );
+}
+
+/** What there is to say of a picture, and the button that saves it. */
+export function ToolPictureFooter({
+  children,
+  ...file
+}: {
+  uri: string;
+  fileName: string;
+  children?: ReactNode;
+}) {
+  return (
+    <View style={styles.footer}>
+      <View style={styles.words}>{children}</View>
+      <DownloadPill {...file} />
+    </View>
+  );
+}
+
+function DownloadPill({ uri, fileName }: { uri: string; fileName: string }) {
+  const { colors } = useUnistyles().theme;
+  const { saving, save } = useSaveMedia(uri, fileName);
+  return (
+    <PlainPressable
+      testID="tool-picture-download"
+      aria-busy={saving}
+      hitSlop={ui.space[2]}
+      onPress={save}
+      feedback="fill"
+      style={styles.pill}
+    >
+      <Icon name={saving ? 'hourglass-outline' : 'download-outline'} size={14} color={colors.text} />
+      <Text style={styles.pillText}>{t('common.download')}</Text>
+    </PlainPressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  frame: {
+    width: '100%',
+    overflow: 'hidden',
+    borderRadius: ui.radius.control,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.chat.panelLow,
+  },
+  screen: { aspectRatio: 1.6 },
+  image: { flex: 1 },
+  footer: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], paddingVertical: ui.space[2] },
+  words: { flex: 1, minWidth: 0 },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[1],
+    height: ui.control.compact,
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.pill,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+  },
+  pillText: { ...ui.type.caption, color: theme.colors.text },
+}));

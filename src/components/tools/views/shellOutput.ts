@@ -1,0 +1,79 @@
+/** Reads what a shell call has printed, and what its running command asks for. */
+
+import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
+import { isJsonObject } from '@/utils/json';
+import { textIn } from '../toolRule';
+import { toolResultSchemas } from '../toolSchemas';
+import { toolValueText } from '../toolText';
+
+/** A running command waits for a line on its standard input. */
+export type TerminalInteraction = {
+  prompt: string | null;
+  placeholder: string | null;
+  requestId: string | null;
+};
+
+export function getTerminalInteraction(asked: unknown): TerminalInteraction | null {
+  const prompt = textIn(asked);
+  if (prompt) return { prompt, placeholder: null, requestId: null };
+  if (!isJsonObject(asked)) return null;
+  return {
+    prompt: pickString(asked, ['prompt', 'message', 'description', 'question', 'label', 'text']),
+    placeholder: pickString(asked, ['placeholder', 'hint', 'defaultInput']),
+    requestId: pickString(asked, ['requestId', 'request_id', 'id']),
+  };
+}
+
+function pickString(record: Record<string, unknown>, fields: readonly string[]): string | null {
+  return fields.map((field) => textIn(record[field])).find((text) => text !== null) ?? null;
+}
+
+export type ShellOutput = { stdout: string | null; stderr: string | null; error: string | null };
+
+/** What the call's end tells. Null before it, and when it tells nothing. */
+export function shellResultOutput({ state, result }: Pick<ToolCall, 'state' | 'result'>): ShellOutput | null {
+  const output = { stdout: null, stderr: null, error: null };
+  if (state === 'error') return typeof result === 'string' ? { ...output, error: result } : null;
+  if (state !== 'completed' || result === undefined || result === null) return null;
+  if (typeof result === 'string') return { ...output, stdout: result };
+  const { data } = toolResultSchemas.Bash.safeParse(result);
+  if (!data) return { ...output, stdout: compactJson(result) };
+  return { ...output, stdout: data.stdout ?? null, stderr: data.stderr ?? null };
+}
+
+function compactJson(value: unknown): string {
+  try {
+    return JSON.stringify(value);
+  } catch {
+    // Nested too deep for the engine.
+    return toolValueText(value);
+  }
+}
+
+const LINE_FEED = 10;
+const CARRIAGE_RETURN = 13;
+
+/** A line end at the end of the text begins one more line. */
+export function countLines(text: string): number {
+  let count = 1;
+  for (let at = 0; at < text.length; at += 1) {
+    const code = text.charCodeAt(at);
+    if (code === LINE_FEED || (code === CARRIAGE_RETURN && text.charCodeAt(at + 1) !== LINE_FEED)) count += 1;
+  }
+  return count;
+}
+
+/** Colours, cursor moves and window titles, which a command writes for a terminal to act on. */
+const CONTROL_SEQUENCE =
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what it looks for
+  /\u001b(?:\[[0-?]*[ -/]*(?:[@-~]|$)|\][^\u0007\u001b]*(?:\u0007|\u001b\\)|[ -/]*[0-~]?)/g;
+
+/** The last so many characters, from the beginning of a line if one is near, as a terminal would show them. */
+export function terminalTail(text: string, maxChars: number): string {
+  let start = Math.max(0, text.length - maxChars);
+  if (start > 0) {
+    const lineEnd = text.indexOf('\n', start - 1);
+    if (lineEnd >= 0 && lineEnd < start + maxChars / 2) start = lineEnd + 1;
+  }
+  return text.slice(start).replace(CONTROL_SEQUENCE, '').replace(/\r\n?/g, '\n');
+}

@@ -1,0 +1,169 @@
+/** The multi-line text input of the composers. It grows with its text, and scrolls from `maxHeight` on. */
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import {
+  type TextInput,
+  type TextInputChangeEvent,
+  type TextInputKeyPressEvent,
+  type TextInputSelectionChangeEvent,
+  useWindowDimensions,
+} from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import {
+  focusAtEnd,
+  isComposingKey,
+  selectionAfterChange,
+  type TextSelection,
+  useTextPlacement,
+} from '@/platform/textField';
+import { ui } from '@/theme/sizeTokens';
+import { Typography } from '@/theme/typography';
+import { GrowingTextInput } from './GrowingTextInput';
+import { type InputKeyEvent, inputViewport, mapInputKey } from './inputViewport';
+
+export type { InputKeyEvent, TextSelection };
+
+export type MultiTextInputHandle = {
+  /** Both at once, so that the cursor never jumps to the end in between. */
+  setTextAndSelection(text: string, selection: TextSelection): void;
+  focus(): void;
+  blur(): void;
+};
+
+export type MultiTextInputProps = {
+  ref?: Ref<MultiTextInputHandle>;
+  value: string;
+  onChangeText: (text: string) => void;
+  placeholder?: string;
+  maxHeight?: number;
+  paddingTop?: number;
+  paddingBottom?: number;
+  paddingLeft?: number;
+  paddingRight?: number;
+  /** Returns whether it took the key, which then does nothing more. */
+  onKeyPress?: (event: InputKeyEvent) => boolean;
+  onSelectionChange?: (selection: TextSelection) => void;
+  onStateChange?: (state: { text: string; selection: TextSelection }) => void;
+  onPasteFiles?: (files: readonly File[]) => void;
+  onFocus?: () => void;
+  onBlur?: () => void;
+  editable?: boolean;
+  /** In place of the placeholder. */
+  accessibilityLabel?: string;
+  testID?: string;
+};
+
+export function MultiTextInput({
+  ref,
+  value,
+  onChangeText,
+  placeholder,
+  maxHeight = 120,
+  paddingTop = 0,
+  paddingBottom = 0,
+  paddingLeft = 0,
+  paddingRight = 0,
+  onKeyPress,
+  onSelectionChange,
+  onStateChange,
+  editable = true,
+  accessibilityLabel = placeholder,
+  ...rest
+}: MultiTextInputProps) {
+  const { colors } = useUnistyles().theme;
+  const { fontScale } = useWindowDimensions();
+  const input = useRef<TextInput>(null);
+  const reported = useRef<TextSelection>(null);
+  const textAtTakenEnter = useRef<string>(null);
+  const placement = useTextPlacement(input);
+
+  const report = (text: string, selection: TextSelection) => {
+    reported.current = selection;
+    onStateChange?.({ text, selection });
+    onSelectionChange?.(selection);
+  };
+
+  useImperativeHandle(ref, () => ({
+    setTextAndSelection: (text, selection) => {
+      if (!input.current) return;
+      if (!placement.place(text, selection)) onChangeText(text);
+      report(text, selection);
+    },
+    focus: () => {
+      if (!editable) return;
+      if (reported.current) input.current?.focus();
+      else focusAtEnd(input.current);
+    },
+    blur: () => input.current?.blur(),
+  }));
+
+  const change = (event: TextInputChangeEvent) => {
+    const { text } = event.nativeEvent;
+    const selection = selectionAfterChange(event) ?? { start: text.length, end: text.length };
+    // A phone breaks the line even so. React Native then puts the text back to what `value` says.
+    const isTakenEnter = textAtTakenEnter.current === withoutCharacter(text, selection.start - 1);
+    textAtTakenEnter.current = null;
+    if (isTakenEnter) return;
+    onChangeText(text);
+    report(text, selection);
+  };
+
+  const select = ({ nativeEvent: { selection } }: TextInputSelectionChangeEvent) => {
+    const { start, end } = reported.current ?? { start: 0, end: 0 };
+    if (selection.start !== start || selection.end !== end) report(value, selection);
+  };
+
+  const pressKey = (event: TextInputKeyPressEvent) => {
+    if (!onKeyPress || isComposingKey(event)) return;
+    const key = mapInputKey(event.nativeEvent);
+    const isTaken = !!key && onKeyPress(key);
+    textAtTakenEnter.current = isTaken && key.key === 'Enter' ? value : null;
+    if (isTaken) event.preventDefault();
+  };
+
+  const { lineHeight } = ui.type.input;
+  return (
+    <GrowingTextInput
+      {...rest}
+      ref={input}
+      accessibilityLabel={accessibilityLabel}
+      autoCapitalize="sentences"
+      autoComplete="off"
+      autoCorrect
+      editable={editable}
+      onChange={change}
+      onKeyPress={pressKey}
+      onSelectionChange={select}
+      placeholder={placeholder}
+      placeholderTextColor={colors.input.placeholder}
+      selection={placement.selection}
+      style={[
+        styles.input,
+        {
+          paddingTop,
+          paddingBottom,
+          paddingLeft,
+          paddingRight,
+          maxHeight: inputViewport(maxHeight, lineHeight, fontScale, paddingTop, paddingBottom).height,
+        },
+      ]}
+      submitBehavior="newline"
+      textContentType="none"
+      value={value}
+    />
+  );
+}
+
+function withoutCharacter(text: string, index: number): string {
+  return text.slice(0, index) + text.slice(index + 1);
+}
+
+const styles = StyleSheet.create((theme) => ({
+  input: {
+    ...ui.type.input,
+    ...Typography.default(),
+    width: '100%',
+    textAlignVertical: 'top',
+    color: theme.colors.input.text,
+    _web: { outlineStyle: 'none' },
+  },
+}));

@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest';
+import { nearestStep } from './sliderSteps';
+
+test.each([
+  [0.1 + 0.2, { min: 0, max: 3, step: 0.1 }, 0.3],
+  [5, { min: 1, max: 10, step: 3 }, 4],
+  [5.6, { min: 1, max: 10, step: 3 }, 7],
+  [99, { min: 0, max: 10, step: 4 }, 10],
+  [-5, { min: 0, max: 10, step: 4 }, 0],
+  [2.34, { min: 0, max: 10, step: 0 }, 2.34],
+])('%d within %j stands at %d', (value, range, position) => expect(nearestStep(value, range)).toBe(position));

@@ -1,0 +1,33 @@
+import { useRef } from 'react';
+import type { View } from 'react-native';
+
+type KeyEvent = { nativeEvent: { key: string }; preventDefault(): void };
+
+/** How far a key moves the choice. Only browsers send these events, and only they leave these keys to the app. */
+const KEY_STEPS = new Map([
+  ['ArrowLeft', -1],
+  ['ArrowRight', 1],
+  [' ', 0],
+]);
+
+/**
+ * Makes a row of choices one stop of the keyboard, within which the arrow keys move the choice. Returns the props of
+ * the choice at an index. `active` may be -1.
+ */
+export function useChoiceKeys(count: number, active: number, choose: (index: number) => void) {
+  const choices = useRef(new Map<number, View | null>());
+  return (index: number) => ({
+    ref: (choice: View | null) => {
+      choices.current.set(index, choice);
+    },
+    tabIndex: index === Math.max(0, active) ? (0 as const) : (-1 as const),
+    onKeyDown: (event: KeyEvent) => {
+      const step = KEY_STEPS.get(event.nativeEvent.key);
+      if (step === undefined) return;
+      event.preventDefault();
+      const next = (index + step + count) % count;
+      choose(next);
+      choices.current.get(next)?.focus();
+    },
+  });
+}

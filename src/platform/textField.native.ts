@@ -1,0 +1,36 @@
+import { type RefObject, useLayoutEffect, useState } from 'react';
+import type { TextInput, TextInputChangeEvent } from 'react-native';
+import type { TextSelection } from './textField';
+
+export type { TextSelection };
+
+export function selectionAfterChange({ nativeEvent }: TextInputChangeEvent): TextSelection | null {
+  // The library's types leave the selection out.
+  const change: { text: string; selection?: TextSelection } = nativeEvent;
+  return change.selection ?? null;
+}
+
+/** A phone reports no keys of a composition. */
+export function isComposingKey(): boolean {
+  return false;
+}
+
+export function focusAtEnd(input: TextInput | null): void {
+  input?.focus();
+}
+
+/** React Native applies a new text and selection together when both come with the same render. */
+export function useTextPlacement(_input: RefObject<TextInput | null>) {
+  const [selection, setSelection] = useState<TextSelection>();
+  // From then on the selection is the user's again.
+  useLayoutEffect(() => {
+    if (selection) setSelection(undefined);
+  }, [selection]);
+  return {
+    selection,
+    place: (_text: string, next: TextSelection) => {
+      setSelection(next);
+      return false;
+    },
+  };
+}

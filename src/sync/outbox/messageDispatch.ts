@@ -1,0 +1,251 @@
+/**
+ * The ways of a composed message: into its machine's queue, straight into the running turn, and back out of the queue. A
+ * message shows from the first moment, as a bubble or as queued, and one that gets nowhere stays as a bubble that says so.
+ */
+import { createKeyQueue } from '@/utils/keyQueue';
+import { apiSocket } from '../apiSocket';
+import { sessionQueueMessage, sessionQueueRemove } from '../ops/messageQueue';
+import { machineReconnectSession } from '../ops/sessionLifecycle';
+import { resolveSessionRuntimeState } from '../session/runtimeState';
+import { storage } from '../store/storage';
+import type { OutboxMessage } from '../submissions/outboxMessage';
+import { buildOutboxDispatch } from '../submissions/sendPayload';
+import { queuedPayloads, type Submission } from '../submissions/submissions';
+import { type Sync, sync } from '../sync';
+import { requestSessionTailRestore } from '../transcript/jumps/tailRestore';
+import { createEnqueueBarrier } from './enqueueBarrier';
+import { permanentValidationReason } from './permanentValidation';
+import { submitAfterSocketRecovery } from './sendMessageLocal';
+
+export type { ComposerContent } from '../submissions/composerContent';
+
+/** What a withdrawal came to, unless the message is free again. */
+export type WithdrawalRefusal =
+  /** The agent has it, or another device took it back. */
+  | 'claimed'
+  /** The machine could not be asked: the message stays. */
+  | 'unanswered';
+
+export type DispatchServices = {
+  outbox: Pick<
+    Sync,
+    | 'addLocalSubmission'
+    | 'beginSubmissionWithdrawal'
+    | 'forgetSubmission'
+    | 'invalidatePendingQueue'
+    | 'markOptimisticUserMessageFailed'
+    | 'markSubmissionSending'
+    | 'noteSubmissionAccepted'
+    | 'noteSubmissionInHostQueue'
+    | 'reloadSessionMessages'
+    | 'rollbackSubmissionToQueued'
+    | 'sendMessage'
+    | 'settleSubmissionsFromCanonical'
+  >;
+  wakeSession(machineId: string, sessionId: string): Promise<unknown>;
+  queueMessage: typeof sessionQueueMessage;
+  unqueueMessage: typeof sessionQueueRemove;
+  waitUntilConnected(): Promise<void>;
+};
+
+export function createMessageDispatch({
+  outbox,
+  wakeSession,
+  queueMessage,
+  unqueueMessage,
+  waitUntilConnected,
+}: DispatchServices) {
+  const barrier = createEnqueueBarrier();
+  const queueCalls = createKeyQueue();
+  const withdrawing = new Set<string>();
+
+  /**
+   * Hands a message that shows already to the machine, which gives it to the agent at once or when that is free. Waits for
+   * the message before it, which a slow wake or a repeated call would otherwise let it overtake. Gives whether the machine
+   * has the message: it may have been withdrawn meanwhile.
+   */
+  async function enqueue(sessionId: string, message: OutboxMessage): Promise<boolean> {
+    const { id, text, goalMode, goalBudget } = message;
+    const machineId = storage.getState().sessions.get(sessionId)?.metadata?.machineId;
+    const woken = machineId && wakeSession(machineId, sessionId);
+    const ask = (mayBegin: () => boolean) => async () => {
+      if (!mayBegin()) throw new Error('The message was withdrawn');
+      return queueMessage(sessionId, message);
+    };
+    try {
+      const answer = await barrier.trackEnqueue(sessionId, id, (mayBegin) =>
+        queueCalls.run(sessionId, async () => {
+          // The message may arrive even so.
+          await Promise.resolve(woken).catch(() => {});
+          return submitAfterSocketRecovery(ask(mayBegin), waitUntilConnected);
+        }),
+      );
+      if (answer?.dispatched) {
+        outbox.markSubmissionSending(sessionId, id);
+        outbox.noteSubmissionAccepted(sessionId, id);
+        if (goalMode && text.trim()) showGoal(sessionId, text.trim(), goalBudget);
+        outbox.reloadSessionMessages(sessionId);
+      } else if (answer) {
+        outbox.noteSubmissionInHostQueue(sessionId, id, 'held');
+      }
+      return answer !== null;
+    } catch (error) {
+      markFailed(sessionId, id, error);
+      throw error;
+    } finally {
+      // After a failure too: the machine may have queued the message and only its answer got lost.
+      outbox.invalidatePendingQueue(sessionId);
+    }
+  }
+
+  function markFailed(sessionId: string, id: string, error: unknown): void {
+    outbox.markSubmissionSending(sessionId, id);
+    outbox.markOptimisticUserMessageFailed(sessionId, id, permanentValidationReason(error) ?? undefined);
+  }
+
+  /** Takes a message out of the machine's queue. */
+  async function unqueue(
+    sessionId: string,
+    id: string,
+    isUnsure: boolean,
+  ): Promise<'removed' | 'delivered' | WithdrawalRefusal> {
+    // Once a call got no answer, "not there" may well be its own doing: then only the transcript can tell.
+    let mayBeGone = isUnsure;
+    const ask = async () => {
+      try {
+        return await unqueueMessage(sessionId, id);
+      } catch (error) {
+        mayBeGone = true;
+        throw error;
+      }
+    };
+    try {
+      const { removed } = await submitAfterSocketRecovery(ask, waitUntilConnected);
+      if (removed) return 'removed';
+    } catch {
+      return 'unanswered';
+    }
+    try {
+      const delivered = await outbox.settleSubmissionsFromCanonical(sessionId, [id]);
+      if (delivered.includes(id)) return 'delivered';
+      return mayBeGone ? 'removed' : 'claimed';
+    } catch {
+      return mayBeGone ? 'unanswered' : 'claimed';
+    }
+  }
+
+  return {
+    /** False when the message was withdrawn meanwhile. Fails after its bubble says so. */
+    async queue(sessionId: string, message: OutboxMessage): Promise<boolean> {
+      showNewestMessages(sessionId);
+      outbox.addLocalSubmission(sessionId, message, isBusy(sessionId) ? 'queued' : 'sending');
+      return enqueue(sessionId, message);
+    },
+
+    /** Gives the message to the agent in the middle of its turn. Where that fails it waits in the queue: false. */
+    async steer(sessionId: string, message: OutboxMessage): Promise<boolean> {
+      const { id, goalBudget } = message;
+      const { text, displayText, images, ...details } = buildOutboxDispatch(message);
+      showNewestMessages(sessionId);
+      outbox.addLocalSubmission(sessionId, message, 'sending');
+      if (details.initialGoal) showGoal(sessionId, details.initialGoal.objective, goalBudget);
+      try {
+        const options = { ...details, skipOptimistic: true };
+        const { accepted } = await outbox.sendMessage(sessionId, text, displayText, images, options);
+        if (accepted) outbox.noteSubmissionAccepted(sessionId, id);
+        return true;
+      } catch (error) {
+        if (permanentValidationReason(error)) {
+          markFailed(sessionId, id, error);
+          throw error;
+        }
+      }
+      outbox.rollbackSubmissionToQueued(sessionId, id);
+      await enqueue(sessionId, message);
+      return false;
+    },
+
+    /**
+     * Takes a queued message back. Null when there is nothing to do: it is no longer queued here, is being withdrawn
+     * already, or turns out to stand in the transcript.
+     */
+    async withdraw(
+      sessionId: string,
+      id: string,
+      { toSteer = false } = {},
+    ): Promise<OutboxMessage | WithdrawalRefusal | null> {
+      const key = `${sessionId}\u0000${id}`;
+      const queued = submissionsOf(sessionId);
+      const message = queuedPayloads(queued).find((payload) => payload.id === id);
+      if (!message || withdrawing.has(key)) return null;
+
+      const wasUnsure = queued.some((held) => held.id === id && held.inHostQueue === 'unsure');
+      withdrawing.add(key);
+      if (toSteer) outbox.markSubmissionSending(sessionId, id);
+      else outbox.beginSubmissionWithdrawal(sessionId, id);
+      try {
+        const call = await barrier.claimWithdrawn(sessionId, id);
+        const outcome =
+          call === 'unasked' ? 'removed' : await unqueue(sessionId, id, wasUnsure || call === 'failed');
+        switch (outcome) {
+          case 'removed':
+            if (!toSteer) outbox.forgetSubmission(sessionId, id);
+            return message;
+          case 'delivered':
+            return null;
+          case 'claimed':
+            outbox.forgetSubmission(sessionId, id);
+            outbox.reloadSessionMessages(sessionId);
+            return outcome;
+          case 'unanswered':
+            // A message that the machine is not known to have must not look as if it waited there.
+            if (call === 'failed') markFailed(sessionId, id, null);
+            else outbox.noteSubmissionInHostQueue(sessionId, id, 'unsure');
+            return outcome;
+        }
+      } finally {
+        withdrawing.delete(key);
+        outbox.invalidatePendingQueue(sessionId);
+      }
+    },
+  };
+}
+
+export type MessageDispatch = ReturnType<typeof createMessageDispatch>;
+
+export const messageDispatch: MessageDispatch = createMessageDispatch({
+  outbox: sync,
+  wakeSession: machineReconnectSession,
+  queueMessage: sessionQueueMessage,
+  unqueueMessage: sessionQueueRemove,
+  waitUntilConnected: () => apiSocket.waitUntilConnected(),
+});
+
+/** The machine's own goal takes the place of this one as soon as it comes. */
+function showGoal(sessionId: string, objective: string, tokenBudget: number | null): void {
+  const now = new Date().toISOString();
+  storage.getState().updateSessionGoal(sessionId, {
+    objective,
+    status: 'active',
+    tokenBudget,
+    tokensUsed: 0,
+    consecutiveFailures: 0,
+    createdAt: now,
+    updatedAt: now,
+  });
+}
+
+/** A window that the user has paged back has no room for the message, and would not show its answer. */
+function showNewestMessages(sessionId: string): void {
+  const transcript = storage.getState().sessionMessages.get(sessionId);
+  if (transcript?.windowDirection === 'older') requestSessionTailRestore(sessionId);
+}
+
+function isBusy(sessionId: string): boolean {
+  const session = storage.getState().sessions.get(sessionId);
+  return !!session && resolveSessionRuntimeState(session).isBusy;
+}
+
+function submissionsOf(sessionId: string): readonly Submission[] {
+  return storage.getState().sessionSubmissions.get(sessionId) ?? [];
+}

@@ -1,0 +1,44 @@
+/**
+ * Where the fenced blocks of markdown begin and end, and what they hold. Whoever cuts or reads a text by its fences must
+ * find the same ones as the parser.
+ */
+
+export type FencedBlockType =
+  'code-block' | 'mermaid' | 'inline-ui' | 'a2ui' | 'mcp-ui-resource' | 'html-widget' | 'norvo-submit';
+
+export type Fence = {
+  /** Empty when the fence names none. */
+  language: string;
+  /** The line that ends the block, trimmed. */
+  closing: string;
+};
+
+const FENCE = /^(`{3,})([^`]*)$/;
+const USUAL_CLOSING = '```';
+
+const TYPES_BY_LANGUAGE = new Map<string, FencedBlockType>([
+  ['mermaid', 'mermaid'],
+  ['ui', 'inline-ui'],
+  ['norvo-ui', 'inline-ui'],
+  ['a2ui', 'a2ui'],
+  ['application/a2ui+json', 'a2ui'],
+  ['mcp-ui-resource', 'mcp-ui-resource'],
+  ['html-widget', 'html-widget'],
+  ['norvo-submit', 'norvo-submit'],
+]);
+
+/** Null for a line that opens none. With further backticks behind its first ones, a line is code within a text. */
+export function openingFence(line: string): Fence | null {
+  const [, closing, language] = FENCE.exec(line.trim()) ?? [];
+  return closing === undefined || language === undefined ? null : { language: language.trim(), closing };
+}
+
+export function isClosingFence(line: string, fence: Fence): boolean {
+  return line.trim() === fence.closing;
+}
+
+/** A longer fence shows markdown that has fences of its own: whatever it names, it holds only code. */
+export function fencedBlockType({ language, closing }: Fence): FencedBlockType {
+  const type = closing === USUAL_CLOSING ? TYPES_BY_LANGUAGE.get(language) : undefined;
+  return type ?? 'code-block';
+}
