@@ -96,7 +96,7 @@ export const measurements: Measurement[] = [
   },
   {
     name: 'chat: a stream of 40 KB, past the live buffer',
-    wanted: 'each line drawn once',
+    wanted: `each line drawn once, ${NO_LONG_TASK}`,
     run: () =>
       withChat(DESKTOP, async (page) => {
         let tasks = '';

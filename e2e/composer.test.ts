@@ -1,7 +1,7 @@
 /** Writing: what a person types, pastes and composes, and what the composer makes of it. */
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { PHONE, startTestApp, type TestApp } from './support/app';
+import { PHONE_BROWSER, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome } from './support/chatList';
 
 let app: TestApp;
@@ -20,7 +20,8 @@ test('Enter accepts a Chinese word, and only the next one sends the message', as
     input.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
   await field(page).focus();
   await compose('ni hao');
-  await page.keyboard.press('Enter');
+  // The input method takes the key for itself, so the browser inserts nothing.
+  await input.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 13 });
   await input.send('Input.insertText', { text: '你好' });
   expect(await field(page).inputValue()).toBe('你好');
   await page.keyboard.press('Enter');
@@ -49,10 +50,10 @@ test('the field grows with its text up to whole lines, and shrinks again', async
 });
 
 test('on a phone Enter breaks the line, and the button sends once however often it is pressed', async () => {
-  const page = await openHome(app, PHONE);
+  const page = await openHome(app, PHONE_BROWSER);
   await field(page).tap();
-  await page.keyboard.type('essay 1500\nslow');
-  expect(await field(page).inputValue()).toBe('essay 1500\nslow');
+  await page.keyboard.type('essay 1500\nplease');
+  expect(await field(page).inputValue()).toBe('essay 1500\nplease');
   await page.getByTestId('chat-send').dblclick();
   // The second press neither sends again nor stops the agent, whose button has taken the place of the first.
   await page.getByTestId('live-tail').getByText('1.', { exact: true }).waitFor();

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { signIn, startTestApp, type TestApp } from './support/app';
+import { startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
 
 let app: TestApp;
@@ -11,7 +11,8 @@ afterEach(() => app?.close());
 
 const shown = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true });
 const field = (page: Page) => shown(page, 'chat-composer');
-const written = (page: Page, text: string | RegExp) => chatList(page).getByTestId('user-bubble').getByText(text);
+const written = (page: Page, text: string | RegExp) =>
+  chatList(page).getByTestId('user-bubble').getByText(text);
 
 /** Clicks the conversation's row in the sidebar. */
 async function open(page: Page, sessionId: string): Promise<void> {
@@ -55,41 +56,53 @@ async function queueDuringTurn(page: Page, ...texts: string[]): Promise<void> {
 
 test('queued messages are edited, steered and deleted, whatever the connection does', async () => {
   const page = await openHome(app);
-  await queueDuringTurn(page, 'to edit', 'to steer');
+  await queueDuringTurn(page, 'alpha', 'beta');
 
-  await field(page).pressSequentially('half a message');
+  await field(page).pressSequentially('half a thought');
   await app.platform.faults.cause({ answer: { to: 'queue-remove', delayMs: 300 } });
-  await waiting(page).first().getByTestId(/^queued-edit-/).click();
+  await waiting(page)
+    .first()
+    .getByTestId(/^queued-edit-/)
+    .click();
   // The machine hears of it, and the connection ends before it can answer.
   await app.platform.faults.cause({ drop: 'network' });
-  await expect.poll(() => field(page).inputValue()).toBe('to edit\n\nhalf a message');
+  await expect.poll(() => field(page).inputValue()).toBe('alpha\n\nhalf a thought');
 
   await shown(page, /^queued-steer-/).click();
-  await written(page, 'to steer').waitFor();
+  await written(page, 'beta').waitFor();
   await field(page).press('Enter');
-  await waiting(page).getByText('half a message').waitFor();
-  await field(page).fill('to delete');
+  await waiting(page).getByText('half a thought').waitFor();
+  await field(page).fill('gamma');
   await field(page).press('Enter');
-  await shown(page, /^queued-delete-/).nth(1).click();
-  await waiting(page).getByText('to delete').waitFor({ state: 'detached' });
+  await shown(page, /^queued-delete-/)
+    .nth(1)
+    .click();
+  await waiting(page).getByText('gamma').waitFor({ state: 'detached' });
 
   await shown(page, 'chat-abort').click();
-  await written(page, 'half a message').waitFor();
+  await written(page, 'half a thought').waitFor();
   await settled(page);
   await page.reload();
-  await written(page, 'half a message').waitFor();
-  expect(await chatList(page).getByTestId('user-bubble').allInnerTexts()).toEqual([
+  await written(page, 'half a thought').waitFor();
+  const bubbles = await chatList(page).getByTestId('user-bubble').allInnerTexts();
+  expect(bubbles.map((text) => text.split(/\s+/).join(' '))).toEqual([
     'essay 60000',
-    'to steer',
-    'to edit\n\nhalf a message',
+    'beta',
+    'alpha half a thought',
   ]);
 });
 
-test('two quick presses send one message, also when the words first try to be an answer', async () => {
+test('two quick presses send one message, and words that refuse a request are no message at all', async () => {
   const page = await openHome(app);
-  await field(page).fill('hello');
+  await field(page).fill('run git status');
   await shown(page, 'chat-send').dblclick();
-  await written(page, 'hello').waitFor();
+  await shown(page, /^interaction-quote-/).click();
+  await app.platform.faults.cause({ answer: { to: 'permission', delayMs: 500 } });
+  await field(page).pressSequentially('not now');
+  await field(page).press('Enter');
+  await field(page).press('Enter');
+  await field(page).pressSequentially('And next');
+  await expect.poll(() => field(page).inputValue()).toBe('And next');
   await settled(page);
-  expect(await written(page, 'hello').count()).toBe(1);
+  expect(await chatList(page).getByTestId('user-bubble').allInnerTexts()).toEqual(['run git status']);
 });

@@ -6,15 +6,18 @@ import { chatList, openHome, send } from './support/chatList';
 let app: TestApp;
 beforeAll(async () => {
   app = await startTestApp();
+  const page = await openHome(app);
+  await send(page, 'panel, fast');
+  await settledPanel(page).waitFor();
 });
 afterAll(() => app?.close());
 
+/** Not the one that is still being written. */
+const settledPanel = (page: Page) => page.getByTestId('agent-bubble').getByTestId('inline-ui');
+
 async function openPanel(window: BrowserContextOptions) {
   const page = await openHome(app, window);
-  await send(page, 'panel, fast');
-  await page.getByTestId('chat-abort').waitFor();
-  await page.getByTestId('chat-abort').waitFor({ state: 'detached' });
-  const panel = page.getByTestId('inline-ui').last();
+  const panel = settledPanel(page);
   const beds = panel.getByRole('slider', { name: 'Beds' });
   await beds.scrollIntoViewIfNeeded();
   const title = () => panel.getByRole('heading').textContent();
@@ -40,9 +43,14 @@ test('a panel is worked by keyboard and mouse, and answers only when its button 
   await page.mouse.up();
   expect(await title()).toBe('Your garden, 12 beds');
 
-  const firstRow = () => panel.getByRole('row').nth(1).innerText();
+  const rows = panel.getByRole('row');
+  const firstRow = () => rows.nth(1).innerText();
   await panel.getByRole('button', { name: 'Plant' }).click();
   expect(await firstRow()).toMatch(/^Beans/);
+  // The header, and what costs more than half of the budget.
+  const filled = (rows: Element[]) =>
+    rows.filter((row) => getComputedStyle(row).backgroundColor !== 'rgba(0, 0, 0, 0)').length;
+  expect(await rows.evaluateAll(filled)).toBe(3);
   expect(await page.getByTestId('user-bubble').count()).toBe(asked);
 
   await panel.getByRole('button', { name: 'Plan it like this' }).click();

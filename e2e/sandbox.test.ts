@@ -7,6 +7,7 @@ import { gzipSync } from 'node:zlib';
 import type { BrowserContextOptions, Locator } from 'playwright-core';
 import { build } from 'vite';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { shellDocument } from '../src/components/generativeUi/sandbox/pageWalls';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openChat } from './support/chatList';
 
@@ -178,11 +179,11 @@ test.each([
   await inGame.locator('body').evaluate('beds.fill(true); turn(5); draw()');
   await press(inGame.getByRole('button', { name: 'Bed 6' }));
   await press(inGame.getByRole('button', { name: 'Tell the agent' }));
-  await game.getByText('I watered the garden in 1 moves.').waitFor();
+  await game.getByText('I watered the garden in 1 move.').waitFor();
   await press(game.getByTestId('sandbox-send'));
   await game.getByTestId('sandbox-confirm').waitFor({ state: 'detached' });
   await chat.getByTestId('submit-card').getByText('garden_watered').waitFor();
-  await chat.getByText('I got your result: 16 beds in 1 moves').waitFor();
+  await chat.getByText('I got your result: 16 beds in 1 move').waitFor();
 });
 
 test('no words reach the app but those of a page that the user has touched', async () => {
@@ -287,4 +288,28 @@ test("an MCP App that uses the protocol's own client works with the app", async 
   await page.emulateMedia({ colorScheme: 'dark' });
   await clock.getByText('theme is now dark').waitFor();
   await page.screenshot({ path: 'dist/look/sandbox/mcp.png' });
+});
+
+test("a phone's web view holds its page as a browser does", async () => {
+  const page = await app.open();
+  // Android offers this to every frame.
+  await page.addInitScript('ReactNativeWebView = { said: [], postMessage(text) { this.said.push(text); } }');
+  await page.goto('about:blank');
+  const source = `<title>Page</title>${script(
+    `ReactNativeWebView.postMessage('past the shell')`,
+    `onmessage = ({ data }) => parent.postMessage({ heard: data }, '*')`,
+    `await fetch('${OUT}/fetch')`,
+  )}`;
+  await page.setContent(shellDocument(source, { key: 'key:', scrolls: true, dark: false }));
+  const said = () => page.evaluate<string[]>('ReactNativeWebView.said.splice(0)');
+  await expect.poll(said).toEqual(['key:key:started']);
+  await page.evaluate(`tellPage('"</script>')`);
+  await expect.poll(said).toEqual([`key:${JSON.stringify({ heard: '"</script>' })}`]);
+  await page
+    .mainFrame()
+    .childFrames()[0]
+    ?.evaluate((address) => location.assign(address), OUT);
+  await expect.poll(said).toEqual(['key:key:ended']);
+  expect(await page.locator('iframe').isVisible()).toBe(false);
+  expect(reached).toEqual([]);
 });

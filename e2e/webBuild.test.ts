@@ -2,10 +2,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { en } from '../src/text/en';
-import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { DESKTOP, PHONE, PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
 import { SIGNED_OUT_MAX_GZIP_KB, scriptsBefore } from './support/firstLoad';
-
-const PHONE_USER_AGENT = 'Mozilla/5.0 (Linux; Android 15) Chrome/140.0.0.0 Mobile Safari/537.36';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -20,7 +18,7 @@ test('the scripts before the signed-out screen stay within their budget', async 
 });
 
 test("a phone's browser fetches the Latin letters of a font, and the whole file only for other letters", async () => {
-  const page = await app.open({ ...PHONE, userAgent: PHONE_USER_AGENT }, '/', { edition: 'vessu' });
+  const page = await app.open(PHONE_BROWSER, '/', { edition: 'vessu' });
   const fontFormats = () =>
     page.evaluate(async () => {
       await document.fonts.ready;

@@ -1,6 +1,6 @@
 /** A person signs in on a phone and talks with the agent. */
 import { beforeAll, expect, test } from '@jest/globals';
-import { screen } from '@testing-library/react-native/pure';
+import { fireEvent, screen } from '@testing-library/react-native/pure';
 import { outside } from './support/outside';
 import { answerAlert, find, longPress, press, see, send, signIn, startApp, visit } from './support/phone';
 
@@ -16,6 +16,7 @@ test.each([
   ['markdown fast', 'That was the end of the page.'],
   ['album', 'from morning to evening'],
   ['workbench fast', 'Beds next year'],
+  ['panel fast', 'Your garden, 6 beds'],
 ])('"%s" is answered', async (message, answer) => {
   await send(message);
   await see(answer);
@@ -33,6 +34,19 @@ test('formulas are set in type, and diagrams are drawn in a page', async () => {
   await find('markdown-math-error');
   await send('a diagram');
   await find('markdown-diagram-page');
+});
+
+test('a page of the agent speaks for the user only when the user says so', async () => {
+  await send('a game, fast');
+  const page = await find('html-widget-page');
+  const [key = '', nonce] = [/const key = "(.+?)"/, /__norvoWidget: \\"(\w+)/].map(
+    (mark) => mark.exec(page.props.source.html)?.[1],
+  );
+  fireEvent(page, 'touchStart');
+  const data = key + JSON.stringify({ __norvoWidget: nonce, type: 'send', text: 'The beans are up' });
+  fireEvent(page, 'message', { nativeEvent: { data } });
+  await press('sandbox-send');
+  await see('The beans are up');
 });
 
 test('a picture opens in the preview', async () => {

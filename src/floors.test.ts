@@ -36,6 +36,7 @@ const FLOORS: Record<string, string[]> = {
     'quickAsk',
     'realtime',
     ...under('sync', 'browserPane git hostPlugins inbox personas share skills tasks todos vault'),
+    ...under('sync', 'suggestionCommands suggestionFile'),
   ],
   'shared interface': ['components/ui', 'hooks', 'modal'],
   areas: ['components'],

@@ -16,7 +16,7 @@ const MAX_DRIFT_PX = 3;
 const LIST = '[data-testid=chat-list]';
 const COMPOSER = '[data-testid=chat-composer]';
 const EDITOR = '[data-testid=message-editor] textarea';
-const LONG_TEXT = 'The beans want more water than the kale. '.repeat(7).trim();
+const LONG_TEXT = 'The beans want more water than the kale. '.repeat(4).trim();
 
 let folder: string;
 let platform: LocalPlatform;
@@ -110,6 +110,18 @@ const topOfLineBeingRead = () =>
   });
 
 test('the app starts', () => see('This is a small stand-in'));
+
+test('a page that an agent wrote runs, and hears a click', async () => {
+  const tell = "norvo.send('The beans are up')";
+  const text = `\`\`\`html-widget\n<button onclick="${tell}" style="width: 100%; height: 90px">Tell</button><script>history.back()</script>\n\`\`\``;
+  const params = { id: crypto.randomUUID(), text };
+  await platform.machine.call({ scope: 'welcome', method: 'queue-message', params });
+  const clickAndLook = async () => {
+    await click('[data-testid=html-widget-page]');
+    return page.evaluate(() => document.querySelector('[data-testid=sandbox-confirm]')?.textContent);
+  };
+  await expect.poll(clickAndLook).toContain('The beans are up');
+});
 
 test('a streamed answer is followed to its end', async () => {
   await send('essay 600');

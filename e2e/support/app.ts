@@ -14,6 +14,11 @@ export const PHONE: BrowserContextOptions = {
   isMobile: true,
   hasTouch: true,
 };
+/** A phone that also says so: there Enter breaks the line, and fonts come in parts. */
+export const PHONE_BROWSER: BrowserContextOptions = {
+  ...PHONE,
+  userAgent: 'Mozilla/5.0 (Linux; Android 15) Chrome/140.0.0.0 Mobile Safari/537.36',
+};
 export const DESKTOP: BrowserContextOptions = { viewport: { width: 1280, height: 800 } };
 
 export type TestApp = {

@@ -9,6 +9,7 @@ import { delegation, dispatch, taskGraph } from './shows/delegation';
 import { edit } from './shows/edit';
 import { essay } from './shows/essay';
 import { failure } from './shows/failure';
+import { heavy } from './shows/heavy';
 import { long } from './shows/long';
 import { markdown } from './shows/markdown';
 import { memory } from './shows/memory';
@@ -60,6 +61,7 @@ const SHOWS: Show[] = [
   computer,
   long,
   essay,
+  heavy,
   failure,
 ];
 

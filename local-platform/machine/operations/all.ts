@@ -11,6 +11,7 @@ import { questionOperations } from './questions';
 import { queueOperations } from './queue';
 import { runOperations } from './runs';
 import { sessionOperations } from './sessions';
+import { skillOperations } from './skills';
 import { snapshotOperations } from './snapshot';
 import { toolOperations } from './tools';
 import { transcriptOperations } from './transcript';
@@ -30,6 +31,7 @@ const FAMILIES = [
   attachmentOperations,
   runOperations,
   toolOperations,
+  skillOperations,
   diagnosticsOperations,
 ];
 

@@ -5,6 +5,7 @@
 import { useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { useCardMachineSync } from '@/attention/useCardSync';
 import { AnsweringCapsule, ReplyCapsule } from '@/components/chat/ReplyCapsule';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
@@ -22,27 +23,35 @@ import { ui } from '@/theme/sizeTokens';
 import { AgentInputPanel, ComposerImageStrip } from './AgentInputPanel';
 import type { AgentInputProps } from './agentInputTypes';
 import { ComposerIconButton } from './ComposerControlButton';
+import { ComposerMenus } from './ComposerMenus';
 import { ComposerPlusMenu } from './ComposerPlusMenu';
 import { ComposerSendButton } from './ComposerSendButton';
 import { composerKeyAction } from './composerKeys';
 import type { ComposerPlusItem } from './plusMenu';
 import { QueuedMessagesPanel } from './QueuedMessagesPanel';
+import { buildSlashCommands, type SlashEntry } from './slashCommands';
 import { UserComposerStrip } from './UserComposerStrip';
 import { useComposerAbort } from './useComposerAbort';
-import { wobbaSendSlot } from './wobbaComposer';
+import { useComposerMenus } from './useComposerMenus';
+import { composerAutocompletePrefixes, wobbaSendSlot } from './wobbaComposer';
 
 const FIELD_PADDING = 8;
 const ignore = () => {};
 const NO_ITEMS: readonly ComposerPlusItem[] = [];
+const NO_COMMANDS: readonly SlashEntry[] = [];
 
 export function AgentInput(props: AgentInputProps) {
   const { ref, value, onChangeText, placeholder, sessionId, metadata, currentPath, wobbaIm = false } = props;
   const { pendingImages = [], pendingAttachments = [], queuedMessages = [], showAbortButton = false } = props;
+  // Apart, since the compiler takes a call through `props` for one that depends on all of them.
+  const { onSend, onSteerSend, onPermissionModeChange, permissionMode } = props;
   const input = useRef<MultiTextInputHandle>(null);
   const { isCompact } = useContentWidth();
   const enterToSend = useSetting('agentInputEnterToSend');
   const [isPlusMenuOpen, setPlusMenuOpen] = useState(false);
   const { isAborting, abort } = useComposerAbort(props.onAbort, showAbortButton);
+  // Whoever opens a conversation sees the cards that it hands over. The dock keeps its own fresh.
+  useCardMachineSync(metadata?.machineId, !!sessionId && !props.decisionDockSessionId);
   useImperativeHandle(ref, () => ({
     setTextAndSelection: (text, selection) => input.current?.setTextAndSelection(text, selection),
     focus: () => input.current?.focus(),
@@ -56,7 +65,7 @@ export function AgentInput(props: AgentInputProps) {
   const canAbort = showAbortButton && !!props.onAbort;
 
   const send = () => {
-    if (canSend) props.onSend();
+    if (canSend) onSend();
   };
   const stop = () => {
     // The button goes away, and would take the focus along.
@@ -64,10 +73,18 @@ export function AgentInput(props: AgentInputProps) {
     void abort();
   };
 
+  const menus = useComposerMenus({
+    value,
+    input,
+    prefixes: props.autocompletePrefixes ?? composerAutocompletePrefixes(wobbaIm),
+    source: props.autocompleteSuggestions,
+    commands: wobbaIm ? NO_COMMANDS : commandsOf(props),
+  });
+
   const pressKey = (event: InputKeyEvent): boolean => {
     const action = composerKeyAction(event, {
       dictationBlocked: false,
-      menuOpen: false,
+      menuOpen: menus.isOpen,
       canAbort: canAbort && !isAborting,
       isDesktop: isDesktopWeb(),
       enterToSend,
@@ -75,6 +92,18 @@ export function AgentInput(props: AgentInputProps) {
       hasContent,
     });
     switch (action) {
+      case 'previousEntry':
+        menus.move(-1);
+        break;
+      case 'nextEntry':
+        menus.move(1);
+        break;
+      case 'chooseEntry':
+        menus.choose();
+        break;
+      case 'closeMenu':
+        menus.dismiss();
+        break;
       case 'abort':
         stop();
         break;
@@ -82,11 +111,11 @@ export function AgentInput(props: AgentInputProps) {
         send();
         break;
       case 'steer':
-        if (canSend || !hasContent) props.onSteerSend?.();
+        if (canSend || !hasContent) onSteerSend?.();
         break;
       case 'cyclePermissionMode':
-        if (!props.onPermissionModeChange) return false;
-        props.onPermissionModeChange(nextPermissionMode(props.permissionMode));
+        if (!onPermissionModeChange) return false;
+        onPermissionModeChange(nextPermissionMode(permissionMode));
         break;
     }
     return action !== null;
@@ -103,9 +132,10 @@ export function AgentInput(props: AgentInputProps) {
         contentColumnStyle('reading'),
         styles.column,
         { paddingHorizontal: isCompact ? ui.space[2] : ui.space[4] },
-        isPlusMenuOpen && styles.raised,
+        (isPlusMenuOpen || menus.isOpen) && styles.raised,
       ]}
     >
+      <ComposerMenus menus={menus} topObstruction={props.topObstruction} />
       {!wobbaIm && sessionId && (
         <UserComposerStrip
           sessionId={sessionId}
@@ -142,6 +172,7 @@ export function AgentInput(props: AgentInputProps) {
             paddingTop={FIELD_PADDING}
             paddingBottom={FIELD_PADDING}
             onKeyPress={pressKey}
+            {...menus.listeners}
             testID="chat-composer"
           />
         </View>
@@ -176,6 +207,25 @@ export function AgentInput(props: AgentInputProps) {
       </AgentInputPanel>
     </View>
   );
+}
+
+/** What a "/" offers. */
+function commandsOf(props: AgentInputProps): SlashEntry[] {
+  const { onPermissionModeChange, onAbort, showAbortButton } = props;
+  return buildSlashCommands({
+    skills: props.slashSkills,
+    onSkillSelect: props.onSkillSelect,
+    actions: {
+      onModel: props.onModelPress,
+      onReasoning: props.onEffortPress,
+      onPlan: onPermissionModeChange && (() => onPermissionModeChange('plan')),
+      onGoal: props.onGoalModeClick,
+      onMcp: props.onMcpClick,
+      onClear: props.onClear,
+      // The composer's own stop button says more of it.
+      onStop: showAbortButton && onAbort ? () => void onAbort().catch(() => {}) : undefined,
+    },
+  });
 }
 
 function nextPermissionMode(mode: string | null | undefined): string {

@@ -1,6 +1,6 @@
 /** The surface on which everything lies that the next message holds. */
-import type { MouseEvent, ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import type { ReactNode } from 'react';
+import { Platform, ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { hitArea } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -16,6 +16,8 @@ const REMOVE_SIZE = 20;
 const REMOVE_SLOP = 8;
 const CONTROLS = 'button, a, [role], [tabindex="0"]';
 
+type Press = { target: unknown; preventDefault(): void };
+
 export function AgentInputPanel({
   onPressBeside,
   children,
@@ -23,18 +25,28 @@ export function AgentInputPanel({
   onPressBeside: () => void;
   children: ReactNode;
 }) {
-  /** Browsers would take the focus from the text, and with it a phone's keyboard. */
-  const keepFocus = (event: MouseEvent) => {
-    const { target } = event;
-    if (!(target instanceof Element) || target.closest('textarea, input')) return;
-    event.preventDefault();
-    if (!target.closest(CONTROLS)) onPressBeside();
+  const focusKeepers = {
+    onMouseDown: (event: Press) => keepFocus(event, onPressBeside),
+    onPointerDown: keepFocusOnDisabled,
   };
   return (
-    <View {...{ onMouseDown: keepFocus }} style={styles.panel}>
+    <View {...(Platform.OS === 'web' && focusKeepers)} style={styles.panel}>
       {children}
     </View>
   );
+}
+
+/** For a press outside the text a browser would take the focus away, and with it a phone's keyboard. */
+function keepFocus(event: Press, onPressBeside: () => void): void {
+  const { target } = event;
+  if (!(target instanceof Element) || target.closest('textarea, input')) return;
+  event.preventDefault();
+  if (!target.closest(CONTROLS)) onPressBeside();
+}
+
+/** A disabled button tells of no press, but takes the focus away all the same. */
+function keepFocusOnDisabled(event: Press): void {
+  if (event.target instanceof Element && event.target.closest(':disabled')) event.preventDefault();
 }
 
 export function ComposerImageStrip({

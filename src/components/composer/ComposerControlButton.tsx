@@ -1,4 +1,4 @@
-/** The round buttons at the foot of the composers. */
+/** The round buttons at the foot of the composers. Each press can be felt. */
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -6,6 +6,7 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { hitArea } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { hapticsLight } from '@/platform/haptics';
 import type { Theme } from '@/theme/themeTypes';
 import { composerControl } from './composerControl';
 
@@ -37,6 +38,7 @@ export function ComposerControlButton({
   disabled = false,
   loading = false,
   hitSlop = 8,
+  onPress,
   style,
   children,
   ...rest
@@ -44,6 +46,10 @@ export function ComposerControlButton({
   const { theme } = useUnistyles();
   const { fill, tint } = toneColors(tone, theme);
   const isOff = disabled || loading;
+  const press = () => {
+    hapticsLight();
+    onPress();
+  };
   return (
     <PlainPressable
       {...rest}
@@ -51,6 +57,7 @@ export function ComposerControlButton({
       disabled={isOff}
       feedback={tone === 'muted' ? 'fill' : 'dim'}
       hitSlop={hitSlop}
+      onPress={press}
       pressedStyle={styles.pressed}
       style={[
         composerControl.iconButton,

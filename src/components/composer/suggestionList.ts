@@ -1,3 +1,4 @@
+/** What the list of suggestions shows and which of its rows is selected. */
 import type { ComponentType } from 'react';
 
 /** One completion for the word under the cursor. */
@@ -8,3 +9,51 @@ export type Suggestion = {
   text: string;
   component: ComponentType;
 };
+
+export type SuggestionList = {
+  suggestions: readonly Suggestion[];
+  /** -1 when none is. */
+  selected: number;
+};
+
+export type SelectionOptions = {
+  /** Keeps the selected place when the rows change, not the selected row. */
+  clampSelection?: boolean;
+  autoSelectFirst?: boolean;
+  wrapAround?: boolean;
+};
+
+export const NO_SUGGESTIONS: SuggestionList = { suggestions: [], selected: -1 };
+
+export function mergeSuggestions(
+  before: SuggestionList,
+  suggestions: readonly Suggestion[],
+  { clampSelection = true, autoSelectFirst = true }: SelectionOptions = {},
+): SuggestionList {
+  const last = suggestions.length - 1;
+  const first = autoSelectFirst && last >= 0 ? 0 : -1;
+  const place = Math.min(before.selected, last);
+  if (clampSelection) {
+    const isNewlyOpen = before.suggestions.length === 0 && autoSelectFirst;
+    return { suggestions, selected: isNewlyOpen || place < 0 ? first : place };
+  }
+  const key = before.suggestions[before.selected]?.key;
+  const row = key === undefined ? -1 : suggestions.findIndex((suggestion) => suggestion.key === key);
+  return { suggestions, selected: row >= 0 ? row : Math.max(place, first) };
+}
+
+export function moveSuggestion(list: SuggestionList, step: 1 | -1, wrapAround = true): SuggestionList {
+  const selected = movedSelection(list.selected, step, list.suggestions.length, wrapAround);
+  return selected === list.selected ? list : { ...list, selected };
+}
+
+/** Down from no selection is the first row, up from it the last one. */
+export function movedSelection(selected: number, step: 1 | -1, count: number, wrapAround = true): number {
+  if (count === 0) return selected;
+  if (step === 1) {
+    if (selected < count - 1) return selected + 1;
+    return wrapAround ? 0 : selected;
+  }
+  if (selected > 0) return selected - 1;
+  return wrapAround ? count - 1 : 0;
+}

@@ -1,9 +1,11 @@
 import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
 import { useCardMachineSync } from '@/attention/useCardSync';
 import { chatColumn } from '@/components/chat/chatColumn';
 import { onDemand } from '@/components/ui/onDemand';
 import { useSessionMetadata } from '@/sync/store/sessionHooks';
 import { useStorage } from '@/sync/store/storage';
+import { QuoteCardButton } from './QuoteCardButton';
 
 const PermissionRequestCard = onDemand(() =>
   import('@/components/tools/permission/PermissionRequestCard').then(
@@ -30,6 +32,11 @@ export function ConversationInteractionLinks({ sessionId }: { sessionId: string 
         pendingPermission={{ ...request, id }}
         variant="card"
       />
+      <View style={styles.quote}>
+        <QuoteCardButton sessionId={sessionId} cardId={id} live="permission" label={request.tool} />
+      </View>
     </View>
   );
 }
+
+const styles = StyleSheet.create({ quote: { alignItems: 'flex-end' } });

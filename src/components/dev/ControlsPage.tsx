@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { AvatarControls } from './controls/AvatarControls';
 import { ButtonControls } from './controls/ButtonControls';
+import { ComposerControls } from './controls/ComposerControls';
 import { FieldControls } from './controls/FieldControls';
 import { HoverControls } from './controls/HoverControls';
 import { IconControls } from './controls/IconControls';
@@ -25,6 +26,7 @@ export function ControlsPage() {
       <ButtonControls />
       <PressableControls />
       <FieldControls />
+      <ComposerControls />
       <ListControls />
       <PageControls />
       <NoticeControls />

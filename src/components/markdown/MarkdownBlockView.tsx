@@ -66,6 +66,7 @@ export const MarkdownBlockView = memo(function MarkdownBlockView(props: Markdown
   for (let depth = quoted; depth > 0; depth -= 1) {
     view = (
       <View style={[styles.quote, quoteStarts && styles.spaceAbove, quoteEnds && styles.spaceBelow]}>
+        <View style={styles.quoteStroke} />
         <View style={[quoteStarts && styles.noSpaceAbove, quoteEnds && styles.noSpaceBelow]}>{view}</View>
       </View>
     );
@@ -129,7 +130,16 @@ const styles = StyleSheet.create((theme) => ({
   },
   interface: { marginVertical: BLOCK_MARGIN },
   source: { ...ui.type.code, ...Typography.mono(), marginVertical: BLOCK_MARGIN, color: theme.colors.text },
-  quote: { paddingLeft: ui.space[3], borderLeftWidth: 3, borderLeftColor: theme.colors.surfaceHighest },
+  quote: { paddingLeft: ui.space[4] },
+  quoteStroke: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    left: 0,
+    width: 3,
+    opacity: 0.3,
+    backgroundColor: theme.colors.textSecondary,
+  },
   // The stroke of a quotation is as high as its text, and unbroken between its blocks.
   spaceAbove: { marginTop: BLOCK_MARGIN },
   spaceBelow: { marginBottom: BLOCK_MARGIN },

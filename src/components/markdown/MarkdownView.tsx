@@ -4,6 +4,8 @@ import { type LayoutChangeEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { InPlaceSelectableText } from '@/components/chat/selection/InPlaceSelectableText';
 import { onDemand } from '@/components/ui/onDemand';
+import { useGrowingCount } from '@/hooks/useGrowingCount';
+import { blockColumn } from './blockColumn';
 import { attachmentCardName, textBlockFileCard } from './fileCardTarget';
 import { BLOCK_MARGIN, MarkdownBlockView, type MarkdownBlockViewProps } from './MarkdownBlockView';
 import { AttachmentGroupContext, type AttachmentGroupEntry, MarkdownViewContext } from './markdownContext';
@@ -13,6 +15,9 @@ import { openMarkdownLink } from './openMarkdownLink';
 import { parseMarkdown } from './parseMarkdown';
 
 const MarkdownWindow = onDemand(async () => (await import('./MarkdownWindow')).MarkdownWindow);
+
+/** More than almost any text has: what comes later may appear a moment after the rest. */
+const BLOCKS_AT_ONCE = 500;
 
 type TextRange = { start: number; end: number };
 
@@ -76,6 +81,7 @@ function Blocks(props: MarkdownViewProps) {
   const { onDocumentLink, canUseLocalFilesystem = false, resolveLocalFilePath } = props;
   const { blockLayouts, containerRef, viewportHeight } = props;
   const blocks = parseMarkdown(markdown);
+  const drawnBlocks = useGrowingCount(blocks.length, BLOCKS_AT_ONCE);
   const paths = onLocalFilePress ? localPathsOf(blocks) : [];
   const actions: InlineUiActions = {
     sessionId,
@@ -91,16 +97,18 @@ function Blocks(props: MarkdownViewProps) {
       onLocalFilePress && ((path) => onLocalFilePress(path, paths.length > 1 ? paths : undefined)),
   };
   const widgets = blocks.filter(({ type }) => type === 'html-widget');
-  const drawn = blocks.map((block, index) => (
-    <MarkdownBlockView
-      key={index}
-      {...shared}
-      block={block}
-      widgetIndex={block.type === 'html-widget' ? widgets.indexOf(block) : undefined}
-      quoteStarts={block.quoted ? !blocks[index - 1]?.quoted : undefined}
-      quoteEnds={block.quoted ? !blocks[index + 1]?.quoted : undefined}
-    />
-  ));
+  const drawn = blocks
+    .slice(0, viewportHeight === undefined ? drawnBlocks : undefined)
+    .map((block, index) => (
+      <MarkdownBlockView
+        key={index}
+        {...shared}
+        block={block}
+        widgetIndex={block.type === 'html-widget' ? widgets.indexOf(block) : undefined}
+        quoteStarts={block.quoted ? !blocks[index - 1]?.quoted : undefined}
+        quoteEnds={block.quoted ? !blocks[index + 1]?.quoted : undefined}
+      />
+    ));
 
   return (
     <MarkdownViewContext value={{ sessionId, onDocumentLink, canUseLocalFilesystem, resolveLocalFilePath }}>
@@ -116,13 +124,11 @@ function Blocks(props: MarkdownViewProps) {
                 : styles.stretching,
             ]}
           >
-            {blockLayouts
-              ? drawn.map((view, index) => (
-                  <MeasuredBlock key={index} index={index} layouts={blockLayouts}>
-                    {view}
-                  </MeasuredBlock>
-                ))
-              : drawn}
+            {drawn.map((view, index) => (
+              <BlockFrame key={index} index={index} blockLayouts={blockLayouts}>
+                {view}
+              </BlockFrame>
+            ))}
           </View>
         ) : (
           <MarkdownWindow height={viewportHeight} blocks={drawn} />
@@ -132,19 +138,14 @@ function Blocks(props: MarkdownViewProps) {
   );
 }
 
-type BlockLayouts = NonNullable<MarkdownViewProps['blockLayouts']>;
+type BlockFrameProps = Pick<MarkdownViewProps, 'blockLayouts'> & { index: number; children: ReactNode };
 
-function MeasuredBlock({
-  index,
-  layouts,
-  children,
-}: {
-  index: number;
-  layouts: BlockLayouts;
-  children: ReactNode;
-}) {
-  const note = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
-    layouts.set(index, { y: layout.y, height: layout.height });
+/** Holds the margins of its block. */
+function BlockFrame({ index, blockLayouts, children }: BlockFrameProps) {
+  const note =
+    blockLayouts &&
+    (({ nativeEvent: { layout } }: LayoutChangeEvent) =>
+      blockLayouts.set(index, { y: layout.y, height: layout.height }));
   return <View onLayout={note}>{children}</View>;
 }
 
@@ -167,7 +168,7 @@ function localPathsOf(blocks: readonly MarkdownBlock[]): string[] {
 
 const styles = StyleSheet.create({
   // What lies around the text has its own padding.
-  column: { marginVertical: -BLOCK_MARGIN },
+  column: { ...blockColumn, marginVertical: -BLOCK_MARGIN },
   stretching: { alignSelf: 'stretch', minWidth: 0 },
   hugging: { alignSelf: 'flex-start', flexShrink: 1, minWidth: 0 },
 });

@@ -23,7 +23,7 @@ const COLUMN_MIN_WIDTH = 96;
 const BUBBLE_PADDING = 2 * ui.space[3];
 /** A measurement that differs by less is the same one; taking it would measure for ever. */
 const WIDTH_TOLERANCE = 0.5;
-const CELLS_AT_ONCE = 100;
+const CELLS_AT_ONCE = 60;
 const EMPTY_CELL: MarkdownSpan = { styles: [], text: '\u00a0', url: null };
 
 export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps) {
@@ -70,11 +70,15 @@ const TableRows = memo(function TableRows({
   count,
   ...cells
 }: CellsProps & { rows: TableBlockProps['rows']; from: number; count: number }) {
-  return rows.slice(from, from + count).map((texts, index) => (
-    <View key={index} style={[styles.row, from + index === rows.length - 1 && styles.lastRow]}>
-      <TableCells {...cells} texts={texts} />
+  return (
+    <View>
+      {rows.slice(from, from + count).map((texts, index) => (
+        <View key={index} style={[styles.row, from + index === rows.length - 1 && styles.lastRow]}>
+          <TableCells {...cells} texts={texts} />
+        </View>
+      ))}
     </View>
-  ));
+  );
 });
 
 /** As many as there are headers, whatever the row holds. */

@@ -5,9 +5,10 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { useGrowingCount } from '@/hooks/useGrowingCount';
-import { ui } from '@/theme/sizeTokens';
+import { type TypeToken, ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { isAlike } from '@/utils/isAlike';
+import { blockColumn } from './blockColumn';
 import { FileDownloadCard } from './FileDownloadCard';
 import { textBlockFileCard } from './fileCardTarget';
 import { LocalFileCard } from './LocalFileCard';
@@ -19,7 +20,8 @@ type Spans = readonly MarkdownSpan[];
 
 /** Wraps beside the marker, however narrow the row. */
 export const LIST_ITEM_TEXT_FLEX = { flexGrow: 1, flexShrink: 1, flexBasis: 'auto', minWidth: 0 } as const;
-const ITEMS_AT_ONCE = 60;
+/** Drawn together, so that a very long list never holds the page up. */
+const GROUP_ITEMS = 60;
 const MARKER_CHARACTER_WIDTH = 8;
 
 type TextBlockProps = {
@@ -53,18 +55,28 @@ export function RenderHeaderBlock({ level, spans, selectable }: HeaderBlockProps
 
 export function RenderListBlock({ block, selectable }: { block: ListBlock; selectable: boolean }) {
   const items = listItems(block);
-  const drawn = useGrowingCount(items.length, ITEMS_AT_ONCE);
+  const groups = groupsOf(items);
+  const drawn = useGrowingCount(groups.length, 1);
   const markerWidth = widthOfLongestMarker(items);
   // Items of several paragraphs need more room between them than within.
   const isLoose = items.some(({ spans }) => spans.some(({ text }) => text.includes('\n')));
+  const gap = isLoose ? styles.looseItems : styles.items;
   return (
-    <View role="list" style={[styles.list, isLoose && styles.looseList]}>
-      {items.slice(0, drawn).map((item, index) => (
-        <ItemRow key={index} item={item} markerWidth={markerWidth} selectable={selectable} />
+    <View role="list" style={styles.list}>
+      {groups.slice(0, drawn).map((group, index) => (
+        <View key={index} style={[gap, index > 0 && styles.nextGroup]}>
+          <ItemRows items={group} markerWidth={markerWidth} selectable={selectable} />
+        </View>
       ))}
     </View>
   );
 }
+
+type ItemRowsProps = { items: readonly ListItem[]; markerWidth: number; selectable: boolean };
+
+const ItemRows = memo(function ItemRows({ items, ...look }: ItemRowsProps) {
+  return items.map((item, index) => <ItemRow key={index} item={item} {...look} />);
+}, isAlike);
 
 type ItemRowProps = { item: ListItem; markerWidth: number; selectable: boolean };
 
@@ -76,27 +88,31 @@ const ItemRow = memo(function ItemRow({ item, markerWidth, selectable }: ItemRow
     <View
       role="listitem"
       testID="markdown-list-item"
-      style={[styles.item, { marginLeft: depth * markerWidth }]}
+      style={[styles.item, depth > 0 && { marginLeft: depth * markerWidth }]}
     >
-      <View style={{ width: markerWidth }}>
-        {checked === undefined ? (
-          <Text style={styles.marker}>{marker}</Text>
-        ) : (
-          <View style={styles.task}>
-            <Icon
-              name={checked ? 'checkbox-outline' : 'square-outline'}
-              size={16}
-              color={theme.colors.textSecondary}
-            />
-          </View>
-        )}
-      </View>
+      {checked === undefined ? (
+        <Text style={[styles.text, styles.marker, { width: markerWidth }]}>{marker}</Text>
+      ) : (
+        <View style={[styles.task, { width: markerWidth }]}>
+          <Icon
+            name={checked ? 'checkbox-outline' : 'square-outline'}
+            size={16}
+            color={theme.colors.textSecondary}
+          />
+        </View>
+      )}
       <Text selectable={selectable} style={[styles.text, LIST_ITEM_TEXT_FLEX]}>
         <RenderSpans spans={spans} baseStyle={styles.text} />
       </Text>
     </View>
   );
 }, isAlike);
+
+function groupsOf(items: readonly ListItem[]): (readonly ListItem[])[] {
+  return Array.from({ length: Math.ceil(items.length / GROUP_ITEMS) }, (_, group) =>
+    items.slice(group * GROUP_ITEMS, (group + 1) * GROUP_ITEMS),
+  );
+}
 
 /** All texts of a list are in line, and each list within it begins below the text of its item. */
 function widthOfLongestMarker(items: readonly ListItem[]): number {
@@ -107,23 +123,32 @@ function widthOfLongestMarker(items: readonly ListItem[]): number {
   return (longest + 1) * MARKER_CHARACTER_WIDTH;
 }
 
-const heading = { ...semiBoldText(), marginBottom: ui.space[2] };
-
 const styles = StyleSheet.create((theme) => ({
   text: { ...ui.type.chat, ...Typography.default(), color: theme.colors.text },
   paragraph: { marginVertical: ui.space[2] },
-  list: { gap: ui.space[1], marginVertical: ui.space[2] },
-  looseList: { gap: ui.space[3] },
+  list: { ...blockColumn, marginVertical: ui.space[2] },
+  items: { gap: ui.space[1] },
+  nextGroup: { paddingTop: ui.space[1] },
+  looseItems: { gap: ui.space[3] },
   item: { flexDirection: 'row', alignItems: 'flex-start' },
-  marker: { ...ui.type.chat, ...Typography.default(), color: theme.colors.textSecondary },
-  task: { height: ui.type.chat.lineHeight, justifyContent: 'center' },
+  marker: { flexShrink: 0, color: theme.colors.textSecondary },
+  task: { height: ui.type.chat.lineHeight, flexShrink: 0, justifyContent: 'center' },
 }));
 
-const headerStyles = StyleSheet.create((theme) => ({
-  h1: { ...ui.type.title, ...heading, marginTop: ui.space[4], color: theme.colors.text },
-  h2: { ...ui.type.heading, ...heading, marginTop: ui.space[4], color: theme.colors.text },
-  h3: { ...ui.type.body, ...heading, marginTop: ui.space[4], color: theme.colors.text },
-  h4: { ...ui.type.bodySmall, ...heading, marginTop: ui.space[2], color: theme.colors.text },
-  h5: { ...ui.type.label, ...heading, marginTop: ui.space[2], color: theme.colors.text },
-  h6: { ...ui.type.caption, ...heading, marginTop: ui.space[2], color: theme.colors.text },
-}));
+const headerStyles = StyleSheet.create((theme) => {
+  const heading = (size: TypeToken, marginTop: number) => ({
+    ...size,
+    ...semiBoldText(),
+    marginTop,
+    marginBottom: ui.space[2],
+    color: theme.colors.text,
+  });
+  return {
+    h1: heading(ui.type.title, ui.space[4]),
+    h2: heading(ui.type.heading, ui.space[4]),
+    h3: heading(ui.type.body, ui.space[4]),
+    h4: heading(ui.type.bodySmall, ui.space[2]),
+    h5: heading(ui.type.label, ui.space[2]),
+    h6: heading(ui.type.caption, ui.space[2]),
+  };
+});

@@ -39,7 +39,8 @@ export function configuredInteractionRoute(url: string): string | null {
 
 function openByKind(url: string, sessionId: string | undefined): void {
   const scheme = linkScheme(url);
-  switch (routeLink(url, isTauri())) {
+  const onDesktop = isTauri();
+  switch (routeLink(url, onDesktop)) {
     case 'in-app-pane':
       openCefBrowserPane(url, sessionId).catch((error) => warn(`browser pane failed: ${errorText(error)}`));
       break;
@@ -51,7 +52,7 @@ function openByKind(url: string, sessionId: string | undefined): void {
     case 'os':
       openWithOs(url).catch((error) => {
         warn(`OS handler failed for ${scheme}: ${errorText(error)}`);
-        if (isTauri()) return;
+        if (onDesktop) return;
         Modal.alert(t('i18nSession.linkUnavailable'), t('i18nSession.noLinkApp', { scheme: scheme ?? '' }));
       });
       break;

@@ -56,7 +56,9 @@ export function Slider({ value, onChange, label, valueText, disabled, testID, ..
         onPointerDown={() => {
           touchedAt.current = value;
         }}
-        onPointerCancel={() => onChange(touchedAt.current)}
+        onPointerCancel={() => {
+          if (touchedAt.current !== value) onChange(touchedAt.current);
+        }}
         disabled={disabled}
         aria-label={label}
         aria-valuetext={valueText}

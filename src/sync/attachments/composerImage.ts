@@ -9,3 +9,10 @@ export type ComposerImage = {
   /** The same as that of the paired attachment. */
   id?: string;
 };
+
+/** In pixels; a larger image is scaled down. */
+export const MAX_IMAGE_DIMENSION = 1024;
+export const IMAGE_JPEG_QUALITY = 0.8;
+/** In characters. */
+export const MAX_IMAGE_BASE64_SIZE = 5 * 1024 * 1024;
+export const MAX_IMAGES_PER_MESSAGE = 20;

@@ -1,6 +1,6 @@
 /** The markets where a machine finds plugins, skills and agents; its agent definitions; agents on other hosts. */
 import { z } from 'zod';
-import { listOf, readRows } from '@/utils/lenient';
+import { listOf, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
 import { askMachine, askMachineForList, foldFailure, refusal, throwIfRefused } from './envelope';
 import { withPayload } from './payload';
@@ -9,7 +9,13 @@ export type MarketType = 'plugin' | 'skillhub' | 'agent_registry';
 
 const MarketConfigSchema = z.object({ markets: listOf(z.looseObject({ marketType: z.string() })) });
 
-const AgentSchema = z.looseObject({ id: z.string(), name: z.string().catch('') });
+const AgentSchema = z.looseObject({
+  id: z.string(),
+  name: z.string().catch(''),
+  description: optionalText,
+  source: optionalText,
+  allowed_tools: listOf(z.string()),
+});
 
 /** Further fields stay as the machine sent them. */
 export type MachineAgent = z.infer<typeof AgentSchema>;

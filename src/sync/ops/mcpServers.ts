@@ -1,6 +1,6 @@
 /** The MCP servers that give agents their tools: those of a machine, and the ones that a session uses. */
 import { z } from 'zod';
-import { lenient, optionalText, readRows } from '@/utils/lenient';
+import { lenient, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
 import { askMachine, askMachineForList, askSession, foldFailure, refusal } from './envelope';
 
@@ -11,7 +11,12 @@ const McpServerSchema = z.looseObject({
   /** Begins the names of its tools; sessions choose their servers by it. */
   toolNamePrefix: optionalText,
   protocol: optionalText,
-  transport: lenient(z.record(z.string(), z.unknown())),
+  /** "stdio" or another one, by its name or with its settings. */
+  transport: lenient(z.union([z.string(), z.looseObject({ type: z.string() })])),
+  /** "connected", "error" or another state. */
+  status: optionalText,
+  scope: optionalText,
+  toolCount: optionalNumber,
 });
 
 export type McpServer = z.infer<typeof McpServerSchema>;

@@ -20,7 +20,10 @@ const LITE_LIST_FRESH_MS = 60_000;
 const SkillSchema = z.looseObject({
   id: z.string(),
   name: z.string().catch(''),
-  enabled: z.boolean().catch(false),
+  description: optionalText,
+  version: optionalText,
+  source: optionalText,
+  enabled: z.boolean().catch(true),
   /** What the agent reads; left out of the light list. */
   instructions: optionalText,
 });

@@ -11,10 +11,10 @@ import { type LocalPlatform, startPlatform } from '../../../local-platform/serve
 import { apiSocket } from '../apiSocket';
 import { askMachine } from '../ops/envelope';
 import { sessionQueueMessage, sessionQueueRemove } from '../ops/messageQueue';
+import { machineReconnectSession } from '../ops/sessionLifecycle';
 import { machineCreateThread } from '../ops/sessionSpawn';
 import { setServerUrl } from '../server/serverConfig';
 import { storage } from '../store/storage';
-import { buildOutboxDispatch } from '../submissions/sendPayload';
 import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { TranscriptRequestScopes } from '../transcript/loadRules/requestScopes';
 import type { PersistedRow } from '../transcript/records/persistedRows';
@@ -24,6 +24,7 @@ import {
   normalizePersistedSessionMessages,
 } from '../transcript/records/replayPersistedRows';
 import { TranscriptCursorRuntime } from '../transcript/windowSync/transcriptCursorRuntime';
+import { createMessageDispatch } from './messageDispatch';
 import { createOutbox } from './outbox';
 import { composed } from './outbox.fixture';
 
@@ -119,33 +120,22 @@ afterAll(async () => {
   await rm(folder, { recursive: true });
 });
 
-/** As the composer does it. */
-async function send(id: string, isBusy = true): Promise<void> {
-  const message = composed(id);
-  outbox.addLocalSubmission(sessionId, message, isBusy ? 'queued' : 'sending');
-  try {
-    const { dispatched } = await sessionQueueMessage(sessionId, message);
-    if (dispatched) {
-      outbox.markSubmissionSending(sessionId, id);
-      outbox.noteSubmissionAccepted(sessionId, id);
-    } else {
-      outbox.rollbackSubmissionToQueued(sessionId, id);
-    }
-  } catch {
-    outbox.markSubmissionSending(sessionId, id);
-    outbox.markOptimisticUserMessageFailed(sessionId, id);
-  }
-  outbox.invalidatePendingQueue(sessionId);
-}
+const dispatch = createMessageDispatch({
+  outbox: { ...outbox, reloadSessionMessages: () => void loadTranscript().catch(() => {}) },
+  wakeSession: machineReconnectSession,
+  queueMessage: sessionQueueMessage,
+  unqueueMessage: sessionQueueRemove,
+  waitUntilConnected: () => apiSocket.waitUntilConnected(),
+});
 
-async function steer(id: string): Promise<void> {
-  const { text, localId } = buildOutboxDispatch(composed(id));
-  const { accepted } = await outbox.sendMessage(sessionId, text, undefined, undefined, {
-    localId,
-    skipOptimistic: true,
-  });
-  if (accepted) outbox.noteSubmissionAccepted(sessionId, id);
-}
+const send = (id: string) => dispatch.queue(sessionId, composed(id));
+const steer = (id: string) => dispatch.steer(sessionId, composed(id));
+
+/** The machine carries this out, and the connection ends before it can say so. */
+const cutOff = <Outcome>(method: string, act: () => Promise<Outcome>): Promise<Outcome> => {
+  loseAnswerTo = method;
+  return act();
+};
 
 const submissions = () =>
   (storage.getState().sessionSubmissions.get(sessionId) ?? [])
@@ -161,26 +151,20 @@ const written = () =>
 test('whatever happens on the way, every message stands in the transcript once', {
   timeout: 30_000,
 }, async () => {
-  await send('take long', false);
+  await send('take long');
   await vi.waitFor(() => expect(written()).toEqual(['take long']));
+  storage.getState().applySessionActivity(sessionId, { kind: 'turn-start', at: Date.now() });
 
-  await Promise.all(['queued', 'withdrawn', 'steered'].map((id) => send(id)));
-  expect(submissions()).toEqual(['queued queued', 'withdrawn queued', 'steered queued']);
-
-  outbox.beginSubmissionWithdrawal(sessionId, 'withdrawn');
-  expect((await sessionQueueRemove(sessionId, 'withdrawn')).removed).toBe(true);
-  outbox.forgetSubmission(sessionId, 'withdrawn');
-
-  outbox.markSubmissionSending(sessionId, 'steered');
-  await sessionQueueRemove(sessionId, 'steered');
+  await Promise.all(['queued', 'withdrawn', 'steered', 'edited'].map(send));
+  expect(submissions()).toEqual(['queued queued', 'withdrawn queued', 'steered queued', 'edited queued']);
+  expect(await dispatch.withdraw(sessionId, 'withdrawn')).toMatchObject({ id: 'withdrawn' });
+  expect(await dispatch.withdraw(sessionId, 'steered', { toSteer: true })).toMatchObject({ id: 'steered' });
   await steer('steered');
 
-  // The machine takes these two, and the connection ends before it can say so.
-  loseAnswerTo = 'send-message-local';
-  outbox.addLocalSubmission(sessionId, composed('cut off'), 'sending');
-  await steer('cut off');
-  loseAnswerTo = 'queue-message';
-  await send('cut off too');
+  const edited = await cutOff('queue-remove', () => dispatch.withdraw(sessionId, 'edited'));
+  expect(edited).toMatchObject({ id: 'edited' });
+  await cutOff('send-message-local', () => steer('cut off'));
+  await cutOff('queue-message', () => send('cut off too'));
   await vi.waitFor(() => expect(submissions()).toEqual(['queued queued', 'cut off too queued']), RECONNECTED);
   expect(written()).toEqual(['take long', 'steered', 'cut off']);
 

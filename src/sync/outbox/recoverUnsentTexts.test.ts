@@ -44,6 +44,16 @@ test('words stay on the device until their record has come, and are left to the 
   expect(kept()).toEqual(['one', 'direct to a']);
 });
 
+test('words that are being withdrawn are kept until the composer has them, though the machine held them', () => {
+  outbox.addLocalSubmission('a', composed('m'), 'queued');
+  outbox.noteSubmissionInHostQueue('a', 'm', 'held');
+  expect(kept()).toEqual([]);
+  outbox.beginSubmissionWithdrawal('a', 'm');
+  expect(kept()).toEqual(['m']);
+  outbox.forgetSubmission('a', 'm');
+  expect(kept()).toEqual([]);
+});
+
 test('after a restart those come back, once, that are neither in the queue nor in the transcript', async () => {
   leaveBehind('lost', 'waits', 'arrived', 'lost too');
   expect(await Promise.all([recover(), recover()])).toEqual([['lost', 'lost too'], []]);

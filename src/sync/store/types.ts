@@ -222,6 +222,8 @@ export type SessionArtifact = {
   sessionId: string;
   canonicalPath: string;
   updatedAtMs: number;
+  /** When the file itself was last changed. */
+  modifiedAtMs?: number;
   toolCallId?: string;
   /** "file" for a file; "available" while it can be opened. */
   kind?: string;

@@ -1,12 +1,6 @@
 import { expect, test } from 'vitest';
 import { attachmentFromPath } from '../attachments/composerAttachments';
-import {
-  composeOutboxMessage,
-  isEmptyOutboxSubmission,
-  normalizePendingQueueMessage,
-  resolveSteerSendAction,
-  sanitizeComposerSkillsForFreshConversation,
-} from './outboxMessage';
+import { composeOutboxMessage, isEmptyOutboxSubmission, normalizePendingQueueMessage } from './outboxMessage';
 
 const skill = { id: 's', name: 'review', description: 'Reads code' };
 
@@ -31,14 +25,12 @@ test('a message read back from a queue has all its lists', () => {
   ).toEqual(sent);
 });
 
-test('skills stay with their conversation', () => {
-  expect(sanitizeComposerSkillsForFreshConversation([skill], 'a', 'a')).toEqual([skill]);
-  expect(sanitizeComposerSkillsForFreshConversation([skill], 'a', 'b')).toEqual([]);
-  expect(sanitizeComposerSkillsForFreshConversation([skill], undefined, undefined)).toEqual([]);
-});
-
-test('steering sends what is written, else what waits', () => {
-  expect(resolveSteerSendAction(false, 2)).toBe('composer');
-  expect(resolveSteerSendAction(true, 2)).toBe('queue');
-  expect(resolveSteerSendAction(true, 0)).toBe('none');
+test("an image of another device's message is shown from its bytes", () => {
+  const image = { media_type: 'image/png', data: 'AAAA', name: 'cat.png' };
+  const message = { id: 'm', text: '', goalMode: false, goalBudget: null, createdAt: 1 };
+  const uris = ['file:///phone/cat.png', 'data:image/png;base64,AAAA'];
+  const images = [...uris.map((uri) => ({ ...image, uri })), 'no image'];
+  expect(normalizePendingQueueMessage({ ...message, images }).images).toEqual(
+    uris.map(() => ({ ...image, uri: uris[1] })),
+  );
 });

@@ -1,4 +1,6 @@
 /** A copy of what the composer held at the moment of sending. */
+import { z } from 'zod';
+import { listOf, optionalText } from '@/utils/lenient';
 import { type ComposerAttachment, normalizeAttachments } from '../attachments/composerAttachments';
 import type { ComposerImage } from '../attachments/composerImage';
 import type { ReplyTo } from '../transcript/records/messageMeta';
@@ -49,6 +51,23 @@ export function isEmptyOutboxSubmission(
   return text.trim() === '' && images.length + skills.length + attachments.length === 0;
 }
 
+const QueuedImagesSchema = listOf(
+  z
+    .object({
+      uri: z.string().catch(''),
+      media_type: z.string(),
+      data: z.string(),
+      name: optionalText,
+      id: optionalText,
+    })
+    // A file of the device on which the message was written can't be shown on this one.
+    .transform((image) =>
+      /^(?:data|https?):/.test(image.uri)
+        ? image
+        : { ...image, uri: `data:${image.media_type};base64,${image.data}` },
+    ),
+);
+
 /** A message as a machine's queue hands it back. */
 export type PendingQueueEntry = Omit<OutboxMessage, 'images' | 'skills' | 'attachments'> & {
   images?: unknown;
@@ -59,26 +78,8 @@ export type PendingQueueEntry = Omit<OutboxMessage, 'images' | 'skills' | 'attac
 export function normalizePendingQueueMessage(entry: PendingQueueEntry): OutboxMessage {
   return {
     ...entry,
-    images: Array.isArray(entry.images) ? entry.images : [],
+    images: QueuedImagesSchema.parse(entry.images),
     skills: Array.isArray(entry.skills) ? entry.skills : [],
     attachments: normalizeAttachments(entry.attachments),
   };
-}
-
-/** What the steer button sends: the composer's content or, when there is none, the queued messages. */
-export function resolveSteerSendAction(
-  composerIsEmpty: boolean,
-  queuedCount: number,
-): 'composer' | 'queue' | 'none' {
-  if (!composerIsEmpty) return 'composer';
-  return queuedCount > 0 ? 'queue' : 'none';
-}
-
-/** Activated skills never travel into another conversation. */
-export function sanitizeComposerSkillsForFreshConversation(
-  skills: readonly ActivatedSkill[],
-  previousSessionId: string | null | undefined,
-  sessionId: string | null | undefined,
-): ActivatedSkill[] {
-  return sessionId && sessionId === previousSessionId ? [...skills] : [];
 }

@@ -34,6 +34,7 @@ export const conversations = {
       `${count} ${plural({ count, singular: 'image', plural: 'images' })}`,
     decisionKind: ({ multiple }: { multiple: boolean }) =>
       `Decision · ${multiple ? 'Multiple choices' : 'Single choice'} / Free answer`,
+    removeSkill: ({ name }: TextParams<'name'>) => `Leave out ${name}`,
     selectAll: 'Select all',
     reactMessage: 'React',
     openFailed: 'Could not open the file',

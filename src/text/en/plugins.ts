@@ -17,6 +17,8 @@ export const plugins = {
     noSkillsDescription: 'Skills will appear here when installed',
     builtin: 'Built-in',
     user: 'User',
+    installed: 'Installed',
+    community: 'Community',
     allSkills: 'All Skills',
     activeSkills: 'Active',
     noMachineConnected: 'No machine connected',

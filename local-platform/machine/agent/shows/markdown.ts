@@ -3,9 +3,11 @@ import type { Show } from '../show';
 
 const page = (file: string) => `# A page of everything
 
-An answer can hold **bold**, *italic*, ***both***, ~~struck~~ and \`inline code\`, a [link](https://example.com), a
-bare address such as https://example.com/garden, a [mail link](mailto:garden@example.com?subject=Beans) and a
-[reference][plan]. A price like $5 or $6 is no formula, but $e^{i\\pi} = -1$ is one. 中文里的**重点（注）**也一样。
+An answer can hold **bold**, *italic*, ***both***, ~~struck~~ and \`inline code\`.
+
+It links to [pages](https://example.com), to a bare address such as https://example.com/garden, to a [mailbox](mailto:garden@example.com?subject=Beans) and by [reference][plan].
+
+A price like $5 or $6 is no formula, but $e^{i\\pi} = -1$ is one.
 
 ## Lists
 

@@ -26,7 +26,7 @@ const GAME = `<!doctype html>
   <p id="line" aria-live="polite"></p>
   <div id="garden"></div>
   <div class="row">
-    <button id="again">New garden</button>
+    <button id="again">Again</button>
     <button id="tell" class="primary" hidden>Tell the agent</button>
   </div>
   <script>
@@ -43,6 +43,7 @@ const GAME = `<!doctype html>
       for (const [r, c] of [[row, column], [row - 1, column], [row + 1, column], [row, column - 1], [row, column + 1]])
         if (r >= 0 && r < SIZE && c >= 0 && c < SIZE) beds[r * SIZE + c] = !beds[r * SIZE + c];
     };
+    const count = () => (moves === 1 ? '1 move' : moves + ' moves');
     const draw = () => {
       const done = beds.every(Boolean);
       [...garden.children].forEach((bed, at) => {
@@ -50,8 +51,7 @@ const GAME = `<!doctype html>
         bed.disabled = done;
         bed.setAttribute('aria-label', 'Bed ' + (at + 1) + (beds[at] ? ', watered' : ', dry'));
       });
-      const count = moves === 1 ? '1 move' : moves + ' moves';
-      line.textContent = done ? 'All watered, in ' + count + '!' : 'A tap turns the water of a bed and its neighbours. ' + (moves ? count : '');
+      line.textContent = done ? 'All watered, in ' + count() + '!' : 'A tap turns the water of a bed and its neighbours. ' + (moves ? count() : '');
       tell.hidden = !done;
     };
     const plant = () => {
@@ -71,7 +71,7 @@ const GAME = `<!doctype html>
     }
     document.getElementById('again').onclick = plant;
     tell.onclick = () =>
-      norvo.submit({ action: 'garden_watered', data: { moves, beds: beds.length }, label: 'I watered the garden in ' + moves + ' moves.' });
+      norvo.submit({ action: 'garden_watered', data: { moves, beds: beds.length }, label: 'I watered the garden in ' + count() + '.' });
     plant();
   </script>
 </body>
@@ -95,7 +95,7 @@ export const widget: Show = {
     }
     const { moves, beds } = result.data;
     await steps.say(
-      `I got your result: ${beds} beds in ${moves} moves. ` +
+      `I got your result: ${beds} beds in ${moves === 1 ? '1 move' : `${moves} moves`}. ` +
         (moves <= 4 ? 'Nobody can do that faster.' : 'Four are always enough. Another round?'),
     );
   },

@@ -1,6 +1,8 @@
 /** Markdown while it streams. It stands where, and looks as, the finished message will. */
 import { type ComponentProps, memo, useState } from 'react';
 import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { blockColumn } from '@/components/markdown/blockColumn';
 import { BLOCK_MARGIN } from '@/components/markdown/MarkdownBlockView';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { MotionView } from '../MotionView';
@@ -11,8 +13,9 @@ import { asIfFinished } from './unfinishedMarkdown';
 const UNFINISHED = { opacity: 0.35 };
 const DIM: Motion = { from: UNFINISHED, to: UNFINISHED, durationMs: 0 };
 const BRIGHTEN: Motion = { from: UNFINISHED, to: { opacity: 1 }, durationMs: 420 };
-/** Each part takes back the margin that its first and last block have. */
-const PARTS = { gap: 2 * BLOCK_MARGIN };
+
+/** The text within has taken back the margin of its first and last block. */
+const PART = { paddingVertical: BLOCK_MARGIN };
 
 /** The handlers must keep their identity, or every part is drawn again. */
 type PartContext = Pick<
@@ -30,7 +33,7 @@ export function StreamingText({
   const growing = growingParts(parts);
   const last = growing.at(-1);
   return (
-    <View style={PARTS}>
+    <View style={styles.parts}>
       {[...parts.settled, ...growing].map((part) => (
         <StreamedPart
           key={part.line}
@@ -49,7 +52,7 @@ const StreamedPart = memo(function StreamedPart({
   ...part
 }: PartContext & { markdown: string; isDim?: boolean }) {
   return (
-    <MotionView motion={isDim ? DIM : BRIGHTEN}>
+    <MotionView motion={isDim ? DIM : BRIGHTEN} style={PART}>
       <MarkdownView {...part} />
     </MotionView>
   );
@@ -62,3 +65,7 @@ function followParts() {
     return held;
   };
 }
+
+const styles = StyleSheet.create({
+  parts: { ...blockColumn, marginVertical: -BLOCK_MARGIN },
+});

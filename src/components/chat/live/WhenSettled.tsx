@@ -14,15 +14,27 @@ export function useStreamUntilSettled(
   sessionId: string,
   current: LiveStreamState | null,
 ): LiveStreamState | null {
-  const drawn = useDeferredValue(current);
-  const shown = !current?.text && drawn?.text ? drawn : current;
-  const hasText = !!shown?.text;
+  const [lastWithText] = useState(rememberText);
+  const last = lastWithText(current);
+  const hasEnded = !current?.text;
+  const isReplaced = useDeferredValue(hasEnded);
+  const shown = hasEnded && !isReplaced ? last : current;
+
+  const showsText = !!shown?.text;
   useEffect(() => {
-    if (!hasText) return;
+    if (!showsText) return;
     streaming.add(sessionId);
     return () => void streaming.delete(sessionId);
-  }, [sessionId, hasText]);
+  }, [sessionId, showsText]);
   return shown;
+}
+
+function rememberText() {
+  let last: LiveStreamState | null = null;
+  return (stream: LiveStreamState | null) => {
+    if (stream?.text) last = stream;
+    return last;
+  };
 }
 
 /** A message that takes the place of a streamed text appears in the moment in which that text goes. */

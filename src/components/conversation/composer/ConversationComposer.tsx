@@ -4,6 +4,7 @@ import { useEffect, useRef } from 'react';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
 import { AgentInput } from '@/components/composer/AgentInput';
 import type { AgentInputHandle } from '@/components/composer/agentInputTypes';
+import { getSuggestions } from '@/components/composer/getSuggestions';
 import { useAnsweringView } from '@/components/decisions/answeringView';
 import { useInlineChoiceComposerStore } from '@/components/decisions/inlineChoiceComposerStore';
 import { Modal } from '@/modal';
@@ -17,7 +18,9 @@ import { useSessionOutbox } from '@/sync/store/transcriptHooks';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { useSessionGoalControl } from '../controls/useSessionGoalControl';
+import { ActiveSkillChips } from './ActiveSkillChips';
 import { useComposer } from './composerStore';
+import { useMachineSkills } from './useMachineSkills';
 import { useReplyTarget } from './useReplyTarget';
 
 export function ConversationComposer({
@@ -56,6 +59,8 @@ export function ConversationComposer({
     composer.setGoalMode(!held.goalMode);
   };
 
+  const { skills, activateSkill } = useMachineSkills(composer, machineId);
+
   const editQueued = async (id: string) => {
     await composer.editQueued(id);
     input.current?.focus();
@@ -71,43 +76,49 @@ export function ConversationComposer({
   };
 
   return (
-    <AgentInput
-      ref={input}
-      sessionId={sessionId}
-      metadata={metadata}
-      currentPath={metadata?.path}
-      wobbaIm={isCompact}
-      value={held.text}
-      onChangeText={composer.type}
-      placeholder={readOnlyReason ?? t('session.inputPlaceholder')}
-      isSendDisabled={!!readOnlyReason}
-      isSending={held.isSending}
-      onSend={composer.send}
-      onSteerSend={composer.steerSend}
-      queuedMessages={queuedMessages}
-      onEditQueued={editQueued}
-      onDeleteQueued={composer.deleteQueued}
-      onSteerQueued={composer.steerQueued}
-      showAbortButton={(isAgentWorking || waitsForPermission) && !readOnlyReason}
-      onAbort={abort}
-      pendingImages={held.images}
-      onAddImage={composer.addImage}
-      onRemoveImage={composer.removeImage}
-      pendingAttachments={held.attachments}
-      onAddAttachment={composer.addAttachment}
-      onRemoveAttachment={composer.removeAttachment}
-      onRetryAttachment={composer.retryAttachment}
-      replyTo={held.replyTo}
-      onCancelReply={() => composer.replyTo(null)}
-      goalModeActive={held.goalMode}
-      onGoalModeClick={toggleGoalMode}
-      onGoalModeClose={() => composer.setGoalMode(false)}
-      goalControlSupported={goalControl.supported}
-      goal={goalControl.goal}
-      onGoalAction={goalControl.applyGoalAction}
-      answeringQuestion={answering?.question}
-      onCancelAnswering={() => useInlineChoiceComposerStore.getState().stopAnswering(sessionId)}
-    />
+    <>
+      <ActiveSkillChips skills={held.skills} onRemove={composer.removeSkill} />
+      <AgentInput
+        ref={input}
+        sessionId={sessionId}
+        metadata={metadata}
+        currentPath={metadata?.path}
+        wobbaIm={isCompact}
+        value={held.text}
+        onChangeText={composer.type}
+        placeholder={readOnlyReason ?? t('session.inputPlaceholder')}
+        isSendDisabled={!!readOnlyReason}
+        isSending={held.isSending}
+        onSend={composer.send}
+        onSteerSend={composer.steerSend}
+        queuedMessages={queuedMessages}
+        onEditQueued={editQueued}
+        onDeleteQueued={composer.deleteQueued}
+        onSteerQueued={composer.steerQueued}
+        showAbortButton={(isAgentWorking || waitsForPermission) && !readOnlyReason}
+        onAbort={abort}
+        pendingImages={held.images}
+        onAddImage={composer.addImage}
+        onRemoveImage={composer.removeImage}
+        pendingAttachments={held.attachments}
+        onAddAttachment={composer.addAttachment}
+        onRemoveAttachment={composer.removeAttachment}
+        onRetryAttachment={composer.retryAttachment}
+        replyTo={held.replyTo}
+        onCancelReply={() => composer.replyTo(null)}
+        goalModeActive={held.goalMode}
+        onGoalModeClick={toggleGoalMode}
+        onGoalModeClose={() => composer.setGoalMode(false)}
+        goalControlSupported={goalControl.supported}
+        goal={goalControl.goal}
+        onGoalAction={goalControl.applyGoalAction}
+        answeringQuestion={answering?.question}
+        onCancelAnswering={() => useInlineChoiceComposerStore.getState().stopAnswering(sessionId)}
+        autocompleteSuggestions={(query) => getSuggestions(sessionId, query)}
+        slashSkills={skills}
+        onSkillSelect={activateSkill}
+      />
+    </>
   );
 }
 

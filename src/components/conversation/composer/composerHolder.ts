@@ -66,6 +66,10 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
       store.setState(({ skills }) =>
         skills.some(({ id }) => id === skill.id) ? {} : { skills: [...skills, skill] },
       ),
+    addInstructions: (skillId: string, instructions: string) =>
+      store.setState(({ skills }) => ({
+        skills: skills.map((skill) => (skill.id === skillId ? { ...skill, instructions } : skill)),
+      })),
     removeSkill: (skillId: string) =>
       store.setState(({ skills }) => ({ skills: skills.filter(({ id }) => id !== skillId) })),
 

@@ -98,6 +98,16 @@ test('a value that changes draws only the nodes that read it', async () => {
   expect(() => button('increase')).toThrow();
 });
 
+test('a table follows the names in the cells of its data', async () => {
+  const rows = [1, 2].map((a) => ({ a, b: '{n * row.a}' }));
+  const table = { type: 'table', columns: ['a', 'b'], rows: '{rows}' };
+  await show([{ type: 'stepper', bind: 'n' }, table], { n: 1, rows });
+  const cells = () => [...document.querySelectorAll('[role=cell]')].map(({ textContent }) => textContent);
+  expect(cells()).toEqual(['1', '1', '2', '2']);
+  await press('increase');
+  expect(cells()).toEqual(['1', '2', '2', '4']);
+});
+
 test('the buttons of a panel send, set, copy and open', async () => {
   await show(
     [

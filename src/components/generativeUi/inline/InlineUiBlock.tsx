@@ -6,9 +6,9 @@ import { useOptionalWobbaBubbleMaxWidth } from '@/components/chat/compact/WobbaB
 import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { ui } from '@/theme/sizeTokens';
-import { BlockSkeleton } from '../pieces/BlockNotice';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { useOwnWidth } from '../useOwnWidth';
+import { Fallback } from './InlineUiFallback';
 import { InlineUiPanel } from './InlineUiPanel';
 
 type InlineUiBlockProps = { source: string; incomplete: boolean; actions: InlineUiActions };
@@ -35,7 +35,7 @@ export const InlineUiBlock = memo(function InlineUiBlock({
       testID="inline-ui"
     >
       {incomplete ? (
-        <BlockSkeleton bars={[0.4, 0.85, 0.65]} />
+        <Fallback source={source} streaming />
       ) : (
         <InlineUiPanel source={source} actions={actions} width={Math.max(0, width - 2 * ui.space[4])} />
       )}

@@ -1,7 +1,7 @@
 /** What a panel holds: its document, its values and its nodes. */
 import { useMemo, useState } from 'react';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
-import { BlockError } from '../pieces/BlockNotice';
+import { Fallback } from './InlineUiFallback';
 import { createPanelState, keepValues } from './panelState';
 import { renderChildren } from './UiNodeView';
 import { collectBindings } from './uiBindings';
@@ -16,13 +16,10 @@ type InlineUiPanelProps = {
   width: number;
 };
 
-/** The same in every language. */
-const CANNOT_BE_SHOWN = '界面无法显示：';
-
 export function InlineUiPanel({ source, ...rest }: InlineUiPanelProps) {
   // The panel's values last as long as its document.
   const result = useMemo(() => parseUiSpec(source), [source]);
-  if (!result.ok) return <BlockError message={CANNOT_BE_SHOWN + result.error} source={source} />;
+  if (!result.ok) return <Fallback source={source} error={result.error} />;
   return <PanelBody {...rest} spec={result.spec} />;
 }
 

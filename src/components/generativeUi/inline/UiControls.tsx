@@ -15,7 +15,7 @@ export function UiSlider(props: UiNodeProps) {
   const field = useUiFields(props);
   const [bound, write] = useBoundValue(props, field);
   const range = { min: field.number('min', 0), max: field.number('max', 100), step: field.number('step', 1) };
-  const value = asNum(bound, range.min);
+  const value = asNum(bound ?? undefined, range.min);
   return (
     <SliderField
       {...range}

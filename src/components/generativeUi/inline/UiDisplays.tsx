@@ -1,7 +1,9 @@
 /** The nodes that show something. */
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Picture } from '@/components/media/Picture';
+import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -220,6 +222,8 @@ export function UiImage(props: UiNodeProps) {
   const field = useUiFields(props);
   const src = field.text('src');
   const caption = field.text('caption');
+  const [missing, setMissing] = useState('');
+  const { textSecondary } = useUnistyles().theme.colors;
   if (!PICTURE_ADDRESS.test(src)) return null;
   const ratio = field.number('aspectRatio', 0);
   return (
@@ -230,7 +234,15 @@ export function UiImage(props: UiNodeProps) {
         aria-label={caption || undefined}
         style={[styles.pictureFrame, { aspectRatio: ratio > 0 ? ratio : 16 / 9 }]}
       >
-        <Picture uri={src} fit={props.node.fit === 'contain' ? 'contain' : 'cover'} onError={() => {}} />
+        {missing === src ? (
+          <Icon name="image-outline" color={textSecondary} />
+        ) : (
+          <Picture
+            uri={src}
+            fit={props.node.fit === 'contain' ? 'contain' : 'cover'}
+            onError={() => setMissing(src)}
+          />
+        )}
       </View>
       {!!caption && <Text style={pieceStyles.caption}>{caption}</Text>}
     </View>
@@ -248,6 +260,8 @@ const styles = StyleSheet.create((theme) => ({
   bullet: { flexShrink: 0, width: 14 },
   picture: { gap: ui.space[2] },
   pictureFrame: {
+    alignItems: 'center',
+    justifyContent: 'center',
     overflow: 'hidden',
     borderRadius: ui.radius.control,
     backgroundColor: theme.colors.chat.panelLow,

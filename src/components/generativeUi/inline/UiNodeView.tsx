@@ -155,6 +155,7 @@ const GROWING: ReadonlySet<UiNodeType> = new Set<UiNodeType>([
 
 function placeInRow({ type, flex }: UiNode): StyleProp<ViewStyle> {
   if (type === 'spacer') return flex ? styles.growing : null;
+  if (type === 'divider') return styles.upright;
   if (type === 'metric') return flex === false ? styles.natural : styles.growingMetric;
   return GROWING.has(type) ? styles.growingWide : styles.natural;
 }
@@ -281,10 +282,11 @@ const styles = StyleSheet.create((theme) => ({
     borderLeftColor: toneColor(tone, theme.colors.overlay.glassBorder),
   }),
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
-  divider: {
+  divider: { height: StyleSheet.hairlineWidth, backgroundColor: theme.colors.overlay.glassBorder },
+  /** A divider between neighbours in a row. */
+  upright: {
     alignSelf: 'stretch',
-    minWidth: StyleSheet.hairlineWidth,
-    height: StyleSheet.hairlineWidth,
+    width: StyleSheet.hairlineWidth,
     backgroundColor: theme.colors.overlay.glassBorder,
   },
 }));

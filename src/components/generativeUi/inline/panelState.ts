@@ -16,11 +16,23 @@ export function createPanelState(seed: UiScope) {
       scope = extendScope(scope, values);
       listeners.emit();
     },
-    /** Returns a reader of the scope, which gives the same one until a value under these names has changed. */
-    follow(names: readonly string[]): () => UiScope {
+    /**
+     * Returns a reader of the scope, which gives the same one until a value that is looked up has changed. Besides the
+     * names, these are the ones in templates within their values, as in the rows of a table. `local` hides the scope.
+     */
+    follow(names: readonly string[], local: UiScope): () => UiScope {
+      const lookedUp = () =>
+        names.flatMap((name) => [
+          name,
+          ...namesWithin(Object.hasOwn(local, name) ? local[name] : scope[name]),
+        ]);
       let seen = scope;
+      let watched = lookedUp();
       return () => {
-        if (names.some((name) => !Object.is(scope[name], seen[name]))) seen = scope;
+        if (watched.some((name) => !Object.is(scope[name], seen[name]))) {
+          seen = scope;
+          watched = lookedUp();
+        }
         return seen;
       };
     },
@@ -38,18 +50,24 @@ const EXPRESSION_FIELDS: ReadonlySet<string> = new Set(['if', 'each', 'disabled'
 
 /** The names that a node reads when it is drawn, without the nodes inside it. */
 export const namesReadBy = rememberEach(({ type, children, tabs = [], bind, ...fields }: UiNode) => {
-  const names = new Set<string>(typeof bind === 'string' ? [bind] : []);
-  const add = (found: Iterable<string>) => {
-    for (const name of found) names.add(name);
-  };
-  for (const [field, value] of Object.entries(fields)) {
-    if (typeof value === 'string' && EXPRESSION_FIELDS.has(field)) add(namesInExpression(value));
-  }
+  const expressions = Object.entries(fields).flatMap(([field, value]) =>
+    typeof value === 'string' && EXPRESSION_FIELDS.has(field) ? [...namesInExpression(value)] : [],
+  );
+  const names = [...expressions, ...namesWithin([fields, tabs.map(({ label }) => label)])];
+  return [...new Set(typeof bind === 'string' ? [bind, ...names] : names)];
+});
+
+function namesWithin(value: unknown): readonly string[] {
+  return typeof value === 'object' && value !== null ? namesInTemplatesOf(value) : [];
+}
+
+const namesInTemplatesOf = rememberEach((container: object): readonly string[] => {
+  const names = new Set<string>();
   // A list of what is left to look at, since nobody knows how deep an agent's values are nested.
-  const values: unknown[] = [fields, tabs.map(({ label }) => label)];
+  const values: unknown[] = [container];
   while (values.length > 0) {
     const value = values.pop();
-    if (typeof value === 'string') add(namesInTemplate(value));
+    if (typeof value === 'string') for (const name of namesInTemplate(value)) names.add(name);
     else if (typeof value === 'object' && value !== null) {
       for (const inner of Object.values(value)) values.push(inner);
     }

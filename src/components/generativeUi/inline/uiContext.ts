@@ -23,7 +23,7 @@ export type UiNodeProps = { node: UiNode; ctx: UiRenderContext };
 /** Renders again only when a value that the node reads has changed. */
 export function useUiScope({ node, ctx: { panel, names } }: UiNodeProps): UiScope {
   // Each reader keeps what it has seen, and must last as long as the node.
-  const read = useMemo(() => panel.follow(namesReadBy(node)), [panel, node]);
+  const read = useMemo(() => panel.follow(namesReadBy(node), names), [panel, node, names]);
   const scope = useSyncExternalStore(panel.subscribe, read, read);
   return useMemo(() => extendScope(scope, names), [scope, names]);
 }

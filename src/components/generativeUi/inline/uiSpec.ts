@@ -2,7 +2,7 @@
 import { isJsonObject } from '@/utils/json';
 import { asText } from './uiValues';
 
-const TYPES = [
+export const KNOWN_TYPES = [
   'row',
   'column',
   'grid',
@@ -31,9 +31,7 @@ const TYPES = [
   'buttons',
 ] as const;
 
-export type UiNodeType = (typeof TYPES)[number];
-
-export const KNOWN_TYPES: ReadonlySet<string> = new Set(TYPES);
+export type UiNodeType = (typeof KNOWN_TYPES)[number];
 
 /** All fields but these are as the agent wrote them, and are read when the node is drawn. */
 export type UiNode = {
@@ -130,7 +128,7 @@ export function normalizeNode(node: unknown, depth: number, reading: Reading): U
     return null;
   }
   const written = typeof node.type === 'string' ? node.type.toLowerCase() : '';
-  const type = TYPES.find((known) => known === written);
+  const type = KNOWN_TYPES.find((known) => known === written);
   if (!type) {
     reading.warnings.push(`unknown component "${asText(node.type)}"`);
     return null;

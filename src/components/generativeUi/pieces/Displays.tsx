@@ -1,6 +1,6 @@
 /** What agent-made interface shows: metrics, badges, notices, pairs of label and value, and progress. */
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
@@ -102,11 +102,6 @@ export function ProgressBar({ label, caption, share, color }: ProgressBarProps) 
       </View>
     </View>
   );
-}
-
-/** The colour of what has no tone of its own. */
-export function useAccent(): string {
-  return useUnistyles().theme.colors.accent.base;
 }
 
 const TRACK_HEIGHT = 8;

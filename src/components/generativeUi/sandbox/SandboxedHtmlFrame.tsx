@@ -1,5 +1,5 @@
 /** HTML that the app doesn't trust, behind the walls of the sandbox. What it wants to say waits for the user's word. */
-import { memo, useLayoutEffect, useState } from 'react';
+import { memo, useEffect, useLayoutEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
@@ -8,6 +8,7 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
+import { RecentMap } from '@/utils/RecentMap';
 import { createFrameSession, type FrameInputs, type PendingConfirmation } from './frameSession';
 import { frozeTheApp, noteStart } from './pageStarts';
 import { SandboxWebView } from './SandboxWebView';
@@ -17,6 +18,9 @@ import { TapToRun } from './TapToRun';
 import { useSandboxTheme } from './useSandboxTheme';
 
 const SHOWN_DATA_CHARS = 240;
+
+/** By page, so that one that comes back into view takes its place at once. */
+const heights = new RecentMap<string, number>(100);
 
 export type SandboxedHtmlFrameProps = Omit<FrameInputs, 'theme'> & {
   source: string;
@@ -42,9 +46,12 @@ function RunningPage({
   useLayoutEffect(() => noteStart(pageId), [pageId]);
   const theme = useSandboxTheme();
   const inputs: FrameInputs = { ...given, theme };
-  const [session] = useState(() => createFrameSession(inputs));
+  const [session] = useState(() =>
+    createFrameSession({ ...inputs, height: given.height ?? heights.peek(pageId) }),
+  );
   useLayoutEffect(() => session.update(inputs));
   const { height, pending, notice, delivering } = useStore(session.state);
+  useEffect(() => heights.set(pageId, height), [pageId, height]);
 
   const isInline = given.mode === 'inline';
   // A theme that changes later is told to the page, which would lose its state if it were loaded anew.
@@ -58,7 +65,7 @@ function RunningPage({
   });
 
   return (
-    <View style={styles.frame}>
+    <View style={styles.frame} onLayout={({ nativeEvent }) => session.noteWidth(nativeEvent.layout.width)}>
       <View style={[{ height }, !isInline && styles.page]}>
         <SandboxWebView
           ref={(view) => session.connect(view)}

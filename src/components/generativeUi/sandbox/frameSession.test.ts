@@ -90,6 +90,21 @@ test('a theme is told to the page, and to an app only when light and dark change
   expect(posted.map(({ params }) => params)).toEqual([undefined, { theme: 'dark' }]);
 });
 
+test('a page shrinks its frame at first, in a new width and under a touch, and otherwise only grows', async () => {
+  const { session, say, state } = openSession();
+  const resize = async (height: number) => {
+    await say({ type: 'resize', height });
+    return state().height;
+  };
+  expect([await resize(100), await resize(90), await resize(300), await resize(200)]).toEqual([
+    100, 100, 300, 300,
+  ]);
+  session.noteWidth(320);
+  expect([await resize(200), await resize(100)]).toEqual([200, 200]);
+  session.noteGesture();
+  expect(await resize(100)).toBe(100);
+});
+
 test('a height is rounded up and kept within bounds, and shrinks only when it may', () => {
   const heights = [50, 300.2, 5000].map((wanted) => nextFrameHeight(240, wanted, true));
   expect(heights).toEqual([80, 301, 720]);

@@ -78,7 +78,9 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
   let page: PageView | null = null;
   let inputs = first;
   let hasStarted = false;
+  /** Whether the page has told its height since it got this width. */
   let hasOwnHeight = false;
+  let width = 0;
   let gestureAt = Number.NEGATIVE_INFINITY;
   /** Whether the page that is shown has got the data it begins with. */
   let isSupplied = false;
@@ -168,6 +170,11 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
       isSupplied = false;
       bridge = openBridge();
       if (!isFirstTheme) restyle();
+    },
+
+    noteWidth(next: number): void {
+      if (next !== width) hasOwnHeight = false;
+      width = next;
     },
 
     noteLeaving(): void {

@@ -50,7 +50,7 @@ export function buildMcpAppsClientBootstrapScript(
     Object.defineProperty(event, 'source', { value: parent });
     dispatchEvent(event);
   };
-  // They check every name, and know a few others than the app.
+  // They refuse an answer that holds a name they don't know, or lacks one that the standard asks for.
   const inStandardForm = (message) => {
     const { method, params, result } = message;
     if (method === 'ui/notifications/tool-result') return { ...message, params: toolResult(params.result) };
@@ -114,6 +114,7 @@ export function buildMcpAppsClientBootstrapScript(
     } catch {
       return;
     }
+    // The theme of the app has changed.
     for (const [name, value] of Object.entries(message?.__norvoStyles ?? {})) {
       document.documentElement.style.setProperty(name, value);
     }

@@ -7,13 +7,16 @@ import { openKeyValueStore } from '@/platform/keyValueStore';
 const ALIVE_AFTER_MS = 3000;
 
 const starts = openKeyValueStore('page-starts');
+/** This window has lived through their starts, whatever the store says. */
+const survived = new Set<string>();
 
 export function frozeTheApp(pageId: string): boolean {
-  return starts.getNumber(pageId) !== undefined;
+  return !survived.has(pageId) && starts.getNumber(pageId) !== undefined;
 }
 
 /** Returns the function for when the page goes away. */
 export function noteStart(pageId: string): () => void {
+  survived.add(pageId);
   const forget = () => {
     clearTimeout(timer);
     window.removeEventListener('pagehide', forget);

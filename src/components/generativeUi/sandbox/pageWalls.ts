@@ -34,18 +34,20 @@ export function scriptJson(value: unknown): string {
 export const GUARD_WORDS = { started: 'started', ended: 'ended', gesture: 'gesture' } as const;
 
 /**
- * Runs before anything of the page and closes what no policy closes. It keeps its own references, since the page may
+ * Runs before anything of the page and takes away what no policy forbids. It keeps its own references, since the page may
  * replace whatever it finds:
  * - peer connections, which reach any server;
- * - `history`, which in WebKit moves the app itself;
- * - frames within the page, which would have both again. They go before their documents load.
+ * - moves in the history, which in WebKit move the app itself;
+ * - frames within the page, which would have both again. They are removed before their documents load.
  *
- * It also gives back the event of a submitted form, which Chromium keeps from a sandboxed page that may send none.
+ * Two ways out remain. The names of servers leak through `<link rel="preconnect">`, which browsers put under no policy.
+ * And nothing finds a frame in a closed shadow root that the HTML parser made.
  */
 const guard = (key: string) => `<script>(() => {
   'use strict';
   document.currentScript.remove();
-  for (const name of ['RTCPeerConnection', 'webkitRTCPeerConnection', 'ReactNativeWebView']) delete window[name];
+  for (const name of ['RTCPeerConnection', 'webkitRTCPeerConnection', 'ReactNativeWebView'])
+    Reflect.deleteProperty(window, name);
   for (const name of ['back', 'forward', 'go']) History.prototype[name] = () => {};
 
   const { apply } = Reflect;
@@ -63,6 +65,7 @@ const guard = (key: string) => `<script>(() => {
     return root;
   };
 
+  // Chromium keeps the submit event from a page that may not send forms.
   addEventListener('click', (event) => {
     const button = event.target.closest?.('button, input');
     if (event.defaultPrevented || button?.type !== 'submit' || !button.form || button.form.method === 'dialog') return;
@@ -78,7 +81,7 @@ const guard = (key: string) => `<script>(() => {
   const tell = (word) => apply(postMessage, app, [key + word, '*']);
   tell('${GUARD_WORDS.started}');
   addEventListener('pagehide', () => tell('${GUARD_WORDS.ended}'));
-  // A script can make none of these that the browser trusts. It can make such a click.
+  // The browser trusts a click that a script makes through a label, but never one of these.
   for (const type of ['mousedown', 'pointerup', 'keydown'])
     addEventListener(type, (event) => event.isTrusted && tell('${GUARD_WORDS.gesture}'), true);
 })()</script>`;

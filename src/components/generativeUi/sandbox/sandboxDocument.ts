@@ -28,7 +28,7 @@ const HTML_START = new RegExp(`${START}<html${ATTRIBUTES}>`, 'i');
 const WIDGET_CHROME = `
 html,body{margin:0;padding:0;background:transparent;color:var(--c-text);overflow-x:hidden;
 font:15px/1.5 system-ui,-apple-system,BlinkMacSystemFont,"Segoe UI","PingFang SC",sans-serif}
-html{overflow-y:hidden}
+html{overflow-y:hidden;accent-color:var(--c-accent)}
 @media(min-height:720px){html{overflow-y:auto}}
 body{padding:12px;box-sizing:border-box}
 button{font:inherit;cursor:pointer;border-radius:999px;border:1px solid var(--c-border);background:var(--c-panel);
@@ -36,7 +36,7 @@ color:var(--c-text);padding:6px 14px}
 button.primary{background:var(--c-accent);color:var(--c-accent-on);border-color:transparent}
 input,select,textarea{font:inherit;color:var(--c-text);background:var(--c-panel);border:1px solid var(--c-border);
 border-radius:10px;padding:6px 10px}
-input[type=range]{accent-color:var(--c-accent);padding:0}
+input[type=range]{padding:0}
 canvas{max-width:100%}`;
 
 export function buildSandboxDocument(source: string, options: SandboxDocumentOptions): string {

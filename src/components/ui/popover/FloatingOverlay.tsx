@@ -1,10 +1,11 @@
-import { memo, type ReactNode } from 'react';
+import { memo, type ReactNode, type Ref } from 'react';
 import { ScrollView, type ScrollViewProps, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 
 export type FloatingOverlayProps = Pick<ScrollViewProps, 'keyboardShouldPersistTaps'> & {
   children: ReactNode;
+  scrollRef?: Ref<ScrollView>;
   maxHeight?: number;
   width?: number;
   showScrollIndicator?: boolean;
@@ -13,6 +14,7 @@ export type FloatingOverlayProps = Pick<ScrollViewProps, 'keyboardShouldPersistT
 /** The card of a popover. What doesn't fit scrolls. */
 export const FloatingOverlay = memo(function FloatingOverlay({
   children,
+  scrollRef,
   maxHeight = 240,
   width,
   showScrollIndicator = false,
@@ -22,6 +24,7 @@ export const FloatingOverlay = memo(function FloatingOverlay({
   return (
     <View style={[styles.card, theme.dark ? styles.darkShadow : styles.lightShadow, { maxHeight, width }]}>
       <ScrollView
+        ref={scrollRef}
         keyboardShouldPersistTaps={keyboardShouldPersistTaps}
         showsVerticalScrollIndicator={showScrollIndicator}
       >

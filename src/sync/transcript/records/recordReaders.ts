@@ -116,6 +116,7 @@ export function persistedSessionArtifact(sessionId: string, data: Data): Session
     sessionId,
     canonicalPath,
     updatedAtMs: numberOrNull(updatedAtMs) ?? 0,
+    modifiedAtMs: numberOrNull(artifact.modifiedAtMs) ?? undefined,
     toolCallId: textOrNull(toolCallId) ?? undefined,
     displayPath: textOrNull(artifact.displayPath) ?? undefined,
     byteSize: numberOrNull(artifact.byteSize) ?? undefined,

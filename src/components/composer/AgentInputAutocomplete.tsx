@@ -1,0 +1,44 @@
+import { View } from 'react-native';
+import { FloatingOverlay } from '@/components/ui/popover/FloatingOverlay';
+import { LIST_ROLE, SuggestionRow, useSelectedRowInView } from './FloatingSuggestions';
+
+const MAX_HEIGHT = 240;
+
+/** The list of suggestions over a composer. */
+export function AgentInputAutocomplete({
+  suggestions,
+  selectedIndex = -1,
+  onSelect,
+  itemHeight,
+  maxHeight = MAX_HEIGHT,
+}: {
+  /** Already drawn. */
+  suggestions: readonly React.ReactElement[];
+  selectedIndex?: number;
+  onSelect: (index: number) => void;
+  itemHeight: number;
+  maxHeight?: number;
+}) {
+  const list = useSelectedRowInView(selectedIndex, itemHeight);
+  if (suggestions.length === 0) return null;
+  return (
+    <FloatingOverlay
+      scrollRef={list}
+      maxHeight={Math.min(MAX_HEIGHT, maxHeight)}
+      keyboardShouldPersistTaps="always"
+    >
+      <View {...LIST_ROLE} testID="composer-suggestions">
+        {suggestions.map((suggestion, index) => (
+          <SuggestionRow
+            key={suggestion.key}
+            selected={index === selectedIndex}
+            height={itemHeight}
+            onPress={() => onSelect(index)}
+          >
+            {suggestion}
+          </SuggestionRow>
+        ))}
+      </View>
+    </FloatingOverlay>
+  );
+}

@@ -1,0 +1,32 @@
+import { ui } from '@/theme/sizeTokens';
+import { AgentInputAutocomplete } from './AgentInputAutocomplete';
+import { FloatingSuggestions } from './FloatingSuggestions';
+import { SlashCommandMenu } from './SlashCommandMenu';
+import type { ComposerMenus as Menus } from './useComposerMenus';
+
+/** The commands or the suggestions, over the composer that it is put into. */
+export function ComposerMenus({ menus, topObstruction }: { menus: Menus; topObstruction?: number }) {
+  if (!menus.isOpen) return null;
+  return (
+    <FloatingSuggestions topObstruction={topObstruction}>
+      {(maxHeight) =>
+        menus.entries.length > 0 ? (
+          <SlashCommandMenu
+            entries={menus.entries}
+            selectedIndex={menus.selectedCommand}
+            onSelect={menus.choose}
+            maxHeight={maxHeight}
+          />
+        ) : (
+          <AgentInputAutocomplete
+            suggestions={menus.suggestions.map(({ key, component: Row }) => <Row key={key} />)}
+            selectedIndex={menus.selectedSuggestion}
+            onSelect={menus.choose}
+            itemHeight={ui.control.large}
+            maxHeight={maxHeight}
+          />
+        )
+      }
+    </FloatingSuggestions>
+  );
+}

@@ -1,0 +1,100 @@
+/** What the lists over a composer share: their place above it, their rows, and that the text keeps the focus. */
+import { type ReactNode, useEffect, useRef } from 'react';
+import { Platform, Pressable, type ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet } from 'react-native-unistyles';
+import { hoverFill } from '@/components/ui/hoverFill';
+import { useAnchorRect } from '@/components/ui/popover/useAnchorRect';
+import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
+import { ui } from '@/theme/sizeTokens';
+
+const GAP = ui.space[2];
+/** Two rows: below that a list is of no use, wherever it ends. */
+const MIN_HEIGHT = 96;
+
+/** Lies above its parent, at the parent's full width. The children get the height that is left up to the screen's top. */
+export function FloatingSuggestions({
+  topObstruction = 0,
+  children,
+}: {
+  /** Height of what covers the top of the screen. */
+  topObstruction?: number;
+  children: (maxHeight: number) => ReactNode;
+}) {
+  const { top } = useSafeAreaInsets();
+  const { window } = useOverlayBounds('popover');
+  const anchor = useRef<View>(null);
+  const rect = useAnchorRect(anchor, JSON.stringify(window));
+  const room = rect ? rect.y - top - topObstruction - GAP : window.height;
+  return (
+    <View pointerEvents="box-none" style={styles.layer} {...KEEP_FOCUS}>
+      {children(Math.max(MIN_HEIGHT, room))}
+      <View ref={anchor} collapsable={false} pointerEvents="none" style={styles.anchor} />
+    </View>
+  );
+}
+
+/** Keys move the selection while the text keeps the focus, so a row is no stop of the Tab key. */
+export function SuggestionRow({
+  selected,
+  height,
+  onPress,
+  children,
+  testID,
+}: {
+  selected: boolean;
+  height: number;
+  onPress: () => void;
+  children: ReactNode;
+  testID?: string;
+}) {
+  return (
+    <Pressable
+      role="option"
+      aria-selected={selected}
+      tabIndex={-1}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.row,
+        { height },
+        selected && styles.selected,
+        pressed && styles.pressed,
+      ]}
+      testID={testID}
+    >
+      {children}
+    </Pressable>
+  );
+}
+
+/** Scrolls so that one row stays in view above the selected one. */
+export function useSelectedRowInView(selectedIndex: number, rowHeight: number) {
+  const list = useRef<ScrollView>(null);
+  useEffect(() => {
+    if (selectedIndex < 0) return;
+    list.current?.scrollTo({ y: Math.max(0, (selectedIndex - 1) * rowHeight), animated: true });
+  }, [selectedIndex, rowHeight]);
+  return list;
+}
+
+/** React Native's types know the role of the rows only. */
+export const LIST_ROLE: object = Platform.OS === 'web' ? { role: 'listbox' } : {};
+
+// A browser would move the focus, and a phone's keyboard would close and shift the row away from under the finger.
+const KEEP_FOCUS = Platform.OS === 'web' && {
+  onMouseDown: (event: { preventDefault(): void }) => event.preventDefault(),
+};
+
+const styles = StyleSheet.create((theme) => ({
+  layer: { position: 'absolute', right: 0, bottom: '100%', left: 0, zIndex: 20, paddingBottom: GAP },
+  anchor: { position: 'absolute', bottom: 0, left: 0, width: 1, height: 0 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    paddingHorizontal: ui.space[3],
+    _web: hoverFill(theme.colors.surfacePressed)._web,
+  },
+  selected: { backgroundColor: theme.colors.surfaceSelected },
+  pressed: { backgroundColor: theme.colors.surfacePressed },
+}));

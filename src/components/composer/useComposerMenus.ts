@@ -1,0 +1,113 @@
+/** What the word under the cursor opens over a composer: the commands at the start of a message, else suggestions. */
+import { type RefObject, useState } from 'react';
+import type { MultiTextInputHandle } from '@/components/ui/MultiTextInput';
+import { hapticsLight } from '@/platform/haptics';
+import {
+  type ActiveWord,
+  applySuggestion,
+  findActiveWord,
+  getActiveWordQuery,
+  type TextSelection,
+} from './activeWord';
+import { type SlashEntry, searchSlashCommands } from './slashCommands';
+import { movedSelection } from './suggestionList';
+import { type SuggestionSource, useActiveSuggestions } from './useActiveSuggestions';
+
+export type InputState = { text: string; selection: TextSelection };
+
+/** For a word that was dismissed or chosen, nothing is offered until it changes. Other words may follow it. */
+type SettledWord = { offset: number; text: string };
+
+export type ComposerMenus = ReturnType<typeof useComposerMenus>;
+
+export function useComposerMenus({
+  value,
+  input,
+  prefixes,
+  source,
+  commands,
+}: {
+  value: string;
+  input: RefObject<MultiTextInputHandle | null>;
+  prefixes: readonly string[];
+  source: SuggestionSource | undefined;
+  commands: readonly SlashEntry[];
+}) {
+  const [inputState, setInputState] = useState<InputState>({ text: value, selection: { start: 0, end: 0 } });
+  const [settled, setSettled] = useState<SettledWord | null>(null);
+  const [hasFocus, setFocus] = useState(false);
+  const [commandAt, setCommandAt] = useState(0);
+
+  const { text, selection } = inputState;
+  // A draft that was put back, say, is reported only when the cursor moves.
+  const isCurrent = text === value;
+  const word = isCurrent ? offeredWord(inputState, prefixes) : undefined;
+  const openWord = hasFocus && word && !isSettled(word, settled) ? word.activeWord : undefined;
+
+  const isCommand = !!openWord?.startsWith('/');
+  const entries = isCommand ? searchSlashCommands(commands, getActiveWordQuery(openWord)) : [];
+  const selectedCommand = Math.max(0, Math.min(commandAt, entries.length - 1));
+  if (selectedCommand !== commandAt) setCommandAt(selectedCommand);
+
+  const [suggestions, selectedSuggestion, moveUp, moveDown] = useActiveSuggestions(
+    isCommand ? undefined : openWord,
+    source,
+  );
+
+  const apply = (replacement: string, addSpace: boolean) => {
+    const applied = applySuggestion(text, selection, replacement, prefixes, addSpace);
+    const cursor = applied.cursorPosition;
+    input.current?.setTextAndSelection(applied.text, { start: cursor, end: cursor });
+  };
+
+  return {
+    /** Null while the text is not the one that the cursor was last seen in. */
+    cursor: isCurrent ? selection.end : null,
+    isOpen: entries.length + suggestions.length > 0,
+    entries,
+    selectedCommand,
+    suggestions,
+    selectedSuggestion,
+    /** For the input. */
+    listeners: {
+      onFocus: () => setFocus(true),
+      onBlur: () => setFocus(false),
+      onStateChange: (state: InputState) => {
+        setInputState(state);
+        const next = offeredWord(state, prefixes);
+        setSettled((before) => (next && !isSettled(next, before) ? null : before));
+      },
+    },
+    move: (step: 1 | -1) => {
+      if (entries.length > 0) setCommandAt(movedSelection(selectedCommand, step, entries.length));
+      else if (step === 1) moveDown();
+      else moveUp();
+    },
+    /** Without an index, the selected row. */
+    choose: (index?: number) => {
+      const entry = entries[index ?? selectedCommand];
+      const suggestion = suggestions[index ?? Math.max(0, selectedSuggestion)];
+      if (entry) {
+        apply('', false);
+        entry.dispatch();
+      } else if (suggestion && word) {
+        setSettled({ offset: word.offset, text: suggestion.text });
+        apply(suggestion.text, true);
+      }
+      hapticsLight();
+    },
+    dismiss: () => setSettled(word ? { offset: word.offset, text: word.activeWord } : null),
+  };
+}
+
+function offeredWord({ text, selection }: InputState, prefixes: readonly string[]): ActiveWord | undefined {
+  const word = findActiveWord(text, selection, prefixes);
+  const isLateCommand = word?.activeWord.startsWith('/') && text.slice(0, word.offset).trim() !== '';
+  return isLateCommand ? undefined : word;
+}
+
+function isSettled({ offset, activeWord }: ActiveWord, settled: SettledWord | null): boolean {
+  return (
+    settled?.offset === offset && (activeWord === settled.text || activeWord.startsWith(`${settled.text} `))
+  );
+}

@@ -1,0 +1,104 @@
+import { router } from 'expo-router';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { showToast } from '@/components/ui/toast/toast';
+import { Modal } from '@/modal';
+import { openWithOs } from '@/platform/openWithOs';
+import { askMachine } from '@/sync/ops/envelope';
+import { parsePluginActionLink, pluginInAppRoute } from '@/utils/pluginActionLink';
+import { openPluginActionLink } from './openPluginActionLink';
+
+vi.mock('expo-router', () => ({ router: { push: vi.fn() } }));
+vi.mock('@/components/ui/toast/toast', () => ({ showToast: vi.fn() }));
+vi.mock('@/modal', () => ({ Modal: { alert: vi.fn(), confirm: vi.fn() } }));
+vi.mock('@/platform/openWithOs', () => ({ openWithOs: vi.fn() }));
+vi.mock('@/sync/daemonTransport', () => ({ isMachineThisComputer: async () => true }));
+vi.mock('@/sync/ops/envelope', () => ({ askMachine: vi.fn() }));
+
+const LINK = { machineId: 'm', pluginId: 'p', action: 'go', params: { a: 1, context: 'forged' } };
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  vi.mocked(openWithOs).mockResolvedValue();
+});
+afterEach(() => void vi.useRealTimers());
+
+const link = (query: string) => `norvo-host://plugin-action?${query}`;
+
+test.each([
+  [link('machine=m&plugin=+p+&action=go'), { machineId: 'm', pluginId: 'p', action: 'go', params: {} }],
+  [link('machine=m&plugin=p&action=a%2Bb&params=%7B%22c%22%3A1%7D'), { action: 'a+b', params: { c: 1 } }],
+  [` NORVO-HOST://Plugin-Action/?machine=m&plugin=p&action=a&action=b&params=`, { action: 'b', params: {} }],
+  [link('machine=m&plugin=p'), null],
+  [link('machine=m&plugin=p&action=%20'), null],
+  [link('machine=m&plugin=p&action=a&x=%E0%A4'), null],
+  [link('machine=m&plugin=p&action=a&params=[]'), null],
+  [link('machine=m&plugin=p&action=a&params={'), null],
+  ['norvo://plugin-action?machine=m&plugin=p&action=a', null],
+])('%s reads as %j', (text, parsed) => {
+  if (parsed) expect(parsePluginActionLink(text)).toMatchObject(parsed);
+  else expect(parsePluginActionLink(text)).toBeNull();
+});
+
+test.each([
+  ['/session/a?b', true],
+  ['//evil.example', false],
+  ['/a\\b', false],
+  ['/a\nb', false],
+  [`/${'a'.repeat(512)}`, false],
+  [7, false],
+])('%j is a route of the app: %s', (value, isRoute) => {
+  expect(pluginInAppRoute(value)).toBe(isRoute ? value : null);
+});
+
+test.each([
+  [{ inAppRoute: '/a', openUrl: 'x:' }, 'push /a'],
+  [{ inAppRoute: '//a', openUrl: 'x:y' }, 'open x:y'],
+  [undefined, 'toast Done'],
+])('the answer %j leads to "%s"', async (data, outcome) => {
+  vi.mocked(askMachine).mockResolvedValue({ success: true, data });
+  await openPluginActionLink(LINK);
+  const outcomes = [
+    ...vi.mocked(router.push).mock.calls.map(([route]) => `push ${route}`),
+    ...vi.mocked(openWithOs).mock.calls.map(([url]) => `open ${url}`),
+    ...vi
+      .mocked(showToast)
+      .mock.calls.slice(1)
+      .map(([{ title }]) => `toast ${title}`),
+  ];
+  expect(outcomes).toEqual([outcome]);
+  const params = { a: 1, context: { tappedOn: 'local' } };
+  expect(askMachine).toHaveBeenCalledWith('m', 'plugin-rpc', { pluginId: 'p', method: 'go', params });
+});
+
+test('an address that does not open is followed by its fallbacks, then by the words of the plugin', async () => {
+  vi.mocked(openWithOs).mockRejectedValue(new Error('no app'));
+  const openFallbackUrls = { default: ['b:', '', 7, 'c:'], ios: ['d:'] };
+  const data = { openUrl: 'a:', openFallbackUrls, openFailedMessage: 'Install it.' };
+  vi.mocked(askMachine).mockResolvedValue({ success: true, data });
+  await openPluginActionLink(LINK);
+  expect(vi.mocked(openWithOs).mock.calls.flat()).toEqual(['a:', 'b:', 'c:']);
+  expect(Modal.alert).toHaveBeenCalledExactlyOnceWith('Could not open the link', 'Install it.');
+});
+
+test('an action runs once at a time, and does not wait for ever', async () => {
+  vi.useFakeTimers();
+  vi.mocked(askMachine).mockReturnValue(new Promise(() => {}));
+  const first = openPluginActionLink(LINK);
+  await openPluginActionLink(LINK);
+  await vi.advanceTimersByTimeAsync(15_000);
+  await first;
+  expect(askMachine).toHaveBeenCalledOnce();
+  expect(Modal.alert).toHaveBeenCalledExactlyOnceWith(
+    'Could not run the plugin action',
+    'The computer did not answer: The plugin did not answer within 15 seconds.',
+  );
+  vi.mocked(askMachine).mockResolvedValue({ success: false, error: 'Not allowed' });
+  await openPluginActionLink(LINK);
+  expect(Modal.alert).toHaveBeenLastCalledWith('Could not run the plugin action', 'Not allowed');
+});
+
+test('a link from outside the app runs only after a yes', async () => {
+  vi.mocked(Modal.confirm).mockResolvedValue(false);
+  await openPluginActionLink(LINK, true);
+  expect(askMachine).not.toHaveBeenCalled();
+});

@@ -1,0 +1,66 @@
+/** Makes the images that travel inside a message from pictures of any kind and size. */
+import { encodeJpeg, type ImageSource, type PixelSize } from '@/platform/imageEncoder';
+import { isSyntheticClipboardImageName } from '@/utils/pasteImages';
+import {
+  type ComposerImage,
+  IMAGE_JPEG_QUALITY,
+  MAX_IMAGE_BASE64_SIZE,
+  MAX_IMAGE_DIMENSION,
+  MAX_IMAGES_PER_MESSAGE,
+} from './composerImage';
+
+/** Decoding a larger file could end the page. */
+const MAX_FILE_BYTES = 20 * 1024 * 1024;
+
+const NOT_AN_IMAGE = 'Only image files are supported';
+const FILE_TOO_LARGE = 'File too large: max image size is 20MB';
+const IMAGE_TOO_LARGE = 'Image is too large (max 5MB after compression)';
+
+/** The first ones that still find room in the message. */
+export function clampIncomingImages<Image>(
+  incoming: readonly Image[],
+  alreadyHeld: number,
+  max = MAX_IMAGES_PER_MESSAGE,
+): { allowed: Image[]; overflowCount: number } {
+  const room = Math.max(0, max - Math.max(0, alreadyHeld));
+  return { allowed: incoming.slice(0, room), overflowCount: Math.max(0, incoming.length - room) };
+}
+
+export function isSupportedImageFile({ type }: Pick<File, 'type'>): boolean {
+  return type.startsWith('image/');
+}
+
+/** Scales down what is too large. The thinnest image keeps a pixel. */
+export function fitImage({ width, height }: PixelSize): PixelSize {
+  const longer = Math.max(width, height);
+  return longer > MAX_IMAGE_DIMENSION ? scaled({ width, height }, MAX_IMAGE_DIMENSION / longer) : { width, height };
+}
+
+/** For photos of a camera, which are tall or wide but never thin. */
+export function fitImageWidth(size: PixelSize): PixelSize {
+  return scaled(size, MAX_IMAGE_DIMENSION / size.width);
+}
+
+function scaled({ width, height }: PixelSize, scale: number): PixelSize {
+  const side = (length: number) => Math.max(1, Math.round(length * scale));
+  return { width: side(width), height: side(height) };
+}
+
+/** Fails with a text for the user when the image stays too large. */
+export async function encodeComposerImage(
+  source: ImageSource,
+  name?: string,
+  sizeFor = fitImage,
+): Promise<ComposerImage> {
+  const { uri, data } = await encodeJpeg(source, IMAGE_JPEG_QUALITY, sizeFor);
+  if (!data || data.length > MAX_IMAGE_BASE64_SIZE) throw new Error(IMAGE_TOO_LARGE);
+  const ownName = isSyntheticClipboardImageName(name) ? undefined : name?.trim();
+  return { uri, media_type: 'image/jpeg', data, ...(ownName && { name: ownName }) };
+}
+
+/** Fails with a text for the user. */
+export async function webImageFileToInputImage(file: File): Promise<ComposerImage> {
+  if (!isSupportedImageFile(file)) throw new Error(NOT_AN_IMAGE);
+  if (file.size > MAX_FILE_BYTES) throw new Error(FILE_TOO_LARGE);
+  return encodeComposerImage(file, file.name);
+}
