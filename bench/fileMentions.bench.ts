@@ -1,11 +1,24 @@
-/** What a mention's list costs in a large working tree. Between two keys there is a frame of 16 ms. */
+/**
+ * What a mention's list costs in a large working tree. Between two keys there is a frame of 16 ms, in which an idle desktop
+ * computer reads the same paths as JSON about five times.
+ */
 import { filesAndFolders, indexOf } from '@/sync/suggestionFile';
 import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
 
 const ROUNDS = 9;
 const PATHS = 50_000;
 const SHOWN = 5;
-const WORDS = ['account', 'button', 'conversation', 'editor', 'invoice', 'layout', 'message', 'session', 'theme'];
+const WORDS = [
+  'account',
+  'button',
+  'conversation',
+  'editor',
+  'invoice',
+  'layout',
+  'message',
+  'session',
+  'theme',
+];
 
 /** A word, one letter, letters that are everywhere, a path, words apart, a typing error, and nothing at all. */
 const QUERIES = ['message', 's', 'src/', 'src/theme/inv', 'edit 4711', 'converastion', 'srcx', 'qqqqqqqqqq'];
@@ -31,11 +44,16 @@ async function slowestQueryMs(count: number): Promise<{ query: string; ms: numbe
 export const measurements: Measurement[] = [
   {
     name: 'mentions: the slowest query among 50,000 paths',
-    wanted: `below 16 ms, ${LINEAR_GROWTH}`,
+    wanted: `at most about × 2 of JSON.parse, ${LINEAR_GROWTH}`,
     run: async () => {
       const { query, ms } = await slowestQueryMs(PATHS);
+      const json = JSON.stringify(paths(PATHS));
+      const parseMs = await medianMs(ROUNDS, () => JSON.parse(json));
       const quarter = await slowestQueryMs(PATHS / 4);
-      return [`${ms.toFixed(1)} ms for "${query}"`, growthLine(quarter.ms, ms)];
+      return [
+        `${ms.toFixed(1)} ms for "${query}", × ${(ms / parseMs).toFixed(1)} of JSON.parse`,
+        growthLine(quarter.ms, ms),
+      ];
     },
   },
   {

@@ -11,6 +11,7 @@ beforeEach(async () => {
 afterEach(() => app?.close());
 
 const field = (page: Page) => page.getByTestId('chat-composer');
+const hasFocus = (page: Page) => field(page).evaluate((element) => element === document.activeElement);
 const heightOf = async (page: Page) => (await field(page).boundingBox())?.height ?? 0;
 
 test('Enter accepts a Chinese word, and only the next one sends the message', async () => {
@@ -58,7 +59,66 @@ test('on a phone Enter breaks the line, and the button sends once however often 
   // The second press neither sends again nor stops the agent, whose button has taken the place of the first.
   await page.getByTestId('live-tail').getByText('1.', { exact: true }).waitFor();
   expect(await chatList(page).getByText('essay 1500').count()).toBe(1);
-  expect(await field(page).evaluate((element) => element === document.activeElement)).toBe(true);
+  expect(await hasFocus(page)).toBe(true);
   await page.getByTestId('chat-abort').tap();
   await page.getByTestId('chat-send').waitFor();
 });
+
+test("in a phone's browser the composer rises above the keyboard, and the transcript with it", async () => {
+  const page = await openHome(app, PHONE_BROWSER);
+  const composerBottom = async () => {
+    const box = await page.getByTestId('composer-bottom-bar').boundingBox();
+    return box ? box.y + box.height : 0;
+  };
+  const before = await composerBottom();
+  const showKeyboard = (keyboardHeight: number) =>
+    page.evaluate((height) => {
+      const { visualViewport, innerHeight } = window;
+      if (!visualViewport) return;
+      Object.defineProperty(visualViewport, 'height', { configurable: true, value: innerHeight - height });
+      visualViewport.dispatchEvent(new Event('resize'));
+    }, keyboardHeight);
+  await showKeyboard(300);
+  await expect.poll(composerBottom).toBeLessThan((PHONE_BROWSER.viewport?.height ?? 0) - 300);
+  await showKeyboard(0);
+  await expect.poll(composerBottom).toBe(before);
+});
+
+test('the plus menu is worked by the keyboard, and by a finger that leaves the text its focus', async () => {
+  const desktop = await openHome(app);
+  const menu = desktop.getByRole('menu');
+  const chooserOnDesktop = desktop.waitForEvent('filechooser');
+  await field(desktop).press('Tab');
+  await desktop.keyboard.press('Enter');
+  await menu.waitFor();
+  await desktop.keyboard.press('Escape');
+  await menu.waitFor({ state: 'detached' });
+  await desktop.keyboard.type('with files');
+  await desktop.keyboard.press('Tab');
+  await desktop.keyboard.press('Enter');
+  await menu.waitFor();
+  await desktop.keyboard.press('ArrowDown');
+  await desktop.keyboard.press('Enter');
+  const chooser = await chooserOnDesktop;
+  await chooser.setFiles({ name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Sow in May.') });
+  await desktop.getByText('notes.txt').waitFor();
+  expect(await field(desktop).inputValue()).toBe('with files');
+
+  const phone = await openHome(app, PHONE_BROWSER);
+  const chooserOnPhone = phone.waitForEvent('filechooser');
+  const plus = phone.getByTestId('composer-plus-button');
+  await field(phone).tap();
+  await plus.tap();
+  await phone.getByTestId('composer-plus-menu-item-image').waitFor();
+  // The button lies under the catcher, and only closes the menu.
+  await phone.touchscreen.tap(...middleOf(await plus.boundingBox()));
+  await phone.getByRole('menu').waitFor({ state: 'detached' });
+  await plus.tap();
+  await phone.getByTestId('composer-plus-menu-item-image').tap();
+  await chooserOnPhone;
+  expect(await hasFocus(phone)).toBe(true);
+});
+
+function middleOf(box: { x: number; y: number; width: number; height: number } | null): [number, number] {
+  return box ? [box.x + box.width / 2, box.y + box.height / 2] : expect.fail('it is not on screen');
+}

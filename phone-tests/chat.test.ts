@@ -2,7 +2,18 @@
 import { beforeAll, expect, test } from '@jest/globals';
 import { fireEvent, screen } from '@testing-library/react-native/pure';
 import { outside } from './support/outside';
-import { answerAlert, find, longPress, press, see, send, signIn, startApp, visit } from './support/phone';
+import {
+  answerAlert,
+  find,
+  longPress,
+  press,
+  see,
+  send,
+  signIn,
+  startApp,
+  until,
+  visit,
+} from './support/phone';
 
 beforeAll(startApp);
 
@@ -47,6 +58,32 @@ test('a page of the agent speaks for the user only when the user says so', async
   fireEvent(page, 'message', { nativeEvent: { data } });
   await press('sandbox-send');
   await see('The beans are up');
+});
+
+test('the return key takes up a suggestion, and the line that the phone breaks for it is mended', async () => {
+  const type = async (text: string) =>
+    fireEvent(await find('chat-composer'), 'change', {
+      nativeEvent: { text, selection: { start: text.length, end: text.length } },
+    });
+  fireEvent(await find('chat-composer'), 'focus');
+  await type('look at @READ');
+  await see('README.md');
+  const preventDefault = () => {};
+  fireEvent(await find('chat-composer'), 'keyPress', { nativeEvent: { key: 'Enter' }, preventDefault });
+  await type('look at @READ\n');
+  expect((await find('chat-composer')).props.value).toBe('look at @README.md ');
+  await type('');
+});
+
+test('a photo from the library goes along with a message', async () => {
+  await press('composer-plus-button');
+  await press('composer-plus-menu-item-image');
+  // Its upload holds the message back.
+  await until('a message that can be sent', () =>
+    screen.queryAllByRole('button', { name: 'Send', disabled: false }).at(-1),
+  );
+  await send('My garden');
+  await see('an image to look at (image/jpeg');
 });
 
 test('a picture opens in the preview', async () => {

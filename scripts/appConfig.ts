@@ -20,13 +20,11 @@ const HTTP_INFO_PLIST = {
   NSLocalNetworkUsageDescription: 'The app connects to your server, which may be on your local network.',
 };
 
-/** Declared by the template or by a library, and never requested. */
-const UNUSED_PERMISSIONS = [
-  'READ_PHONE_STATE',
-  'SYSTEM_ALERT_WINDOW',
-  'READ_EXTERNAL_STORAGE',
-  'WRITE_EXTERNAL_STORAGE',
-];
+/** Declared by the template or by a library, and never requested. Up to Android 9 the camera asks to write to the storage. */
+const UNUSED_PERMISSIONS = ['READ_PHONE_STATE', 'SYSTEM_ALERT_WINDOW', 'READ_EXTERNAL_STORAGE'];
+
+const CAMERA_PURPOSE =
+  'The camera reads the QR codes that sign in your devices, and takes photos for your messages.';
 
 const config: ExpoConfig = {
   name: shortName,
@@ -65,12 +63,20 @@ const config: ExpoConfig = {
     [
       'expo-camera',
       {
-        cameraPermission: 'The camera reads the QR codes that sign in your devices.',
+        cameraPermission: CAMERA_PURPOSE,
         microphonePermission: false,
         recordAudioAndroid: false,
       },
     ],
     'expo-font',
+    [
+      'expo-image-picker',
+      {
+        cameraPermission: CAMERA_PURPOSE,
+        photosPermission: 'The photos that you choose are added to your message.',
+        microphonePermission: false,
+      },
+    ],
     'expo-localization',
     ['expo-notifications', { icon: './src/assets/notification-icon.png' }],
     ['expo-secure-store', { faceIDPermission: false }],

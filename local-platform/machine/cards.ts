@@ -2,19 +2,30 @@ import { randomUUID } from 'node:crypto';
 import { OperationError, type RecordStore } from '../contract';
 import type { Clock } from './clock';
 import type { MachineEvents } from './events';
-import type { QuestionItem } from './questions';
 
 export type CardAnswer = { choiceIds: string[]; note: string | null; answeredBy: string };
+
+/** What a card asks. */
+export type CardRequest = {
+  kind: 'question' | 'permission' | 'confirm';
+  title: string;
+  rationale?: string;
+  /** The answers to a permission; the other kinds have theirs in every client. */
+  options?: { id: string; label: string }[];
+  fact: Record<string, unknown>;
+};
 
 export type Card = {
   id: string;
   version: number;
-  kind: 'question';
+  kind: CardRequest['kind'];
   status: 'pending' | 'answered' | 'withdrawn';
   sessionId: string;
   sourceMachineId: string;
   createdAtMs: number;
   title: string;
+  proposal?: { rationale: string };
+  options?: { id: string; label: string }[];
   facts: { kind: string; label: string; value: unknown }[];
   answer?: CardAnswer;
 };
@@ -43,18 +54,20 @@ export class Cards {
   }
 
   /** The answer is null when the turn was stopped first. */
-  ask(sessionId: string, questions: QuestionItem[], signal: AbortSignal) {
+  raise(sessionId: string, { kind, title, rationale, options, fact }: CardRequest, signal: AbortSignal) {
     const id = randomUUID();
     const card: Card = {
       id,
       version: 1,
-      kind: 'question',
+      kind,
       status: 'pending',
       sessionId,
       sourceMachineId: this.machineId,
       createdAtMs: this.clock.now(),
-      title: questions[0]?.question ?? '',
-      facts: [{ kind: 'question', label: '', value: { questionId: id, questions } }],
+      title,
+      ...(rationale && { proposal: { rationale } }),
+      ...(options && { options }),
+      facts: [{ kind, label: '', value: { ...fact, ...(kind === 'question' && { questionId: id }) } }],
     };
     const withdraw = () => this.#settle(id, null);
     signal.addEventListener('abort', withdraw, { once: true });

@@ -17,7 +17,14 @@ export type NewPersona = {
   workdir?: string;
 };
 
-type Persona = NewPersona & { id: string; isDefault: boolean; mainThreadId: string; createdAt: string };
+type Persona = NewPersona & {
+  id: string;
+  isDefault: boolean;
+  mainThreadId: string;
+  /** Its main conversations before that one, the oldest first. */
+  earlier?: string[];
+  createdAt: string;
+};
 
 /** The machine's agent personas. Each has a main conversation; its other conversations are its threads. */
 export class Personas {
@@ -38,7 +45,7 @@ export class Personas {
   }
 
   list() {
-    return this.store.entries<Persona>(KEY_PREFIX).map(([, persona]) => this.#view(persona));
+    return this.#all().map((persona) => this.#view(persona));
   }
 
   /** A persona whose main conversation was deleted gets a new one. */
@@ -59,6 +66,23 @@ export class Personas {
     return this.open(id);
   }
 
+  /** Goes on in a new main conversation that knows nothing of the one before. */
+  startFresh(mainThreadId: string) {
+    const persona = this.#all().find((other) => other.mainThreadId === mainThreadId);
+    if (!persona) throw new OperationError('wobba not found');
+    const { id, workdir, name, earlier = [] } = persona;
+    if (this.sessions.transcript(mainThreadId).count === 0) {
+      return { outcome: 'empty', sessionId: mainThreadId };
+    }
+    const sessionId = this.#startConversation(id, workdir, name);
+    const chain = [...earlier, mainThreadId];
+    this.sessions.changeMetadata(mainThreadId, { continuedByKind: 'fresh' });
+    this.sessions.changeMetadata(sessionId, { continuationChain: [...chain, sessionId] });
+    this.store.set(KEY_PREFIX + id, { ...persona, mainThreadId: sessionId, earlier: chain });
+    this.events.personaChanged(id);
+    return { outcome: 'started', sessionId };
+  }
+
   /** Gives the new thread's id. */
   startThread(id: string, path?: string, name?: string): string {
     return this.#startConversation(this.#find(id).id, path, name);
@@ -70,10 +94,11 @@ export class Personas {
   }
 
   threads(id: string) {
-    const { mainThreadId } = this.#find(id);
+    const { mainThreadId, earlier = [] } = this.#find(id);
+    const own = [...earlier, mainThreadId];
     return this.sessions
       .views({ archived: false })
-      .filter((view) => view.metadata.wobbaId === id && view.id !== mainThreadId)
+      .filter((view) => view.metadata.wobbaId === id && !own.includes(view.id))
       .map((view) => ({
         threadId: view.id,
         status: threadStatus(view),
@@ -98,16 +123,24 @@ export class Personas {
     return id;
   }
 
+  #all(): Persona[] {
+    return this.store.entries<Persona>(KEY_PREFIX).map(([, persona]) => persona);
+  }
+
   #find(id: string): Persona {
     const persona = this.store.get<Persona>(KEY_PREFIX + id);
     if (!persona) throw new OperationError('wobba not found');
     return persona;
   }
 
-  #view(persona: Persona) {
+  #view({ earlier = [], ...persona }: Persona) {
     const { mainThreadId } = persona;
     const preview = this.sessions.has(mainThreadId) && this.sessions.view(mainThreadId).lastMessagePreview;
-    return { ...persona, continuationChain: [mainThreadId], ...(preview && { lastMessagePreview: preview }) };
+    return {
+      ...persona,
+      continuationChain: [...earlier, mainThreadId],
+      ...(preview && { lastMessagePreview: preview }),
+    };
   }
 }
 

@@ -13,10 +13,16 @@ export type SessionMetadata = {
   pelluHomeDir: string;
   modelId: string;
   permissionMode: string;
+  /** The commands that the agent understands. */
+  slashCommands: readonly string[];
   /** Without one, an app that knows personas shows the conversation as their chat. */
   displayMode?: 'compact' | 'full';
   /** The persona whose conversation it is. */
   wobbaId?: string;
+  /** A persona's main conversations, the oldest first, on each that goes on from another. */
+  continuationChain?: string[];
+  /** The next one began without what this one says. */
+  continuedByKind?: 'fresh';
   pinned?: boolean;
   manualSortKey?: number;
   manualSortAt?: number;

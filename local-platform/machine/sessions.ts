@@ -12,6 +12,8 @@ export const UNTITLED_NAME = '新对话';
 export const DEFAULT_MODEL_ID = 'stand-in';
 export const CONTEXT_WINDOW_TOKENS = 200_000;
 const PREVIEW_MAX_CHARS = 160;
+/** Words that the agent understands, with and without the slash. */
+const SLASH_COMMANDS = ['help', 'markdown', 'plan'];
 
 const KEY_PREFIX = 'machine/session/';
 
@@ -102,6 +104,7 @@ export class SessionBook {
         pelluHomeDir: this.identity.toolHomeDir,
         modelId: session.modelId ?? DEFAULT_MODEL_ID,
         permissionMode,
+        slashCommands: SLASH_COMMANDS,
       },
       metadataVersion: 1,
       agentState: { controlledByUser: false, requests: {}, completedRequests: {} },

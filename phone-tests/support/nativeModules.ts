@@ -70,12 +70,33 @@ jest.mock('expo-camera', () => ({
   CameraView: 'CameraView',
   useCameraPermissions: () => [{ granted: true }, () => {}],
 }));
+const PHOTO = { uri: 'file:///cache/IMG_1.HEIC', fileName: 'IMG_1.HEIC', fileSize: 4_000_000 };
+jest.mock('expo-image-picker', () => ({
+  launchImageLibraryAsync: async () => ({ canceled: false, assets: [PHOTO] }),
+  requestCameraPermissionsAsync: async () => ({ granted: false }),
+}));
+jest.mock('expo-document-picker', () => ({
+  getDocumentAsync: async () => ({ canceled: true, assets: null }),
+}));
+jest.mock('expo-image-manipulator', () => {
+  const image = {
+    width: 4000,
+    height: 3000,
+    saveAsync: async () => ({ uri: 'file:///cache/small.jpg', base64: 'AAAA' }),
+    release: () => {},
+  };
+  const context = { resize: () => context, renderAsync: async () => image, release: () => {} };
+  return { ImageManipulator: { manipulate: () => context }, SaveFormat: { JPEG: 'jpeg' } };
+});
 jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
 // The bundler gives its text, which runs in a page of its own.
 jest.mock('mermaid/dist/mermaid.min.js', () => ({ __esModule: true, default: 'mermaid' }));
 jest.mock('expo-clipboard', () => ({ setStringAsync: async () => true }));
 jest.mock('expo-crypto', () => ({
   getRandomBytes: (count: number) => new Uint8Array(require('node:crypto').randomBytes(count)),
+  CryptoDigestAlgorithm: { SHA256: 'SHA-256' },
+  digest: (algorithm: string, bytes: Uint8Array<ArrayBuffer>) =>
+    require('node:crypto').webcrypto.subtle.digest(algorithm, bytes),
 }));
 jest.mock('expo-secure-store', () => {
   const stored = new Map<string, string>();

@@ -1,7 +1,7 @@
 /** The titles of cards: a permission names the action it asks for, and what that is done to. */
 import { t } from '@/text';
 import { isJsonObject } from '@/utils/json';
-import { cardFact, cardTitle, type DecisionCard } from './decisionCard';
+import { cardFact, cardTitle, type DecisionCard, type DecisionCardOption } from './decisionCard';
 
 const TARGET_MAX_CHARS = 36;
 
@@ -29,21 +29,44 @@ const ACTIONS = [
 ] as const;
 
 export function decisionTitleFor(card: DecisionCard): string {
-  const fact = card.kind === 'permission' ? cardFact(card, 'permission') : null;
-  if (!isJsonObject(fact)) return cardTitle(card);
-  const tool = fact.tool || fact.toolName;
-  if (typeof tool !== 'string' || !tool) return cardTitle(card);
-  return permissionTitleFor(tool, card.draftAction ?? fact.input);
+  const asked = askedPermission(card);
+  return asked ? permissionTitleFor(asked.tool, asked.input) : cardTitle(card);
 }
 
-function permissionTitleFor(tool: string, input: unknown): string {
-  if (tool.startsWith('mcp__')) return t('i18nWobba.externalTool');
+/** What a permission card asks for; null for a card that names no tool. */
+export function askedPermission(card: DecisionCard): { tool: string; input: unknown } | null {
+  const fact = card.kind === 'permission' ? cardFact(card, 'permission') : null;
+  if (!isJsonObject(fact)) return null;
+  const tool = fact.tool || fact.toolName;
+  return typeof tool === 'string' && tool ? { tool, input: card.draftAction ?? fact.input } : null;
+}
+
+/** Machines word the options of a permission for themselves; the known ones are worded in the user's language. */
+export function permissionOptionLabel({ id, label }: DecisionCardOption, tool: string): string {
+  switch (id) {
+    case 'allow_once':
+      return t('i18nWobba.allowOnce');
+    case 'allow_tool':
+      return t('i18nWobba.alwaysAllowAction', { action: actionOf(tool).label });
+    case 'deny':
+      return t('i18nWobba.deny');
+    default:
+      return label;
+  }
+}
+
+function actionOf(tool: string): { label: string; fields: readonly string[] } {
+  if (tool.startsWith('mcp__')) return { label: t('i18nWobba.externalTool'), fields: [] };
   const [action, , fields] = ACTIONS.find(([, tools]) => tools.some((name) => name === tool)) ?? [
     'performAction',
     [],
     FILE,
   ];
-  const label = t(`i18nWobba.${action}`);
+  return { label: t(`i18nWobba.${action}`), fields };
+}
+
+function permissionTitleFor(tool: string, input: unknown): string {
+  const { label, fields } = actionOf(tool);
   const values = isJsonObject(input) ? fields.map((field) => input[field]) : [];
   const value = values.map((text) => (typeof text === 'string' ? text.trim() : '')).find(Boolean);
   if (!value) return label;

@@ -1,12 +1,41 @@
-/** The secret prompt whose field is to take the focus when it shows. Today no screen shows such prompts. */
+/** Which secret requests the user has before them, and whose field is to take the focus. Today no screen shows their fields. */
+import { useEffect } from 'react';
 import { createStore } from 'zustand';
+import { withEntry, withoutEntry } from '@/utils/mapEntries';
 
 type PromptRef = { machineId: string | null; requestId: string | null; promptId: string };
 
-export const secretAttentionStore = createStore<{
+type SecretAttention = {
+  /** How many views show each request: it needs no notice of its own then. */
+  visibleRequests: ReadonlyMap<string, number>;
   pendingFocus: (PromptRef & { at: number }) | null;
+  /** Gives the function that hides it again. */
+  showRequest(requestId: string): () => void;
   requestFocus(prompt: PromptRef): void;
-}>()((set) => ({
-  pendingFocus: null,
-  requestFocus: (prompt) => set({ pendingFocus: { ...prompt, at: Date.now() } }),
-}));
+};
+
+export const secretAttentionStore = createStore<SecretAttention>()((set) => {
+  const count = (requestId: string, change: 1 | -1) =>
+    set(({ visibleRequests }) => {
+      const views = (visibleRequests.get(requestId) ?? 0) + change;
+      return {
+        visibleRequests:
+          views > 0 ? withEntry(visibleRequests, requestId, views) : withoutEntry(visibleRequests, requestId),
+      };
+    });
+  return {
+    visibleRequests: new Map(),
+    pendingFocus: null,
+    showRequest: (requestId) => {
+      count(requestId, 1);
+      return () => count(requestId, -1);
+    },
+    requestFocus: (prompt) => set({ pendingFocus: { ...prompt, at: Date.now() } }),
+  };
+});
+
+export function useSecretRequestVisible(requestId: string | null, enabled: boolean): void {
+  useEffect(() => {
+    if (requestId && enabled) return secretAttentionStore.getState().showRequest(requestId);
+  }, [requestId, enabled]);
+}

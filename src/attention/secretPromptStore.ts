@@ -1,6 +1,8 @@
 /** The secrets that agents ask for. */
 import { createStore } from 'zustand';
+import { isJsonObject } from '@/utils/json';
 import { callCardMethod, dockTarget } from './cardProtocol';
+import { cardFact, type DecisionCard } from './decisionCard';
 
 export type SecretPrompt = {
   id: string;
@@ -21,4 +23,18 @@ export async function cancelSecretPrompt(
   const params = { promptId: id, machineId, sessionId, ...(reply && { reply }) };
   await callCardMethod('secret-prompt-cancel', params, dockTarget(machineId));
   secretPromptStore.setState(({ prompts }) => ({ prompts: prompts.filter((held) => held.id !== id) }));
+}
+
+/** The prompt for which a secret card stands: the listed one, else one made from the card. */
+export function secretRequestFor(card: DecisionCard, prompts: readonly SecretPrompt[]): SecretPrompt | null {
+  const fact = cardFact(card, 'secret');
+  if (!isJsonObject(fact)) return null;
+  const durableRequest = fact.sink === 'vault' || fact.sink === 'ephemeral';
+  const id = durableRequest ? card.id : card.correlationId;
+  if (!id) return null;
+  const { sourceMachineId: machineId, sessionId } = card;
+  const listed = prompts.find(
+    (prompt) => prompt.id === id && prompt.machineId === machineId && prompt.sessionId === sessionId,
+  );
+  return listed ?? { id, machineId, sessionId, durableRequest };
 }

@@ -2,7 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { CARD_GONE_NOTICE_MS, isCardGoneError } from './cardProtocol';
-import type { CardAnswer, DecisionCard } from './decisionCard';
+import { type CardAnswer, type DecisionCard, isEffectivelyExpired } from './decisionCard';
+import { useDecisionDockStore } from './decisionDockStore';
 import { answerCard } from './decisionLoads';
 
 /** Answers cards for one view: a card once at a time, with the failure kept for the view to show. */
@@ -19,6 +20,11 @@ export function useDecisionDockActions() {
 
   const answer = async (card: DecisionCard, given: CardAnswer) => {
     if (inFlight.current.has(card.id)) return;
+    const held = useDecisionDockStore.getState().cards.find(({ id }) => id === card.id) ?? card;
+    if (held.status !== 'pending' || isEffectivelyExpired(held, Date.now())) {
+      setFailure({ text: '', gone: true });
+      return;
+    }
     inFlight.current.add(card.id);
     setBusyId(card.id);
     setFailure(null);

@@ -10,6 +10,10 @@ export async function invokeDesktopHost<T = unknown>(
   throw new Error('not tauri');
 }
 
+export function desktopHostUrl(_token: string, _scheme: string): string {
+  throw new Error('not tauri');
+}
+
 export async function streamDesktopHost(
   _command: string,
   _args: Record<string, unknown>,

@@ -1,5 +1,5 @@
 /** The bridge to the desktop host shell: named commands and events. Outside the shell every command fails. */
-import { Channel, isTauri as insideShell, invoke } from '@tauri-apps/api/core';
+import { Channel, convertFileSrc, isTauri as insideShell, invoke } from '@tauri-apps/api/core';
 import { listen } from '@tauri-apps/api/event';
 
 export function insideDesktopHost(): boolean {
@@ -12,6 +12,11 @@ export async function invokeDesktopHost<T = unknown>(
 ): Promise<T> {
   if (!insideDesktopHost()) throw new Error('not tauri');
   return invoke<T>(command, args);
+}
+
+/** The address under which the host's window serves what a command has opened. */
+export function desktopHostUrl(token: string, scheme: string): string {
+  return convertFileSrc(token, scheme);
 }
 
 /** A command that tells of its progress: the handler hears each event in order. */

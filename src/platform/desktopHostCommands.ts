@@ -25,6 +25,8 @@ export type DesktopHostCommands = {
   get_open_with_application_icons(args: { appPaths: readonly string[] }): Readonly<Record<string, string>>;
   open_file_with_application(args: { path: string; appPath: string }): null;
   reveal_in_folder(args: { path: string }): null;
+  /** Serves a file to the app's own window. */
+  local_file_url_open(args: { path: string }): unknown;
 };
 
 export type DesktopHostEvents = {

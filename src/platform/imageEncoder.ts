@@ -19,7 +19,11 @@ export async function encodeJpeg(
     const image = new Image();
     image.src = uri;
     await image.decode();
-    const jpeg = drawJpeg(image, sizeFor({ width: image.naturalWidth, height: image.naturalHeight }), quality);
+    const jpeg = drawJpeg(
+      image,
+      sizeFor({ width: image.naturalWidth, height: image.naturalHeight }),
+      quality,
+    );
     return { uri: jpeg, data: jpeg.slice(jpeg.indexOf(',') + 1) };
   } finally {
     if (typeof source !== 'string') URL.revokeObjectURL(uri);
@@ -44,7 +48,11 @@ export async function shrinkImage(uri: string, to: ImageResize, quality: number)
 }
 
 /** As a data URI, which nobody has to release. */
-function drawJpeg(image: HTMLImageElement | ImageBitmap, { width, height }: PixelSize, quality: number): string {
+function drawJpeg(
+  image: HTMLImageElement | ImageBitmap,
+  { width, height }: PixelSize,
+  quality: number,
+): string {
   const canvas = document.createElement('canvas');
   const context = canvas.getContext('2d');
   if (!context) throw new Error('No canvas to draw on');

@@ -1,4 +1,5 @@
 /** What this device can do with a file that lies on it. Only those that run an agent host have such files. */
+import { z } from 'zod';
 import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
 import { hasEmbeddedAndroidDaemon } from './androidHost';
 import {
@@ -6,9 +7,21 @@ import {
   saveAndroidLocalFileToDownloads,
   shareAndroidLocalFile,
 } from './androidPhoneUse';
-import { insideDesktopHost } from './desktopHost';
+import { desktopHostUrl, insideDesktopHost } from './desktopHost';
+import { hostCommand } from './desktopHostCommands';
+import { findDeviceFile } from './deviceFile';
 import { loadOpenWithApplicationsForTarget, openFileWithApplication, revealInFileManager } from './openWith';
 import { openWithOs } from './openWithOs';
+
+/** Where the app can read a local file to show it. */
+export type LocalPreview = { url: string; size: number; mime: string };
+
+const OpenedFileSchema = z.object({
+  token: z.string().min(1),
+  scheme: z.string().min(1).catch('norvo-file'),
+  size: z.number(),
+  mime: z.string(),
+});
 
 const desktopLocalFileActions = {
   kind: 'desktop',
@@ -16,6 +29,7 @@ const desktopLocalFileActions = {
   listApplications: loadOpenWithApplicationsForTarget,
   openWithApplication: openFileWithApplication,
   reveal: revealInFileManager,
+  localPreviewUrl: (path: string) => previewOrNull(() => openInHost(path)),
 } as const;
 
 const androidLocalFileActions = {
@@ -26,9 +40,13 @@ const androidLocalFileActions = {
   /** Gives the name under which it was saved. */
   saveToDownloads: async (path: string) =>
     String(await saveAndroidLocalFileToDownloads(path, mediaTypeOf(path))),
+  localPreviewUrl: (path: string) => previewOrNull(async () => findDeviceImage(path)),
 } as const;
 
-export const NO_LOCAL_FILE_ACTIONS = { kind: 'none' } as const;
+export const NO_LOCAL_FILE_ACTIONS = {
+  kind: 'none',
+  localPreviewUrl: async (_path: string): Promise<LocalPreview | null> => null,
+} as const;
 
 export type LocalFileActions =
   typeof desktopLocalFileActions | typeof androidLocalFileActions | typeof NO_LOCAL_FILE_ACTIONS;
@@ -36,6 +54,35 @@ export type LocalFileActions =
 export function localFileActions(): LocalFileActions {
   if (insideDesktopHost()) return desktopLocalFileActions;
   return hasEmbeddedAndroidDaemon() ? androidLocalFileActions : NO_LOCAL_FILE_ACTIONS;
+}
+
+/** On a phone, with an app that the user chooses. */
+export async function openWithDefaultApplication(path: string): Promise<void> {
+  const actions = localFileActions();
+  if (actions.kind === 'none') throw new Error('No local file actions on this device');
+  await actions.openDefault(path);
+}
+
+async function openInHost(path: string): Promise<LocalPreview | null> {
+  const opened = OpenedFileSchema.safeParse(await hostCommand('local_file_url_open', { path })).data;
+  if (!opened) return null;
+  const { token, scheme, size, mime } = opened;
+  return { url: desktopHostUrl(token, scheme), size, mime };
+}
+
+function findDeviceImage(path: string): LocalPreview | null {
+  const mime = mimeForLocalPath(path);
+  const file = path.startsWith('/') && mime.startsWith('image/') ? findDeviceFile(path) : null;
+  return file && { url: file.uri, size: file.size, mime };
+}
+
+/** Without one the preview reads the file as it would from any other machine. */
+async function previewOrNull(find: () => Promise<LocalPreview | null>): Promise<LocalPreview | null> {
+  try {
+    return await find();
+  } catch {
+    return null;
+  }
 }
 
 /** Left as they are, these three characters of a name would make the address mean another file. */

@@ -1,5 +1,6 @@
 /** Has the desktop host open a file with an application of the user's choice, or show it in the file manager. */
 import { errorText } from '@/utils/errorText';
+import { fileExtension } from '@/utils/filePreview';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { frontendLog, isTauri, type LogLevel } from '@/utils/tauri';
 import { hostCommand } from './desktopHostCommands';
@@ -19,7 +20,7 @@ const pendingIcons = new InflightDedupe<Icons>();
 
 /** Files of one extension share their applications. */
 export function openWithCacheKey(path: string): string {
-  const extension = path.split(/[?#]/)[0]?.split('.').at(-1)?.toLowerCase();
+  const extension = fileExtension(path);
   return extension ? `ext:${extension}` : `path:${path}`;
 }
 

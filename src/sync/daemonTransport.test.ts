@@ -3,6 +3,7 @@ import {
   decideDaemonTransport,
   fallbackAfterLocalFailure,
   installDaemonTransportHost,
+  isLocalMachineSession,
   isMachineThisComputer,
   isSessionOnThisMachine,
   type LocalProbe,
@@ -113,4 +114,14 @@ test('a session without a machine is asked for at the daemon until that knows', 
   host.sessionMachineId.mockReturnValue('here');
   expect(await isSessionOnThisMachine('s')).toBe(true);
   expect(host.probeLocalSession).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  [' m ', 'm', true],
+  ['m', 'n', false],
+  ['m', null, false],
+  [' ', null, true],
+])('a session of machine %j is local to machine %j: %s', (sessionMachineId, localMachineId, isLocal) => {
+  expect(isLocalMachineSession({ ...desktop, sessionMachineId, localMachineId })).toBe(isLocal);
+  expect(isLocalMachineSession({ ...remote, sessionMachineId, localMachineId })).toBe(false);
 });

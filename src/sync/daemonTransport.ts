@@ -74,6 +74,25 @@ export function decideDaemonTransport({
   }
 }
 
+/** The session's files and its daemon are on this device. One that has no machine yet can begin nowhere else. */
+export function isLocalMachineSession({
+  hasLocalDaemon,
+  sessionMachineId,
+  localMachineId,
+}: {
+  hasLocalDaemon: boolean;
+  sessionMachineId: MachineId;
+  localMachineId: MachineId;
+}): boolean {
+  const route = decideDaemonTransport({
+    purpose: 'rpc',
+    hasLocalDaemon,
+    targetMachineId: sessionMachineId,
+    localMachineId,
+  });
+  return sessionMachineId?.trim() ? isConfirmedLocal(route) : route.kind === 'local-ipc';
+}
+
 export function isConfirmedLocal(route: DaemonTransportRoute): boolean {
   return route.kind === 'local-ipc' && route.confirmed;
 }

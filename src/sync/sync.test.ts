@@ -77,13 +77,13 @@ test('an answer grows on the screen, and is whole and there once after a lost co
   });
   addLiveSubscriber(id);
   await until(() => state().sessionMessages.get(id)?.isLoaded);
-  expect(await sync.sendMessage(id, 'help')).toEqual({ accepted: true });
+  expect(await sync.sendMessage(id, 'essay 500')).toEqual({ accepted: true });
   await until(() => live.some((text) => text.length > 20));
   await platform.faults.cause({ drop: 'network' });
   await until(() => texts(id).length === 3);
   await until(() => !state().sessions.get(id)?.thinking);
-  expect(texts(id)[1]).toBe('help');
-  expect(texts(id)[2]).toMatch(/^I am a stand-in .*\w+.*/);
+  expect(texts(id)[1]).toBe('essay 500');
+  expect(texts(id)[2]).toMatch(/^\*\*1\.\*\* .*the end of the essay\.$/s);
   expect(texts(id)).toHaveLength(3);
   end();
   removeLiveSubscriber(id);

@@ -17,21 +17,30 @@ export type FuzzyOptions = {
 
 const DEFAULT_THRESHOLD = 0.3;
 /** More would let a long word match nearly everything, and take long to find out. */
-const MAX_ERRORS = 3;
+const MAX_ERRORS = 2;
 /** As many as there are bits to remember them in. */
 const MAX_INEXACT_LENGTH = 31;
+const CHARACTERS = 0x10000;
 
-type Word = { text: string; errors: number; pieces: readonly string[]; masks: ReadonlyMap<number, number> };
+type Text = { text: string; letters: number };
+
+type Word = Text & {
+  /** How many may be in it. */
+  errors: number;
+  pieces: readonly string[];
+  /** For each character, the places in the word at which it stands, as bits. */
+  places: Int32Array;
+};
 
 /** How many errors a word has in a text, or -1 when there are too many. */
-type Match = (word: Word, text: string) => number;
+type Match = (word: Word, text: Text) => number;
 
 export function createFuzzyIndex<Item>(
   items: readonly Item[],
   fields: readonly FuzzyField<Item>[],
   { threshold = DEFAULT_THRESHOLD }: FuzzyOptions = {},
 ): FuzzyIndex<Item> {
-  const texts = fields.map(({ text }) => items.map((item) => fold(text(item) ?? '')));
+  const texts = fields.map(({ text }) => items.map((item) => readText(text(item) ?? '')));
   const weights = fields.map(({ weight }) => weight);
 
   /** 0 when one of the words is in none of the fields. */
@@ -40,12 +49,12 @@ export function createFuzzyIndex<Item>(
     for (const word of words) {
       let wordScore = 0;
       for (let field = 0; field < texts.length; field++) {
-        const text = texts[field]?.[index] ?? '';
-        const errors = match(word, text);
-        if (errors < 0) continue;
+        const text = texts[field]?.[index];
+        const errors = text ? match(word, text) : -1;
+        if (!text || errors < 0) continue;
         const length = word.text.length;
         // Of two texts with the word, the one that holds little else is the better one.
-        wordScore += (weights[field] ?? 0) * (1 - errors / length) * (1 + length / text.length);
+        wordScore += (weights[field] ?? 0) * (1 - errors / length) * (1 + length / text.text.length);
       }
       if (wordScore === 0) return 0;
       score += wordScore;
@@ -70,10 +79,10 @@ export function createFuzzyIndex<Item>(
 
   return {
     search(query, limit) {
-      const words = fold(query)
-        .split(' ')
+      const words = readText(query)
+        .text.split(' ')
         .filter((word) => word.trim() !== '')
-        .map((word) => prepareWord(word, threshold));
+        .map((word) => readWord(word, threshold));
       if (words.length === 0 || limit <= 0) return [];
       const exact = best(words, exactMatch, limit, new Set());
       const isEnough = exact.length === limit || words.every(({ errors }) => errors === 0);
@@ -84,48 +93,71 @@ export function createFuzzyIndex<Item>(
 }
 
 /** Some systems store "é" as two characters. */
-function fold(text: string): string {
-  return text.normalize('NFC').toLowerCase();
+function readText(text: string): Text {
+  const folded = text.normalize('NFC').toLowerCase();
+  return { text: folded, letters: lettersOf(folded) };
 }
 
-function prepareWord(text: string, threshold: number): Word {
-  const errors =
-    text.length > MAX_INEXACT_LENGTH ? 0 : Math.min(MAX_ERRORS, Math.floor(text.length * threshold));
-  const size = text.length / (errors + 1);
+/** One bit for each letter that occurs. Some characters share one. Comparing them is much faster than searching the text. */
+function lettersOf(text: string): number {
+  let letters = 0;
+  for (let place = 0; place < text.length; place++) letters |= 1 << text.charCodeAt(place);
+  return letters;
+}
+
+function readWord(text: string, threshold: number): Word {
+  const { length } = text;
+  const errors = length > MAX_INEXACT_LENGTH ? 0 : Math.min(MAX_ERRORS, Math.floor(length * threshold));
+  const size = length / (errors + 1);
   const pieces = Array.from({ length: errors + 1 }, (_, piece) =>
     text.slice(Math.floor(piece * size), Math.floor((piece + 1) * size)),
   );
-  const masks = new Map<number, number>();
-  for (let place = 0; place < text.length && errors > 0; place++) {
+  const places = new Int32Array(errors > 0 ? CHARACTERS : 0);
+  for (let place = 0; place < length && errors > 0; place++) {
     const code = text.charCodeAt(place);
-    masks.set(code, (masks.get(code) ?? 0) | (1 << place));
+    places[code] = (places[code] ?? 0) | (1 << place);
   }
-  return { text, errors, pieces, masks };
+  return { text, letters: lettersOf(text), errors, pieces, places };
 }
 
-const exactMatch: Match = (word, text) => (text.includes(word.text) ? 0 : -1);
+const exactMatch: Match = (word, text) =>
+  (word.letters & ~text.letters) === 0 && text.text.includes(word.text) ? 0 : -1;
 
-/** The bitap algorithm: bit n of a row says that the first n + 1 characters of the word end here, with so many errors. */
-const nearMatch: Match = ({ text: word, errors, pieces, masks }, text) => {
-  // Errors can't be in all of the pieces, for there is one piece more than errors.
-  if (!pieces.some((piece) => text.includes(piece))) return -1;
-  const end = 1 << (word.length - 1);
-  const rows = Array.from({ length: errors + 1 }, (_, row) => (1 << row) - 1);
-  let fewest = errors + 1;
-  for (let place = 0; place < text.length && fewest > 0; place++) {
-    const mask = masks.get(text.charCodeAt(place)) ?? 0;
-    let before = 0;
-    let after = 0;
-    for (let row = 0; row < fewest; row++) {
-      const old = rows[row] ?? 0;
-      const matched = ((old << 1) | 1) & mask;
-      // One character too many, a wrong one, or one that is missing.
-      const withError = row === 0 ? 0 : before | (before << 1) | (after << 1) | 1;
-      rows[row] = matched | withError;
-      before = old;
-      after = rows[row] ?? 0;
-      if (after & end) fewest = row;
-    }
-  }
-  return fewest > errors ? -1 : fewest;
+const nearMatch: Match = (word, text) => {
+  if (exactMatch(word, text) === 0) return 0;
+  if (word.errors === 0 || countBits(word.letters & ~text.letters) > word.errors) return -1;
+  // There is one piece more than errors, so one of them must be free of any.
+  return word.pieces.some((piece) => text.text.includes(piece)) ? fewestErrors(word, text.text) : -1;
 };
+
+/**
+ * The bitap algorithm: after each character of the text, bit n says that the first n + 1 characters of the word end here,
+ * in `one` with at most one error and in `two` with at most two.
+ */
+function fewestErrors({ text: word, errors, places }: Word, text: string): number {
+  const end = 1 << (word.length - 1);
+  let none = 0;
+  let one = 1;
+  let two = 3;
+  let fewest = -1;
+  for (let place = 0; place < text.length; place++) {
+    const here = places[text.charCodeAt(place)] ?? 0;
+    const nextNone = ((none << 1) | 1) & here;
+    // The character is right, too many, a wrong one, or one is missing before it.
+    const nextOne = (((one << 1) | 1) & here) | none | (none << 1) | (nextNone << 1) | 1;
+    if (nextOne & end) return 1;
+    if (errors === 2) {
+      two = (((two << 1) | 1) & here) | one | (one << 1) | (nextOne << 1) | 1;
+      if (two & end) fewest = 2;
+    }
+    none = nextNone;
+    one = nextOne;
+  }
+  return fewest;
+}
+
+function countBits(bits: number): number {
+  let count = 0;
+  for (let left = bits; left !== 0; left &= left - 1) count++;
+  return count;
+}

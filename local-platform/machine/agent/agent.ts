@@ -5,9 +5,11 @@ import type { Show } from './show';
 import { album } from './shows/album';
 import { code, diagram, formula } from './shows/blocks';
 import { command } from './shows/command';
+import { approval, confirmation } from './shows/confirmation';
 import { delegation, dispatch, taskGraph } from './shows/delegation';
 import { edit } from './shows/edit';
 import { essay } from './shows/essay';
+import { chatEvent, mail } from './shows/events';
 import { failure } from './shows/failure';
 import { heavy } from './shows/heavy';
 import { long } from './shows/long';
@@ -17,6 +19,7 @@ import { charts, panel } from './shows/panel';
 import { picture } from './shows/picture';
 import { plan, proposal } from './shows/plan';
 import { decision, poll, question } from './shows/questions';
+import { receivedFiles } from './shows/received';
 import { rewrite } from './shows/rewrite';
 import { browse, computer, screenshot } from './shows/screens';
 import { search } from './shows/search';
@@ -39,6 +42,10 @@ const SHOWS: Show[] = [
   question,
   poll,
   decision,
+  approval,
+  confirmation,
+  mail,
+  chatEvent,
   plan,
   proposal,
   delegation,
@@ -115,7 +122,11 @@ export function chooseShow(text: string): Show {
 export async function answer(steps: AgentSteps, message: UserMessage): Promise<void> {
   const pace = /\b(slow|fast)\b/i.exec(message.words)?.[1]?.toLowerCase();
   steps.pace = pace === 'slow' ? PACES.slow : pace === 'fast' ? PACES.fast : PACES.normal;
-  await chooseShow(message.words).run(steps, message);
+  const received = receivedFiles(message);
+  if (received) await steps.say(received);
+  const show = chooseShow(message.words);
+  // The files are answer enough where nothing was asked.
+  if (!received || show !== GREETING) await show.run(steps, message);
 }
 
 /** One round of work towards a conversation's goal. */

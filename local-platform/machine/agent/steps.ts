@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { CardAnswer, Cards } from '../cards';
+import type { CardAnswer, CardRequest, Cards } from '../cards';
 import type { Clock } from '../clock';
 import type { Commands } from '../commands';
 import type { MachineEvents } from '../events';
@@ -216,13 +216,44 @@ export class AgentSteps {
     return outcome;
   }
 
-  /** Asks with a decision card, which the result of the call names. */
-  async decide(questions: QuestionItem[]): Promise<CardAnswer> {
-    const { cardId, answer } = this.parts.cards.ask(this.turn.sessionId, questions, this.turn.signal);
-    await this.callTool('decision', { questions }, 'none', () => ({ output: { cardId } }));
-    const given = await answer;
-    if (!given) throw new TurnStopped();
-    return given;
+  /** Asks with a decision card. */
+  decide(questions: QuestionItem[]): Promise<CardAnswer> {
+    const title = questions[0]?.question ?? '';
+    return this.#askByCard({ kind: 'question', title, fact: { questions } }, 'decision', { questions });
+  }
+
+  /** Runs a command once a card has been approved, which waits on the machine in the call's place. */
+  async runParked(command: string, rationale: string): Promise<ToolOutcome> {
+    const request: CardRequest = {
+      kind: 'permission',
+      title: 'Run a command',
+      rationale,
+      options: [
+        { id: 'deny', label: 'Deny' },
+        { id: 'allow_once', label: 'Allow once' },
+      ],
+      fact: { tool: 'Bash', input: { command } },
+    };
+    const { choiceIds, note } = await this.#askByCard(
+      request,
+      'Bash',
+      { command },
+      { permissionPending: true },
+    );
+    if (!choiceIds.includes('allow_once')) return { output: '', isError: true, denied: note ?? '' };
+    return this.callTool('Bash', { command }, 'none', (call) =>
+      this.parts.commands.run(command, call, { cwd: this.workdir, home: this.home }),
+    );
+  }
+
+  /** Has the user confirm what can't be taken back. */
+  confirm(title: string, fact: Record<string, unknown>): Promise<CardAnswer> {
+    return this.#askByCard({ kind: 'confirm', title, fact }, 'confirm_action', { title });
+  }
+
+  /** Something from outside reaches the conversation, on the user's side. */
+  receive(text: string): void {
+    this.parts.sessions.append(this.turn.sessionId, { id: randomUUID(), role: 'user', text });
   }
 
   /** Hands work to sub-agents, whose own steps are kept in a side chain under the call. */
@@ -272,6 +303,21 @@ export class AgentSteps {
     } finally {
       if (said.trim()) store(said);
     }
+  }
+
+  /** The result of the call names the card. */
+  async #askByCard(
+    request: CardRequest,
+    tool: string,
+    input: Record<string, unknown>,
+    result: Record<string, unknown> = {},
+  ): Promise<CardAnswer> {
+    const { sessionId, signal } = this.turn;
+    const { cardId, answer } = this.parts.cards.raise(sessionId, request, signal);
+    await this.callTool(tool, input, 'none', () => ({ output: { ...result, cardId } }));
+    const given = await answer;
+    if (!given) throw new TurnStopped();
+    return given;
   }
 
   #needsConsent(name: string, input: unknown, consent: Consent): boolean {

@@ -1,4 +1,5 @@
 import { execFile } from 'node:child_process';
+import { existsSync, realpathSync } from 'node:fs';
 import { devNull } from 'node:os';
 import { dirname } from 'node:path';
 import { promisify } from 'node:util';
@@ -34,6 +35,20 @@ export async function git(args: string[], cwd: string, home: string): Promise<Sh
       note: null,
     };
   }
+}
+
+/** The folders in which a repository is checked out, the main one first. */
+export async function listWorktrees(cwd: string, home: string) {
+  const { stdout } = await git(['worktree', 'list', '--porcelain'], cwd, home);
+  const current = existsSync(cwd) ? realpathSync(cwd) : cwd;
+  return stdout
+    .split('\n\n')
+    .map((entry) => ({
+      path: /^worktree (.+)$/m.exec(entry)?.[1] ?? '',
+      branch: /^branch refs\/heads\/(.+)$/m.exec(entry)?.[1],
+    }))
+    .filter(({ path }) => path)
+    .map((tree, index) => ({ ...tree, isMain: index === 0, isCurrent: tree.path === current }));
 }
 
 const READING_COMMANDS = new Map([

@@ -22,6 +22,7 @@ const CAPABILITIES = [
   'plugin-owner-session-scope-v1',
   'diagnostics-progress.v1',
   'wobba.v1',
+  'conversation.start-fresh.v1',
 ];
 
 const APPLIED = { outcome: 'applied', reason: null };

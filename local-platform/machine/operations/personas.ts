@@ -18,6 +18,11 @@ export const personaOperations = ({ personas, folder, turns }: MachineParts): Op
     touchedWorkspaces: [],
   })),
 
+  'conversation-start-fresh': operation(z.object({ threadId: z.string() }), ({ threadId }) => {
+    if (turns.isBusy(threadId)) return { success: false, error: 'CONVERSATION_BUSY: the agent is replying' };
+    return { success: true, ...personas.startFresh(threadId) };
+  }),
+
   'wobba-create': operation(
     z.object({
       name: z.string().trim().min(1),

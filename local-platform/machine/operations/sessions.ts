@@ -1,5 +1,6 @@
 import { existsSync, mkdirSync } from 'node:fs';
 import { z } from 'zod';
+import { listWorktrees } from '../files/git';
 import { PROJECT_FOLDER } from '../files/starterFiles';
 import { type MachineParts, NO_PARAMS, type Operations, operation, sessionOperation } from './operation';
 
@@ -112,8 +113,11 @@ export const sessionOperations = (parts: MachineParts): Operations => {
       },
     ),
 
-    /** Every repository here has only the folder in which it lies. */
-    'list-workdir-worktrees': sessionOperation(NO_PARAMS, () => ({ success: true, worktrees: [] })),
+    'list-workdir-worktrees': sessionOperation(NO_PARAMS, async (sessionId) => {
+      const worktrees = await listWorktrees(sessions.view(sessionId).metadata.path, folder.root);
+      // A repository with one folder leaves nothing to choose.
+      return { success: true, worktrees: worktrees.length > 1 ? worktrees : [] };
+    }),
 
     'reconnect-session': sessionOperation(
       z.object({ modelId: z.string().optional() }),

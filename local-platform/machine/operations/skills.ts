@@ -22,7 +22,21 @@ const SKILLS = [
   },
 ];
 
+/** Whom the agent may give a part of its work. */
+const AGENTS = [
+  {
+    id: 'gardener',
+    name: 'Gardener',
+    description: 'Knows the beds of this project and what grows in them',
+    source: 'workspace',
+    allowed_tools: ['read_file', 'edit_file', 'search'],
+  },
+  { id: 'explorer', name: 'Explorer', description: 'Finds its way through unknown code', source: 'builtin' },
+];
+
 export const skillOperations = (): Operations => ({
+  'list-agents': operation(z.object({}), () => ({ success: true, agents: AGENTS })),
+
   'list-skills': operation(z.object({}), () => ({ success: true, skills: SKILLS })),
 
   'get-skill': operation(z.object({ skillId: z.string() }), ({ skillId }) => {

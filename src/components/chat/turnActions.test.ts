@@ -1,6 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import type { SlotItem } from '@/hooks/useSlotItems';
-import { buildHostPluginTurnActions, buildSlotTurnActions } from './turnActions';
+import {
+  buildHostPluginTurnActions,
+  buildSlotPlusItems,
+  buildSlotTurnActions,
+  buildUserPlusItems,
+  buildUserTurnActions,
+} from './turnActions';
 
 const REPLY = { id: 'm1', text: 'Done.' };
 const ABOUT_REPLY = { content: 'Done.', session_id: 's1', message_id: 'm1' };
@@ -26,4 +32,26 @@ test.each([
   const [action] = buildHostPluginTurnActions(declared, REPLY, { sessionId: 's1', workdir }, runRpc);
   await expect(action?.run()).rejects.toThrow('refused');
   expect(runRpc).toHaveBeenCalledWith('notes', 'save', { ...ABOUT_REPLY, ...place, source: 'chat' });
+});
+
+test('in the plus menu an entry without a glyph of the app gets one', () => {
+  const entry = { id: 'e', title: 'Save', icon: 'no-such-glyph', target: { kind: 'page' } } as const;
+  const item: SlotItem = { key: 'plugin:notes:e', source: 'plugin', pluginId: 'notes', entry };
+  const open = vi.fn();
+  const [slot] = buildSlotPlusItems([item], open);
+  expect(slot).toMatchObject({ id: 'slot:plugin:notes:e', label: 'Save', icon: 'apps-outline' });
+  slot?.onPress();
+  expect(open).toHaveBeenCalledWith(item);
+});
+
+test("the user's own entries open by their slot, under a reply together with it", async () => {
+  const entries = [{ slug: 'mine', entry: { id: 'e', title: 'Save', icon: 'flag-outline' } }];
+  const open = vi.fn();
+  const [action] = buildUserTurnActions(entries, REPLY, 's1', open);
+  const [item] = buildUserPlusItems(entries, open);
+  expect([action?.id, item?.id, item?.icon]).toEqual(['user:mine:e', 'user:mine:e', 'flag-outline']);
+  await action?.run();
+  item?.onPress();
+  const opened = { slug: 'mine', entryId: 'e' };
+  expect(open.mock.calls).toEqual([[{ ...opened, context: { message: REPLY, sessionId: 's1' } }], [opened]]);
 });

@@ -1,8 +1,10 @@
-/** What plugins and the user's own slots offer under the reply that ends a turn. */
+/** What plugins and the user's own slots offer: under the reply that ends a turn, and in the composer's plus menu. */
 import type { HostPluginMessageAction } from '@/hooks/useHostPluginDeclarations';
 import type { SlotItem } from '@/hooks/useSlotItems';
 import type { RpcParams } from '@/sync/socket/localHost';
+import type { ComposerPlusItem } from '../composer/plusMenu';
 import type { SlotItemContext } from '../plugins/slots/SlotItemTarget';
+import { isIconName } from '../ui/icons/isIconName';
 import type { TurnPluginAction } from './message/turnActions';
 
 type Reply = { id: string; text: string };
@@ -28,6 +30,54 @@ export function buildSlotTurnActions(
     };
     return { id: item.key, title, icon, run };
   });
+}
+
+/** An entry of the user's own slots, held apart from the slot items. */
+export type UserSlotEntry = { slug: string; entry: Pick<SlotItem['entry'], 'id' | 'title' | 'icon'> };
+
+type OpenUserEntry = (opened: { slug: string; entryId: string; context?: SlotItemContext }) => void;
+
+export function buildUserTurnActions(
+  entries: readonly UserSlotEntry[],
+  { id, text }: Reply,
+  sessionId: string,
+  openEntry: OpenUserEntry,
+): TurnPluginAction[] {
+  return entries.map(({ slug, entry }) => ({
+    id: userEntryKey(slug, entry.id),
+    title: entry.title,
+    icon: entry.icon,
+    run: async () => openEntry({ slug, entryId: entry.id, context: { message: { id, text }, sessionId } }),
+  }));
+}
+
+export function buildSlotPlusItems(
+  items: readonly SlotItem[],
+  openItem: (item: SlotItem) => void,
+): ComposerPlusItem[] {
+  return items.map((item) => plusItem(`slot:${item.key}`, item.entry, () => openItem(item)));
+}
+
+export function buildUserPlusItems(
+  entries: readonly UserSlotEntry[],
+  openEntry: OpenUserEntry,
+): ComposerPlusItem[] {
+  return entries.map(({ slug, entry }) =>
+    plusItem(userEntryKey(slug, entry.id), entry, () => openEntry({ slug, entryId: entry.id })),
+  );
+}
+
+/** The app may not have the glyph that an entry names. */
+function plusItem(
+  id: string,
+  { title, icon }: UserSlotEntry['entry'],
+  onPress: () => void,
+): ComposerPlusItem {
+  return { id, label: title, detail: null, icon: icon && isIconName(icon) ? icon : 'apps-outline', onPress };
+}
+
+function userEntryKey(slug: string, entryId: string): string {
+  return `user:${slug}:${entryId}`;
 }
 
 export function buildHostPluginTurnActions(

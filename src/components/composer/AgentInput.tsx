@@ -14,6 +14,7 @@ import {
   MultiTextInput,
   type MultiTextInputHandle,
 } from '@/components/ui/MultiTextInput';
+import { Text } from '@/components/ui/Text';
 import { isDesktopWeb } from '@/platform/desktopWeb';
 import { attachmentsInFlight, attachmentsSendable } from '@/sync/attachments/composerAttachments';
 import { NORVO_PERMISSION_MODES } from '@/sync/settings/permissionModes';
@@ -21,35 +22,46 @@ import { useSetting } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { AgentInputPanel, ComposerImageStrip } from './AgentInputPanel';
+import { AgentPlusMenu } from './AgentPlusMenu';
 import type { AgentInputProps } from './agentInputTypes';
+import { ComposerAttachmentBar } from './ComposerAttachmentBar';
+import { ComposerChips } from './ComposerChips';
 import { ComposerIconButton } from './ComposerControlButton';
 import { ComposerMenus } from './ComposerMenus';
-import { ComposerPlusMenu } from './ComposerPlusMenu';
 import { ComposerSendButton } from './ComposerSendButton';
+import { ComposerStatusRow, MachinePathBox } from './ComposerStatusRow';
 import { composerKeyAction } from './composerKeys';
-import type { ComposerPlusItem } from './plusMenu';
+import { composerModel } from './composerModel';
+import { FileDropTarget } from './FileDropTarget';
+import { GoalStatusLine } from './goal/GoalStatusLine';
+import { GoalToolbarButton } from './goal/GoalToolbarButton';
 import { QueuedMessagesPanel } from './QueuedMessagesPanel';
 import { buildSlashCommands, type SlashEntry } from './slashCommands';
+import { RemovableChip } from './ThreadChips';
 import { UserComposerStrip } from './UserComposerStrip';
 import { useComposerAbort } from './useComposerAbort';
+import { useComposerMedia } from './useComposerMedia';
 import { useComposerMenus } from './useComposerMenus';
+import { useManualCompact } from './useManualCompact';
 import { composerAutocompletePrefixes, wobbaSendSlot } from './wobbaComposer';
 
 const FIELD_PADDING = 8;
 const ignore = () => {};
-const NO_ITEMS: readonly ComposerPlusItem[] = [];
 const NO_COMMANDS: readonly SlashEntry[] = [];
 
 export function AgentInput(props: AgentInputProps) {
   const { ref, value, onChangeText, placeholder, sessionId, metadata, currentPath, wobbaIm = false } = props;
   const { pendingImages = [], pendingAttachments = [], queuedMessages = [], showAbortButton = false } = props;
   // Apart, since the compiler takes a call through `props` for one that depends on all of them.
-  const { onSend, onSteerSend, onPermissionModeChange, permissionMode } = props;
+  const { onSend, onSteerSend, onPermissionModeChange, permissionMode, onRemoveImage } = props;
   const input = useRef<MultiTextInputHandle>(null);
   const { isCompact } = useContentWidth();
   const enterToSend = useSetting('agentInputEnterToSend');
   const [isPlusMenuOpen, setPlusMenuOpen] = useState(false);
   const { isAborting, abort } = useComposerAbort(props.onAbort, showAbortButton);
+  const media = useComposerMedia(props);
+  const compaction = useManualCompact(sessionId);
+  const takesFiles = media.canImage || media.canAttach;
   // Whoever opens a conversation sees the cards that it hands over. The dock keeps its own fresh.
   useCardMachineSync(metadata?.machineId, !!sessionId && !props.decisionDockSessionId);
   useImperativeHandle(ref, () => ({
@@ -58,11 +70,27 @@ export function AgentInput(props: AgentInputProps) {
     blur: () => input.current?.blur(),
   }));
 
+  // The others show among the files.
+  const unpairedImages = pendingImages.filter(({ id }) => !pendingAttachments.some((file) => file.id === id));
+  const removeUnpairedImage = (index: number) => {
+    const image = unpairedImages[index];
+    if (image) onRemoveImage?.(pendingImages.indexOf(image));
+  };
   const hasContent = value.trim() !== '' || pendingImages.length + pendingAttachments.length > 0;
   // A file whose transfer has failed would be missing from the message.
   const canSend =
     hasContent && !props.isSendDisabled && !props.isSending && attachmentsSendable(pendingAttachments);
   const canAbort = showAbortButton && !!props.onAbort;
+  const { llmProfiles, selectedLlmProfileId, llmDefaultProfileId, runtimeEffortLevels } = props;
+  const model = composerModel({
+    llmProfiles,
+    selectedLlmProfileId,
+    llmDefaultProfileId,
+    runtimeEffortLevels,
+    metadata,
+  });
+  const { goal, onGoalAction, goalModeActive, onGoalModeClick, onGoalModeClose } = props;
+  const controlsGoal = !wobbaIm && !!props.goalControlSupported;
 
   const send = () => {
     if (canSend) onSend();
@@ -78,7 +106,7 @@ export function AgentInput(props: AgentInputProps) {
     input,
     prefixes: props.autocompletePrefixes ?? composerAutocompletePrefixes(wobbaIm),
     source: props.autocompleteSuggestions,
-    commands: wobbaIm ? NO_COMMANDS : commandsOf(props),
+    commands: wobbaIm ? NO_COMMANDS : commandsOf(props, compaction.compact),
   });
 
   const pressKey = (event: InputKeyEvent): boolean => {
@@ -136,6 +164,20 @@ export function AgentInput(props: AgentInputProps) {
       ]}
     >
       <ComposerMenus menus={menus} topObstruction={props.topObstruction} />
+      {compaction.message && (
+        <Text accessibilityLiveRegion="polite" style={styles.feedback} testID="compact-feedback">
+          {compaction.message}
+        </Text>
+      )}
+      {!wobbaIm && (props.connectionStatus || permissionMode) && (
+        <ComposerStatusRow
+          status={props.connectionStatus}
+          quota={model.quota && { ...model.quota, onSwitchModel: props.onModelPress }}
+          effort={props.runtimeEffort}
+          isFast={!!props.fastMode && !!props.fastModeSupported}
+        />
+      )}
+      {!wobbaIm && <MachinePathBox {...props} />}
       {!wobbaIm && sessionId && (
         <UserComposerStrip
           sessionId={sessionId}
@@ -158,8 +200,25 @@ export function AgentInput(props: AgentInputProps) {
         {props.replyTo && (
           <ReplyCapsule excerpt={props.replyTo.excerpt} onCancel={props.onCancelReply ?? ignore} />
         )}
-        {pendingImages.length > 0 && pendingAttachments.length === 0 && (
-          <ComposerImageStrip images={pendingImages} onRemove={props.onRemoveImage} />
+        <ComposerAttachmentBar
+          attachments={pendingAttachments}
+          onRemove={props.onRemoveAttachment}
+          onRetry={props.onRetryAttachment}
+        />
+        {unpairedImages.length > 0 && (
+          <ComposerImageStrip images={unpairedImages} onRemove={onRemoveImage && removeUnpairedImage} />
+        )}
+        {controlsGoal && goal && onGoalAction && (
+          <GoalStatusLine goal={goal} onGoalAction={onGoalAction} onGoalModeClose={onGoalModeClose} />
+        )}
+        {!wobbaIm && goalModeActive && !controlsGoal && (
+          <View style={styles.goalChip}>
+            <RemovableChip
+              icon="flag-outline"
+              label={t('i18nSession.goalMode')}
+              onRemove={() => (onGoalModeClose ?? onGoalModeClick)?.()}
+            />
+          </View>
         )}
         <View style={[styles.inputRow, { minHeight: props.minHeight ?? ui.control.default }]}>
           <MultiTextInput
@@ -172,25 +231,33 @@ export function AgentInput(props: AgentInputProps) {
             paddingTop={FIELD_PADDING}
             paddingBottom={FIELD_PADDING}
             onKeyPress={pressKey}
+            onPasteFiles={takesFiles ? media.addFiles : undefined}
             {...menus.listeners}
             testID="chat-composer"
           />
         </View>
         <View style={styles.bar} testID="composer-bottom-bar">
-          <ComposerPlusMenu
-            open={isPlusMenuOpen}
-            items={NO_ITEMS}
-            layout={wobbaIm ? 'grid' : 'list'}
-            onClose={closePlusMenu}
-            topObstruction={props.topObstruction}
-          />
+          <AgentPlusMenu isOpen={isPlusMenuOpen} onClose={closePlusMenu} composer={props} media={media} />
           <View style={styles.left}>
             <ComposerIconButton
               accessibilityLabel={t('i18nSession.addToMessage')}
               icon={wobbaIm ? 'add-circle-outline' : 'add'}
-              onPress={() => setPlusMenuOpen(!isPlusMenuOpen)}
+              onPress={() => {
+                menus.dismiss();
+                setPlusMenuOpen(!isPlusMenuOpen);
+              }}
               testID="composer-plus-button"
             />
+            {controlsGoal && (goalModeActive || goal) && (
+              <GoalToolbarButton
+                goal={goal}
+                goalModeActive={goalModeActive}
+                onGoalModeClick={onGoalModeClick}
+                onGoalModeClose={onGoalModeClose}
+                onGoalAction={onGoalAction}
+              />
+            )}
+            <ComposerChips {...props} model={model} />
           </View>
           <View style={styles.right}>
             <ComposerSendButton
@@ -204,13 +271,14 @@ export function AgentInput(props: AgentInputProps) {
             />
           </View>
         </View>
+        {takesFiles && <FileDropTarget onDropFiles={media.addFiles} onDropPaths={media.addPaths} />}
       </AgentInputPanel>
     </View>
   );
 }
 
 /** What a "/" offers. */
-function commandsOf(props: AgentInputProps): SlashEntry[] {
+function commandsOf(props: AgentInputProps, onCompact: (() => void) | undefined): SlashEntry[] {
   const { onPermissionModeChange, onAbort, showAbortButton } = props;
   return buildSlashCommands({
     skills: props.slashSkills,
@@ -220,6 +288,7 @@ function commandsOf(props: AgentInputProps): SlashEntry[] {
       onReasoning: props.onEffortPress,
       onPlan: onPermissionModeChange && (() => onPermissionModeChange('plan')),
       onGoal: props.onGoalModeClick,
+      onCompact,
       onMcp: props.onMcpClick,
       onClear: props.onClear,
       // The composer's own stop button says more of it.
@@ -233,7 +302,7 @@ function nextPermissionMode(mode: string | null | undefined): string {
   return NORVO_PERMISSION_MODES[at + 1] ?? NORVO_PERMISSION_MODES[0];
 }
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
   column: { paddingTop: ui.space[1], paddingBottom: ui.space[3] },
   // The open menu lies over the transcript.
   raised: { zIndex: 10 },
@@ -245,6 +314,13 @@ const styles = StyleSheet.create({
     gap: ui.space[2],
     padding: ui.space[2],
   },
-  left: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: ui.space[2], minWidth: 0 },
+  left: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: ui.space[1], minWidth: 0 },
   right: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-});
+  feedback: {
+    ...ui.type.caption,
+    paddingHorizontal: ui.space[4],
+    paddingBottom: ui.space[1],
+    color: theme.colors.textSecondary,
+  },
+  goalChip: { flexDirection: 'row', paddingHorizontal: ui.space[3], paddingTop: ui.space[2] },
+}));

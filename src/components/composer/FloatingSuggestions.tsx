@@ -9,10 +9,11 @@ import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { ui } from '@/theme/sizeTokens';
 
 const GAP = ui.space[2];
+const MARK_WIDTH = 3;
 /** Two rows: below that a list is of no use, wherever it ends. */
 const MIN_HEIGHT = 96;
 
-/** Lies above its parent, at the parent's full width. The children get the height that is left up to the screen's top. */
+/** Lies above its place, at the full width. The children get the height that is left up to the screen's top. */
 export function FloatingSuggestions({
   topObstruction = 0,
   children,
@@ -27,9 +28,10 @@ export function FloatingSuggestions({
   const rect = useAnchorRect(anchor, JSON.stringify(window));
   const room = rect ? rect.y - top - topObstruction - GAP : window.height;
   return (
-    <View pointerEvents="box-none" style={styles.layer} {...KEEP_FOCUS}>
-      {children(Math.max(MIN_HEIGHT, room))}
-      <View ref={anchor} collapsable={false} pointerEvents="none" style={styles.anchor} />
+    <View ref={anchor} collapsable={false} pointerEvents="box-none" style={styles.anchor}>
+      <View pointerEvents="box-none" style={styles.layer} {...KEEP_FOCUS}>
+        {children(Math.max(MIN_HEIGHT, room))}
+      </View>
     </View>
   );
 }
@@ -62,6 +64,7 @@ export function SuggestionRow({
       ]}
       testID={testID}
     >
+      {selected && <View style={styles.mark} />}
       {children}
     </Pressable>
   );
@@ -86,8 +89,8 @@ const KEEP_FOCUS = Platform.OS === 'web' && {
 };
 
 const styles = StyleSheet.create((theme) => ({
-  layer: { position: 'absolute', right: 0, bottom: '100%', left: 0, zIndex: 20, paddingBottom: GAP },
-  anchor: { position: 'absolute', bottom: 0, left: 0, width: 1, height: 0 },
+  anchor: { height: 0, zIndex: 20 },
+  layer: { position: 'absolute', right: 0, bottom: 0, left: 0, paddingBottom: ui.space[1] },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -96,5 +99,15 @@ const styles = StyleSheet.create((theme) => ({
     _web: hoverFill(theme.colors.surfacePressed)._web,
   },
   selected: { backgroundColor: theme.colors.surfaceSelected },
+  // The two backgrounds are nearly the same in some themes.
+  mark: {
+    position: 'absolute',
+    top: '25%',
+    bottom: '25%',
+    left: MARK_WIDTH,
+    width: MARK_WIDTH,
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.text,
+  },
   pressed: { backgroundColor: theme.colors.surfacePressed },
 }));

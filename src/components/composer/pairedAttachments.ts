@@ -1,7 +1,8 @@
 /** An image that travels inside a message also lies on the machine as a file. The two have the same id. */
 import { attachmentFromFile, type ComposerAttachment } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
-import { basename } from '@/sync/attachments/fileNames';
+import { base64Size, basename } from '@/sync/attachments/fileNames';
+import { isSyntheticClipboardImageName } from '@/utils/pasteImages';
 
 const EXTENSIONS = new Map([
   ['image/png', 'png'],
@@ -10,9 +11,10 @@ const EXTENSIONS = new Map([
   ['image/heic', 'heic'],
 ]);
 
-/** The image's own name is kept: whoever makes the image gives it none that only a clipboard made up. */
+let untagged = 0;
+
 export function pairedAttachmentFileName({ name, media_type }: ComposerImage, unnamed: string): string {
-  const given = basename(name ?? '').trim();
+  const given = name && !isSyntheticClipboardImageName(name) ? basename(name).trim() : '';
   return `${given.replace(/\.[^.]*$/, '') || unnamed}.${EXTENSIONS.get(media_type) ?? 'jpg'}`;
 }
 
@@ -22,14 +24,19 @@ export function pairedAttachmentForImage(
   now = Date.now(),
 ): ComposerAttachment {
   const { data, media_type: mime, uri: thumbUri } = image;
-  const tag = id.replace(/[^a-z0-9]/gi, '').slice(0, 6);
+  const tag = id.replace(/[^a-z0-9]/gi, '').slice(0, 6) || ++untagged;
   const name = pairedAttachmentFileName(image, `image-${now}-${tag}`);
-  return attachmentFromFile({ id, name, mime, size: Math.floor((data.length * 3) / 4), data, thumbUri });
+  return attachmentFromFile({ id, name, mime, size: base64Size(data), data, thumbUri });
 }
 
+/** An image without an id is known by what it shows. */
 export function imagesAfterAttachmentRemoved(
   images: readonly ComposerImage[],
   removed: ComposerAttachment | undefined,
 ): ComposerImage[] {
-  return images.filter(({ id }) => !removed || id !== removed.id);
+  const paired =
+    removed &&
+    (images.find(({ id }) => id === removed.id) ??
+      images.find(({ id, uri }) => !id && !!removed.thumbUri && uri === removed.thumbUri));
+  return images.filter((image) => image !== paired);
 }

@@ -1,3 +1,4 @@
+import { Fragment } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { questionFromCard } from '@/attention/cardQuestions';
@@ -22,13 +23,22 @@ import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { DecisionAttachmentList } from './DecisionAttachmentList';
 import { InlineChoiceQuestion } from './InlineChoiceQuestion';
 import { useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
 
 const NO_DRAFTS: InlineChoiceDrafts = new Map();
 
-/** A question card, answered in place. Free answers are typed into the conversation's composer. */
-export function InlineChoiceCard({ card, sessionId }: { card: DecisionCard; sessionId?: string }) {
+type InlineChoiceCardProps = {
+  card: DecisionCard;
+  /** The conversation into whose composer free answers are typed. */
+  sessionId?: string;
+  /** The composer waits for a free answer. */
+  onAnswering?: () => void;
+};
+
+/** A question card, answered in place. */
+export function InlineChoiceCard({ card, sessionId, onAnswering }: InlineChoiceCardProps) {
   const summary = inlineChoiceSummary(card, useNow());
   const { busyId, error, answer } = useDecisionDockActions();
   const drafts = useInlineChoiceComposerStore((state) => state.drafts.get(card.id) ?? NO_DRAFTS);
@@ -55,23 +65,35 @@ export function InlineChoiceCard({ card, sessionId }: { card: DecisionCard; sess
     if (payload) void answer(card, payload);
   };
   const pickOther = (question: UserQuestionItem) => {
-    if (draftOf(question).otherOpen) change(question, toggleInlineOther(question, draftOf(question)));
-    else if (sessionId) startAnswering(sessionId, { cardId: card.id, questionId: question.id });
+    if (draftOf(question).otherOpen) {
+      change(question, toggleInlineOther(question, draftOf(question)));
+    } else if (sessionId) {
+      startAnswering(sessionId, { cardId: card.id, questionId: question.id });
+      onAnswering?.();
+    }
   };
 
   return (
     <View style={styles.card} testID={`inline-choice-${card.id}`}>
-      {questions.map((question) => (
-        <InlineChoiceQuestion
-          key={question.id}
-          question={question}
-          draft={summary ? settledDraft(summary, question.id) : draftOf(question)}
-          settled={summary !== null}
-          locked={summary !== null || submitting}
-          busy={submitting && onTap}
-          onOption={(label) => pickOption(question, label)}
-          onOther={() => pickOther(question)}
-        />
+      {questions.map((question, index) => (
+        <Fragment key={question.id}>
+          <InlineChoiceQuestion
+            question={question}
+            draft={summary ? settledDraft(summary, question.id) : draftOf(question)}
+            settled={summary !== null}
+            locked={summary !== null || submitting}
+            busy={submitting && onTap}
+            onOption={(label) => pickOption(question, label)}
+            onOther={() => pickOther(question)}
+          />
+          {index === 0 && (
+            <DecisionAttachmentList
+              card={card}
+              previewSessionId={sessionId}
+              testID={`inline-choice-attachments-${card.id}`}
+            />
+          )}
+        </Fragment>
       ))}
       {error !== null && (
         <View style={styles.footer}>

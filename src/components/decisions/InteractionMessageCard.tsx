@@ -1,14 +1,21 @@
+import { router, useIsFocused } from 'expo-router';
 import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { takesTypedReply } from '@/attention/cardReplyPlan';
 import { cardTitle } from '@/attention/decisionCard';
 import { isInlineChoiceFor } from '@/attention/inlineChoice';
+import { useSecretRequestVisible } from '@/attention/secretAttentionStore';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { interactHref } from '@/sync/personas/pushOpen';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { CardReplyStatus } from './CardReplyStatus';
+import { DecisionAttachmentList } from './DecisionAttachmentList';
 import { InlineChoiceCard } from './InlineChoiceCard';
+import { openCardPage } from './openCardPage';
 import { QuoteCardButton } from './QuoteCardButton';
 import { interactionStatusKey, useInteractionCard } from './useInteractionCard';
 
@@ -22,7 +29,7 @@ type InteractionMessageCardProps = {
 
 /**
  * An agent's request in the transcript. A question is answered in place; any other request shows its title and state,
- * and can be refused in words.
+ * leads to its page, and can be refused in words.
  */
 export function InteractionMessageCard({
   machineId,
@@ -30,25 +37,56 @@ export function InteractionMessageCard({
   flush = false,
   sessionId,
 }: InteractionMessageCardProps) {
+  const { theme } = useUnistyles();
   const { card, failed } = useInteractionCard(machineId, requestId);
+  const isPending = card?.status === 'pending';
+  useSecretRequestVisible(requestId, useIsFocused() && isPending);
+
+  const title = card ? cardTitle(card) : t('i18nLive.interactionRequest');
+  const status = t(interactionStatusKey(card, failed));
+  const open = () => {
+    const route = interactHref(machineId, requestId);
+    if (isPending) openCardPage(router, card);
+    else if (route) router.push(route);
+  };
+
   return (
     <View style={[styles.request, !flush && styles.inset]}>
       {card && isInlineChoiceFor(card, sessionId) ? (
         <InlineChoiceCard card={card} sessionId={sessionId} />
       ) : (
-        <View style={styles.panel}>
-          <View style={styles.words}>
-            <Text style={styles.title} testID={`interaction-title-${requestId}`}>
-              {card ? cardTitle(card) : t('i18nLive.interactionRequest')}
-            </Text>
-            <Text style={styles.status} testID={`interaction-status-${requestId}`}>
-              {t(interactionStatusKey(card, failed))}
-            </Text>
-          </View>
+        <>
+          <PlainPressable
+            role="link"
+            aria-label={`${title}，${status}`}
+            onPress={open}
+            feedback="fill"
+            style={styles.panel}
+            testID={`interaction-link-${requestId}`}
+          >
+            <View style={styles.words}>
+              <Text style={styles.title} testID={`interaction-title-${requestId}`}>
+                {title}
+              </Text>
+              <Text style={styles.status} testID={`interaction-status-${requestId}`}>
+                {status}
+              </Text>
+            </View>
+            <Icon name="chevron-forward" size={ui.space[4]} color={theme.colors.textSecondary} />
+          </PlainPressable>
           {card && sessionId && takesTypedReply(card) && (
-            <QuoteCardButton sessionId={sessionId} cardId={card.id} />
+            <View style={styles.quote}>
+              <QuoteCardButton sessionId={sessionId} cardId={card.id} />
+            </View>
           )}
-        </View>
+          {card && (
+            <DecisionAttachmentList
+              card={card}
+              previewSessionId={sessionId}
+              testID={`interaction-attachments-${requestId}`}
+            />
+          )}
+        </>
       )}
       {card && <CardReplyStatus card={card} />}
     </View>
@@ -68,6 +106,7 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.chat.panelLow,
   },
   words: { flex: 1 },
+  quote: { alignItems: 'flex-end' },
   title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   status: { ...ui.type.secondary, color: theme.colors.textSecondary },
 }));

@@ -55,3 +55,10 @@ export function quoteLiveRequest(
 ): void {
   useInlineChoiceComposerStore.getState().startAnswering(sessionId, { cardId, live, label });
 }
+
+/** For what puts words into the composer that the user may go on with. */
+export function focusComposer(sessionId: string): void {
+  useInlineChoiceComposerStore.setState(({ focusTick }) => ({
+    focusTick: withEntry(focusTick, sessionId, (focusTick.get(sessionId) ?? 0) + 1),
+  }));
+}

@@ -5,6 +5,7 @@ import { loadDecisionCard } from '@/attention/decisionLoads';
 import { useCardMachineSync } from '@/attention/useCardSync';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { apiSocket } from '@/sync/apiSocket';
+import { errorText } from '@/utils/errorText';
 
 /**
  * The card of one request. A machine's list holds only live cards, so one that is not in the store is read by itself,
@@ -31,7 +32,14 @@ export function useInteractionCard(machineId: string, requestId: string) {
     [mayChange, reload],
   );
 
-  return { card, failed: unknown && (error !== null || found === false) };
+  return {
+    card,
+    /** Also when the machine answered with something else. */
+    failed: unknown && (error !== null || found === false),
+    /** The machine does not know it. */
+    missing: unknown && error !== null && /\bnot found\b/i.test(errorText(error)),
+    retry: () => void reload({ force: true }),
+  };
 }
 
 export function interactionStatusKey(card: DecisionCard | undefined, failed: boolean) {

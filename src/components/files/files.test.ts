@@ -3,13 +3,14 @@ import { encodePathParam } from '@/components/tools/filePathParam';
 import { resolveOutputFilePath } from '@/components/tools/outputFiles';
 import { isMenuItem } from '@/components/ui/menu/contextMenu';
 import { Modal } from '@/modal';
-import { localFileActions } from '@/platform/localFileActions';
+import { localFileActions, openWithDefaultApplication } from '@/platform/localFileActions';
 import { fileCardSubtitle } from './fileCardText';
 import { buildLocalFileMenuEntries } from './localFileMenu';
 import { filePathOfHref, sessionFileHref } from './previewRoutes';
 
 const device = vi.hoisted(() => ({ kind: 'none', command: vi.fn(), share: vi.fn() }));
 vi.mock('@/platform/desktopHost', () => ({
+  desktopHostUrl: (token: string, scheme: string) => `${scheme}://${token}`,
   insideDesktopHost: () => device.kind === 'desktop',
   invokeDesktopHost: async (name: string, args: unknown) =>
     name === 'frontend_log' ? null : device.command(name, args),
@@ -17,6 +18,9 @@ vi.mock('@/platform/desktopHost', () => ({
 vi.mock('@/platform/androidHost', () => ({ hasEmbeddedAndroidDaemon: () => device.kind === 'android' }));
 vi.mock('@/platform/norvoPhoneUse', () => ({
   norvoPhoneUseModule: () => ({ shareLocalFile: device.share }),
+}));
+vi.mock('@/platform/deviceFile', () => ({
+  findDeviceFile: (path: string) => (path.includes('gone') ? null : { uri: `file://${path}`, size: 7 }),
 }));
 vi.mock('@/modal', () => ({ Modal: { alert: vi.fn() } }));
 vi.mock('@/components/ui/toast/toast', () => ({ showToast: vi.fn() }));
@@ -86,4 +90,37 @@ describe('the menu of a local file', () => {
     const words = 'NorvoPhoneUse.saveLocalFileToDownloads unavailable\n\n/a/b';
     expect(Modal.alert).toHaveBeenCalledExactlyOnceWith('Could not open the file', words);
   });
+});
+
+describe('where the app reads a local file', () => {
+  const urlOn = async (kind: string, path: string) => {
+    device.kind = kind;
+    return (await localFileActions().localPreviewUrl(path))?.url ?? null;
+  };
+
+  it('is what the desktop host opens', async () => {
+    const opened = { token: 't', size: 1, mime: 'a/b' };
+    device.command.mockResolvedValueOnce(opened).mockResolvedValueOnce({ ...opened, scheme: 'other' });
+    expect([await urlOn('desktop', '/a'), await urlOn('desktop', '/a')]).toEqual([
+      'norvo-file://t',
+      'other://t',
+    ]);
+    device.command.mockResolvedValueOnce({ error: 'gone' }).mockRejectedValueOnce(new Error('gone'));
+    expect([await urlOn('desktop', '/a'), await urlOn('desktop', '/a')]).toEqual([null, null]);
+  });
+
+  it.each([
+    ['/a.png', 'file:///a.png'],
+    ['a.png', null],
+    ['/a.pdf', null],
+    ['/gone.png', null],
+  ])('is, on a phone with an agent host, for %s: %s', async (path, url) => {
+    expect(await urlOn('android', path)).toBe(url);
+    expect(await urlOn('none', path)).toBeNull();
+  });
+});
+
+it('opens no file on a device that has none', async () => {
+  device.kind = 'none';
+  await expect(openWithDefaultApplication('/a')).rejects.toThrow('No local file actions on this device');
 });

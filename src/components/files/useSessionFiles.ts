@@ -1,3 +1,4 @@
+import { useCallback } from 'react';
 import { encodePathParam } from '@/components/tools/filePathParam';
 import { resolveOutputFilePath } from '@/components/tools/outputFiles';
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
@@ -15,7 +16,18 @@ export function useSessionFiles(sessionId: string) {
   const homeDir = useSessionHomeDir(sessionId);
   const localMachineId = useLocalMachineId();
   const push = usePreviewPush();
-  const resolve = (path: string) => resolveOutputFilePath(path, workspacePath, homeDir) ?? path;
+  // Parts of an answer that stand already are drawn again when these change.
+  const resolve = useCallback(
+    (path: string) => resolveOutputFilePath(path, workspacePath, homeDir) ?? path,
+    [workspacePath, homeDir],
+  );
+  const preview = useCallback(
+    (path: string, allPaths?: readonly string[]) => {
+      const group = allPaths && registerSessionPathGroup(sessionId, allPaths.map(resolve));
+      push(sessionFileHref(sessionId, encodePathParam(resolve(path)), group));
+    },
+    [sessionId, resolve, push],
+  );
 
   return {
     workspacePath,
@@ -24,9 +36,6 @@ export function useSessionFiles(sessionId: string) {
     isLocal: isLocalMachineTarget(machineId, localMachineId),
     resolve,
     /** The preview can page through `allPaths`. */
-    preview: (path: string, allPaths?: readonly string[]) => {
-      const group = allPaths && registerSessionPathGroup(sessionId, allPaths.map(resolve));
-      push(sessionFileHref(sessionId, encodePathParam(resolve(path)), group));
-    },
+    preview,
   };
 }

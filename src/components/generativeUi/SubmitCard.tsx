@@ -6,6 +6,8 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
+import { jsonStart } from '@/utils/json';
+import { itemText } from './inline/uiValues';
 import { parseSubmitEnvelope, type SubmitSource } from './sandbox/submitEnvelope';
 
 const MAX_ROWS = 8;
@@ -45,13 +47,13 @@ export const SubmitCard = memo(function SubmitCard({ content }: { content: strin
 function originText(source: SubmitSource): string {
   if (source.kind !== 'file') return t('inlineUi.submittedFromWidget');
   // The envelope is text that anyone may have written.
-  return t('inlineUi.submittedFromFile', { path: String(source.path ?? '') });
+  return t('inlineUi.submittedFromFile', { path: itemText(source.path) });
 }
 
-export function formatSubmitValue(value: unknown): string {
+function formatSubmitValue(value: unknown): string {
   if (value == null) return '—';
   if (typeof value !== 'object') return String(value);
-  const json = JSON.stringify(value);
+  const json = jsonStart(value, MAX_VALUE_CHARS);
   return json.length > MAX_VALUE_CHARS ? `${json.slice(0, MAX_VALUE_CHARS)}…` : json;
 }
 

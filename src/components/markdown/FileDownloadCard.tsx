@@ -41,7 +41,7 @@ export function FileDownloadCard({ url, fileId, filename }: FileDownloadCardProp
         style={fileCardStyles.main}
       >
         <FileIcon fileName={name} size={24} />
-        <Text numberOfLines={1} style={[fileCardStyles.name, fileCardStyles.words]}>
+        <Text numberOfLines={2} style={[fileCardStyles.name, fileCardStyles.words]}>
           {name}
         </Text>
       </PlainPressable>

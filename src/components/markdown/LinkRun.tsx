@@ -30,7 +30,7 @@ const NEW_WINDOW = { target: '_blank', rel: 'noopener noreferrer' };
 
 export function LinkRun({ url, text, sessionId, onOpen, style }: LinkRunProps) {
   if (onOpen) return <PressableRun text={text} onPress={() => onOpen(url)} style={styles.link} />;
-  const looks = [styles.link, style];
+  const looks = [styles.link, style, styles.address];
   if (isTauri()) return <MarkdownLinkSpan url={url} text={text} sessionId={sessionId} style={looks} />;
   const isOwn = mobileLinkNeedsOwnHandler(url, true) || configuredInteractionRoute(url) !== null;
   if (isOwn || platformName() !== 'web') {
@@ -116,4 +116,6 @@ function linkMenu(url: string, text: string, open: () => void): ContextMenuEntry
 
 const styles = StyleSheet.create((theme) => ({
   link: { ...Typography.default(), color: theme.colors.textLink, textDecorationLine: 'underline' },
+  // A strong link is still a link.
+  address: { color: theme.colors.textLink },
 }));

@@ -8,6 +8,7 @@ import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { isAlike } from '@/utils/isAlike';
+import { BLOCK_MARGIN } from './blockColumn';
 import { RenderCodeBlock } from './CodeBlock';
 import { RenderMathBlock } from './MathBlocks';
 import { MermaidRenderer } from './MermaidRenderer';
@@ -29,9 +30,6 @@ const HtmlWidgetBlock = onDemand(
   async () => (await import('@/components/generativeUi/HtmlWidgetBlock')).HtmlWidgetBlock,
 );
 const SubmitCard = onDemand(async () => (await import('@/components/generativeUi/SubmitCard')).SubmitCard);
-
-/** Every block leaves at least this much room above and below. */
-export const BLOCK_MARGIN = ui.space[2];
 
 /** These leave the room around them to the text that they stand in. */
 const INTERFACES: ReadonlySet<MarkdownBlock['type']> = new Set<MarkdownBlock['type']>([

@@ -5,9 +5,9 @@ import { StyleSheet } from 'react-native-unistyles';
 import { InPlaceSelectableText } from '@/components/chat/selection/InPlaceSelectableText';
 import { onDemand } from '@/components/ui/onDemand';
 import { useGrowingCount } from '@/hooks/useGrowingCount';
-import { blockColumn } from './blockColumn';
+import { BLOCK_MARGIN, blockColumn } from './blockColumn';
 import { attachmentCardName, textBlockFileCard } from './fileCardTarget';
-import { BLOCK_MARGIN, MarkdownBlockView, type MarkdownBlockViewProps } from './MarkdownBlockView';
+import { MarkdownBlockView, type MarkdownBlockViewProps } from './MarkdownBlockView';
 import { AttachmentGroupContext, type AttachmentGroupEntry, MarkdownViewContext } from './markdownContext';
 import type { InlineUiActions, MarkdownBlock } from './markdownModel';
 import { markdownPlainText } from './markdownPlainText';
@@ -170,5 +170,6 @@ const styles = StyleSheet.create({
   // What lies around the text has its own padding.
   column: { ...blockColumn, marginVertical: -BLOCK_MARGIN },
   stretching: { alignSelf: 'stretch', minWidth: 0 },
-  hugging: { alignSelf: 'flex-start', flexShrink: 1, minWidth: 0 },
+  // An address too long for a line would otherwise reach out of its bubble.
+  hugging: { alignSelf: 'flex-start', flexShrink: 1, minWidth: 0, maxWidth: '100%' },
 });

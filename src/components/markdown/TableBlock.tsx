@@ -20,6 +20,8 @@ type TableBlockProps = {
 };
 
 const COLUMN_MIN_WIDTH = 96;
+/** Left and right, around the whole table. */
+const BORDERS = 2 * StyleSheet.hairlineWidth;
 const BUBBLE_PADDING = 2 * ui.space[3];
 /** A measurement that differs by less is the same one; taking it would measure for ever. */
 const WIDTH_TOLERANCE = 0.5;
@@ -36,7 +38,8 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
     bubbleWidth === null
       ? layout.maxWidth
       : Math.min(layout.maxWidth, Math.max(bubbleWidth - BUBBLE_PADDING, 0));
-  const columnWidth = columnWidthFor(headers.length, Math.min(measured ?? contentWidth, widest));
+  const columnWidth = columnWidthFor(headers.length, Math.min(measured ?? contentWidth, widest) - BORDERS);
+  const tableWidth = headers.length * columnWidth;
   const cells = { columns: headers.length, columnWidth, selectable };
   return (
     <View
@@ -46,9 +49,9 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
         setMeasured((held) => (width > 0 && Math.abs(width - (held ?? -1)) > WIDTH_TOLERANCE ? width : held));
       }}
     >
-      <View style={styles.frame}>
+      <View style={[styles.frame, { width: tableWidth + BORDERS }]}>
         <ScrollView horizontal nestedScrollEnabled>
-          <View>
+          <View style={{ width: tableWidth }}>
             <View style={[styles.row, styles.header]}>
               <TableCells {...cells} texts={headers} isHeader />
             </View>

@@ -8,7 +8,7 @@ import { useGrowingCount } from '@/hooks/useGrowingCount';
 import { type TypeToken, ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { isAlike } from '@/utils/isAlike';
-import { blockColumn } from './blockColumn';
+import { BLOCK_MARGIN, blockColumn } from './blockColumn';
 import { FileDownloadCard } from './FileDownloadCard';
 import { textBlockFileCard } from './fileCardTarget';
 import { LocalFileCard } from './LocalFileCard';
@@ -125,8 +125,8 @@ function widthOfLongestMarker(items: readonly ListItem[]): number {
 
 const styles = StyleSheet.create((theme) => ({
   text: { ...ui.type.chat, ...Typography.default(), color: theme.colors.text },
-  paragraph: { marginVertical: ui.space[2] },
-  list: { ...blockColumn, marginVertical: ui.space[2] },
+  paragraph: { marginVertical: BLOCK_MARGIN },
+  list: { ...blockColumn, marginVertical: BLOCK_MARGIN },
   items: { gap: ui.space[1] },
   nextGroup: { paddingTop: ui.space[1] },
   looseItems: { gap: ui.space[3] },
@@ -140,15 +140,15 @@ const headerStyles = StyleSheet.create((theme) => {
     ...size,
     ...semiBoldText(),
     marginTop,
-    marginBottom: ui.space[2],
+    marginBottom: BLOCK_MARGIN,
     color: theme.colors.text,
   });
   return {
-    h1: heading(ui.type.title, ui.space[4]),
-    h2: heading(ui.type.heading, ui.space[4]),
-    h3: heading(ui.type.body, ui.space[4]),
-    h4: heading(ui.type.bodySmall, ui.space[2]),
-    h5: heading(ui.type.label, ui.space[2]),
-    h6: heading(ui.type.caption, ui.space[2]),
+    h1: heading(ui.type.title, 2 * BLOCK_MARGIN),
+    h2: heading(ui.type.heading, 2 * BLOCK_MARGIN),
+    h3: heading(ui.type.body, 2 * BLOCK_MARGIN),
+    h4: heading(ui.type.bodySmall, BLOCK_MARGIN),
+    h5: heading(ui.type.label, BLOCK_MARGIN),
+    h6: heading(ui.type.caption, BLOCK_MARGIN),
   };
 });

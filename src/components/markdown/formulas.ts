@@ -8,7 +8,11 @@ import { RecentMap } from '@/utils/RecentMap';
 import { frontendLog } from '@/utils/tauri';
 import type { Formula } from './typesetTex';
 
-const typesetter = lazyModule('the typesetter', () => import('./typesetTex'));
+const typesetter = lazyModule('the typesetter', async () => {
+  // The font alone first: together they would take too long for one task.
+  await import('@mathjax/mathjax-newcm-font/js/svg.js');
+  return import('./typesetTex');
+});
 /** Null for what can't be set. */
 const known = new RecentMap<string, Formula | null>(200);
 const running = new InflightDedupe<Formula | null>();

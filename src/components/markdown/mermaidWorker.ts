@@ -21,12 +21,12 @@ let lastId = 0;
 export async function drawMermaid(source: string, width: number, isDark: boolean): Promise<string | null> {
   current ??= startWorker();
   const own = current;
-  const stop = () => {
+  // The next diagram then starts another one.
+  const forget = () => {
     if (current === own) current = null;
-    void own.then((worker) => worker.terminate());
   };
   const worker = await own.catch((error) => {
-    stop();
+    forget();
     throw error;
   });
   const id = ++lastId;
@@ -39,7 +39,10 @@ export async function drawMermaid(source: string, width: number, isDark: boolean
     worker.addEventListener('message', hear);
   });
   worker.postMessage({ id, source, width, options: mermaidOptions(isDark) });
-  return withDeadline(answer, DRAWING_TIMEOUT_MS, 'Drawing a diagram', stop);
+  return withDeadline(answer, DRAWING_TIMEOUT_MS, 'Drawing a diagram', () => {
+    forget();
+    worker.terminate();
+  });
 }
 
 async function startWorker(): Promise<Worker> {

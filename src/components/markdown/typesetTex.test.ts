@@ -23,7 +23,7 @@ test.each([
   ['loading', '\\require{html}'],
   ['definitions', '\\def\\a{\\a\\a}\\a'],
   ['a formula that ends early', '\\frac{1}'],
-  ['more symbols than can be set in time', 'x+'.repeat(400)],
+  ['more symbols than can be set in time', 'x+'.repeat(300)],
   ['deep nesting', `${'\\left('.repeat(40)}x${'\\right)'.repeat(40)}`],
 ])('%s is refused', async (_, tex) => {
   await expect(typesetTex(tex, true)).rejects.toBeDefined();

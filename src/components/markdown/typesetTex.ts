@@ -1,5 +1,6 @@
 /** Sets formulas in type. It is large, and loads when a formula is first shown. */
 
+import { MathJaxNewcmFont } from '@mathjax/mathjax-newcm-font/js/svg.js';
 import type { LiteElement, LiteNode } from '@mathjax/src/js/adaptors/lite/Element.js';
 import { LiteText } from '@mathjax/src/js/adaptors/lite/Text.js';
 import { liteAdaptor } from '@mathjax/src/js/adaptors/liteAdaptor.js';
@@ -58,16 +59,31 @@ const ALPHABETS = new Map<string, () => Promise<unknown>>([
 ]);
 
 /** Typesetting can't be interrupted. Its time grows with the symbols, and with the square of their nesting. */
-const SYMBOLS_MAX = 600;
+const SYMBOLS_MAX = 400;
 const NESTING_MAX = 24;
 const UNITS_PER_EM = 1000;
 const SVG_NAMESPACE = 'http://www.w3.org/2000/svg';
 
 const adaptor = liteAdaptor();
 RegisterHTMLHandler(adaptor);
-const output = new SVG({ fontCache: 'none', displayOverflow: 'overflow', linebreaks: { inline: false } });
-mathjax.asyncLoad = (file: string) =>
-  ALPHABETS.get(file.replace(/^.*\/|\.js$/g, ''))?.() ?? Promise.resolve();
+mathjax.asyncLoad = (file: string) => ALPHABETS.get(file.replace(/^.*\/|\.js$/g, ''))?.();
+
+/** Without the tables of all the other scripts, which would take most of the time that it takes to start. */
+class FormulaFont extends MathJaxNewcmFont {
+  protected static override dynamicFiles = Object.fromEntries(
+    Object.entries(MathJaxNewcmFont.dynamicFiles).filter(([name]) => ALPHABETS.has(name)),
+  );
+}
+
+/** Made with the first formula, in a task after the one that loads this module. */
+let output: object | undefined;
+const newOutput = () =>
+  new SVG({
+    fontData: FormulaFont,
+    fontCache: 'none',
+    displayOverflow: 'overflow',
+    linebreaks: { inline: false },
+  });
 
 /** Rejects what is no formula, or too large a one. */
 export async function typesetTex(tex: string, display: boolean): Promise<Formula> {
@@ -80,6 +96,7 @@ export async function typesetTex(tex: string, display: boolean): Promise<Formula
       throw error;
     },
   });
+  output ??= newOutput();
   const page = mathjax.document('', { InputJax: input, OutputJax: output });
   const container: LiteElement = await page.convertPromise(withoutNumbers(tex), { display });
   const root = container.children.find((child): child is LiteElement => child.kind === 'svg');
@@ -103,7 +120,8 @@ function isTooLarge(tex: string): boolean {
     else if (step === '}' || step === '\\right' || step === '\\end') nesting--;
     deepest = Math.max(deepest, nesting);
   }
-  return deepest > NESTING_MAX || tex.replace(/\\[A-Za-z]+|\s+/g, '.').length > SYMBOLS_MAX;
+  const symbols = tex.replace(/\\[A-Za-z]+/g, '.').replace(/[\s{}&^_]/g, '');
+  return deepest > NESTING_MAX || symbols.length > SYMBOLS_MAX;
 }
 
 /** Numbers at the margin need a page's width, so a formula carries its own behind it. */

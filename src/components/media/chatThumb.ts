@@ -1,5 +1,5 @@
 /** Shrinks an image for its cell in the chat, one at a time: decoding a photo takes a phone's whole memory budget. */
-import { type ImageResize, shrinkImage } from '@/platform/shrinkImage';
+import { type ImageResize, shrinkImage } from '@/platform/imageEncoder';
 import { imagePixelSizeFromBase64, type PixelSize } from './imagePixelSize';
 import { createLimitedQueue } from './limitedQueue';
 

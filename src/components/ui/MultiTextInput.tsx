@@ -8,6 +8,7 @@ import {
   useWindowDimensions,
 } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { usePastedFiles } from '@/platform/pastedFiles';
 import {
   focusAtEnd,
   isComposingKey,
@@ -65,6 +66,7 @@ export function MultiTextInput({
   onKeyPress,
   onSelectionChange,
   onStateChange,
+  onPasteFiles,
   editable = true,
   accessibilityLabel = placeholder,
   ...rest
@@ -75,6 +77,7 @@ export function MultiTextInput({
   const reported = useRef<TextSelection>(null);
   const textAtTakenEnter = useRef<string>(null);
   const placement = useTextPlacement(input);
+  usePastedFiles(input, onPasteFiles);
 
   const report = (text: string, selection: TextSelection) => {
     reported.current = selection;

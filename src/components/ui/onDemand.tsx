@@ -1,5 +1,5 @@
 /** For what few ever see: its bundle loads when it is first drawn, and nothing shows until then. */
-import { type ComponentType, useEffect, useState } from 'react';
+import { type ComponentType, type FunctionComponent, useEffect, useState } from 'react';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 
@@ -12,7 +12,7 @@ export type ViewSource<Props> = {
 /** Unlike `lazy`, a bundle that can't be had takes no screen down with it, and the next drawing asks for it again. */
 export function onDemand<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
-): ComponentType<Props> {
+): FunctionComponent<Props> {
   const source: ViewSource<Props> = { load };
   return function OnDemand(props: Props) {
     const Loaded = useViewSource(source);

@@ -78,6 +78,12 @@ export function elideFileName(name: string, max = 22): string {
   return `${head.join('')}…${tail.join('')}${extension}`;
 }
 
+/** The bytes that a Base64 text stands for. */
+export function base64Size(data: string): number {
+  const padding = data.endsWith('==') ? 2 : data.endsWith('=') ? 1 : 0;
+  return Math.floor(((data.length - padding) * 3) / 4);
+}
+
 /** Null for sizes that aren't worth a word: unknown, or below a kibibyte. */
 export function formatAttachmentSize(bytes: number | undefined): string | null {
   if (bytes === undefined || bytes < 1024) return null;

@@ -16,6 +16,9 @@ const NOT_AN_IMAGE = 'Only image files are supported';
 const FILE_TOO_LARGE = 'File too large: max image size is 20MB';
 const IMAGE_TOO_LARGE = 'Image is too large (max 5MB after compression)';
 
+/** Its message is a text for the user. */
+export class ImageInputError extends Error {}
+
 /** The first ones that still find room in the message. */
 export function clampIncomingImages<Image>(
   incoming: readonly Image[],
@@ -33,7 +36,9 @@ export function isSupportedImageFile({ type }: Pick<File, 'type'>): boolean {
 /** Scales down what is too large. The thinnest image keeps a pixel. */
 export function fitImage({ width, height }: PixelSize): PixelSize {
   const longer = Math.max(width, height);
-  return longer > MAX_IMAGE_DIMENSION ? scaled({ width, height }, MAX_IMAGE_DIMENSION / longer) : { width, height };
+  return longer > MAX_IMAGE_DIMENSION
+    ? scaled({ width, height }, MAX_IMAGE_DIMENSION / longer)
+    : { width, height };
 }
 
 /** For photos of a camera, which are tall or wide but never thin. */
@@ -46,21 +51,21 @@ function scaled({ width, height }: PixelSize, scale: number): PixelSize {
   return { width: side(width), height: side(height) };
 }
 
-/** Fails with a text for the user when the image stays too large. */
+/** Fails with an `ImageInputError` when the image stays too large. */
 export async function encodeComposerImage(
   source: ImageSource,
   name?: string,
   sizeFor = fitImage,
 ): Promise<ComposerImage> {
   const { uri, data } = await encodeJpeg(source, IMAGE_JPEG_QUALITY, sizeFor);
-  if (!data || data.length > MAX_IMAGE_BASE64_SIZE) throw new Error(IMAGE_TOO_LARGE);
+  if (!data || data.length > MAX_IMAGE_BASE64_SIZE) throw new ImageInputError(IMAGE_TOO_LARGE);
   const ownName = isSyntheticClipboardImageName(name) ? undefined : name?.trim();
   return { uri, media_type: 'image/jpeg', data, ...(ownName && { name: ownName }) };
 }
 
-/** Fails with a text for the user. */
+/** Refuses files with an `ImageInputError`. */
 export async function webImageFileToInputImage(file: File): Promise<ComposerImage> {
-  if (!isSupportedImageFile(file)) throw new Error(NOT_AN_IMAGE);
-  if (file.size > MAX_FILE_BYTES) throw new Error(FILE_TOO_LARGE);
+  if (!isSupportedImageFile(file)) throw new ImageInputError(NOT_AN_IMAGE);
+  if (file.size > MAX_FILE_BYTES) throw new ImageInputError(FILE_TOO_LARGE);
   return encodeComposerImage(file, file.name);
 }

@@ -14,11 +14,17 @@ export type SessionFileStat = {
   error?: string;
 };
 
-/** The file is not there; a call that merely failed is made again. */
 const SURE_FAILURE = /cannot resolve|not a regular file|no such file|not found|failed to stat/i;
 
-export function isCacheableSessionFileStat({ success, size, mtimeMs, error }: SessionFileStat): boolean {
-  return success ? typeof size === 'number' && typeof mtimeMs === 'number' : SURE_FAILURE.test(error ?? '');
+/** The file is not there. Any other failure says nothing about it. */
+export function saysFileIsMissing({ success, error }: SessionFileStat): boolean {
+  return !success && SURE_FAILURE.test(error ?? '');
+}
+
+/** A call that merely failed is made again. */
+export function isCacheableSessionFileStat(stat: SessionFileStat): boolean {
+  const { success, size, mtimeMs } = stat;
+  return success ? typeof size === 'number' && typeof mtimeMs === 'number' : saysFileIsMissing(stat);
 }
 
 export function createSessionFileStatCoalescer({

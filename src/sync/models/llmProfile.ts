@@ -1,6 +1,6 @@
 /** A language model of a machine: as the machine lists it, and as it is saved there. */
 import { z } from 'zod';
-import { lenient, optionalFlag, optionalNumber } from '@/utils/lenient';
+import { lenient, optionalFlag, optionalNumber, optionalText } from '@/utils/lenient';
 
 const flag = z.boolean().catch(false);
 const text = z.string().catch('');
@@ -21,6 +21,11 @@ export const LlmProfileSchema = z.looseObject({
   isCompressModel: flag,
   thinking: flag,
   supportedReasoningEfforts: lenient(z.array(z.string())),
+  supportsFastMode: optionalFlag,
+  /** What is left of a quota that several people share. */
+  quotaSummary: optionalText,
+  /** The heading under which pickers list the model. */
+  pickerGroup: optionalText,
   /** The model that answers. */
   chat: ListedEndpointSchema,
   /** The model that summarises long conversations. */

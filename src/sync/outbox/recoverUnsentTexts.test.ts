@@ -6,6 +6,11 @@ import { recoverUnsentTexts } from './recoverUnsentTexts';
 import { userRecord } from './userRecord';
 
 const machine = vi.hoisted(() => ({ queue: vi.fn(), transcript: vi.fn() }));
+const windows = vi.hoisted(() => ({ open: new Set<string>() }));
+vi.mock('@/platform/openWindows', () => ({
+  THIS_WINDOW: 'this',
+  openWindows: async () => new Set(['this', ...windows.open]),
+}));
 vi.mock('../ops/messageQueue', () => ({ sessionQueueList: machine.queue }));
 vi.mock('../sync', () => ({ sync: { findCanonicalUserMessageIds: machine.transcript } }));
 
@@ -20,7 +25,7 @@ afterEach(() => outbox.endOutbox());
 
 const kept = () => loadUnsentTexts().map(({ text }) => text);
 const leaveBehind = (...ids: string[]) =>
-  saveUnsentTexts(ids.map((id) => ({ sessionId: 'a', id, text: id })));
+  saveUnsentTexts(ids.map((id) => ({ sessionId: 'a', id, text: id, windowId: 'closed' })));
 
 async function recover(signal = new AbortController().signal) {
   const taken: string[] = [];
@@ -58,6 +63,14 @@ test('after a restart those come back, once, that are neither in the queue nor i
   leaveBehind('lost', 'waits', 'arrived', 'lost too');
   expect(await Promise.all([recover(), recover()])).toEqual([['lost', 'lost too'], []]);
   expect(kept()).toEqual([]);
+});
+
+test('the messages of another window are left to it for as long as it is open', async () => {
+  leaveBehind('lost');
+  windows.open.add('closed');
+  expect(await recover()).toEqual([]);
+  windows.open.clear();
+  expect(await recover()).toEqual(['lost']);
 });
 
 test('they wait while the machine cannot be asked, or the composer has gone', async () => {

@@ -1,4 +1,5 @@
 import { sessionQueueList } from '../ops/messageQueue';
+import { loadUnsentTexts } from '../settings/persistence';
 import { dropUnsentTexts, textsLeftByEarlierRuns } from '../submissions/unsentTexts';
 import { sync } from '../sync';
 
@@ -11,16 +12,16 @@ export async function recoverUnsentTexts(
   take: (texts: string[]) => void,
   signal: AbortSignal,
 ): Promise<void> {
-  const ids = textsLeftByEarlierRuns(sessionId).map(({ id }) => id);
+  const ids = (await textsLeftByEarlierRuns(sessionId)).map(({ id }) => id);
   if (ids.length === 0) return;
   // The queue first: a message moves from there to the transcript, and could slip between the two the other way round.
   const queued = (await sessionQueueList(sessionId)).map(({ id }) => id);
   const arrived = [...queued, ...(await sync.findCanonicalUserMessageIds(sessionId, ids))];
   if (signal.aborted) return;
 
-  // Another tab may have taken or delivered some meanwhile.
-  const lost = textsLeftByEarlierRuns(sessionId).filter(
-    ({ id }) => ids.includes(id) && !arrived.includes(id),
+  // Another window may have taken some meanwhile. Nothing may be waited for between this look and the removal.
+  const lost = loadUnsentTexts().filter(
+    (unsent) => unsent.sessionId === sessionId && ids.includes(unsent.id) && !arrived.includes(unsent.id),
   );
   if (lost.length > 0) take(lost.map(({ text }) => text));
   dropUnsentTexts(sessionId, ids);

@@ -93,7 +93,13 @@ export function watchSessionDrafts(listener: (drafts: Record<string, string>) =>
   onChangeElsewhere('default', 'session-drafts', () => listener(loadSessionDrafts()));
 }
 
-const UnsentTextSchema = z.object({ sessionId: z.string(), id: z.string(), text: z.string() });
+const UnsentTextSchema = z.object({
+  sessionId: z.string(),
+  id: z.string(),
+  text: z.string(),
+  /** The window that shows the message. */
+  windowId: z.string().optional(),
+});
 
 export type UnsentText = z.infer<typeof UnsentTextSchema>;
 

@@ -1,6 +1,6 @@
 /** What a composer holds, and how it changes when a message leaves it or comes back. */
 import type { ComposerAttachment } from '../attachments/composerAttachments';
-import type { ComposerImage } from '../attachments/composerImage';
+import { type ComposerImage, MAX_IMAGES_PER_MESSAGE } from '../attachments/composerImage';
 import type { ReplyTo } from '../transcript/records/messageMeta';
 import type { ActivatedSkill, OutboxMessage } from './outboxMessage';
 
@@ -28,8 +28,6 @@ export const EMPTY_COMPOSER: ComposerContent = {
   replyTo: null,
 };
 
-const MAX_IMAGES = 20;
-
 /** The words that can answer what the composer quotes; null when the message holds more than words. */
 export function plainReply({ text, images, skills, attachments, goalMode }: ComposerContent): string | null {
   return images.length + skills.length + attachments.length === 0 && !goalMode ? text.trim() || null : null;
@@ -40,7 +38,7 @@ export function withMessageBack(held: ComposerContent, message: OutboxMessage): 
   const { text, images, skills, attachments, replyTo, goalMode, goalBudget } = message;
   return {
     text: held.text.trim() ? [text, held.text].filter((part) => part.trim()).join('\n\n') : text,
-    images: [...images, ...held.images].slice(0, MAX_IMAGES),
+    images: [...images, ...held.images].slice(0, MAX_IMAGES_PER_MESSAGE),
     skills: joined(skills, held.skills),
     attachments: joined(attachments, held.attachments),
     replyTo: replyTo ?? held.replyTo,
@@ -51,7 +49,6 @@ export function withMessageBack(held: ComposerContent, message: OutboxMessage): 
 
 /** Takes away what was sent, and leaves what came into the composer meanwhile. */
 export function withoutSent(held: ComposerContent, sent: ComposerContent): ComposerContent {
-  if (held === sent) return EMPTY_COMPOSER;
   const isSameGoal = held.goalMode === sent.goalMode && held.goalBudget === sent.goalBudget;
   return {
     text: held.text.startsWith(sent.text) ? held.text.slice(sent.text.length).trimStart() : held.text,

@@ -2,18 +2,15 @@
  * The words of messages that no machine is known to have. Submissions live in memory, so these are kept on the device
  * until the message has arrived. All tabs of a browser share the list: every change reads it anew.
  */
+import { openWindows, THIS_WINDOW } from '@/platform/openWindows';
 import { loadUnsentTexts, saveUnsentTexts, type UnsentText } from '../settings/persistence';
 import type { Submission } from './submissions';
 
-/** Those that this run of the app shows itself, as bubbles or as queued. */
-const keptInThisRun = new Set<string>();
-
-export function keepUnsentText(unsent: UnsentText): void {
-  keptInThisRun.add(unsent.id);
+export function keepUnsentText(unsent: Omit<UnsentText, 'windowId'>): void {
   const others = loadUnsentTexts().filter(
     ({ id, sessionId }) => id !== unsent.id || sessionId !== unsent.sessionId,
   );
-  if (unsent.text.trim()) saveUnsentTexts([...others, unsent]);
+  if (unsent.text.trim()) saveUnsentTexts([...others, { ...unsent, windowId: THIS_WINDOW }]);
 }
 
 /** Without ids, all of the session's. */
@@ -23,9 +20,11 @@ export function dropUnsentTexts(sessionId: string, ids?: readonly string[]): voi
   if (rest.length < held.length) saveUnsentTexts(rest);
 }
 
-export function textsLeftByEarlierRuns(sessionId: string): UnsentText[] {
+/** An open window shows its messages itself, as bubbles or as queued. */
+export async function textsLeftByEarlierRuns(sessionId: string): Promise<UnsentText[]> {
+  const open = await openWindows();
   return loadUnsentTexts().filter(
-    (unsent) => unsent.sessionId === sessionId && !keptInThisRun.has(unsent.id),
+    (unsent) => unsent.sessionId === sessionId && !open.has(unsent.windowId ?? ''),
   );
 }
 

@@ -15,6 +15,7 @@ export const tasks = {
     failedCount: ({ count }: TextParams<'count'>) => `${count} failed`,
   },
   settingsScheduledTasks: {
+    confirm: 'Confirm',
     title: 'Scheduled tasks',
     ok: 'OK',
     scheduleCron: ({ expr }: TextParams<'expr'>) => `Cron: ${expr}`,

@@ -91,7 +91,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a turn shows dots, then its thinking, then its answer, and draws no message and no finished line again', async () => {
+test('a turn shows dots, then its thinking, then its answer, and draws no message and no finished paragraph again', async () => {
   hold('a', [userText('u')]);
   await draw();
   drawn.length = 0;
@@ -99,7 +99,7 @@ test('a turn shows dots, then its thinking, then its answer, and draws no messag
   expect(document.querySelector('[aria-label="assistant thinking"]')).not.toBeNull();
   stream({ kind: 'thinking-delta', text: 'let me\n  see' });
   expect(text()).toBe('[u resend]let me see');
-  for (const piece of ['on', 'e\ntw', 'o\n']) stream({ kind: 'text-delta', text: piece });
+  for (const piece of ['on', 'e\n\ntw', 'o\n']) stream({ kind: 'text-delta', text: piece });
   expect(text()).toBe('[u resend]one\ntwo\n');
   expect(drawn).toEqual(['on', 'one\n', 'tw', 'two\n']);
 

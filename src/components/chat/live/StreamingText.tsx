@@ -2,8 +2,7 @@
 import { type ComponentProps, memo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { blockColumn } from '@/components/markdown/blockColumn';
-import { BLOCK_MARGIN } from '@/components/markdown/MarkdownBlockView';
+import { BLOCK_MARGIN, blockColumn } from '@/components/markdown/blockColumn';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { MotionView } from '../MotionView';
 import type { Motion } from '../motion';

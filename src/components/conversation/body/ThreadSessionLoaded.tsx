@@ -22,12 +22,7 @@ export function ThreadSessionLoaded({
       <AgentContentView
         content={<TranscriptArea session={session} offline={!!readOnlyReason} wobbaName={wobbaName} />}
         input={
-          <ConversationComposer
-            sessionId={session.id}
-            machineId={session.metadata?.machineId}
-            wobbaName={wobbaName}
-            readOnlyReason={readOnlyReason}
-          />
+          <ConversationComposer session={session} wobbaName={wobbaName} readOnlyReason={readOnlyReason} />
         }
       />
     </WobbaGlassTopInsetContext>

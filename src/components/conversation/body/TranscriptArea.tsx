@@ -4,8 +4,10 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useShallow } from 'zustand/react/shallow';
 import { useVisibleContinuation } from '@/components/chat/compact/continuation';
+import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
 import { ChatList } from '@/components/chat/list/ChatList';
 import { TopFade, useChatFadeColor } from '@/components/chat/scroll/TopFade';
+import { focusComposer } from '@/components/decisions/inlineChoiceComposerStore';
 import { Text } from '@/components/ui/Text';
 import { getThreadSurfaceKind } from '@/sync/session/threadSurface';
 import { useStorage } from '@/sync/store/storage';
@@ -14,6 +16,8 @@ import { sync } from '@/sync/sync';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { composerOf } from '../composer/composerStore';
+import { NewSessionStarter } from '../NewSessionStarter';
 import { RelayErrorBanner } from './TranscriptBanners';
 import { TranscriptPlaceholder } from './TranscriptPlaceholder';
 import {
@@ -67,7 +71,7 @@ export function TranscriptArea({
         kind={transcriptPlaceholderKind({ offline, isLoaded, isSyncing, relayError })}
         relayError={relayError}
         onRetry={reload}
-        empty={<EmptyConversation wobbaName={wobbaName} />}
+        empty={<EmptyConversation sessionId={id} wobbaName={wobbaName} />}
       />
     );
   }
@@ -91,12 +95,23 @@ export function TranscriptArea({
   );
 }
 
-function EmptyConversation({ wobbaName }: { wobbaName: string | undefined }) {
+/** A persona is asked for things in one's own words; the full display has tasks to begin with. */
+function EmptyConversation({ sessionId, wobbaName }: { sessionId: string; wobbaName: string | undefined }) {
+  const isCompact = useIsCompactDisplay(sessionId, wobbaName);
+  const title = wobbaName ? t('newSessionStarter.wobbaTitle', { name: wobbaName }) : undefined;
   return (
     <View style={styles.empty} testID="empty-conversation">
-      <Text style={styles.invitation}>
-        {wobbaName ? t('newSessionStarter.wobbaTitle', { name: wobbaName }) : t('newSessionStarter.title')}
-      </Text>
+      {isCompact ? (
+        <Text style={styles.invitation}>{title ?? t('newSessionStarter.wobbaNeutralTitle')}</Text>
+      ) : (
+        <NewSessionStarter
+          title={title}
+          onSelect={({ prompt }) => {
+            composerOf(sessionId).write(prompt);
+            focusComposer(sessionId);
+          }}
+        />
+      )}
     </View>
   );
 }

@@ -7,41 +7,55 @@ import type { AgentInputHandle } from '@/components/composer/agentInputTypes';
 import { getSuggestions } from '@/components/composer/getSuggestions';
 import { useAnsweringView } from '@/components/decisions/answeringView';
 import { useInlineChoiceComposerStore } from '@/components/decisions/inlineChoiceComposerStore';
+import { LAYOUT_HEADER_HEIGHT } from '@/components/ui/layout/computeLayout';
 import { Modal } from '@/modal';
 import { isDesktopWeb } from '@/platform/desktopWeb';
 import { hapticsLight } from '@/platform/haptics';
 import { sessionAbort } from '@/sync/ops/sessionLifecycle';
 import { resolveSessionRuntimeState } from '@/sync/session/runtimeState';
-import { useSessionMetadata } from '@/sync/store/sessionHooks';
+import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import { useSessionOutbox } from '@/sync/store/transcriptHooks';
+import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
+import { isTauri } from '@/utils/tauri';
+import { useComposerStatus } from '../controls/useComposerStatus';
 import { useSessionGoalControl } from '../controls/useSessionGoalControl';
+import { useSessionModelControls } from '../controls/useSessionModelControls';
+import { useSessionModels } from '../controls/useSessionModels';
 import { ActiveSkillChips } from './ActiveSkillChips';
 import { useComposer } from './composerStore';
+import { useClearCommand } from './useClearCommand';
+import { useComposerPickers } from './useComposerPickers';
+import { useImageSupport } from './useImageSupport';
 import { useMachineSkills } from './useMachineSkills';
 import { useReplyTarget } from './useReplyTarget';
 
 export function ConversationComposer({
-  sessionId,
-  machineId,
+  session,
   wobbaName,
   readOnlyReason,
 }: {
-  sessionId: string;
-  machineId: string | undefined;
+  session: Session;
   wobbaName: string | undefined;
   readOnlyReason: string | undefined;
 }) {
+  const { id: sessionId, metadata } = session;
+  const machineId = metadata?.machineId;
   const input = useRef<AgentInputHandle>(null);
   const { composer, held } = useComposer(sessionId, !readOnlyReason);
   useReplyTarget(composer, machineId, () => input.current?.focus());
   useFocusOnOpening(sessionId, input);
-  const metadata = useSessionMetadata(sessionId);
+  const isThisComputer = useLocalMachineId() === machineId;
+  const models = useSessionModels(machineId);
+  const imageSupport = useImageSupport(composer, models, metadata);
+  const modelControls = useSessionModelControls(session, models);
+  const connectionStatus = useComposerStatus(session);
   const isCompact = useIsCompactDisplay(sessionId, wobbaName);
   const queuedMessages = useSessionOutbox(sessionId);
   const answering = useAnsweringView(sessionId);
+  const clearCommand = useClearCommand(composer, machineId, !!readOnlyReason);
   const runtimeState = useStorage((state) => {
     const session = state.sessions.get(sessionId);
     return session && resolveSessionRuntimeState(session).state;
@@ -59,7 +73,8 @@ export function ConversationComposer({
     composer.setGoalMode(!held.goalMode);
   };
 
-  const { skills, activateSkill } = useMachineSkills(composer, machineId);
+  const skills = useMachineSkills(composer, machineId);
+  const pickers = useComposerPickers({ sessionId, machineId, workdir: metadata?.path, skills });
 
   const editQueued = async (id: string) => {
     await composer.editQueued(id);
@@ -89,7 +104,7 @@ export function ConversationComposer({
         placeholder={readOnlyReason ?? t('session.inputPlaceholder')}
         isSendDisabled={!!readOnlyReason}
         isSending={held.isSending}
-        onSend={composer.send}
+        onSend={clearCommand.send}
         onSteerSend={composer.steerSend}
         queuedMessages={queuedMessages}
         onEditQueued={editQueued}
@@ -97,13 +112,16 @@ export function ConversationComposer({
         onSteerQueued={composer.steerQueued}
         showAbortButton={(isAgentWorking || waitsForPermission) && !readOnlyReason}
         onAbort={abort}
+        {...imageSupport}
+        {...modelControls}
+        connectionStatus={connectionStatus}
         pendingImages={held.images}
         onAddImage={composer.addImage}
         onRemoveImage={composer.removeImage}
         pendingAttachments={held.attachments}
-        onAddAttachment={composer.addAttachment}
         onRemoveAttachment={composer.removeAttachment}
         onRetryAttachment={composer.retryAttachment}
+        attachmentsUseLocalPaths={isTauri() && isThisComputer}
         replyTo={held.replyTo}
         onCancelReply={() => composer.replyTo(null)}
         goalModeActive={held.goalMode}
@@ -115,8 +133,11 @@ export function ConversationComposer({
         answeringQuestion={answering?.question}
         onCancelAnswering={() => useInlineChoiceComposerStore.getState().stopAnswering(sessionId)}
         autocompleteSuggestions={(query) => getSuggestions(sessionId, query)}
-        slashSkills={skills}
-        onSkillSelect={activateSkill}
+        slashSkills={skills.skills}
+        onSkillSelect={skills.activateSkill}
+        {...pickers}
+        topObstruction={LAYOUT_HEADER_HEIGHT}
+        onClear={clearCommand.clear}
       />
     </>
   );

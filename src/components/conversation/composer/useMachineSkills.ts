@@ -6,8 +6,11 @@ const NO_SKILLS: Skill[] = [];
 
 /** The skills of the conversation's machine, and what puts one of them into the composer. */
 export function useMachineSkills(composer: SessionComposer, machineId: string | undefined) {
-  const { data: skills } = useKeyedLoad(machineId, async (id) => (await machineListSkillsLite(id)).skills, {
-    initialData: NO_SKILLS,
+  const { data: skills = NO_SKILLS, reload: reloadSkills } = useKeyedLoad(machineId, async (id) => {
+    const { skills, error } = await machineListSkillsLite(id);
+    // The skills that are held serve on.
+    if (error) throw new Error(error);
+    return skills;
   });
 
   const activateSkill = async ({ id, name, description = '', instructions }: Skill): Promise<void> => {
@@ -18,5 +21,5 @@ export function useMachineSkills(composer: SessionComposer, machineId: string | 
     if (details?.instructions) composer.addInstructions(id, details.instructions);
   };
 
-  return { skills, activateSkill };
+  return { skills, reloadSkills, activateSkill };
 }

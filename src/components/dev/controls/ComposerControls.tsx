@@ -5,7 +5,9 @@ import { AgentInput } from '@/components/composer/AgentInput';
 import { ComposerControlButton, ComposerIconButton } from '@/components/composer/ComposerControlButton';
 import { ComposerPlusMenu } from '@/components/composer/ComposerPlusMenu';
 import type { ComposerPlusItem } from '@/components/composer/plusMenu';
+import { ThreadChatInput } from '@/components/composer/ThreadChatInput';
 import { Icon } from '@/components/ui/icons/Icon';
+import type { ComposerImage } from '@/sync/attachments/composerImage';
 import { ui } from '@/theme/sizeTokens';
 import { ControlRow, ControlSection } from './ControlSection';
 
@@ -34,7 +36,8 @@ const ITEMS: readonly ComposerPlusItem[] = [
 
 export function ComposerControls() {
   const [text, setText] = useState('The beans first, please.');
-  const [images, setImages] = useState([IMAGE, IMAGE]);
+  const [images, setImages] = useState<ComposerImage[]>([IMAGE, IMAGE]);
+  const [simpleText, setSimpleText] = useState('');
   const [isMenuOpen, setMenuOpen] = useState(false);
   return (
     <ControlSection title="Composer">
@@ -66,6 +69,23 @@ export function ComposerControls() {
         onCancelReply={ignore}
         queuedMessages={QUEUED}
         onSteerQueued={ignore}
+      />
+      <ThreadChatInput
+        value={simpleText}
+        onChangeText={setSimpleText}
+        onSend={() => setSimpleText('')}
+        placeholder="Ask me anything"
+        supportsVision
+        pendingImages={images}
+        onAddImage={(image) => setImages([...images, image])}
+        onRemoveImage={(removed) => setImages(images.filter((_, index) => index !== removed))}
+        selectedSkills={[{ id: 'sow', name: 'sow' }]}
+        permissionMode="plan"
+        modelName="A model"
+        onModelPress={ignore}
+        onClear={ignore}
+        autocompleteOptions={[{ id: 'beans', description: 'in the sunny bed' }, { id: 'kale' }]}
+        connectionStatus={{ text: 'connected', color: '#34C759', dotColor: '#34C759' }}
       />
       <View style={styles.menuRow}>
         <ComposerPlusMenu open={isMenuOpen} items={ITEMS} onClose={() => setMenuOpen(false)} />

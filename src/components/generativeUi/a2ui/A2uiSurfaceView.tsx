@@ -7,6 +7,7 @@ import { ErrorBoundary } from '@/components/ui/ErrorBoundary';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
+import { ListCount } from '../pieces/listRoom';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { tintOf, toneColor } from '../toneColors';
 import { A2uiFallback } from './A2uiFallback';
@@ -17,7 +18,7 @@ import { createActionDispatcher } from './actionDispatcher';
 import { renderCardContent } from './BasicLayout';
 import { callSessionMcpTool, callSessionPluginRpc } from './sessionMachineCalls';
 import type { RpcStatus } from './surfaceRule';
-import { templateItemLimit } from './surfaceSize';
+import { surfaceSize } from './surfaceSize';
 import { useSurface } from './useSurface';
 
 /** Until the block is measured. */
@@ -50,7 +51,8 @@ export function A2uiSurfaceView({
 }: A2uiSurfaceViewProps) {
   const surface = useSurface(store, surfaceId);
   const width = Math.max(MIN_WIDTH, (outerWidth || USUAL_WIDTH) - 2 * ui.space[4]);
-  const maxItems = surface ? templateItemLimit(surface) : 0;
+  const size = surface && surfaceSize(surface);
+  const maxItems = size?.maxItems ?? 0;
   // It knows which of its calls are under way.
   const dispatcher = useMemo(() => dispatcherFor(store, actions), [store, actions]);
   // Every component renders again when this changes.
@@ -75,7 +77,7 @@ export function A2uiSurfaceView({
     const error = `Surface "${surfaceId}" ${LACKS_ROOT}`;
     return <A2uiFallback source={source} error={error} streaming={incomplete} />;
   }
-  if (maxItems === 0) return <A2uiFallback source={source} error="too many components" />;
+  if (!size) return <A2uiFallback source={source} error="too many components" />;
   return (
     <ErrorBoundary content={surface} fallback={<A2uiFallback source={source} />}>
       <View style={styles.surface}>
@@ -84,7 +86,9 @@ export function A2uiSurfaceView({
           {surface.lastRpcMeta && <CallStatus status={surface.lastRpcMeta} />}
         </View>
         <View style={pieceStyles.panel} testID="a2ui-surface">
-          <Root rctx={rctx} />
+          <ListCount value={size.lists}>
+            <Root rctx={rctx} />
+          </ListCount>
         </View>
       </View>
     </ErrorBoundary>

@@ -128,6 +128,17 @@ test('the messages change a surface and tell its listeners', () => {
   expect(store.listSurfaceIds()).toEqual(['trip']);
 });
 
+test('data that an action writes into itself stops growing', () => {
+  const store = createA2uiSurfaceStore();
+  const held = () => store.getSurface('trip')?.dataModel.all;
+  store.applyMessage(create({ all: 1 }));
+  for (let press = 0; press < 100; press++) store.applyMessage(update('/all', [held(), held()]));
+  expect(JSON.stringify(held()).length).toBeLessThan(1_000_000);
+  for (let press = 0; press < 100; press++)
+    store.setAtPointer('trip', '/deep', [store.getSurface('trip')?.dataModel.deep]);
+  expect(JSON.stringify(store.getSurface('trip')?.dataModel.deep)).toMatch(/^\[{64}null\]{64}$/);
+});
+
 test('the store that was made first makes room, however recently it was used', () => {
   const first = getSessionA2uiStore('s0');
   expect(getSessionA2uiStore('')).toBe(getSessionA2uiStore());

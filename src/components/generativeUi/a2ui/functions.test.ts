@@ -80,6 +80,19 @@ test.each([
   expect(call('formatString', { value, cost: 7 })).toBe(result);
 });
 
+test('a template and an address of any length are read at once', () => {
+  const stops = Array.from({ length: 5000 }, (_, stop) => ({ stop }));
+  const filled = interpolateFormatString(
+    '${/stops}'.repeat(10_000),
+    {},
+    { ...CONTEXT, dataModel: { stops } },
+  );
+  expect(filled.length).toBeLessThan(300_000);
+  const unclosed = '${'.repeat(200_000);
+  expect(call('formatString', { value: `${unclosed}\\${'${'}` })).toBe(`${unclosed}${'${'}`);
+  expect(call('email', { value: `a@${'.'.repeat(200_000)}@` })).toBe(false);
+});
+
 test('values are computed through and through, by own members alone', () => {
   const value = {
     list: [{ '@path': 'city' }, 'a\\${b'],

@@ -4,7 +4,7 @@ import { extendScope, safeEvaluate, type UiScope } from '../inline/uiExpression'
 import { asNum, finiteNumber, itemText } from '../inline/uiValues';
 import { runAgentPattern } from './agentPattern';
 import { BASIC_CATALOG_ID, MCP_CATALOG_ID, NORVO_WORKBENCH_CATALOG_ID } from './catalogs';
-import { getByPointer, resolveDataPointer } from './dataPointer';
+import { getByPointer, resolveDataPointer, unescapeA2uiLiteralString } from './dataPointer';
 
 /** Where a value is computed. */
 export type A2uiEvaluationContext = {
@@ -55,11 +55,7 @@ export const FUNCTION_DEFINITIONS: readonly A2uiFunctionDefinition[] = [
     const number = finiteNumber(value);
     return number !== undefined && isWithin(number, min, max);
   }),
-  passive(
-    BASIC_CATALOG_ID,
-    'email',
-    ({ value }) => typeof value === 'string' && /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(value.trim()),
-  ),
+  passive(BASIC_CATALOG_ID, 'email', ({ value }) => typeof value === 'string' && EMAIL.test(value.trim())),
   passive(BASIC_CATALOG_ID, 'formatString', (inputs, context) =>
     interpolateFormatString(itemText(inputs.value ?? inputs.template), inputs, context),
   ),
@@ -123,14 +119,27 @@ export function interpolateFormatString(
   named: Inputs,
   { dataModel, scopePath }: A2uiEvaluationContext,
 ): string {
-  return template.replace(/\\\$\{|\$\{([^}]+)\}/g, (_, inner?: string) => {
-    if (inner === undefined) return '${';
+  let charsLeft = FILLED_MAX_CHARS;
+  return template.replace(PLACEHOLDER, (written, inner = '', end = '') => {
+    // An escape, or the rest of a text in which no placeholder ends any more.
+    if (!end) return unescapeA2uiLiteralString(written);
     const name = inner.trim();
-    if (!name) return '';
-    if (Object.hasOwn(named, name)) return itemText(named[name]);
-    return itemText(getByPointer(dataModel, resolveDataPointer(name, scopePath)));
+    if (!name || charsLeft < 0) return '';
+    const text = itemText(
+      Object.hasOwn(named, name) ? named[name] : getByPointer(dataModel, resolveDataPointer(name, scopePath)),
+    );
+    charsLeft -= text.length;
+    return text;
   });
 }
+
+const PLACEHOLDER = /\\\$\{|\$\{([^}]+)(\}?)/g;
+
+/** Beyond this, placeholders stay empty: a template may name all of the data a thousand times. */
+const FILLED_MAX_CHARS = 100_000;
+
+/** Looks ahead for what ends the address too early, before it tries where the last dot may be. */
+const EMAIL = /^[^\s@]+@(?=[^\s@]+$)[^\s@]+\.[^\s@]/;
 
 /** Later scopes hide the names of earlier ones. */
 function compute(expression: unknown, scopes: readonly UiScope[], fallback: unknown): unknown {

@@ -65,6 +65,20 @@ function withComponents(
   return new Map([...held, ...components.map((component) => [component.id, component] as const)]);
 }
 
+/** No surface needs so much, and an action that writes the data into itself doubles it each time. */
+const VALUE_MAX_MEMBERS = 100_000;
+/** Deeper data could overflow the stack of whoever walks through it. */
+const VALUE_MAX_DEPTH = 64;
+
+function isReasonable(value: unknown): boolean {
+  let left = VALUE_MAX_MEMBERS;
+  const fits = (part: unknown, depth: number): boolean =>
+    typeof part !== 'object' ||
+    part === null ||
+    (depth > 0 && Object.values(part).every((member) => --left >= 0 && fits(member, depth - 1)));
+  return fits(value, VALUE_MAX_DEPTH);
+}
+
 /** The root stays an object: null empties it, and no other value can take its place. */
 export function withData(
   { dataModel }: A2uiSurface,
@@ -72,6 +86,7 @@ export function withData(
   value: unknown,
   deleteOnNull: boolean,
 ): A2uiSurface['dataModel'] {
+  if (!isReasonable(value)) return dataModel;
   const changed = setByPointer(dataModel, pointer, value, { deleteOnNull });
   if (isJsonObject(changed)) return changed;
   return changed == null ? {} : dataModel;

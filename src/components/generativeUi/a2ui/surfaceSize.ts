@@ -13,17 +13,31 @@ export const SURFACE_MAX_DEPTH = 50;
 /** How many items each template may draw: as many as the whole surface can take. */
 const ITEM_LIMITS = [200, 100, 50, 20, 10, 5, 2, 1];
 
-/** 0 for a surface that is too large whatever its templates draw. */
-export function templateItemLimit(surface: A2uiSurface): number {
-  return ITEM_LIMITS.find((limit) => fits(surface, limit)) ?? 0;
+/** These draw each entry of a list in the data. */
+const LISTS: ReadonlySet<string> = new Set(['ChoicePicker', 'Tabs', 'Chart', 'DataTable', 'KeyValue']);
+
+/** How many items each template draws, and how many lists there are then. */
+export type SurfaceSize = { maxItems: number; lists: number };
+
+/** Null for a surface that is too large whatever its templates draw. */
+export function surfaceSize(surface: A2uiSurface): SurfaceSize | null {
+  for (const maxItems of ITEM_LIMITS) {
+    const lists = countLists(surface, maxItems);
+    if (lists !== null) return { maxItems, lists };
+  }
+  return null;
 }
 
-function fits({ components, dataModel }: A2uiSurface, maxItems: number): boolean {
+/** Null when the surface has too many components. */
+function countLists({ components, dataModel }: A2uiSurface, maxItems: number): number | null {
   let left = SURFACE_MAX_NODES;
+  let lists = 0;
   const drawAll = (id: string, scopePath: string, above: readonly string[]): boolean => {
-    const component = components.get(id);
-    if (!component || above.includes(id) || above.length >= SURFACE_MAX_DEPTH) return true;
+    // Those that turn out not to be drawn cost almost as much.
     left--;
+    const component = components.get(id);
+    if (!component || above.includes(id) || above.length >= SURFACE_MAX_DEPTH) return left >= 0;
+    if (LISTS.has(component.component)) lists++;
     const inside = [...above, id];
     const template = childTemplate(component.children, scopePath);
     return (
@@ -35,7 +49,7 @@ function fits({ components, dataModel }: A2uiSurface, maxItems: number): boolean
           .every((_, index) => drawAll(template.componentId, `${template.pointer}/${index}`, inside)))
     );
   };
-  return drawAll('root', '', []);
+  return drawAll('root', '', []) ? lists : null;
 }
 
 function childIds({ child, elseChild, trigger, content, children, tabs }: A2uiComponent): string[] {

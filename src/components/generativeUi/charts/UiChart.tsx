@@ -1,16 +1,19 @@
 /** A small chart within a message. It is looked at, not touched. */
 import { memo } from 'react';
 import { processColor, View } from 'react-native';
-import Svg, { Circle, G, Line, Path, Rect } from 'react-native-svg';
+import Svg, { Circle, G, Line, Path } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { asText } from '../inline/uiValues';
+import { useShownEntries } from '../pieces/listRoom';
 import { useOwnWidth } from '../useOwnWidth';
 import {
+  barPath,
   type CartesianChart,
   type ChartData,
   cartesianChart,
+  joinByColor,
   type PieChart,
   paletteColor,
   pieChart,
@@ -26,7 +29,8 @@ const DONUT_HOLE = 0.58;
 const SPOKEN_VALUES_MAX = 24;
 
 /** The kind is "line", "area", "bar", "pie" or "donut"; anything else draws as a line. */
-export const UiChart = memo(function UiChart({ height = HEIGHT.usual, ...data }: UiChartProps) {
+export const UiChart = memo(function UiChart({ height = HEIGHT.usual, series, ...rest }: UiChartProps) {
+  const data = { ...rest, series: useShownEntries(series) };
   const { width, view } = useOwnWidth();
   const size = { width, height: Math.min(HEIGHT.max, Math.max(HEIGHT.min, height)) };
   const isRound = data.kind === 'pie' || data.kind === 'donut';
@@ -90,9 +94,11 @@ function Cartesian({
         {gridlines.map(({ y }, index) => (
           <Line key={index} x1={40} x2={size.width - 8} y1={y} y2={y} stroke={glassBorder} strokeWidth={1} />
         ))}
-        {bars.map(({ series, ...box }, index) => (
-          <Rect key={index} {...box} rx={2} fill={colors[series]} />
-        ))}
+        {joinByColor(bars.map((bar) => ({ color: colors[bar.series] ?? '', path: barPath(bar) }))).map(
+          ([color, path]) => (
+            <Path key={color} d={path} fill={color} />
+          ),
+        )}
         {lines.map(({ series, path, area, dots }) => (
           <G key={series}>
             {area && <Path d={area} fill={colors[series]} fillOpacity={0.18} />}
@@ -131,14 +137,16 @@ function Pie({ chart, size, isDonut }: { chart: PieChart; size: Size; isDonut: b
   const { center, radius, slices } = chart;
   const { panel } = useUnistyles().theme.colors.chat;
   const disc = { cx: center.x, cy: center.y };
+  const [first] = slices;
+  const wedges = slices.map(({ index, path }) => ({ color: paletteColor(index), path: path ?? '' }));
   return (
     <Svg {...size} aria-hidden>
-      {slices.map(({ index, path }) =>
-        path ? (
-          <Path key={index} d={path} fill={paletteColor(index)} stroke={panel} strokeWidth={1.5} />
-        ) : (
-          <Circle key={index} {...disc} r={radius} fill={paletteColor(index)} />
-        ),
+      {first?.path === null ? (
+        <Circle {...disc} r={radius} fill={paletteColor(first.index)} />
+      ) : (
+        joinByColor(wedges).map(([color, path]) => (
+          <Path key={color} d={path} fill={color} stroke={panel} strokeWidth={1.5} />
+        ))
       )}
       {isDonut && <Circle {...disc} r={radius * DONUT_HOLE} fill={panel} />}
     </Svg>
@@ -148,7 +156,7 @@ function Pie({ chart, size, isDonut }: { chart: PieChart; size: Size; isDonut: b
 function Legend({ names, colors }: { names: readonly string[]; colors: readonly string[] }) {
   return (
     <View style={styles.legend}>
-      {names.map((name, index) => (
+      {useShownEntries(names).map((name, index) => (
         <View key={index} style={styles.entry}>
           <View style={[styles.swatch, { backgroundColor: colors[index] }]} />
           <Text style={styles.name}>{name}</Text>

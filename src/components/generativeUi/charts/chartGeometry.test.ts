@@ -31,6 +31,20 @@ test('the gridlines span the values and zero', () => {
   expect(ticks('bar', [[5], [-2], [3]], { stacked: true })).toEqual(['0', '2.5', '5', '7.5', '10']);
 });
 
+test('numbers of any size leave a chart that can be drawn', () => {
+  for (const kind of ['area', 'bar']) {
+    const chart = chartOf(
+      kind,
+      [
+        [1.7e308, -1.7e308],
+        [1.7e308, 5e-324],
+      ],
+      { stacked: kind === 'bar' },
+    );
+    expect(JSON.stringify(chart)).not.toMatch(/null,|null}|NaN|Infinity/);
+  }
+});
+
 test('stacked bars leave out what is negative, grouped ones hang it below zero', () => {
   const stacked = chartOf('bar', [[5], [-2], [3]], { stacked: true });
   const [five, three] = stacked.bars;

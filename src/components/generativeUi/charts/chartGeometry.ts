@@ -45,9 +45,10 @@ export type ChartData = {
 };
 
 export function cartesianChart(
-  { kind, labels, series, stacked = false }: ChartData,
+  { kind, labels, series: given, stacked = false }: ChartData,
   size: { width: number; height: number },
 ): CartesianChart {
+  const series = given.map(({ values, ...rest }) => ({ ...rest, values: values.map(drawable) }));
   const isBar = kind === 'bar';
   const plotWidth = size.width - PLOT.left - PLOT.right;
   const plotHeight = size.height - PLOT.top - PLOT.bottom;
@@ -110,11 +111,17 @@ export function cartesianChart(
   };
 }
 
+/** Larger numbers would add up to infinity, which no drawing survives. */
+const DRAWN_MAX = 1e300;
+
+function drawable(value: number): number {
+  return Math.max(-DRAWN_MAX, Math.min(DRAWN_MAX, value)) || 0;
+}
+
 function scaleOf(values: readonly number[]): { low: number; high: number } {
   // Not by spreading: a long series would be more arguments than a call takes.
   let [low, high] = [0, 0];
   for (const value of values) {
-    if (!Number.isFinite(value)) continue;
     low = Math.min(low, value);
     high = Math.max(high, value);
   }
@@ -194,6 +201,33 @@ export function pieChart(
     return { index, path: `M${round(center.x)} ${round(center.y)}L${rim(from)}${arc}Z` };
   });
   return { center, radius, slices };
+}
+
+const BAR_CORNER = 2;
+
+export function barPath({ x, y, width, height }: ChartBar): string {
+  const r = Math.min(BAR_CORNER, width / 2, height / 2);
+  // Nobody sees the corners of a bar so thin, and arcs are slow to draw.
+  if (r < 1) return `M${x} ${y}h${width}v${height}h${-width}Z`;
+  const [across, down] = [width - 2 * r, height - 2 * r];
+  const corner = (toX: number, toY: number) => `a${r} ${r} 0 0 1 ${toX} ${toY}`;
+  return [
+    `M${x + r} ${y}h${across}${corner(r, r)}v${down}${corner(-r, r)}`,
+    `h${-across}${corner(-r, -r)}v${-down}${corner(r, -r)}Z`,
+  ].join('');
+}
+
+/** One path for all shapes of a colour: a chart may have thousands, and each drawn by itself would hold the page up. */
+export function joinByColor(
+  shapes: readonly { color: string; path: string }[],
+): [color: string, path: string][] {
+  const paths = new Map<string, string[]>();
+  for (const { color, path } of shapes) {
+    const held = paths.get(color);
+    if (held) held.push(path);
+    else paths.set(color, [path]);
+  }
+  return Array.from(paths, ([color, held]) => [color, held.join('')]);
 }
 
 function round(length: number): number {

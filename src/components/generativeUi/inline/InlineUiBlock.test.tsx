@@ -3,6 +3,7 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
+import type { InlineUiActions } from '@/components/markdown/markdownModel';
 import { Modal } from '@/modal';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import { Badge } from '../pieces/Displays';
@@ -29,10 +30,14 @@ afterEach(() => {
 });
 
 const actions = { onSend: vi.fn(), onOpenUrl: vi.fn() };
-const draw = (source: string, { incomplete = false, given = actions as Partial<typeof actions> } = {}) =>
+const draw = (
+  source: string,
+  { incomplete = false, given = actions as Partial<InlineUiActions>, key = '' } = {},
+) =>
   act(async () =>
     root.render(
       <InlineUiBlock
+        key={key}
         source={source}
         incomplete={incomplete}
         actions={{ onOpenUrl: actions.onOpenUrl, ...given }}
@@ -58,6 +63,22 @@ test('a panel shows nothing until it is written, then itself, and keeps what was
   expect(shown()).toContain('2 of them');
   await draw(JSON.stringify([stepper, 'now {n}']));
   expect(shown()).toContain('now 2');
+});
+
+test('a panel goes on as it was left, in its own message alone', async () => {
+  const source = JSON.stringify([{ type: 'stepper', bind: 'n' }]);
+  const drawIn = (messageId?: string) =>
+    draw(source, { key: messageId ?? 'streamed', given: { ...actions, sessionId: 's', messageId } });
+  await drawIn();
+  await press('increase');
+  expect(shown()).toBe('1');
+  await drawIn('m1');
+  expect(shown()).toBe('1');
+  await press('increase');
+  await drawIn('m2');
+  expect(shown()).toBe('0');
+  await drawIn('m1');
+  expect(shown()).toBe('2');
 });
 
 test('what cannot be read shows its error, and its source when pressed', async () => {

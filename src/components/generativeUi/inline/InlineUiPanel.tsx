@@ -1,13 +1,15 @@
 /** What a panel holds: its document, its values and its nodes. */
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import { ListCount } from '../pieces/listRoom';
 import { Fallback } from './InlineUiFallback';
 import { createPanelState, keepValues } from './panelState';
+import { claimStreamedValues, rememberValues, valuesSetBefore } from './setValues';
 import { renderChildren } from './UiNodeView';
 import { collectBindings } from './uiBindings';
 import type { UiRenderContext } from './uiContext';
 import type { UiScope } from './uiExpression';
-import { parseUiSpec, type UiNode, type UiSpec } from './uiSpec';
+import { countLists, parseUiSpec, type UiNode, type UiSpec } from './uiSpec';
 
 type InlineUiPanelProps = {
   source: string;
@@ -20,15 +22,25 @@ export function InlineUiPanel({ source, ...rest }: InlineUiPanelProps) {
   // The panel's values last as long as its document.
   const result = useMemo(() => parseUiSpec(source), [source]);
   if (!result.ok) return <Fallback source={source} error={result.error} />;
-  return <PanelBody {...rest} spec={result.spec} />;
+  return <PanelBody {...rest} source={source} spec={result.spec} />;
 }
 
-function PanelBody({ spec, actions, width }: Omit<InlineUiPanelProps, 'source'> & { spec: UiSpec }) {
-  const [held, setHeld] = useState(() => ({ spec, panel: createPanelState(seedOf(spec)) }));
+function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec: UiSpec }) {
+  const { sessionId, messageId } = actions;
+  const [held, setHeld] = useState(() => {
+    const seed = seedOf(spec);
+    const set = valuesSetBefore(source, actions);
+    return { spec, panel: createPanelState(set ? keepValues(seed, set) : seed) };
+  });
   if (held.spec !== spec) {
     setHeld({ spec, panel: createPanelState(keepValues(seedOf(spec), held.panel.scope())) });
   }
   const { panel } = held;
+  useEffect(() => {
+    const place = { sessionId, messageId };
+    claimStreamedValues(source, place);
+    return panel.subscribe(() => rememberValues(source, place, panel.scope()));
+  }, [panel, source, sessionId, messageId]);
   // Every node renders again when this changes.
   const ctx = useMemo<UiRenderContext>(
     () => ({ panel, names: {}, actions, width, copies: 1 }),
@@ -38,7 +50,7 @@ function PanelBody({ spec, actions, width }: Omit<InlineUiPanelProps, 'source'> 
     () => (spec.title ? [{ type: 'title', value: spec.title }, ...spec.body] : spec.body),
     [spec],
   );
-  return width > 0 && renderChildren(nodes, ctx);
+  return width > 0 && <ListCount value={countLists(nodes)}>{renderChildren(nodes, ctx)}</ListCount>;
 }
 
 function seedOf({ state, body }: UiSpec): UiScope {

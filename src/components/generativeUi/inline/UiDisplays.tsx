@@ -11,6 +11,7 @@ import { isJsonObject } from '@/utils/json';
 import { UiChart, type UiChartSeries } from '../charts/UiChart';
 import { DataTable, type TableRow } from '../pieces/DataTable';
 import { Badge, Callout, KeyValueList, Metric, ProgressBar } from '../pieces/Displays';
+import { useShownEntries } from '../pieces/listRoom';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { toneColor } from '../toneColors';
 import { type UiNodeProps, useUiFields } from './uiContext';
@@ -186,7 +187,7 @@ export function UiList(props: UiNodeProps) {
   const text = (value: unknown) => resolveText(value, field.scope);
   return (
     <View style={styles.list}>
-      {(Array.isArray(items) ? items : []).map((item, index) => {
+      {useShownEntries(Array.isArray(items) ? items : []).map((item, index) => {
         const parts: Record<string, unknown> = isJsonObject(item) ? item : { title: item };
         const subtitle = text(parts.subtitle) || text(parts.description);
         const trailing = text(parts.trailing) || text(parts.value);

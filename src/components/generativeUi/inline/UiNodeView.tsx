@@ -1,9 +1,10 @@
 /** Draws the nodes of a panel: the arranging ones here, the others by their own views. */
-import { type ComponentType, memo, type ReactNode, useState } from 'react';
+import { type ComponentType, memo, type ReactNode, use, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
+import { ListCount } from '../pieces/listRoom';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { TabStrip } from '../pieces/TabStrip';
 import { toneColor } from '../toneColors';
@@ -24,7 +25,7 @@ import {
 } from './UiDisplays';
 import { type UiNodeProps, type UiRenderContext, useUiFields, useUiScope } from './uiContext';
 import { extendScope, resolveText, safeEvaluate } from './uiExpression';
-import type { UiNode, UiNodeType } from './uiSpec';
+import { countLists, type UiNode, type UiNodeType } from './uiSpec';
 
 export const UiNodeView = memo(function UiNodeView({ node, ctx }: UiNodeProps) {
   const NodeView = VIEWS[node.type];
@@ -75,16 +76,14 @@ function RepeatedNode(props: PlacedNodeProps) {
   if (!Array.isArray(items)) return null;
   const shown = items.slice(0, Math.min(MAX_ITEMS, Math.floor(MAX_COPIES / ctx.copies)));
   const name = typeof node.as === 'string' ? node.as : 'item';
-  return shown.map((item, index) => (
-    <RepeatedItem
-      key={index}
-      {...props}
-      name={name}
-      item={item}
-      index={index}
-      copies={ctx.copies * shown.length}
-    />
-  ));
+  const copies = ctx.copies * shown.length;
+  return (
+    <ListCount value={Math.max(use(ListCount), countLists([node]) * copies)}>
+      {shown.map((item, index) => (
+        <RepeatedItem key={index} {...props} name={name} item={item} index={index} copies={copies} />
+      ))}
+    </ListCount>
+  );
 }
 
 type RepeatedItemProps = PlacedNodeProps & { name: string; item: unknown; index: number; copies: number };

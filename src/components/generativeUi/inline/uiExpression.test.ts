@@ -84,7 +84,10 @@ test('a text that grows out of hand is given up quickly', () => {
   expect(safeEvaluate('text + text', long, FAILED)).toBe(FAILED);
   expect(safeEvaluate("join(list, '')", long, FAILED)).toBe(FAILED);
   expect(resolveText('{text}'.repeat(20_000), long).length).toBeLessThan(200_000);
-  resolveText("{'a".repeat(30_000) + '{"'.repeat(30_000), long);
+  for (const piece of ["{'a", '{"', "{\\'"]) resolveText(piece.repeat(100_000), long);
+  const rows = Array.from({ length: 20_000 }, (_, row) => ({ row }));
+  resolveText("{rows}{rows + ''}".repeat(10_000), { rows });
+  expect(safeEvaluate('text * 1', { text: `${'1'.repeat(200_000)}x` }, FAILED)).toBeNaN();
 });
 
 test.each([

@@ -56,9 +56,12 @@ export function extendScope(scope: UiScope, names: UiScope): UiScope {
   return Object.fromEntries([...Object.entries(scope), ...Object.entries(names)]);
 }
 
-/** A brace within quotes does not end the expression. */
+/**
+ * A brace within quotes does not end the expression. A backslash outside of them ends the search: one that hides quotes
+ * would send each "{" on to the end of the text.
+ */
 const BRACED = new RegExp(
-  String.raw`\{((?:[^{}'"]|'(?:[^'\\]|\\.)*'|"(?:[^"\\]|\\.)*"){1,${EXPRESSION_MAX_CHARS}})\}`,
+  String.raw`\{((?:[^{}'"\\]|'(?:[^'\\]|\\.)*'|"(?:[^"\\]|\\.)*"){1,${EXPRESSION_MAX_CHARS}})\}`,
 );
 const EACH_BRACED = new RegExp(BRACED, 'g');
 
@@ -72,7 +75,7 @@ class Evaluation {
   constructor(readonly scope: UiScope) {}
 
   run(source: string): { value: unknown } | null {
-    const expression = compiled(source);
+    const expression = this.workLeft < 0 ? null : compiled(source);
     if (!expression) return null;
     try {
       return { value: expression.compute(this) };

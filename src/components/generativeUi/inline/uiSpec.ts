@@ -145,3 +145,26 @@ export function normalizeNode(node: unknown, depth: number, reading: Reading): U
       : undefined;
   return { ...node, type, children, tabs };
 }
+
+/** These draw each entry of a list in the data. */
+const LISTS: ReadonlySet<UiNodeType> = new Set<UiNodeType>([
+  'tabs',
+  'select',
+  'checklist',
+  'chart',
+  'table',
+  'list',
+  'keyvalue',
+]);
+
+/** How many lists the nodes hold, at any depth. */
+export function countLists(nodes: readonly UiNode[]): number {
+  return nodes.reduce(
+    (count, { type, children = [], tabs = [] }) =>
+      count +
+      (LISTS.has(type) ? 1 : 0) +
+      countLists(children) +
+      countLists(tabs.flatMap((tab) => tab.children)),
+    0,
+  );
+}

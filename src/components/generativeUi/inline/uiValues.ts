@@ -3,7 +3,10 @@ import { isJsonObject } from '@/utils/json';
 
 export type UiOption = { label: string; value: unknown };
 
-const DECIMAL = /^[-+]?(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?$/i;
+const DECIMAL = /^[-+]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[-+]?\d+)?$/i;
+
+/** The largest number has 309 digits, and a longer text is read for nothing. */
+const NUMBER_MAX_CHARS = 400;
 
 /** Digits that a number of 64 bits holds for certain. What lies behind them is noise, as in 0.1 + 0.2. */
 const SURE_DIGITS = 15;
@@ -23,7 +26,7 @@ export function asNum(value: unknown, fallback = 0): number {
 function numberOf(value: unknown): number {
   if (typeof value === 'number') return value;
   if (value === null || typeof value === 'boolean') return Number(value);
-  if (typeof value !== 'string') return Number.NaN;
+  if (typeof value !== 'string' || value.length > NUMBER_MAX_CHARS) return Number.NaN;
   const text = value.trim();
   return text === '' || DECIMAL.test(text) ? Number(text) : Number.NaN;
 }

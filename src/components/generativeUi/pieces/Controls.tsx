@@ -15,6 +15,7 @@ import { useChoiceKeys } from '@/components/ui/useChoiceKeys';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { asText, typedNumber, withoutNoise } from '../inline/uiValues';
+import { useShownEntries } from './listRoom';
 import { pieceStyles } from './pieceStyles';
 
 type NumberControlProps = SliderRange & {
@@ -102,7 +103,8 @@ type ChoicesProps = {
 };
 
 /** Choices as a row of chips. */
-export function ChoiceField({ label, choices, multiple = false, onPress }: ChoicesProps) {
+export function ChoiceField({ label, choices: given, multiple = false, onPress }: ChoicesProps) {
+  const choices = useShownEntries(given);
   const selected = choices.findIndex((choice) => choice.selected);
   const keysOf = useChoiceKeys(choices.length, selected, onPress);
   return (
@@ -165,7 +167,7 @@ export function ChecklistField({ label, choices, strike, onPress }: ChoicesProps
   return (
     <Labelled label={label}>
       <View role="group" aria-label={label || undefined}>
-        {choices.map(({ label: item, selected }, index) => (
+        {useShownEntries(choices).map(({ label: item, selected }, index) => (
           <PlainPressable
             key={index}
             role="checkbox"

@@ -15,6 +15,7 @@ import {
   type TableSort,
   tableColumnWidth,
 } from '../inline/uiTableData';
+import { useShownEntries } from './listRoom';
 
 export type TableRow = { cells: readonly unknown[] };
 
@@ -27,7 +28,8 @@ type DataTableProps = {
   isHighlighted?: (row: TableRow, index: number) => boolean;
 };
 
-export function DataTable({ columns, rows, width, isHighlighted }: DataTableProps) {
+export function DataTable({ columns, rows: given, width, isHighlighted }: DataTableProps) {
+  const rows = useShownEntries(given);
   const [sort, setSort] = useState<TableSort>(null);
   const columnWidth = tableColumnWidth(width - 2 * BORDER, columns.length);
   const drawnRows = useGrowingCount(rows.length, ROWS_AT_ONCE);

@@ -2,6 +2,7 @@ import { ScrollView } from 'react-native';
 import { useChoiceKeys } from '@/components/ui/useChoiceKeys';
 import { ui } from '@/theme/sizeTokens';
 import { Chip } from './Controls';
+import { useShownEntries } from './listRoom';
 
 type TabStripProps = { labels: readonly string[]; selected: number; onSelect: (index: number) => void };
 
@@ -15,7 +16,7 @@ export function TabStrip({ labels, selected, onSelect }: TabStripProps) {
       style={STRIP}
       contentContainerStyle={TABS}
     >
-      {labels.map((label, index) => (
+      {useShownEntries(labels).map((label, index) => (
         <Chip
           key={index}
           {...keysOf(index)}

@@ -1,5 +1,6 @@
 /** What a page tells its frame besides answers, and how the frame knows its page. */
 import { isJsonObject, parseJson } from '@/utils/json';
+import { finiteNumber, itemText } from '../inline/uiValues';
 
 const MAX_ERROR_CHARS = 200;
 
@@ -19,10 +20,10 @@ export function readControlMessage(
   const read = fromFrame ? readPageMessage(message) : null;
   if (!read || read.__norvoWidget !== nonce) return null;
   if (read.type === 'error') {
-    return { type: 'error', message: String(read.message ?? '').slice(0, MAX_ERROR_CHARS) };
+    return { type: 'error', message: itemText(read.message).slice(0, MAX_ERROR_CHARS) };
   }
-  const height = read.type === 'resize' ? Number(read.height) : Number.NaN;
-  return Number.isFinite(height) ? { type: 'resize', height } : null;
+  const height = read.type === 'resize' ? finiteNumber(read.height) : undefined;
+  return height === undefined ? null : { type: 'resize', height };
 }
 
 /** Marks the messages of one frame. */

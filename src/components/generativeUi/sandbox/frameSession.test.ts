@@ -82,6 +82,24 @@ test('a page is given its data when it is ready, and again when it has loaded it
   expect(methods()).toEqual(['data-model-update', 'tool-input', 'tool-result']);
 });
 
+test('a page can say what it likes, and nothing fails', async () => {
+  const { session, say, state } = openSession({
+    dataPaths: { a: '/a' },
+    onDataModelChange: () => {
+      throw new Error('no such place');
+    },
+  });
+  const odd = { toString: 1, valueOf: 1 };
+  const notify = (name: string, params: object) =>
+    say({ jsonrpc: '2.0', method: `ui/notifications/${name}`, params });
+  await say({ type: 'resize', height: odd });
+  await say({ type: 'error', message: odd });
+  await notify('size-changed', { height: odd });
+  await notify('data-model-change', { key: 'a', value: 1 });
+  await session.hear('['.repeat(100_000));
+  expect(state()).toMatchObject({ height: 240, pending: null, notice: null });
+});
+
 test('a theme is told to the page, and to an app only when light and dark change', () => {
   const { session, inputs, posted } = openSession();
   session.update({ ...inputs, theme: { ...theme, text: 'red' } });

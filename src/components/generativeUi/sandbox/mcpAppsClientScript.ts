@@ -232,10 +232,14 @@ const REPORT_HEIGHT = `
   const differ = (one, other) => Math.abs(one - other) > 1;
   let asked = 0;
   let rounds = 0;
+  // A page to which something was added has a reason of its own to be taller than it asked for.
+  let changed = false;
+  new MutationObserver(() => { changed = true; }).observe(root, { childList: true, characterData: true, subtree: true });
   const report = () => {
     const height = measure();
     if (height === 0 || rounds === 3) return;
     asked = height;
+    changed = false;
     say({ type: 'resize', height });
   };
   addEventListener('load', () => {
@@ -246,7 +250,7 @@ const REPORT_HEIGHT = `
   addEventListener('resize', () => {
     const gotWhatItAsked = innerWidth === width && innerHeight !== height && !differ(innerHeight, asked);
     [width, height] = [innerWidth, innerHeight];
-    if (!gotWhatItAsked || rounds === 3) return;
+    if (!gotWhatItAsked || changed || rounds === 3) return;
     rounds = differ(measure(), asked) ? rounds + 1 : 0;
     if (rounds === 3) root.style.overflowY = 'auto';
   });`;

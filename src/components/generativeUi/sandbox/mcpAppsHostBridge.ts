@@ -1,7 +1,9 @@
 /** The app's side of MCP Apps, the protocol in which a tool's page talks to the app that shows it. */
 import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
+import { frontendLog } from '@/utils/tauri';
 import { getByPointer } from '../a2ui/dataPointer';
+import { asNum } from '../inline/uiValues';
 import { isFreshGesture, isMarked } from './bridgeGate';
 import { readPageMessage } from './frameMessages';
 import { MCP_APPS_PROTOCOL_VERSION } from './mcpAppsClientScript';
@@ -162,8 +164,8 @@ export function createMcpAppsHostBridge(options: McpAppsHostOptions) {
     [
       'ui/notifications/size-changed',
       (params) => {
-        const height = Number(params.height);
-        if (Number.isFinite(height) && height > 0) options.onResize?.(Math.ceil(height));
+        const height = asNum(params.height);
+        if (height > 0) options.onResize?.(Math.ceil(height));
       },
     ],
     ['ui/notifications/data-model-change', changeData],
@@ -198,7 +200,11 @@ export function createMcpAppsHostBridge(options: McpAppsHostOptions) {
       const params = asJsonObject(read.params);
       const take = notifications.get(read.method);
       if (take) {
-        take(params);
+        try {
+          take(params);
+        } catch (error) {
+          frontendLog(`[mcp-app] ${read.method} failed: ${errorText(error)}`, 'warn');
+        }
         return true;
       }
       const outcome = await answer(read.method, params, now);

@@ -49,6 +49,7 @@ test('a hostile source takes no longer than another', () => {
   const sources = ['<meta ', '<base a', '<html a', '<head "', '<html a="', '<!doctype '].map((piece) =>
     piece.repeat(20_000),
   );
+  sources.push(`<meta http-equiv=${' '.repeat(200_000)}>`);
   const started = performance.now();
   for (const source of sources) build(source);
   // Each would take minutes if the search began anew at every tag.

@@ -77,7 +77,7 @@ export function sanitizeSource(source: string): string {
   return cleaned + source.slice(end);
 }
 
-const DROPPED_META = /http-equiv\s*=\s*["']?\s*(?:refresh|content-security-policy)(?![\w-])/i;
+const DROPPED_META = /http-equiv\s*=\s*(?:["']\s*)?(?:refresh|content-security-policy)(?![\w-])/i;
 
 /** The page's own title, when it is short and plain. */
 export function htmlTitle(html: string): string {

@@ -49,7 +49,7 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
     ['ideas', hidden],
     ['calls/index', hidden],
     ['calls/[contactId]', hidden],
-    ['interact', {}],
+    ['interact', { ...drillDown, title: t('i18nLive.awaitingConfirmation') }],
 
     ['agent/index', { title: t('agent.title') }],
     ['agent/[id]', { title: t('agent.detailTitle') }],

@@ -21,7 +21,7 @@ type DiffTexts = { oldText: string; newText: string };
 type DiffViewProps = DiffTexts & DiffLook & { contextLines?: number; style?: StyleProp<ViewStyle> };
 
 /** Drawn at once; the rest of a long diff follows in pieces of this size, so that it never holds the page up. */
-const ROWS_AT_ONCE = 120;
+const ROWS_AT_ONCE = 60;
 const ROW_HEIGHT = ui.type.label.lineHeight;
 const LINE_NUMBER_COLUMNS = 3;
 const SYMBOL = { add: ' + ', remove: ' - ', normal: '   ' } as const;
@@ -101,14 +101,18 @@ function headerOf({ oldStart, oldLines, newStart, newLines }: DiffHunk): Row {
 type DiffRowsProps = Required<DiffLook> & { rows: readonly Row[]; from: number };
 
 const DiffRows = memo(function DiffRows({ rows, from, ...look }: DiffRowsProps) {
-  return rows.slice(from, from + ROWS_AT_ONCE).map((row, index) =>
-    row.type === 'header' ? (
-      <RNText key={index} style={[styles.row, styles.header, !look.wrapLines && styles.oneLine]}>
-        {row.content}
-      </RNText>
-    ) : (
-      <DiffRow key={index} line={row} {...look} />
-    ),
+  return (
+    <View>
+      {rows.slice(from, from + ROWS_AT_ONCE).map((row, index) =>
+        row.type === 'header' ? (
+          <RNText key={index} style={[styles.row, styles.header, !look.wrapLines && styles.oneLine]}>
+            {row.content}
+          </RNText>
+        ) : (
+          <DiffRow key={index} line={row} {...look} />
+        ),
+      )}
+    </View>
   );
 });
 

@@ -41,17 +41,27 @@ export function clearUsage(state: ReducerState, time: number): void {
 }
 
 export function updateLatestTodosFromTool(state: ReducerState, tool: ToolCall, time: number): void {
-  if (tool.state !== 'completed' || !PLAN_TOOLS.has(tool.name.trim().toLowerCase())) return;
-  if (!isJsonObject(tool.input) || (state.latestTodos && time <= state.latestTodos.timestamp)) return;
-  const { todos, newTodos, items, plan } = tool.input;
-  const planItems = normalizeTodosForState(todos ?? newTodos ?? items ?? plan);
+  if (tool.state !== 'completed' || !isPlanToolName(tool.name)) return;
+  if (state.latestTodos && time <= state.latestTodos.timestamp) return;
+  const planItems = normalizeTodosForState(planItemsFromInput(tool.input));
   if (planItems) state.latestTodos = mergeLivePlan(state.latestTodos, planItems, time);
+}
+
+export function isPlanToolName(name: string): boolean {
+  return PLAN_TOOLS.has(name.trim().toLowerCase());
+}
+
+/** Whatever stands in the place of the plan. */
+export function planItemsFromInput(input: unknown): unknown {
+  if (!isJsonObject(input)) return undefined;
+  const { todos, newTodos, items, plan } = input;
+  return todos ?? newTodos ?? items ?? plan;
 }
 
 /** Null when the value holds no plan; an empty list is one, and clears the plan. */
 export function normalizeTodosForState(list: unknown): PlanItem[] | null {
   if (!Array.isArray(list)) return null;
-  const items = list.flatMap((entry: unknown, index) => planItem(entry, index) ?? []);
+  const items = list.flatMap((entry: unknown, index) => planItem(entry, `todo-${index}`) ?? []);
   return items.length > 0 || list.length === 0 ? items : null;
 }
 
@@ -74,13 +84,14 @@ export function mergeLivePlan(
   };
 }
 
-function planItem(entry: unknown, index: number): PlanItem | null {
+/** Null for an item that says nothing. */
+export function planItem(entry: unknown, fallbackId: string): PlanItem | null {
   if (!isJsonObject(entry)) return null;
   const content = [entry.content, entry.task, entry.text, entry.title, entry.step].find(isText);
   if (!content?.trim()) return null;
   const { priority } = entry;
   return {
-    id: isText(entry.id) ? entry.id : `todo-${index}`,
+    id: isText(entry.id) ? entry.id : fallbackId,
     content,
     status: planStatus(entry),
     priority: priority === 'high' || priority === 'low' ? priority : 'medium',

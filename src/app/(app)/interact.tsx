@@ -1,0 +1,1 @@
+export { InteractionEntry as default } from '@/components/decisions/InteractionEntry';

@@ -1,0 +1,208 @@
+/** The files of the next message, and how far each has come on its way to the machine. */
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { hitArea } from '@/components/ui/hitArea';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { Modal } from '@/modal';
+import type { ComposerAttachment } from '@/sync/attachments/composerAttachments';
+import { attachmentIconName, elideFileName, formatAttachmentSize } from '@/sync/attachments/fileNames';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { ComposerThumbnail } from './ComposerThumbnail';
+
+type ComposerAttachmentBarProps = {
+  attachments: readonly ComposerAttachment[];
+  onRemove?: (id: string) => void;
+  onRetry?: (id: string) => void;
+};
+
+const THUMBNAIL_SIZE = 18;
+const BUTTON_SIZE = 20;
+const BUTTON_SLOP = 6;
+const MAX_WIDTH = 260;
+/** What fits beside the detail and the buttons. */
+const NAME_CHARS = 18;
+const FAILED_NAME_CHARS = 14;
+
+export function ComposerAttachmentBar({ attachments, onRemove, onRetry }: ComposerAttachmentBarProps) {
+  const bar = useRef<ScrollView>(null);
+  const shownCount = useRef(0);
+  const places = useRef(new Map<string, number>());
+
+  // Nothing can be sent while a file has failed, so that its pill must be in sight. Otherwise the newest one is.
+  const failedId = attachments.find(({ transfer }) => transfer.state === 'failed')?.id;
+  const reveal = useEffectEvent(() => {
+    const place = failedId && places.current.get(failedId);
+    if (place) bar.current?.scrollTo({ x: place - ui.space[3], animated: false });
+    else bar.current?.scrollToEnd({ animated: false });
+  });
+  useEffect(() => {
+    if (failedId) reveal();
+  }, [failedId]);
+
+  const followGrowth = () => {
+    if (attachments.length > shownCount.current) reveal();
+    shownCount.current = attachments.length;
+  };
+
+  if (attachments.length === 0) return null;
+  return (
+    <ScrollView
+      ref={bar}
+      horizontal
+      keyboardShouldPersistTaps="always"
+      onContentSizeChange={followGrowth}
+      showsHorizontalScrollIndicator={false}
+      contentContainerStyle={styles.pills}
+      style={styles.bar}
+      testID="composer-attachments"
+    >
+      {attachments.map((attachment) => (
+        <View
+          key={attachment.id}
+          onLayout={({ nativeEvent }) => places.current.set(attachment.id, nativeEvent.layout.x)}
+        >
+          <AttachmentPill attachment={attachment} onRemove={onRemove} onRetry={onRetry} />
+        </View>
+      ))}
+    </ScrollView>
+  );
+}
+
+export function AttachmentPill({
+  attachment,
+  onRemove,
+  onRetry,
+}: Omit<ComposerAttachmentBarProps, 'attachments'> & { attachment: ComposerAttachment }) {
+  const { textSecondary, warningCritical } = useUnistyles().theme.colors;
+  const { id, name, thumbUri, transfer } = attachment;
+  const error = transfer.state === 'failed' ? transferErrorText(transfer.error) : null;
+  const hasFailed = error !== null;
+  const label = hasFailed ? t('i18nSession.transferError', { name, error }) : name;
+  const detail = detailOf(attachment);
+  return (
+    <View style={[styles.pill, hasFailed && styles.failedPill]} testID={`composer-attachment-${id}`}>
+      <PlainPressable
+        accessibilityLabel={label}
+        onPress={hasFailed ? () => Modal.alert(t('i18nSession.transferFailed'), label) : undefined}
+        style={styles.file}
+      >
+        {thumbUri ? (
+          <ComposerThumbnail uri={thumbUri} size={THUMBNAIL_SIZE} style={styles.thumbnail} />
+        ) : (
+          <Icon
+            name={attachmentIconName(attachment)}
+            size={16}
+            color={hasFailed ? warningCritical : textSecondary}
+          />
+        )}
+        <Text numberOfLines={1} style={[styles.name, hasFailed && styles.failed]}>
+          {elideFileName(name, hasFailed ? FAILED_NAME_CHARS : NAME_CHARS)}
+        </Text>
+        {detail && (
+          <Text numberOfLines={1} style={[styles.detail, hasFailed && styles.failed]}>
+            {detail}
+          </Text>
+        )}
+      </PlainPressable>
+      {hasFailed && onRetry && (
+        <PillButton
+          icon="refresh"
+          label={t('i18nSession.retryTransfer', { name })}
+          onPress={() => onRetry(id)}
+          testID={`composer-attachment-retry-${id}`}
+        />
+      )}
+      <PillButton
+        icon="close"
+        label={t('i18nSession.removeAttachment', { name })}
+        onPress={() => onRemove?.(id)}
+        testID={`composer-attachment-remove-${id}`}
+      />
+    </View>
+  );
+}
+
+function PillButton({
+  icon,
+  label,
+  onPress,
+  testID,
+}: {
+  icon: IconName;
+  label: string;
+  onPress: () => void;
+  testID: string;
+}) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  return (
+    <PlainPressable
+      accessibilityLabel={label}
+      feedback="fill"
+      hitSlop={BUTTON_SLOP}
+      onPress={onPress}
+      style={styles.button}
+      testID={testID}
+    >
+      <Icon name={icon} size={14} color={textSecondary} />
+    </PlainPressable>
+  );
+}
+
+function detailOf({ transfer, size }: ComposerAttachment): string | null {
+  if (transfer.state === 'failed') return t('i18nSession.transferFailed');
+  if (transfer.state === 'uploading') return `${Math.round(transfer.progress * 100)}%`;
+  return formatAttachmentSize(size);
+}
+
+const ERROR_TEXTS = new Map<string, () => string>([
+  ['session-attachment:no-machine', () => t('i18nSession.attachmentNoMachine')],
+  ['session-attachment:upgrade', () => t('i18nSession.attachmentUpgrade')],
+]);
+
+/** The transfer names some reasons by a code, so that they follow the language. */
+function transferErrorText(error: string): string {
+  const [, mb] = /^session-attachment:limit:([^:]*)/.exec(error) ?? [];
+  return mb === undefined ? (ERROR_TEXTS.get(error)?.() ?? error) : t('i18nSession.attachmentLimit', { mb });
+}
+
+const styles = StyleSheet.create((theme) => ({
+  bar: { flexGrow: 0 },
+  pills: {
+    gap: ui.space[2],
+    paddingHorizontal: ui.space[3],
+    paddingTop: ui.space[3],
+    paddingBottom: ui.space[1],
+  },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    maxWidth: MAX_WIDTH,
+    height: ui.control.compact,
+    paddingLeft: 10,
+    paddingRight: 6,
+    borderRadius: ui.radius.pill,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.chat.panel,
+  },
+  file: { flexDirection: 'row', alignItems: 'center', gap: 6, flexShrink: 1, minWidth: 0 },
+  failedPill: { borderColor: theme.colors.warningCritical },
+  thumbnail: { borderRadius: 4 },
+  name: { ...ui.type.label, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
+  detail: { ...ui.type.caption, flexShrink: 0, color: theme.colors.textSecondary },
+  failed: { color: theme.colors.warningCritical },
+  button: {
+    ...hitArea(BUTTON_SLOP),
+    width: BUTTON_SIZE,
+    height: BUTTON_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.pill,
+  },
+}));

@@ -1,0 +1,134 @@
+/** What the plus menu of a conversation's composer offers. An entry is there only when something can be done with it. */
+
+import { MAX_ATTACHMENT_BYTES } from '@/sync/attachments/composerAttachments';
+import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
+import { t } from '@/text';
+import type { AgentInputProps, ComposerAction } from './agentInputTypes';
+import type { ComposerPlusItem } from './plusMenu';
+import type { ComposerMedia } from './useComposerMedia';
+import { WOBBA_PLUS_ICON, WOBBA_PLUS_LABEL, type WobbaPlusItemId, wobbaPlusItemIds } from './wobbaComposer';
+
+type Extras = {
+  media: ComposerMedia;
+  /** What host plugins and the user add. */
+  slotItems: readonly ComposerPlusItem[];
+  /** Of the model profile that `profileId` names. */
+  profileName: string | undefined;
+};
+
+export function buildComposerPlusItems(
+  props: AgentInputProps,
+  { media, slotItems, profileName }: Extras,
+): ComposerPlusItem[] {
+  const { pendingImages = [], pendingAttachments = [], sessionId, composerActions = [] } = props;
+  const { onProfileClick, onSkillClick, onAgentClick, onMcpClick, onGoalModeClick, onWobbaCall } = props;
+  const selected = ({ length }: readonly unknown[]) =>
+    length > 0 && t('i18nSession.selected', { count: length });
+  const active = (count = 0) => t('i18nSession.enabledCount', { count });
+  const fileHint = props.attachmentsUseLocalPaths
+    ? t('i18nSession.chooseLocal')
+    : t('i18nSession.fileLimit', { mb: Math.floor(MAX_ATTACHMENT_BYTES / 1024 / 1024) });
+
+  return [
+    ...pluginPlusItems(composerActions, sessionId),
+    ...slotItems,
+    ...entry(media.canImage && media.pickImages, {
+      id: 'image',
+      label: t('i18nSession.addImages'),
+      detail: selected(pendingImages) || null,
+      icon: 'image-outline',
+    }),
+    ...entry(media.hasCamera && (media.canImage || media.canAttach) && media.takePhoto, {
+      id: 'camera',
+      label: t('i18nSession.takePhoto'),
+      icon: 'camera-outline',
+    }),
+    ...entry(media.canAttach && media.pickFiles, {
+      id: 'file',
+      label: t('i18nSession.uploadFiles'),
+      detail: selected(pendingAttachments) || fileHint,
+      icon: 'document-attach-outline',
+    }),
+    ...entry(onProfileClick, {
+      id: 'profile',
+      label: t('i18nSession.profile'),
+      detail: profileName ?? props.profileId,
+      icon: 'person-outline',
+    }),
+    ...entry(onSkillClick, {
+      id: 'skills',
+      label: 'Skills',
+      detail: active(props.activeSkillCount),
+      icon: 'extension-puzzle-outline',
+    }),
+    ...entry(onAgentClick, {
+      id: 'agents',
+      label: 'Agents',
+      detail: t('i18nSession.availableCount', { count: props.agentCount ?? 0 }),
+      icon: 'cube-outline',
+    }),
+    ...entry(onMcpClick, {
+      id: 'mcp',
+      label: 'MCP',
+      detail: active(props.activeMcpCount),
+      icon: 'git-network-outline',
+    }),
+    ...entry(onGoalModeClick, {
+      id: 'goal',
+      label: t('i18nSession.goalMode'),
+      detail: props.goalModeActive ? t('i18nSession.enabled') : t('i18nSession.tapEnable'),
+      icon: 'flag-outline',
+    }),
+    ...entry(onWobbaCall, { id: 'call', label: WOBBA_PLUS_LABEL.call, icon: WOBBA_PLUS_ICON.call }),
+  ];
+}
+
+/** In the compact chat with a persona. */
+export function buildWobbaPlusItems(media: ComposerMedia, onWobbaCall?: () => void): ComposerPlusItem[] {
+  const { canImage, canAttach, hasCamera } = media;
+  const ids = wobbaPlusItemIds({
+    platform: 'mobile',
+    canImage: canImage || canAttach,
+    cameraAvailable: hasCamera && (canImage || canAttach),
+    canFile: canAttach,
+    canCall: !!onWobbaCall,
+  });
+  const actions: Record<WobbaPlusItemId, () => void> = {
+    image: media.pickImagesOrFiles,
+    camera: media.takePhoto,
+    file: media.pickFiles,
+    call: () => onWobbaCall?.(),
+  };
+  return ids.map((id) => ({
+    id,
+    label: WOBBA_PLUS_LABEL[id],
+    icon: WOBBA_PLUS_ICON[id],
+    onPress: actions[id],
+  }));
+}
+
+/** Also for the simple composer of the developer screens. */
+export function pluginPlusItems(
+  actions: readonly ComposerAction[],
+  sessionId: string | undefined,
+): ComposerPlusItem[] {
+  return actions.map(({ id, pluginId, title, description, icon = 'extension-puzzle-outline', event }) => ({
+    id: `plugin:${pluginId ?? 'plugin'}:${id}`,
+    label: title,
+    detail: description,
+    icon,
+    onPress: () => {
+      const url = event.url.trim();
+      // Where no browser opens, there is nothing to show either.
+      if (event.type.toLowerCase() === 'openurl' && url) openCefBrowserPane(url, sessionId).catch(() => {});
+    },
+  }));
+}
+
+/** None without something to do. */
+export function entry(
+  onPress: (() => void) | false | undefined,
+  item: Omit<ComposerPlusItem, 'onPress'>,
+): ComposerPlusItem[] {
+  return onPress ? [{ ...item, onPress }] : [];
+}

@@ -1,0 +1,18 @@
+/** The desktop host may report one drop of files more than once. */
+export type DropDedupState = { signature: string; at: number };
+
+export const DROP_DEDUP_WINDOW_MS = 350;
+
+/** Keeps the drop in `state`. A negative time there matches nothing. */
+export function isDuplicateDropPaths(
+  state: DropDedupState,
+  paths: readonly string[],
+  now = Date.now(),
+  window = DROP_DEDUP_WINDOW_MS,
+): boolean {
+  if (paths.length === 0) return false;
+  const signature = paths.join('\0');
+  if (state.signature === signature && state.at >= 0 && now - state.at < window) return true;
+  Object.assign(state, { signature, at: now });
+  return false;
+}

@@ -1,0 +1,80 @@
+/** Among the composer's controls: the conversation's goal, or that the next message starts one. */
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { Modal } from '@/modal';
+import { hapticsLight } from '@/platform/haptics';
+import type { GoalState } from '@/sync/session/goalState';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { composerControl } from '../composerControl';
+import { type ApplyGoalAction, openGoalMenu } from './goalMenu';
+import { GOAL_LOOKS, goalStatusColor } from './goalRules';
+
+/** Not sideways, where its neighbours are. */
+const TOUCH_SLOP = { top: 5, bottom: 10 };
+
+export type GoalToolbarButtonProps = {
+  goal?: GoalState | null;
+  /** The next message starts a goal. */
+  goalModeActive?: boolean;
+  onGoalModeClick?: () => void;
+  onGoalModeClose?: () => void;
+  onGoalAction?: ApplyGoalAction;
+  variant?: 'pill' | 'inline';
+};
+
+export function GoalToolbarButton({
+  goal,
+  goalModeActive = false,
+  onGoalModeClick,
+  onGoalModeClose,
+  onGoalAction,
+  variant = 'pill',
+}: GoalToolbarButtonProps) {
+  const { colors } = useUnistyles().theme;
+  const isPill = variant === 'pill';
+  const restColor = isPill ? colors.button.secondary.tint : colors.textSecondary;
+  const color = goal ? goalStatusColor(goal.status, colors) : goalModeActive ? colors.textLink : restColor;
+  const icon = goal ? GOAL_LOOKS[goal.status].icon : goalModeActive ? 'flag' : 'flag-outline';
+
+  const press = () => {
+    if (goal && onGoalAction) {
+      openGoalMenu(goal, onGoalAction);
+      return;
+    }
+    hapticsLight();
+    if (!goalModeActive) {
+      onGoalModeClick?.();
+      return;
+    }
+    Modal.alert(t('i18nOther.goalMode'), t('i18nOther.nextGoal'), [
+      { text: t('i18nOther.disableGoalMode'), style: 'destructive', onPress: onGoalModeClose },
+      { text: t('i18nOther.cancel'), style: 'cancel' },
+    ]);
+  };
+
+  return (
+    <PlainPressable
+      hitSlop={TOUCH_SLOP}
+      onPress={press}
+      pressedStyle={{ opacity: isPill ? 0.7 : 0.6 }}
+      style={isPill ? styles.pill : styles.inline}
+      testID="goal-toolbar-button"
+    >
+      <Icon name={icon} size={isPill ? 14 : 13} color={color} />
+      <Text numberOfLines={1} style={[isPill ? styles.pillLabel : styles.inlineLabel, { color }]}>
+        {t('i18nOther.goal')}
+      </Text>
+    </PlainPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  pill: { ...composerControl.chip, flexShrink: 0, paddingHorizontal: ui.space[2] },
+  inline: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  pillLabel: { ...ui.type.label, ...semiBoldText() },
+  inlineLabel: { ...ui.type.caption, ...semiBoldText() },
+});

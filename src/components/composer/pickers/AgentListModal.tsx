@@ -1,0 +1,36 @@
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import type { MachineAgent } from '@/sync/ops/marketsAndAgents';
+import { t } from '@/text';
+import { EmptyPicker, PickerDialog, SourceGroupList } from './PickerDialog';
+import { AGENT_SOURCES, sourceGroups } from './sourceGroups';
+
+const SIZE = { width: 380, height: 560, listHeight: 390 };
+
+/** The agents that a conversation's agent may call upon. There is nothing to choose: it does so by itself. */
+export function AgentListModal({
+  agents,
+  onClose,
+}: {
+  agents: readonly MachineAgent[];
+  onClose: () => void;
+}) {
+  return (
+    <PickerDialog
+      title={t('agent.title')}
+      subtitle={t('agent.modalDescription')}
+      onClose={onClose}
+      size={SIZE}
+      buttons={<ModalButton label={t('common.ok')} onPress={onClose} />}
+      testID="agent-list"
+    >
+      {agents.length === 0 && <EmptyPicker icon="cube-outline">{t('agent.emptyDescription')}</EmptyPicker>}
+      <SourceGroupList
+        groups={sourceGroups(agents, AGENT_SOURCES)}
+        icon="cube-outline"
+        detailOf={({ allowed_tools: tools }) =>
+          tools.length > 0 ? `${tools.length} ${t('i18nSession.tools')}` : undefined
+        }
+      />
+    </PickerDialog>
+  );
+}

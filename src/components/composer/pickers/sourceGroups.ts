@@ -1,0 +1,49 @@
+/** Where skills and agents come from, in the order in which their lists show it. */
+import { t } from '@/text';
+
+export type SourceGroup<Item> = { source: Source; color: string; label: string; items: Item[] };
+
+type Source = 'workspace' | 'user' | 'installed' | 'community' | 'global' | 'builtin';
+
+const TEXTS = {
+  workspace: 'agent.sourceWorkspace',
+  user: 'skills.user',
+  installed: 'skills.installed',
+  community: 'skills.community',
+  global: 'agent.sourceGlobal',
+  builtin: 'agent.sourceBuiltin',
+} as const;
+
+const COLORS: Record<Source, string> = {
+  workspace: '#8E86FF',
+  user: '#FF9F52',
+  installed: '#64A8FF',
+  community: '#4CCB79',
+  global: '#64A8FF',
+  builtin: '#8E8E93',
+};
+
+export const SKILL_SOURCES: readonly Source[] = [
+  'workspace',
+  'user',
+  'installed',
+  'community',
+  'global',
+  'builtin',
+];
+export const AGENT_SOURCES: readonly Source[] = ['workspace', 'global', 'builtin'];
+
+/** Those without a source are built in; those of any other source are left out. */
+export function sourceGroups<Item extends { source?: string }>(
+  items: readonly Item[],
+  sources: readonly Source[],
+): SourceGroup<Item>[] {
+  return sources
+    .map((source) => ({
+      source,
+      color: COLORS[source],
+      label: t(TEXTS[source]),
+      items: items.filter((item) => (item.source ?? 'builtin') === source),
+    }))
+    .filter((group) => group.items.length > 0);
+}

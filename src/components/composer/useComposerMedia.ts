@@ -1,0 +1,147 @@
+/** Brings images and files into a composer: from the pickers, the camera, a paste or a drop. What can't come in is told. */
+import { useLayoutEffect, useRef } from 'react';
+import { Modal } from '@/modal';
+import { hapticsError } from '@/platform/haptics';
+import { mediaPicker, type PickedFile, pickedFile } from '@/platform/mediaPicker';
+import { type ComposerImage, MAX_IMAGES_PER_MESSAGE } from '@/sync/attachments/composerImage';
+import {
+  clampIncomingImages,
+  encodeComposerImage,
+  fitImageWidth,
+  ImageInputError,
+  isSupportedImageFile,
+  webImageFileToInputImage,
+} from '@/sync/attachments/imageInput';
+import { t } from '@/text';
+import type { AgentInputProps } from './agentInputTypes';
+import {
+  type AttachmentPickResult,
+  fileAttachments,
+  imageAssetsToAttachments,
+  pathAttachments,
+  pickAttachments,
+  type RejectedFile,
+} from './attachmentPickers';
+
+export type ComposerMedia = ReturnType<typeof useComposerMedia>;
+
+type MediaProps = Pick<
+  AgentInputProps,
+  'pendingImages' | 'supportsVision' | 'onAddImage' | 'onAddAttachment' | 'attachmentsUseLocalPaths'
+>;
+
+export function useComposerMedia({
+  pendingImages,
+  supportsVision,
+  onAddImage,
+  onAddAttachment,
+  attachmentsUseLocalPaths,
+}: MediaProps) {
+  const canImage = !!supportsVision && !!onAddImage;
+  const canAttach = !!onAddAttachment;
+
+  // Several picks may run at once. Each raises the count before it hands over an image, ahead of the next render.
+  const imageCount = useRef(0);
+  useLayoutEffect(() => {
+    imageCount.current = pendingImages?.length ?? 0;
+  });
+  const isFull = () => imageCount.current >= MAX_IMAGES_PER_MESSAGE;
+
+  async function addImages<Source>(
+    sources: readonly Source[],
+    nameOf: (source: Source) => string,
+    convert: (source: Source) => Promise<ComposerImage>,
+  ): Promise<void> {
+    const { allowed, overflowCount } = clampIncomingImages(sources, imageCount.current);
+    let hasOverflow = overflowCount > 0;
+    const rejected: RejectedFile[] = [];
+    for (const source of allowed) {
+      const image = await convert(source).catch((error) => {
+        const reason = error instanceof ImageInputError ? error.message : t('i18nOther.readFailed');
+        rejected.push({ name: nameOf(source) || t('i18nWobba.image'), reason });
+      });
+      if (image && isFull()) {
+        hasOverflow = true;
+        break;
+      }
+      if (!image) continue;
+      imageCount.current += 1;
+      onAddImage?.(image);
+    }
+    if (hasOverflow) tellTooManyImages();
+    tellRejected(t('i18nSession.imagesRejected'), rejected);
+  }
+
+  const addPicked = ({ attachments, rejected }: AttachmentPickResult, title: string) => {
+    for (const attachment of attachments) onAddAttachment?.(attachment);
+    tellRejected(title, rejected);
+  };
+
+  const pickImages = async () => {
+    if (!canImage) return;
+    if (isFull()) return tellTooManyImages();
+    const picked = await mediaPicker.pickImages(MAX_IMAGES_PER_MESSAGE - imageCount.current).catch(() => []);
+    await addImages(picked, nameOfPicked, ({ source, name }) => encodeComposerImage(source, name));
+  };
+
+  return {
+    canImage,
+    canAttach,
+    hasCamera: mediaPicker.takePhoto !== null,
+
+    pickImages,
+    /** As images where the model sees them, else as files. */
+    pickImagesOrFiles: async () => {
+      if (canImage) return pickImages();
+      if (canAttach) addPicked(await pickAttachments({ imagesOnly: true }), t('i18nSession.imagesRejected'));
+    },
+
+    takePhoto: async () => {
+      if (!mediaPicker.takePhoto || !(canImage || canAttach)) return;
+      if (canImage && isFull()) return tellTooManyImages();
+      const photo = await mediaPicker.takePhoto().catch(() => null);
+      if (photo === 'refused') {
+        Modal.alert(t('i18nSession.cameraUnavailable'), t('i18nSession.cameraPermission'));
+      } else if (photo && canImage) {
+        await addImages([photo], nameOfPicked, ({ source }) =>
+          encodeComposerImage(source, '', fitImageWidth),
+        );
+      } else if (photo) {
+        addPicked(await imageAssetsToAttachments([photo]), t('i18nSession.imagesRejected'));
+      }
+    },
+
+    pickFiles: async () => {
+      if (!canAttach) return;
+      const picked = await pickAttachments({ localPaths: attachmentsUseLocalPaths });
+      addPicked(picked, t('i18nSession.filesRejected'));
+    },
+
+    /** Dropped, as the desktop host tells it. */
+    addPaths: (paths: readonly string[]) =>
+      addPicked({ attachments: pathAttachments(paths), rejected: [] }, t('i18nSession.filesRejected')),
+
+    /** Pasted or dropped. Images that the model can't see come in as files, like everything else. */
+    addFiles: async (files: readonly File[]) => {
+      const images = files.filter((file) => canImage && isSupportedImageFile(file));
+      const others = files.filter((file) => !images.includes(file));
+      if (images.length > 0) await addImages(images, ({ name }) => name, webImageFileToInputImage);
+      if (others.length === 0 || !canAttach) return;
+      addPicked(await fileAttachments(others.map(pickedFile)), t('i18nSession.filesRejected'));
+    },
+  };
+}
+
+const nameOfPicked = ({ name }: PickedFile) => name;
+
+function tellTooManyImages(): void {
+  hapticsError();
+  const most = t('i18nSession.images', { count: MAX_IMAGES_PER_MESSAGE });
+  Modal.alert(t('i18nSession.imagesRejected'), `Max ${most}`);
+}
+
+function tellRejected(title: string, rejected: readonly RejectedFile[]): void {
+  if (rejected.length === 0) return;
+  hapticsError();
+  Modal.alert(title, rejected.map(({ name, reason }) => `${name}：${reason}`).join('\n'));
+}

@@ -1,0 +1,76 @@
+/** Images for the simple composer. There may be any number of them, and small ones stay as they are. */
+import { Modal } from '@/modal';
+import { encodeJpeg } from '@/platform/imageEncoder';
+import { mediaPicker, type PickedFile } from '@/platform/mediaPicker';
+import {
+  type ComposerImage,
+  IMAGE_JPEG_QUALITY,
+  MAX_IMAGE_BASE64_SIZE,
+  MAX_IMAGE_DIMENSION,
+} from '@/sync/attachments/composerImage';
+import { extensionOf } from '@/sync/attachments/fileNames';
+import {
+  encodeComposerImage,
+  fitImage,
+  isSupportedImageFile,
+  webImageFileToInputImage,
+} from '@/sync/attachments/imageInput';
+import { t } from '@/text';
+
+const KEPT_TYPES = new Set(['png', 'webp', 'gif']);
+
+export function useThreadMedia(
+  onAddImage: ((image: ComposerImage) => void) | undefined,
+  notify: (notice: string) => void,
+) {
+  return {
+    hasCamera: mediaPicker.takePhoto !== null,
+
+    pickImages: async () => {
+      for (const picked of await mediaPicker.pickImages().catch(() => [])) {
+        const image = await threadImage(picked).catch(() => null);
+        if (image) onAddImage?.(image);
+      }
+    },
+
+    takePhoto: async () => {
+      const photo = await mediaPicker.takePhoto?.().catch(() => null);
+      if (photo === 'refused') {
+        Modal.alert(t('i18nSession.cameraUnavailable'), t('i18nSession.cameraPermission'));
+      } else if (photo) {
+        const image = await encodeComposerImage(photo.source).catch(() => null);
+        if (image) onAddImage?.(image);
+      }
+    },
+
+    addFiles: async (files: readonly File[]) => {
+      for (const file of files.filter(isSupportedImageFile)) {
+        try {
+          onAddImage?.(await webImageFileToInputImage(file));
+        } catch (error) {
+          notify(error instanceof Error ? error.message : t('i18nSession.imageReadFailed'));
+        }
+      }
+      if (!files.every(isSupportedImageFile)) notify(t('i18nSession.imageTypes'));
+    },
+  };
+}
+
+/** The picked file itself, unless it is too large and a scaled copy can be made. Null when it stays too large. */
+async function threadImage(picked: PickedFile): Promise<ComposerImage | null> {
+  let isLarge = false;
+  const sizeFor = (size: { width: number; height: number }) => {
+    isLarge = Math.max(size.width, size.height) > MAX_IMAGE_DIMENSION;
+    return fitImage(size);
+  };
+  const scaled = await encodeJpeg(picked.source, IMAGE_JPEG_QUALITY, sizeFor).catch(() => null);
+  if (isLarge && scaled?.data && scaled.data.length <= MAX_IMAGE_BASE64_SIZE) {
+    return { ...scaled, media_type: 'image/jpeg' };
+  }
+  const data = await picked.readBase64();
+  if (!data || data.length > MAX_IMAGE_BASE64_SIZE) return null;
+  const extension = extensionOf(typeof picked.source === 'string' ? picked.source : picked.name);
+  const media_type = `image/${KEPT_TYPES.has(extension) ? extension : 'jpeg'}`;
+  const uri = typeof picked.source === 'string' ? picked.source : `data:${media_type};base64,${data}`;
+  return { uri, media_type, data };
+}

@@ -1,0 +1,62 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { GoalAction } from '@/sync/ops/interactions';
+import type { GoalState } from '@/sync/session/goalState';
+import { storage } from '@/sync/store/storage';
+import { sessionRow } from '@/sync/store/testRecords';
+import { requestsByHand, settled } from '@/sync/transcript/windowSync/requestsByHand.fixture';
+import { manualClock } from '@/utils/manualClock.fixture';
+import { createGoalControl, goalAfter } from './goalControl';
+
+const GOAL: GoalState = {
+  objective: 'Weed the bed',
+  status: 'active',
+  tokenBudget: null,
+  tokensUsed: 0,
+  consecutiveFailures: 0,
+  createdAt: '',
+  updatedAt: '',
+};
+
+const shown = () => storage.getState().sessions.get('a')?.goal;
+
+beforeEach(() => {
+  storage.setState(storage.getInitialState(), true);
+  storage.getState().applySessions([sessionRow()]);
+  storage.getState().updateSessionGoal('a', GOAL);
+});
+
+test.each<[GoalAction, Partial<GoalState> | null]>([
+  [{ action: 'pause' }, { status: 'paused' }],
+  [{ action: 'edit_objective', objective: '' }, { objective: GOAL.objective }],
+  [{ action: 'set_budget', tokenBudget: 5 }, { tokenBudget: 5 }],
+  [{ action: 'clear' }, null],
+])('%o shows at once', (action, change) => {
+  expect(goalAfter(GOAL, action, 'now')).toEqual(change && { ...GOAL, updatedAt: 'now', ...change });
+  expect(goalAfter(null, action, 'now')).toBeNull();
+});
+
+test('a change waits for a goal that is still on its way, and no older answer takes it back on the screen', async () => {
+  const reads = requestsByHand<[sessionId: string], GoalState | null>();
+  const changes = requestsByHand<[sessionId: string, action: GoalAction], void>();
+  const clock = manualClock();
+  const tellFailure = vi.fn();
+  const control = createGoalControl('a', { read: reads.ask, change: changes.ask, tellFailure }, clock);
+  void control.refresh();
+  const paused = control.apply({ action: 'pause' });
+  reads.next().answer(GOAL);
+  reads.next().answer(null);
+  await settled();
+  expect(shown()?.status).toBe('paused');
+  expect(changes.waiting).toEqual([]);
+
+  clock.pass(400);
+  await settled();
+  reads.next().answer(GOAL);
+  await settled();
+  changes.next().fail();
+  await settled();
+  expect(tellFailure).toHaveBeenCalledOnce();
+  reads.next().answer(GOAL);
+  await paused;
+  expect(shown()?.status).toBe('active');
+});

@@ -1,0 +1,75 @@
+/** Changes the goal of a conversation: on the screen at once, and on its machine. */
+import type { GoalAction, getSessionGoal, setSessionGoal } from '@/sync/ops/interactions';
+import type { GoalState } from '@/sync/session/goalState';
+import { storage } from '@/sync/store/storage';
+import { type Clock, systemClock } from '@/utils/clock';
+
+/** A goal reaches its machine with a message, which may still be on its way. */
+const READS_BEFORE_CHANGE = 10;
+const READ_PAUSE_MS = 400;
+
+type GoalServices = {
+  read: typeof getSessionGoal;
+  change: typeof setSessionGoal;
+  tellFailure: (error: unknown) => void;
+};
+
+/** What the user sees until the machine has answered. */
+export function goalAfter(goal: GoalState | null, change: GoalAction, now: string): GoalState | null {
+  if (!goal || change.action === 'clear') return null;
+  const changed = { ...goal, updatedAt: now };
+  switch (change.action) {
+    case 'pause':
+      return { ...changed, status: 'paused' };
+    case 'resume':
+      return { ...changed, status: 'active' };
+    case 'edit_objective':
+      return { ...changed, objective: change.objective || goal.objective };
+    case 'set_budget':
+      return { ...changed, tokenBudget: change.tokenBudget };
+  }
+}
+
+export function createGoalControl(
+  sessionId: string,
+  { read, change, tellFailure }: GoalServices,
+  clock: Clock = systemClock,
+) {
+  let changesUnderWay = 0;
+  let changes = 0;
+  const show = (goal: GoalState | null) => storage.getState().updateSessionGoal(sessionId, goal);
+
+  /** An answer from before a change would take that back on the screen. */
+  const refresh = async (): Promise<void> => {
+    const changesBefore = changes;
+    if (changesUnderWay > 0) return;
+    const goal = await read(sessionId);
+    if (goal && changes === changesBefore) show(goal);
+  };
+
+  const untilMachineHasGoal = async (): Promise<void> => {
+    for (let left = READS_BEFORE_CHANGE; left > 0; left--) {
+      if (await read(sessionId)) return;
+      await new Promise<void>((resolve) => clock.after(READ_PAUSE_MS, resolve));
+    }
+  };
+
+  return {
+    refresh,
+    async apply(action: GoalAction): Promise<void> {
+      changes += 1;
+      changesUnderWay += 1;
+      const held = storage.getState().sessions.get(sessionId)?.goal ?? null;
+      show(goalAfter(held, action, new Date().toISOString()));
+      try {
+        if (action.action !== 'clear') await untilMachineHasGoal();
+        await change(sessionId, action);
+      } catch (error) {
+        tellFailure(error);
+      } finally {
+        changesUnderWay -= 1;
+      }
+      await refresh();
+    },
+  };
+}

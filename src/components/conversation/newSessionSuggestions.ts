@@ -1,0 +1,70 @@
+/** Tasks that an empty conversation offers to begin with. */
+import { BUILTIN_HOST_PLUGINS, type HostPlugin } from '@/sync/hostPlugins/builtinHostPlugins';
+import { t } from '@/text';
+
+export type NewSessionSuggestion = {
+  id: string;
+  title: string;
+  description: string;
+  icon: string;
+  /** Of the icon, as #RRGGBB. */
+  color: string;
+  prompt: string;
+  /** The host plugin that offers it. */
+  pluginId?: string;
+  /** It is sent as soon as it is chosen. */
+  autoSubmit?: boolean;
+};
+
+export const CORE_NEW_SESSION_SUGGESTIONS: readonly NewSessionSuggestion[] = [
+  {
+    id: 'mail-triage',
+    // These follow the language.
+    get title() {
+      return t('newSessionStarter.suggestionMailTitle');
+    },
+    get description() {
+      return t('newSessionStarter.suggestionMailDescription');
+    },
+    icon: 'mail-outline',
+    color: '#EA4335',
+    get prompt() {
+      return t('newSessionStarter.suggestionMailPrompt');
+    },
+  },
+  {
+    id: 'file-review',
+    get title() {
+      return t('newSessionStarter.suggestionFilesTitle');
+    },
+    get description() {
+      return t('newSessionStarter.suggestionFilesDescription');
+    },
+    icon: 'folder-open-outline',
+    color: '#F4B400',
+    get prompt() {
+      return t('newSessionStarter.suggestionFilesPrompt');
+    },
+  },
+];
+
+export function suggestionsFromHostPlugins(plugins: readonly HostPlugin[]): NewSessionSuggestion[] {
+  return plugins
+    .filter(({ enabled }) => enabled)
+    .flatMap((plugin) =>
+      (plugin.recommendations ?? []).map(({ id, title, description, icon, color, prompt }) => ({
+        id: `${plugin.id}:${id}`,
+        title,
+        description,
+        icon,
+        color: color ?? plugin.color,
+        prompt,
+        pluginId: plugin.id,
+      })),
+    );
+}
+
+export const DEFAULT_NEW_SESSION_SUGGESTIONS: readonly NewSessionSuggestion[] = [
+  ...suggestionsFromHostPlugins(BUILTIN_HOST_PLUGINS),
+  ...CORE_NEW_SESSION_SUGGESTIONS,
+];

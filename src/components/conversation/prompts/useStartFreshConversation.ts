@@ -1,0 +1,64 @@
+/** Lets the user begin a persona's main conversation anew, after a word of confirmation. */
+import { router } from 'expo-router';
+import { useRef } from 'react';
+import { Modal } from '@/modal';
+import { machineConversationStartFresh } from '@/sync/ops/sessionSpawn';
+import {
+  CONVERSATION_START_FRESH_CAPABILITY,
+  canStartFresh,
+  confirmAndStartFresh,
+  routeAfterStartFresh,
+  type StartFreshOutcome,
+} from '@/sync/personas/startFresh';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
+import { useDaemonCapabilityStatus } from '@/sync/store/machineHooks';
+import { t } from '@/text';
+import { currentRoute } from '@/utils/currentRoute';
+
+const UNNAMED_WOBBA = 'Wobba';
+
+export function useStartFreshConversation(
+  wobba: Pick<WobbaRecord, 'mainThreadId' | 'name'> | null,
+  { machineId: givenMachineId, onStarted }: { machineId?: string; onStarted?: () => void } = {},
+): { canStartFresh: boolean; startFresh: () => Promise<StartFreshOutcome> } {
+  const shownMachineId = useWobbaMachineId();
+  const machineId = givenMachineId || shownMachineId;
+  const capability = useDaemonCapabilityStatus(machineId, CONVERSATION_START_FRESH_CAPABILITY);
+  const isPossible = canStartFresh(wobba, capability);
+  const isRunning = useRef(false);
+
+  const startFresh = async (): Promise<StartFreshOutcome> => {
+    const mainThreadId = wobba?.mainThreadId;
+    if (!isPossible || !mainThreadId || isRunning.current) return 'cancelled';
+    isRunning.current = true;
+    return confirmAndStartFresh(mainThreadId, textsFor(wobba.name || UNNAMED_WOBBA), {
+      confirm: (title, body, buttons) => Modal.confirm(title, body, buttons),
+      alert: (title, message) => Modal.alert(title, message),
+      start: (threadId) => machineConversationStartFresh(machineId, threadId),
+      afterStart: async ({ sessionId }) => {
+        onStarted?.();
+        // The machine tells of the change too.
+        await refreshWobbas(machineId).catch(() => {});
+        const route = routeAfterStartFresh(currentRoute(), mainThreadId, sessionId);
+        if (route) router.replace(route);
+      },
+    }).finally(() => {
+      isRunning.current = false;
+    });
+  };
+  return { canStartFresh: isPossible, startFresh };
+}
+
+function textsFor(name: string) {
+  return {
+    title: t('wobbaStartFresh.title'),
+    body: t('wobbaStartFresh.body', { name }),
+    confirm: t('wobbaStartFresh.confirm'),
+    cancel: t('common.cancel'),
+    failedTitle: t('wobbaStartFresh.failedTitle'),
+    errorBusy: t('wobbaStartFresh.errorBusy'),
+    errorUnknown: t('wobbaStartFresh.errorUnknown'),
+  };
+}

@@ -1,0 +1,115 @@
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import {
+  attachmentSizeLabel,
+  type DecisionAttachment,
+  decisionAttachmentsFor,
+  previewSessionFor,
+} from '@/attention/decisionAttachments';
+import type { DecisionCard } from '@/attention/decisionCard';
+import { registerSessionPathGroup } from '@/components/files/previewGroups';
+import { usePreviewPush } from '@/components/files/previewPush';
+import { sessionFileHref } from '@/components/files/previewRoutes';
+import { encodePathParam } from '@/components/tools/filePathParam';
+import { FileIcon } from '@/components/ui/FileIcon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { saysFileIsMissing } from '@/sync/files/sessionFileStatCoalescer';
+import { sessionFileStat } from '@/sync/ops/sessionFiles';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+type DecisionAttachmentListProps = {
+  card: DecisionCard;
+  /** The conversation whose files they are, where it is not the card's own. */
+  previewSessionId?: string;
+  testID?: string;
+};
+
+/** The files of a card, each opened in the preview, which pages through them all. */
+export function DecisionAttachmentList({ card, previewSessionId, testID }: DecisionAttachmentListProps) {
+  const attachments = decisionAttachmentsFor(card);
+  if (attachments.length === 0) return null;
+  const sessionId = previewSessionId ?? previewSessionFor(card);
+  return <Attachments attachments={attachments} sessionId={sessionId} testID={testID} />;
+}
+
+function Attachments({
+  attachments,
+  sessionId,
+  testID,
+}: {
+  attachments: readonly DecisionAttachment[];
+  sessionId: string | null;
+  testID: string | undefined;
+}) {
+  const push = usePreviewPush();
+  const paths = attachments.map(({ canonicalPath }) => canonicalPath);
+  const { data: missing } = useKeyedLoad(sessionId && [sessionId, ...paths], ([session = '']) =>
+    missingFiles(session, paths),
+  );
+  const present = paths.filter((path) => !missing?.has(path));
+  const open = (path: string) => {
+    if (!sessionId) return;
+    const group = registerSessionPathGroup(sessionId, present);
+    push(sessionFileHref(sessionId, encodePathParam(path), group));
+  };
+
+  return (
+    <View style={styles.list} testID={testID}>
+      <Text style={styles.detail}>{t('i18nWobba.decisionAttachments')}</Text>
+      {attachments.map(({ canonicalPath, name, size }) => {
+        const isMissing = !present.includes(canonicalPath);
+        const detail = isMissing ? t('i18nWobba.decisionAttachmentMissing') : attachmentSizeLabel(size);
+        return (
+          <PlainPressable
+            key={canonicalPath}
+            aria-label={t('i18nWobba.decisionAttachmentOpen', { name })}
+            disabled={isMissing || !sessionId}
+            onPress={() => open(canonicalPath)}
+            feedback="fill"
+            style={styles.file}
+          >
+            <FileIcon fileName={name} size={22} />
+            <View style={styles.words}>
+              <Text numberOfLines={1} style={styles.name}>
+                {name}
+              </Text>
+              {detail && (
+                <Text numberOfLines={1} style={styles.detail}>
+                  {detail}
+                </Text>
+              )}
+            </View>
+          </PlainPressable>
+        );
+      })}
+    </View>
+  );
+}
+
+/** A stat that gives no clear answer leaves its file on offer. */
+async function missingFiles(sessionId: string, paths: readonly string[]): Promise<ReadonlySet<string>> {
+  const checks = paths.map((path) => sessionFileStat(sessionId, path).then(saysFileIsMissing, () => false));
+  const isMissing = await Promise.all(checks);
+  return new Set(paths.filter((_path, index) => isMissing[index]));
+}
+
+const styles = StyleSheet.create((theme) => ({
+  list: { gap: ui.space[1] },
+  file: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    minHeight: ui.control.input,
+    paddingVertical: ui.space[1],
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.control,
+    borderWidth: 1,
+    borderColor: theme.colors.divider,
+  },
+  words: { flex: 1, minWidth: 0 },
+  name: { ...ui.type.bodySmall, color: theme.colors.text },
+  detail: { ...ui.type.caption, color: theme.colors.textSecondary },
+}));

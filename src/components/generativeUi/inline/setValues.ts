@@ -1,0 +1,37 @@
+/**
+ * What the user has set in the panels of conversations. A panel is drawn anew when its reply is finished, under the user's
+ * hands, and when it comes back into view: it then goes on as it was left.
+ */
+import type { InlineUiActions } from '@/components/markdown/markdownModel';
+import { RecentMap } from '@/utils/RecentMap';
+import type { UiScope } from './uiExpression';
+
+type PanelPlace = Pick<InlineUiActions, 'sessionId' | 'messageId'>;
+
+const values = new RecentMap<string, UiScope>(50);
+
+export function rememberValues(source: string, place: PanelPlace, scope: UiScope): void {
+  if (place.sessionId) values.set(keyOf(source, place), scope);
+}
+
+export function valuesSetBefore(source: string, place: PanelPlace): UiScope | undefined {
+  return values.peek(keyOf(source, place)) ?? values.peek(streamedKeyOf(source, place));
+}
+
+/** What was set while the reply was streamed now belongs to its message. The same panel may be written again. */
+export function claimStreamedValues(source: string, place: PanelPlace): void {
+  const key = streamedKeyOf(source, place);
+  const streamed = values.peek(key);
+  if (!place.messageId || !streamed || values.peek(keyOf(source, place))) return;
+  values.delete(key);
+  rememberValues(source, place, streamed);
+}
+
+/** A reply has no message until it is finished. */
+function streamedKeyOf(source: string, { sessionId }: PanelPlace): string {
+  return keyOf(source, { sessionId });
+}
+
+function keyOf(source: string, { sessionId, messageId }: PanelPlace): string {
+  return JSON.stringify([sessionId, messageId, source]);
+}

@@ -1,0 +1,18 @@
+/**
+ * Keeps agent-made interface from freezing the app: the lists in it share how many entries they may draw. A template of a
+ * thousand characters can otherwise repeat a list of options until there are sixty thousand.
+ */
+import { createContext, use } from 'react';
+
+const ENTRIES_MAX = 4000;
+/** Of a single list, whatever the others hold. */
+const LIST_ENTRIES = { min: 5, max: 500 };
+
+/** How many lists share the room, counting each as often as it is drawn. */
+export const ListCount = createContext(1);
+
+/** The first entries of a list, as many as it has room for. */
+export function useShownEntries<Entry>(entries: readonly Entry[]): readonly Entry[] {
+  const share = Math.floor(ENTRIES_MAX / use(ListCount));
+  return entries.slice(0, Math.min(LIST_ENTRIES.max, Math.max(LIST_ENTRIES.min, share)));
+}

@@ -1,0 +1,66 @@
+/** The system's own pickers for photos and files, and its camera. Nothing chosen gives an empty list. */
+import type { ImageSource } from './imageEncoder';
+
+export type PickedFile = {
+  source: ImageSource;
+  /** Empty when the system gives none. */
+  name: string;
+  mime?: string;
+  /** In bytes. It is known before anything is read: a long video would not fit into the memory. */
+  size: number;
+  readBase64(): Promise<string>;
+};
+
+export type MediaPicker = {
+  /** `limit` is what the system may enforce; not every one does. */
+  pickImages(limit?: number): Promise<PickedFile[]>;
+  pickFiles(): Promise<PickedFile[]>;
+  /** Null where the app has no camera of its own. A phone's browser offers it among its images. */
+  takePhoto: (() => Promise<PickedFile | 'refused' | null>) | null;
+};
+
+export const mediaPicker: MediaPicker = {
+  pickImages: async () => (await chooseFiles('image/*')).map(pickedFile),
+  pickFiles: async () => (await chooseFiles()).map(pickedFile),
+  takePhoto: null,
+};
+
+/** A file that the browser handed over. */
+export function pickedFile(file: File): PickedFile {
+  return {
+    source: file,
+    name: file.name,
+    mime: file.type || undefined,
+    size: file.size,
+    readBase64: () => readBase64(file),
+  };
+}
+
+function chooseFiles(accept = ''): Promise<File[]> {
+  return new Promise((resolve) => {
+    const input = document.createElement('input');
+    Object.assign(input, { type: 'file', multiple: true, accept, hidden: true });
+    const end = () => {
+      input.remove();
+      resolve(Array.from(input.files ?? []));
+    };
+    input.addEventListener('change', end);
+    input.addEventListener('cancel', end);
+    // Safari forgets an input that stands outside the document.
+    document.body.append(input);
+    input.click();
+  });
+}
+
+/** The browser encodes aside, where our own encoder would hold up the page. */
+function readBase64(file: File): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => {
+      const address = String(reader.result);
+      resolve(address.slice(address.indexOf(',') + 1));
+    };
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
+}

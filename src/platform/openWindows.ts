@@ -1,0 +1,19 @@
+/**
+ * The windows of the app that are open in this browser. Each holds a lock of its own, which goes with the window, however
+ * that ends. Phones have no such locks, and one window.
+ */
+import { randomUUID } from '@/utils/randomUUID';
+
+const PREFIX = 'window/';
+const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
+
+/** A reload makes a new window of it. */
+export const THIS_WINDOW = randomUUID();
+
+void locks?.request(PREFIX + THIS_WINDOW, () => new Promise(() => {}));
+
+export async function openWindows(): Promise<ReadonlySet<string>> {
+  const { held = [] } = (await locks?.query()) ?? {};
+  const names = held.flatMap(({ name = '' }) => (name.startsWith(PREFIX) ? name.slice(PREFIX.length) : []));
+  return new Set([THIS_WINDOW, ...names]);
+}

@@ -1,0 +1,48 @@
+/** Hears the files that are pasted into a text input. Only browsers tell of them. */
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import type { TextInput } from 'react-native';
+import {
+  filesFromPaste,
+  isSyntheticClipboardImageName,
+  readWindowsClipboardImages,
+  shouldReadWindowsClipboardImage,
+} from '@/utils/pasteImages';
+
+export function usePastedFiles(
+  input: RefObject<TextInput | null>,
+  onPasteFiles: ((files: readonly File[]) => void) | undefined,
+): void {
+  const paste = useEffectEvent((event: ClipboardEvent) => {
+    const { clipboardData } = event;
+    if (!clipboardData || !onPasteFiles) return;
+    // The event forgets its files once it is over.
+    const files = filesFromPaste(clipboardData);
+    if (isPictureOfText(clipboardData.types, files)) return;
+    const isInClipboard = shouldReadWindowsClipboardImage(clipboardData);
+    if (files.length === 0 && !isInClipboard) return;
+    event.preventDefault();
+    if (!isInClipboard) return onPasteFiles(files);
+    void readWindowsClipboardImages().then((images) => {
+      const pasted = images.length > 0 ? images : files;
+      if (pasted.length > 0) onPasteFiles(pasted);
+    });
+  });
+
+  const isHeard = !!onPasteFiles;
+  useEffect(() => {
+    const field: unknown = input.current;
+    if (!isHeard || !(field instanceof HTMLElement)) return;
+    const hear = (event: ClipboardEvent) => paste(event);
+    field.addEventListener('paste', hear);
+    return () => field.removeEventListener('paste', hear);
+  }, [input, isHeard]);
+}
+
+/** Office programs add a picture to the cells or words that were copied, which are what the user wants. */
+function isPictureOfText(types: readonly string[], files: readonly File[]): boolean {
+  return (
+    types.includes('text/plain') &&
+    types.includes('text/html') &&
+    files.every(({ name }) => isSyntheticClipboardImageName(name))
+  );
+}
