@@ -6,6 +6,7 @@ import { buildChatRows } from '@/components/chat/list/buildChatRows';
 import { ChatScrollEngine } from '@/components/chat/list/chatScrollEngine';
 import { NativeScrollDriver } from '@/components/chat/list/nativeScrollDriver';
 import { NO_STREAM_LINES, splitStreamLines } from '@/components/chat/live/streamLines';
+import { filesOfReplies } from '@/components/wobba/useReplyFiles';
 import { buildTimelineChatItems, reconcileTimelineChatItems } from '@/sync/transcript/items/chatItems';
 import { agentText, toolCall, userText } from '@/sync/transcript/items/displayMessages.fixture';
 import { LIVE_BUFFER_MAX_CHARS } from '@/sync/transcript/live/liveStream';
@@ -91,6 +92,36 @@ export const measurements: Measurement[] = [
       },
     })),
   ),
+  {
+    name: 'chat: files of 50 replies among 5,000 messages and 500 files, one message appended',
+    wanted: 'below 16 ms',
+    run: async () => {
+      const messages = Array.from({ length: 5000 }, (_, at) =>
+        at % 10 === 9
+          ? agentText(`m${at}`, { text: `Wrote ${at}` })
+          : toolCall(`m${at}`, { callId: `c${at}` }),
+      );
+      const artifacts = Array.from({ length: 500 }, (_, at) => ({
+        id: `f${at}`,
+        sessionId: 's',
+        canonicalPath: `/work/${at}.md`,
+        updatedAtMs: at,
+        kind: 'file',
+        status: 'available',
+        // Every other file was made by no known call: its replies are found by their text.
+        toolCallId: at % 2 ? `c${at * 10}` : undefined,
+      }));
+      const replies = messages
+        .flatMap((message) => (message.kind === 'agent-text' ? message : []))
+        .slice(-50);
+      const [lifecycle, calls] = [new Map(), new Map()];
+      const time = await medianMs(ROUNDS, () => {
+        const appended = [...messages, userText('new')];
+        for (const reply of replies) filesOfReplies(appended)(lifecycle)(artifacts)(calls)(reply);
+      });
+      return [`${time.toFixed(2)} ms`];
+    },
+  },
   {
     name: 'chat: lines of a stream of 40 KB',
     wanted: 'far below 16 ms each',

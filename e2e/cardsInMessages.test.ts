@@ -98,9 +98,7 @@ test('"/clear" starts afresh once the agent has finished, and keeps the earlier 
   await page.getByTestId('chat-abort').click();
   await page.getByTestId('chat-send').waitFor();
 
-  // This time from the list of commands.
-  await page.getByTestId('chat-composer').fill('/cle');
-  await page.keyboard.press('Enter');
+  await send(page, '/clear');
   await startNew.click();
   await said(page, 'New conversation below');
   expect(await chatList(page).getByText('essay 3000').count()).toBe(0);

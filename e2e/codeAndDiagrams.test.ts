@@ -22,6 +22,23 @@ test('code is coloured, scrolls sideways within its message, and formulas are se
   const formulas = chatList(page).getByTestId('markdown-math-block');
   await expect.poll(() => formulas.locator('path').count()).toBeGreaterThan(50);
   expect(await chatList(page).getByTestId('markdown-math-error').innerText()).toContain('\\frac{1}{');
+  const ofWeek = chatList(page).getByTestId('markdown-math-inline').last();
+  const bubble = await chatList(page).getByTestId('agent-bubble').last().boundingBox();
+  const box = await ofWeek.boundingBox();
+  expect((box?.x ?? 0) + (box?.width ?? 0)).toBeLessThan((bubble?.x ?? 0) + (bubble?.width ?? 0));
+  expect(await ofWeek.evaluate((line) => line.scrollWidth - line.clientWidth)).toBeGreaterThan(0);
+});
+
+test('a table of 2000 columns draws those in sight, up to the last', async () => {
+  const page = await openHome(app);
+  await send(page, 'heavy table');
+  const cells = chatList(page).getByTestId('markdown-table-cell');
+  const first = cells.filter({ hasText: /^bed 1$/ });
+  await first.waitFor();
+  await first.hover();
+  await page.mouse.wheel(1_000_000, 0);
+  await cells.filter({ hasText: /^2000 l$/ }).waitFor();
+  expect(await cells.count()).toBeLessThan(100);
 });
 
 test('a diagram stands in full height in a page of its own', async () => {

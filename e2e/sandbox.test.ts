@@ -250,6 +250,20 @@ test('a frame follows its page, and no page makes it grow or jump for ever', asy
   expect(seen).toEqual([settled.join()]);
 });
 
+test('a page that goes on filling itself is shown whole', async () => {
+  const { views, frames } = await showPages([
+    `<title>Fills</title><ol></ol><script>
+      let rows = 0;
+      const filling = setInterval(() => {
+        document.querySelector('ol').insertAdjacentHTML('beforeend', '<li>Row</li>');
+        if (++rows === 20) clearInterval(filling);
+      }, 5);
+    </script>`,
+  ]);
+  await expect.poll(() => frames[0]?.evaluate('rows')).toBe(20);
+  await expect.poll(async () => (await views.boundingBox())?.height).toBeGreaterThan(450);
+});
+
 test("an MCP App that uses the protocol's own client works with the app", async () => {
   const built = await build({
     configFile: false,

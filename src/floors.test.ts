@@ -25,7 +25,7 @@ const FLOORS: Record<string, string[]> = {
     ...under('sync', 'api engine files ops ota outbox socket transcriptLoader uiSlots'),
     ...under(
       'sync',
-      'apiFriends apiSocket daemonTransport localDaemonGate localMachineId sessionExistence sync',
+      'apiFriends apiSocket apiVoice daemonTransport localDaemonGate localMachineId sessionExistence sync',
     ),
   ],
   features: [

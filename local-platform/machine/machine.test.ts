@@ -21,7 +21,12 @@ it('answers an operation it does not have as an older machine would', async () =
 });
 
 it('keeps its first conversations, without those that were deleted, over restarts', async () => {
-  expect(await listed()).toEqual(['long-conversation', 'very-long-conversation', 'welcome']);
+  expect(await listed()).toEqual([
+    'long-conversation',
+    'very-long-conversation',
+    'empty-conversation',
+    'welcome',
+  ]);
   await machine.onMachine('delete-session', { sessionId: 'long-conversation' });
   await machine.onMachine('kill-session', { sessionId: 'welcome' });
   const restart = async (withLongConversations: boolean) => {
@@ -31,8 +36,8 @@ it('keeps its first conversations, without those that were deleted, over restart
     await next.end();
     return sessions.map(({ id }) => id);
   };
-  expect(await restart(false)).toEqual([]);
-  expect(await restart(true)).toEqual(['very-long-conversation']);
+  expect(await restart(false)).toEqual(['empty-conversation']);
+  expect(await restart(true)).toEqual(['very-long-conversation', 'empty-conversation']);
   expect(await listed('list-archived-sessions')).toEqual(['welcome']);
   await machine.onMachine('unarchive-session', { sessionId: 'welcome' });
   expect(await listed()).toContain('welcome');

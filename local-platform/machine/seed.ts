@@ -5,6 +5,8 @@ import { agentRecord } from './transcript/rows';
 import type { ReadyRows } from './transcript/transcript';
 
 export const WELCOME_SESSION_ID = 'welcome';
+/** Nothing was said in it yet. */
+export const EMPTY_SESSION_ID = 'empty-conversation';
 export const LONG_SESSIONS = new Map([
   ['long-conversation', 2000],
   ['very-long-conversation', 20_000],
@@ -49,6 +51,9 @@ export function seedConversations(
       });
     });
   }
+  seed(EMPTY_SESSION_ID, 'A fresh start', () =>
+    sessions.changeMetadata(EMPTY_SESSION_ID, { displayMode: 'full' }),
+  );
   seed(WELCOME_SESSION_ID, 'Welcome', () => {
     const text = agentRecord({ type: 'message', id: 'welcome-1', message: WELCOME });
     sessions.append(WELCOME_SESSION_ID, { id: 'welcome-1', role: 'assistant', text });

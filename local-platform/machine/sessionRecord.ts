@@ -106,7 +106,7 @@ export type Reaction = {
   seq: number;
   messageId: string;
   emoji: string;
-  actor: 'user';
+  actor: 'user' | 'agent';
   action: 'add' | 'remove';
   createdAt: string;
 };

@@ -19,8 +19,8 @@ export type LocalPreview = { url: string; size: number; mime: string };
 const OpenedFileSchema = z.object({
   token: z.string().min(1),
   scheme: z.string().min(1).catch('norvo-file'),
-  size: z.number(),
-  mime: z.string(),
+  size: z.number().catch(0),
+  mime: z.string().catch(''),
 });
 
 const desktopLocalFileActions = {

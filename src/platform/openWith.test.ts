@@ -24,6 +24,7 @@ beforeEach(() => {
 it.each([
   ['report.PDF?x=1.2#top', 'ext:pdf'],
   ['Makefile', 'ext:makefile'],
+  ['/src/C#/logo.png', 'ext:png'],
   ['/a/b.', 'path:/a/b.'],
 ])('keys %s as %s', (path, key) => {
   expect(openWithCacheKey(path)).toBe(key);

@@ -4,4 +4,5 @@ export type StreamingFetch = (
   options: { method?: 'HEAD'; headers?: Record<string, string>; signal?: AbortSignal },
 ) => Promise<Pick<Response, 'status' | 'headers' | 'body'>>;
 
-export const streamingFetch: StreamingFetch = (url, options) => fetch(url, options);
+/** Not from the browser's cache: what an image view has left there may lack the server's leave for scripts to read it. */
+export const streamingFetch: StreamingFetch = (url, options) => fetch(url, { cache: 'no-store', ...options });

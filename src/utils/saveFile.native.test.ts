@@ -108,6 +108,7 @@ it.each([
   ['. .', 'download'],
   ['why?\n.txt', 'why__.txt'],
   ['x'.repeat(200), 'x'.repeat(180)],
+  [`${'x'.repeat(179)}🌱`, 'x'.repeat(179)],
 ])('calls %j %j', (name, clean) => {
   expect(sanitizeFileName(name)).toBe(clean);
 });

@@ -13,7 +13,7 @@ import {
   utiForMimeType,
 } from './saveRequest';
 
-const BASE64_URI = /^data:([^,;]*)[^,]*;base64,/;
+const BASE64_URI = /^data:([^,;]*)(?:;[^,;]*)*;base64,/;
 
 /** The system doesn't tell whether the user then kept the file. */
 export function saveUriFile({ uri, isActive, ...request }: UriToSave): Promise<SaveResult> {

@@ -1,5 +1,7 @@
 /** Hands a file to the user: browsers and desktop windows download it, phones open the share sheet. */
 import { decodeBase64 } from '@/encryption/base64';
+import { readHttpPieces } from './fileStream/relayFile';
+import { openExternalUrl } from './openExternalUrl';
 import {
   type Base64ToSave,
   mimeTypeForFileName,
@@ -19,9 +21,7 @@ export function saveUriFile({ uri, isActive, ...file }: UriToSave): Promise<Save
   };
   return saveResultOf(async () => {
     assertActive();
-    const response = await fetch(uri);
-    if (!response.ok) throw new Error(`HTTP ${response.status}`);
-    const content = await response.blob();
+    const content = /^https?:/i.test(uri) ? await downloaded(uri) : await (await fetch(uri)).blob();
     assertActive();
     download(content, { ...file, mimeType: file.mimeType ?? content.type });
   });
@@ -29,6 +29,19 @@ export function saveUriFile({ uri, isActive, ...file }: UriToSave): Promise<Save
 
 export function saveBase64File({ base64, ...file }: Base64ToSave): Promise<SaveResult> {
   return saveResultOf(async () => download(decodeBase64(base64), file));
+}
+
+async function downloaded(url: string): Promise<Blob> {
+  try {
+    return new Blob(await readHttpPieces(url, Number.POSITIVE_INFINITY));
+  } catch (error) {
+    // Browsers fail like this where the server doesn't let other pages read the file, though they show it.
+    if (!(error instanceof TypeError)) throw error;
+    await openExternalUrl(url);
+    throw new Error(
+      "Its server doesn't let the app read it. It opens in the browser, from where it can be saved.",
+    );
+  }
 }
 
 function download(content: BlobPart, { fileName, mimeType }: Omit<Base64ToSave, 'base64'>): void {

@@ -3,9 +3,9 @@ import { errorText } from './errorText';
 
 type FileToSave = {
   fileName: string;
-  /** Otherwise the name's extension tells. */
+  /** Without it the name's extension tells the type. */
   mimeType?: string;
-  /** Of the share sheet, where there is one; otherwise the file's name. */
+  /** The title of the share sheet on phones. Without it the file's name serves. */
   dialogTitle?: string;
 };
 
@@ -47,7 +47,8 @@ export function sanitizeFileName(name: string, fallback = 'download'): string {
     .replace(FORBIDDEN_CHARACTERS, '_')
     .replace(/^[\s.]+/, '')
     .trim();
-  return clean.slice(0, NAME_MAX_CHARS) || fallback;
+  // Half of an emoji at the end would make a name that no address can hold.
+  return clean.slice(0, NAME_MAX_CHARS).replace(/[\ud800-\udbff]$/, '') || fallback;
 }
 
 export function mimeTypeForFileName(name: string): string | undefined {

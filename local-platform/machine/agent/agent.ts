@@ -11,10 +11,12 @@ import { edit } from './shows/edit';
 import { essay } from './shows/essay';
 import { chatEvent, mail } from './shows/events';
 import { failure } from './shows/failure';
+import { files } from './shows/files';
 import { heavy } from './shows/heavy';
 import { long } from './shows/long';
 import { markdown } from './shows/markdown';
 import { memory } from './shows/memory';
+import { letter, reaction, share } from './shows/messages';
 import { charts, panel } from './shows/panel';
 import { picture } from './shows/picture';
 import { plan, proposal } from './shows/plan';
@@ -39,6 +41,7 @@ const SHOWS: Show[] = [
   search,
   edit,
   rewrite,
+  files,
   question,
   poll,
   decision,
@@ -46,6 +49,9 @@ const SHOWS: Show[] = [
   confirmation,
   mail,
   chatEvent,
+  letter,
+  share,
+  reaction,
   plan,
   proposal,
   delegation,
@@ -120,8 +126,7 @@ export function chooseShow(text: string): Show {
 }
 
 export async function answer(steps: AgentSteps, message: UserMessage): Promise<void> {
-  const pace = /\b(slow|fast)\b/i.exec(message.words)?.[1]?.toLowerCase();
-  steps.pace = pace === 'slow' ? PACES.slow : pace === 'fast' ? PACES.fast : PACES.normal;
+  steps.pace = paceOf(message.words);
   const received = receivedFiles(message);
   if (received) await steps.say(received);
   const show = chooseShow(message.words);
@@ -129,8 +134,14 @@ export async function answer(steps: AgentSteps, message: UserMessage): Promise<v
   if (!received || show !== GREETING) await show.run(steps, message);
 }
 
+function paceOf(text: string) {
+  const pace = /\b(slow|fast)\b/i.exec(text)?.[1]?.toLowerCase();
+  return pace === 'slow' ? PACES.slow : pace === 'fast' ? PACES.fast : PACES.normal;
+}
+
 /** One round of work towards a conversation's goal. */
 export async function pursue(steps: AgentSteps, goal: Goal): Promise<void> {
+  steps.pace = paceOf(goal.objective);
   await steps.think(`The goal is: ${goal.objective}. I take the next step towards it.`);
   await steps.showTool('memory', { action: 'save' }, 'Progress saved.');
   await steps.say(`I came a step closer to the goal: ${goal.objective}`);

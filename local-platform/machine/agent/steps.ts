@@ -6,6 +6,7 @@ import type { MachineEvents } from '../events';
 import type { UserMessage } from '../messages';
 import { type Permissions, permissionRule } from '../permissions';
 import type { QuestionItem, QuestionOutcome, Questions } from '../questions';
+import { withReaction } from '../reactions';
 import type { PlanItem } from '../sessionRecord';
 import type { SessionBook } from '../sessions';
 import { agentRecord, type StreamItem } from '../transcript/rows';
@@ -254,6 +255,29 @@ export class AgentSteps {
   /** Something from outside reaches the conversation, on the user's side. */
   receive(text: string): void {
     this.parts.sessions.append(this.turn.sessionId, { id: randomUUID(), role: 'user', text });
+  }
+
+  /** A file that the call has made or changed. */
+  tellOfFile(path: string, toolCallId: string, byteSize: number): void {
+    const { sessionId } = this.turn;
+    const artifact = {
+      id: path,
+      sessionId,
+      canonicalPath: path,
+      toolCallId,
+      byteSize,
+      updatedAtMs: this.now(),
+    };
+    this.write({ type: 'session-artifact', artifact: { ...artifact, kind: 'file', status: 'available' } });
+  }
+
+  /** Clients learn of it with the next rows that they ask for. */
+  react(messageId: string, emoji: string): void {
+    const { sessions } = this.parts;
+    const { sessionId } = this.turn;
+    const createdAt = new Date(this.now()).toISOString();
+    const event = { messageId, emoji, actor: 'agent', action: 'add', createdAt } as const;
+    sessions.keep(sessionId, { reactions: withReaction(sessions.record(sessionId).reactions, event) });
   }
 
   /** Hands work to sub-agents, whose own steps are kept in a side chain under the call. */

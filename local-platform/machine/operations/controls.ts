@@ -19,9 +19,11 @@ const modelChangeSchema = z.object({
 
 /** What is left of a conversation's context when it was compressed. */
 const COMPACTED_SHARE = 0.2;
+const COMPACTABLE_TOKENS = 1000;
+const COMPACTING_MS = 1500;
 
 export const controlOperations = (parts: MachineParts): Operations => {
-  const { sessions, turns, goals, permissions, folder, store } = parts;
+  const { sessions, turns, goals, permissions, folder, store, clock } = parts;
 
   const stop = sessionOperation(NO_PARAMS, async (sessionId) => {
     sessions.view(sessionId);
@@ -42,10 +44,12 @@ export const controlOperations = (parts: MachineParts): Operations => {
     },
   );
 
-  const compact = sessionOperation(NO_PARAMS, (sessionId) => {
+  const compact = sessionOperation(NO_PARAMS, async (sessionId) => {
     const before = sessions.view(sessionId).contextTokens;
-    if (turns.isBusy(sessionId))
-      return { compacted: false, before, after: before, reason: 'The agent is working' };
+    const refused = (reason: string | null) => ({ compacted: false, before, after: before, reason });
+    if (turns.isBusy(sessionId)) return refused('The agent is working');
+    if (before < COMPACTABLE_TOKENS) return refused(null);
+    await clock.sleep(COMPACTING_MS);
     const after = Math.round(before * COMPACTED_SHARE);
     sessions.set(sessionId, { contextTokens: after });
     const id = randomUUID();

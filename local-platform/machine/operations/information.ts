@@ -43,6 +43,8 @@ const VENDOR = {
   status: { installState: 'installed', authState: 'notRequired' },
 };
 
+const EFFORTS = ['default', 'low', 'medium', 'high', 'xhigh', 'max'];
+
 const model = (id: string, name: string, thinking: boolean) => {
   const endpoint = {
     api_key_masked: '',
@@ -65,13 +67,14 @@ const model = (id: string, name: string, thinking: boolean) => {
     supportsVision: true,
     supportsComputerUse: false,
     supportsFastMode: true,
-    supportedReasoningEfforts: thinking ? ['default', 'high', 'max'] : ['default'],
+    supportedReasoningEfforts: thinking ? EFFORTS : ['default'],
   };
 };
 
 const MODELS = [
   model(DEFAULT_MODEL_ID, 'Stand-in', false),
   model('stand-in-thinking', 'Stand-in, thinking', true),
+  model('stand-in-long', 'Stand-in with a long name and an even longer memory', true),
 ];
 
 export const informationOperations = ({ store, identity, clock }: MachineParts): Operations => ({

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { Reaction } from '../sessionRecord';
+import { withReaction } from '../reactions';
 import { DETAIL_MAX_ROWS, readNewer, readPage, readRows, readWindow } from '../transcript/reads';
 import { searchSessions } from '../transcript/search';
 import type { Transcript } from '../transcript/transcript';
@@ -71,17 +71,15 @@ export const transcriptOperations = ({ sessions, turns, clock }: MachineParts): 
         return { success: false, error: 'message not found' };
       }
       const { reactions } = sessions.record(sessionId);
-      const reaction: Reaction = {
-        seq: (reactions.at(-1)?.seq ?? 0) + 1,
+      const kept = withReaction(reactions, {
         messageId,
         emoji,
         actor: 'user',
         action: remove ? 'remove' : 'add',
         createdAt: new Date(clock.now()).toISOString(),
-      };
-      const others = reactions.filter((event) => event.messageId !== messageId || event.emoji !== emoji);
-      sessions.keep(sessionId, { reactions: [...others, reaction] });
-      return { success: true, reaction };
+      });
+      sessions.keep(sessionId, { reactions: kept });
+      return { success: true, reaction: kept.at(-1) };
     },
   ),
 });

@@ -95,7 +95,7 @@ function SharedImage({ name, path, sessionId, onPress }: SharedImageProps) {
 function FileChip({ name }: { name: string }) {
   return (
     <View style={styles.chip}>
-      <FileIcon fileName={name} size={20} />
+      <FileIcon fileName={name} size={CHIP_ICON} />
       <Text numberOfLines={1} style={styles.name}>
         {name}
       </Text>
@@ -110,7 +110,9 @@ function LinkChip({ url, title }: { url: string; title?: string }) {
     openExternalUrl(url).catch((error) => Modal.alert(t('common.error'), failureText(error)));
   return (
     <PlainPressable role="link" onPress={open} onLongPress={onLongPress} feedback="fill" style={styles.chip}>
-      <Icon name="link-outline" size={18} color={theme.colors.textLink} />
+      <View style={styles.linkIcon}>
+        <Icon name="link-outline" size={18} color={theme.colors.textLink} />
+      </View>
       <View style={styles.linkWords}>
         {!!title && (
           <Text numberOfLines={2} style={styles.name}>
@@ -125,6 +127,7 @@ function LinkChip({ url, title }: { url: string; title?: string }) {
   );
 }
 
+const CHIP_ICON = 20;
 const imageBox = { width: CHAT_IMAGE_CELL, height: CHAT_IMAGE_CELL, borderRadius: ui.radius.control };
 
 const styles = StyleSheet.create((theme) => ({
@@ -143,6 +146,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
     backgroundColor: theme.colors.surface,
   },
+  linkIcon: { width: CHIP_ICON, alignItems: 'center' },
   linkWords: { flexShrink: 1 },
   name: { ...ui.type.label, flexShrink: 1, color: theme.colors.text },
   address: { ...ui.type.label, color: theme.colors.textLink },

@@ -1,10 +1,7 @@
-import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
-import { FileCard } from '@/components/files/FileCard';
+import { FileCard, FileCardColumn } from '@/components/files/FileCard';
 import { fileCardSubtitle } from '@/components/files/fileCardText';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
 import type { BubbleAttachment } from '@/sync/transcript/records/messageMeta';
-import { ui } from '@/theme/sizeTokens';
 
 export type UserAttachmentChipsProps = {
   sessionId: string;
@@ -19,29 +16,24 @@ export function UserAttachmentChips({ sessionId, messageId, attachments }: UserA
   const paths = attachments.flatMap(({ path }) => path || []);
 
   return (
-    <View style={styles.chips}>
+    <FileCardColumn atEnd>
       {attachments.map(({ name, path, size }, index) => {
         const id = `attachment-chip-${messageId}-${index}`;
         return (
-          <View key={id} style={styles.chip}>
-            <FileCard
-              testID={id}
-              name={name}
-              subtitle={fileCardSubtitle(name, size)}
-              absolutePath={path ? files.resolve(path) : ''}
-              canUseLocalFilesystem={files.isLocal}
-              disabled={!path}
-              onOpen={() => path && files.preview(path, paths)}
-              reason="user-attachment-chip"
-            />
-          </View>
+          <FileCard
+            key={id}
+            testID={id}
+            name={name}
+            subtitle={fileCardSubtitle(name, size)}
+            absolutePath={path ? files.resolve(path) : ''}
+            canUseLocalFilesystem={files.isLocal}
+            disabled={!path}
+            fill
+            onOpen={() => path && files.preview(path, paths)}
+            reason="user-attachment-chip"
+          />
         );
       })}
-    </View>
+    </FileCardColumn>
   );
 }
-
-const styles = StyleSheet.create({
-  chips: { alignItems: 'flex-end', gap: ui.space[2], marginVertical: ui.space[1] },
-  chip: { maxWidth: '100%' },
-});

@@ -2,7 +2,7 @@
  * The composer at the foot of a conversation. The screen owns what it holds and does what it asks for; the composer itself
  * knows only what it looks like: the caret, open menus, a stop under way.
  */
-import { useImperativeHandle, useRef, useState } from 'react';
+import { useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useCardMachineSync } from '@/attention/useCardSync';
@@ -15,7 +15,9 @@ import {
   type MultiTextInputHandle,
 } from '@/components/ui/MultiTextInput';
 import { Text } from '@/components/ui/Text';
+import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
 import { isDesktopWeb } from '@/platform/desktopWeb';
+import { stopDictationForSend } from '@/realtime/RealtimeSession';
 import { attachmentsInFlight, attachmentsSendable } from '@/sync/attachments/composerAttachments';
 import { NORVO_PERMISSION_MODES } from '@/sync/settings/permissionModes';
 import { useSetting } from '@/sync/store/settingsHooks';
@@ -28,10 +30,12 @@ import { ComposerAttachmentBar } from './ComposerAttachmentBar';
 import { ComposerChips } from './ComposerChips';
 import { ComposerIconButton } from './ComposerControlButton';
 import { ComposerMenus } from './ComposerMenus';
+import { ComposerMicButton } from './ComposerMicButton';
 import { ComposerSendButton } from './ComposerSendButton';
 import { ComposerStatusRow, MachinePathBox } from './ComposerStatusRow';
 import { composerKeyAction } from './composerKeys';
 import { composerModel } from './composerModel';
+import { DictationInputLock } from './DictationInputLock';
 import { FileDropTarget } from './FileDropTarget';
 import { GoalStatusLine } from './goal/GoalStatusLine';
 import { GoalToolbarButton } from './goal/GoalToolbarButton';
@@ -42,7 +46,10 @@ import { UserComposerStrip } from './UserComposerStrip';
 import { useComposerAbort } from './useComposerAbort';
 import { useComposerMedia } from './useComposerMedia';
 import { useComposerMenus } from './useComposerMenus';
+import { useComposerVoice } from './useComposerVoice';
+import { useDictationSend } from './useDictationSend';
 import { useManualCompact } from './useManualCompact';
+import { WobbaVoiceButton } from './WobbaVoiceButton';
 import { composerAutocompletePrefixes, wobbaSendSlot } from './wobbaComposer';
 
 const FIELD_PADDING = 8;
@@ -53,7 +60,15 @@ export function AgentInput(props: AgentInputProps) {
   const { ref, value, onChangeText, placeholder, sessionId, metadata, currentPath, wobbaIm = false } = props;
   const { pendingImages = [], pendingAttachments = [], queuedMessages = [], showAbortButton = false } = props;
   // Apart, since the compiler takes a call through `props` for one that depends on all of them.
-  const { onSend, onSteerSend, onPermissionModeChange, permissionMode, onRemoveImage } = props;
+  const {
+    isSendDisabled,
+    onSend,
+    onSteerSend,
+    onPermissionModeChange,
+    permissionMode,
+    onRemoveImage,
+    onMicPress,
+  } = props;
   const input = useRef<MultiTextInputHandle>(null);
   const { isCompact } = useContentWidth();
   const enterToSend = useSetting('agentInputEnterToSend');
@@ -61,6 +76,7 @@ export function AgentInput(props: AgentInputProps) {
   const { isAborting, abort } = useComposerAbort(props.onAbort, showAbortButton);
   const media = useComposerMedia(props);
   const compaction = useManualCompact(sessionId);
+  const voice = useComposerVoice(sessionId, wobbaIm);
   const takesFiles = media.canImage || media.canAttach;
   // Whoever opens a conversation sees the cards that it hands over. The dock keeps its own fresh.
   useCardMachineSync(metadata?.machineId, !!sessionId && !props.decisionDockSessionId);
@@ -78,8 +94,8 @@ export function AgentInput(props: AgentInputProps) {
   };
   const hasContent = value.trim() !== '' || pendingImages.length + pendingAttachments.length > 0;
   // A file whose transfer has failed would be missing from the message.
-  const canSend =
-    hasContent && !props.isSendDisabled && !props.isSending && attachmentsSendable(pendingAttachments);
+  const isBusy = !!props.isSending || media.isReading || attachmentsInFlight(pendingAttachments);
+  const canSend = hasContent && !isSendDisabled && !isBusy && attachmentsSendable(pendingAttachments);
   const canAbort = showAbortButton && !!props.onAbort;
   const { llmProfiles, selectedLlmProfileId, llmDefaultProfileId, runtimeEffortLevels } = props;
   const model = composerModel({
@@ -92,9 +108,13 @@ export function AgentInput(props: AgentInputProps) {
   const { goal, onGoalAction, goalModeActive, onGoalModeClick, onGoalModeClose } = props;
   const controlsGoal = !wobbaIm && !!props.goalControlSupported;
 
-  const send = () => {
-    if (canSend) onSend();
-  };
+  const send = useDictationSend(
+    voice.isBlocked,
+    async () => !!sessionId && stopDictationForSend(sessionId),
+    () => {
+      if (canSend) onSend();
+    },
+  );
   const stop = () => {
     // The button goes away, and would take the focus along.
     if (isDesktopWeb()) input.current?.focus();
@@ -111,8 +131,8 @@ export function AgentInput(props: AgentInputProps) {
 
   const pressKey = (event: InputKeyEvent): boolean => {
     const action = composerKeyAction(event, {
-      dictationBlocked: false,
-      menuOpen: menus.isOpen,
+      dictationBlocked: voice.isBlocked,
+      menuOpen: menus.isOpen && !isPlusMenuOpen,
       canAbort: canAbort && !isAborting,
       isDesktop: isDesktopWeb(),
       enterToSend,
@@ -139,7 +159,7 @@ export function AgentInput(props: AgentInputProps) {
         send();
         break;
       case 'steer':
-        if (canSend || !hasContent) onSteerSend?.();
+        if (hasContent ? canSend : !isSendDisabled) onSteerSend?.();
         break;
       case 'cyclePermissionMode':
         if (!onPermissionModeChange) return false;
@@ -148,6 +168,13 @@ export function AgentInput(props: AgentInputProps) {
     }
     return action !== null;
   };
+
+  // Read as it is pressed: the button would be drawn anew with every key.
+  const cursor = useRef(menus.cursor);
+  useLayoutEffect(() => {
+    cursor.current = menus.cursor;
+  });
+  const pressMic = () => void onMicPress?.(cursor.current);
 
   const closePlusMenu = () => {
     setPlusMenuOpen(false);
@@ -163,7 +190,7 @@ export function AgentInput(props: AgentInputProps) {
         (isPlusMenuOpen || menus.isOpen) && styles.raised,
       ]}
     >
-      <ComposerMenus menus={menus} topObstruction={props.topObstruction} />
+      {!isPlusMenuOpen && <ComposerMenus menus={menus} topObstruction={props.topObstruction} />}
       {compaction.message && (
         <Text accessibilityLiveRegion="polite" style={styles.feedback} testID="compact-feedback">
           {compaction.message}
@@ -177,7 +204,14 @@ export function AgentInput(props: AgentInputProps) {
           isFast={!!props.fastMode && !!props.fastModeSupported}
         />
       )}
-      {!wobbaIm && <MachinePathBox {...props} />}
+      {!wobbaIm && (
+        <MachinePathBox
+          machineName={props.machineName}
+          onMachineClick={props.onMachineClick}
+          currentPath={currentPath}
+          onPathClick={props.onPathClick}
+        />
+      )}
       {!wobbaIm && sessionId && (
         <UserComposerStrip
           sessionId={sessionId}
@@ -186,6 +220,7 @@ export function AgentInput(props: AgentInputProps) {
         />
       )}
       <AgentInputPanel onPressBeside={() => input.current?.focus()}>
+        {voice.showsStatusBar && <VoiceAssistantStatusBar variant="sidebar" style={styles.voiceBar} />}
         {queuedMessages.length > 0 && (
           <QueuedMessagesPanel
             messages={queuedMessages}
@@ -221,20 +256,34 @@ export function AgentInput(props: AgentInputProps) {
           </View>
         )}
         <View style={[styles.inputRow, { minHeight: props.minHeight ?? ui.control.default }]}>
-          <MultiTextInput
-            ref={input}
-            value={value}
-            onChangeText={onChangeText}
-            placeholder={placeholder}
-            accessibilityLabel={t('session.inputPlaceholder')}
-            maxHeight={120}
-            paddingTop={FIELD_PADDING}
-            paddingBottom={FIELD_PADDING}
-            onKeyPress={pressKey}
-            onPasteFiles={takesFiles ? media.addFiles : undefined}
-            {...menus.listeners}
-            testID="chat-composer"
-          />
+          <DictationInputLock
+            busy={voice.isBlocked}
+            recording={voice.phase === 'recording'}
+            active={voice.isInFront}
+            sessionId={sessionId}
+            inputRef={input}
+            onStop={() => onMicPress?.(null)}
+          >
+            {(editable) => (
+              <MultiTextInput
+                ref={input}
+                value={value}
+                onChangeText={onChangeText}
+                placeholder={placeholder}
+                accessibilityLabel={t('session.inputPlaceholder')}
+                maxHeight={120}
+                paddingTop={FIELD_PADDING}
+                paddingBottom={FIELD_PADDING}
+                paddingLeft={FIELD_PADDING}
+                paddingRight={FIELD_PADDING}
+                onKeyPress={pressKey}
+                onPasteFiles={takesFiles ? media.addFiles : undefined}
+                {...menus.listeners}
+                editable={editable}
+                testID="chat-composer"
+              />
+            )}
+          </DictationInputLock>
         </View>
         <View style={styles.bar} testID="composer-bottom-bar">
           <AgentPlusMenu isOpen={isPlusMenuOpen} onClose={closePlusMenu} composer={props} media={media} />
@@ -242,10 +291,7 @@ export function AgentInput(props: AgentInputProps) {
             <ComposerIconButton
               accessibilityLabel={t('i18nSession.addToMessage')}
               icon={wobbaIm ? 'add-circle-outline' : 'add'}
-              onPress={() => {
-                menus.dismiss();
-                setPlusMenuOpen(!isPlusMenuOpen);
-              }}
+              onPress={() => setPlusMenuOpen(!isPlusMenuOpen)}
               testID="composer-plus-button"
             />
             {controlsGoal && (goalModeActive || goal) && (
@@ -255,20 +301,40 @@ export function AgentInput(props: AgentInputProps) {
                 onGoalModeClick={onGoalModeClick}
                 onGoalModeClose={onGoalModeClose}
                 onGoalAction={onGoalAction}
+                variant={isCompact ? 'inline' : 'pill'}
               />
             )}
-            <ComposerChips {...props} model={model} />
+            <ComposerChips
+              model={model}
+              wobbaIm={wobbaIm}
+              llmProfiles={llmProfiles}
+              onLlmProfileChange={props.onLlmProfileChange}
+              onModelPress={props.onModelPress}
+              runtimeEffort={props.runtimeEffort}
+              onEffortPress={props.onEffortPress}
+              fastMode={props.fastMode}
+              fastModeSupported={props.fastModeSupported}
+              onFastModeChange={props.onFastModeChange}
+            />
           </View>
           <View style={styles.right}>
-            <ComposerSendButton
-              slot={wobbaSendSlot({ hasContent, canAbort })}
-              canSend={canSend}
-              isBusy={!!props.isSending || attachmentsInFlight(pendingAttachments)}
-              isAborting={isAborting}
-              onSend={send}
-              onAbort={stop}
-              stopSize={wobbaIm ? 16 : 18}
-            />
+            {onMicPress &&
+              (wobbaIm ? (
+                <WobbaVoiceButton sessionId={sessionId} onPress={pressMic} />
+              ) : (
+                <ComposerMicButton phase={voice.phase} onPress={pressMic} />
+              ))}
+            {!voice.isBlocked && (
+              <ComposerSendButton
+                slot={wobbaSendSlot({ hasContent, canAbort })}
+                canSend={canSend}
+                isBusy={isBusy}
+                isAborting={isAborting}
+                onSend={send}
+                onAbort={stop}
+                stopSize={wobbaIm ? 16 : 18}
+              />
+            )}
           </View>
         </View>
         {takesFiles && <FileDropTarget onDropFiles={media.addFiles} onDropPaths={media.addPaths} />}
@@ -306,7 +372,7 @@ const styles = StyleSheet.create((theme) => ({
   column: { paddingTop: ui.space[1], paddingBottom: ui.space[3] },
   // The open menu lies over the transcript.
   raised: { zIndex: 10 },
-  inputRow: { justifyContent: 'center', paddingHorizontal: ui.space[4], paddingTop: ui.space[1] },
+  inputRow: { justifyContent: 'center', paddingHorizontal: ui.space[2], paddingTop: ui.space[2] },
   bar: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -322,5 +388,6 @@ const styles = StyleSheet.create((theme) => ({
     paddingBottom: ui.space[1],
     color: theme.colors.textSecondary,
   },
+  voiceBar: { borderTopLeftRadius: ui.radius.card - 1, borderTopRightRadius: ui.radius.card - 1 },
   goalChip: { flexDirection: 'row', paddingHorizontal: ui.space[3], paddingTop: ui.space[2] },
 }));

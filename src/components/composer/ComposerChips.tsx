@@ -2,6 +2,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
+import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { hapticsLight } from '@/platform/haptics';
@@ -11,6 +12,19 @@ import type { AgentInputProps } from './agentInputTypes';
 import { composerControl } from './composerControl';
 import type { composerModel } from './composerModel';
 import { effortName, isEffortSet } from './efforts';
+
+type ComposerChipsProps = Pick<
+  AgentInputProps,
+  | 'wobbaIm'
+  | 'llmProfiles'
+  | 'onLlmProfileChange'
+  | 'onModelPress'
+  | 'runtimeEffort'
+  | 'onEffortPress'
+  | 'fastMode'
+  | 'fastModeSupported'
+  | 'onFastModeChange'
+>;
 
 /** The chips of a conversation. One that would change nothing is not there. */
 export function ComposerChips({
@@ -24,7 +38,8 @@ export function ComposerChips({
   fastMode = false,
   fastModeSupported = false,
   onFastModeChange,
-}: AgentInputProps & { model: ReturnType<typeof composerModel> }) {
+}: ComposerChipsProps & { model: ReturnType<typeof composerModel> }) {
+  const { isCompact } = useContentWidth();
   const isFast = fastMode && fastModeSupported;
   return (
     <>
@@ -32,7 +47,7 @@ export function ComposerChips({
         <ModelChip label={label} isFast={isFast} wobbaIm={wobbaIm} onPress={onModelPress} />
       )}
       {onEffortPress && effortLevels.some((level) => level !== 'default') && (
-        <EffortChip effort={runtimeEffort} onPress={onEffortPress} />
+        <EffortChip effort={runtimeEffort} isShort={isCompact && !wobbaIm} onPress={onEffortPress} />
       )}
       {!wobbaIm && fastModeSupported && onFastModeChange && (
         <FastModeChip isFast={isFast} onChange={onFastModeChange} />
@@ -49,12 +64,14 @@ type ChipProps = {
   /** Of the border, which is not seen otherwise. */
   color?: string;
   pressed?: boolean;
+  /** It gives way first where the bar is narrow. */
+  shrinks?: boolean;
   onPress: () => void;
   testID: string;
   children: ReactNode;
 };
 
-function Chip({ color, pressed, onPress, children, ...rest }: ChipProps) {
+function Chip({ color, pressed, shrinks = false, onPress, children, ...rest }: ChipProps) {
   const press = () => {
     hapticsLight();
     onPress();
@@ -65,7 +82,7 @@ function Chip({ color, pressed, onPress, children, ...rest }: ChipProps) {
       aria-pressed={pressed}
       feedback="fill"
       onPress={press}
-      style={[styles.chip, !!color && { borderColor: color }]}
+      style={[styles.chip, shrinks && styles.shrinking, !!color && { borderColor: color }]}
     >
       {children}
     </PlainPressable>
@@ -89,6 +106,7 @@ export function ModelChip({
   return (
     <Chip
       accessibilityLabel={`${t('i18nSession.model')}: ${label}`}
+      shrinks
       onPress={() => onPress?.()}
       testID="agent-input-model-button"
     >
@@ -101,7 +119,16 @@ export function ModelChip({
   );
 }
 
-export function EffortChip({ effort, onPress }: { effort?: string | null; onPress: () => void }) {
+export function EffortChip({
+  effort,
+  isShort,
+  onPress,
+}: {
+  effort?: string | null;
+  /** Where there is little room, the name stands in the status row alone. */
+  isShort: boolean;
+  onPress: () => void;
+}) {
   const { accent, textSecondary } = useUnistyles().theme.colors;
   const name = isEffortSet(effort) ? effortName(effort) : undefined;
   const title = t('i18nSession.effort');
@@ -113,7 +140,7 @@ export function EffortChip({ effort, onPress }: { effort?: string | null; onPres
       testID="agent-input-effort-chip"
     >
       <Icon name="options-outline" size={ICON_SIZE} color={name ? accent.base : textSecondary} />
-      {name && (
+      {name && !isShort && (
         <Text numberOfLines={1} style={styles.label}>
           {name}
         </Text>
@@ -144,11 +171,11 @@ export function FastModeChip({ isFast, onChange }: { isFast: boolean; onChange: 
 const styles = StyleSheet.create((theme) => ({
   chip: {
     ...composerControl.chip,
-    flexShrink: 1,
     maxWidth: 168,
     paddingHorizontal: ui.space[2],
     borderWidth: 1,
     borderColor: 'transparent',
   },
+  shrinking: { flexShrink: 1 },
   label: { ...composerControl.label, flexShrink: 1, color: theme.colors.text },
 }));

@@ -1,5 +1,5 @@
 /** Above the composer: how the conversation is doing, how full the model's context is, and how the agent works. */
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { QuotaPopover, type QuotaPopoverProps } from '@/components/models/quota/QuotaPopover';
@@ -10,11 +10,13 @@ import { Text } from '@/components/ui/Text';
 import { hapticsLight } from '@/platform/haptics';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { isAlike } from '@/utils/isAlike';
 import type { AgentInputProps, ComposerStatusLine } from './agentInputTypes';
 import { composerControl } from './composerControl';
 import { isEffortSet } from './efforts';
 
-export function ComposerStatusRow({
+/** Its status is worked out anew for every key, and mostly comes out the same. */
+export const ComposerStatusRow = memo(function ComposerStatusRow({
   status,
   quota,
   effort,
@@ -48,7 +50,7 @@ export function ComposerStatusRow({
       </View>
     </View>
   );
-}
+}, isAlike);
 
 function ConnectionStatus({
   status: { text, color, dotColor, isPulsing, actionLabel, onPress },
@@ -137,10 +139,16 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[4],
     paddingBottom: ui.space[1],
   },
-  left: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: ui.space[2], minWidth: 0 },
-  status: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: ui.space[1], minWidth: 0 },
+  left: {
+    flexShrink: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: ui.space[2],
+    minWidth: 0,
+  },
+  status: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   text: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
-  // How full the context is takes the place of a long status, not the other way round.
   context: { flexShrink: 0 },
   action: { flexShrink: 0, textDecorationLine: 'underline' },
   notes: { flexShrink: 0, alignItems: 'flex-end' },

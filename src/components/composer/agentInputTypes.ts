@@ -76,10 +76,8 @@ type SendingProps = {
   /** The agent works and may be stopped. */
   showAbortButton?: boolean;
   onAbort?: () => Promise<void>;
-  /** Starts, stops, retries or cancels dictation. Null when the cursor is not known. */
-  onMicPress?: (cursor: number | null) => void;
-  /** Dictation into this conversation is starting or recording. */
-  isMicActive?: boolean;
+  /** Starts, stops, retries or cancels dictation, and ends when that is done. Null when the cursor is not known. */
+  onMicPress?: (cursor: number | null) => Promise<void>;
 };
 
 type SuggestionProps = {

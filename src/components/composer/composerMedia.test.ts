@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Modal } from '@/modal';
 import { encodeJpeg } from '@/platform/imageEncoder';
@@ -62,7 +63,7 @@ test('picks that run at once never bring in more than twenty images, and say so'
       onAddImage: (image) => added.push(image),
     }),
   ).now();
-  await Promise.all([media.pickImages(), media.pickImages()]);
+  await act(() => Promise.all([media.pickImages(), media.pickImages()]));
   expect(pick.mock.calls).toEqual([[3], [3]]);
   expect(added).toHaveLength(3);
   expect(alerted.mock.calls).toEqual([['Some images were not added', 'Max 20 images']]);
@@ -79,12 +80,23 @@ test('an image that cannot be read is told by its name, and the others come in',
     }),
   ).now();
   const image = (name: string) => new File(['x'], name, { type: 'image/png' });
-  await media.addFiles([image('broken.png'), image('whole.png'), new File(['x'], 'notes.txt')]);
+  await act(() => media.addFiles([image('broken.png'), image('whole.png'), new File(['x'], 'notes.txt')]));
   expect([images.map(({ name }) => name), files.map(({ name }) => name)]).toEqual([
     ['whole.png'],
     ['notes.txt'],
   ]);
   expect(alerted.mock.calls).toEqual([['Some images were not added', 'broken.png：could not be read']]);
+});
+
+test('what is pasted holds the message back until it can go along', async () => {
+  const { now } = drawHook(() => useComposerMedia({ supportsVision: true, onAddImage: () => {} }));
+  let pasted: Promise<void> | undefined;
+  act(() => {
+    pasted = now().addFiles([new File(['x'], 'a.png', { type: 'image/png' })]);
+  });
+  expect(now().isReading).toBe(true);
+  await act(() => pasted);
+  expect(now().isReading).toBe(false);
 });
 
 test('a model sees images unless it says otherwise', () => {

@@ -1,5 +1,5 @@
 /** Brings images and files into a composer: from the pickers, the camera, a paste or a drop. What can't come in is told. */
-import { useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { Modal } from '@/modal';
 import { hapticsError } from '@/platform/haptics';
 import { mediaPicker, type PickedFile, pickedFile } from '@/platform/mediaPicker';
@@ -47,6 +47,12 @@ export function useComposerMedia({
   });
   const isFull = () => imageCount.current >= MAX_IMAGES_PER_MESSAGE;
 
+  const [readingCount, setReadingCount] = useState(0);
+  const whileReading = <Result>(file: Promise<Result>): Promise<Result> => {
+    setReadingCount((count) => count + 1);
+    return file.finally(() => setReadingCount((count) => count - 1));
+  };
+
   async function addImages<Source>(
     sources: readonly Source[],
     nameOf: (source: Source) => string,
@@ -56,7 +62,7 @@ export function useComposerMedia({
     let hasOverflow = overflowCount > 0;
     const rejected: RejectedFile[] = [];
     for (const source of allowed) {
-      const image = await convert(source).catch((error) => {
+      const image = await whileReading(convert(source)).catch((error) => {
         const reason = error instanceof ImageInputError ? error.message : t('i18nOther.readFailed');
         rejected.push({ name: nameOf(source) || t('i18nWobba.image'), reason });
       });
@@ -88,6 +94,8 @@ export function useComposerMedia({
     canImage,
     canAttach,
     hasCamera: mediaPicker.takePhoto !== null,
+    /** A message that went out now would lack what was just pasted. */
+    isReading: readingCount > 0,
 
     pickImages,
     /** As images where the model sees them, else as files. */
@@ -127,7 +135,7 @@ export function useComposerMedia({
       const others = files.filter((file) => !images.includes(file));
       if (images.length > 0) await addImages(images, ({ name }) => name, webImageFileToInputImage);
       if (others.length === 0 || !canAttach) return;
-      addPicked(await fileAttachments(others.map(pickedFile)), t('i18nSession.filesRejected'));
+      addPicked(await whileReading(fileAttachments(others.map(pickedFile))), t('i18nSession.filesRejected'));
     },
   };
 }

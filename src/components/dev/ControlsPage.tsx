@@ -6,6 +6,7 @@ import { ui } from '@/theme/sizeTokens';
 import { AvatarControls } from './controls/AvatarControls';
 import { ButtonControls } from './controls/ButtonControls';
 import { ComposerControls } from './controls/ComposerControls';
+import { ConversationControls } from './controls/ConversationControls';
 import { FieldControls } from './controls/FieldControls';
 import { HoverControls } from './controls/HoverControls';
 import { IconControls } from './controls/IconControls';
@@ -19,6 +20,7 @@ import { PressableControls } from './controls/PressableControls';
 import { QRCodeControls } from './controls/QRCodeControls';
 import { ToolCardControls } from './controls/ToolCardControls';
 import { VirtualListControls } from './controls/VirtualListControls';
+import { VoiceControls } from './controls/VoiceControls';
 
 export function ControlsPage() {
   return (
@@ -27,6 +29,8 @@ export function ControlsPage() {
       <PressableControls />
       <FieldControls />
       <ComposerControls />
+      <VoiceControls />
+      <ConversationControls />
       <ListControls />
       <PageControls />
       <NoticeControls />

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { type GestureResponderEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useCardLongPress } from '@/components/chat/selection/useBubbleSelection';
@@ -41,7 +42,7 @@ export function FileCard(props: FileCardProps) {
   });
   const openBubbleMenu = useCardLongPress();
   const openOwnMenu = ({ nativeEvent: { pageX = 0, pageY = 0 } }: GestureResponderEvent) =>
-    ContextMenu.open({ point: { x: pageX, y: pageY }, entries: menu.buildEntries() });
+    ContextMenu.open({ point: { x: pageX, y: pageY }, entries: menu.buildEntries(), width: 220 });
 
   return (
     <PlainPressable
@@ -71,6 +72,15 @@ export function FileCard(props: FileCardProps) {
   );
 }
 
+/** A bubble's cards beneath each other, all as wide as the widest. They fill it. */
+export function FileCardColumn({ atEnd = false, children }: { atEnd?: boolean; children: ReactNode }) {
+  return (
+    <View style={[styles.column, atEnd && styles.atEnd]}>
+      <View style={styles.columnWidth}>{children}</View>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create((theme) => ({
   card: {
     minHeight: 56,
@@ -85,13 +95,17 @@ const styles = StyleSheet.create((theme) => ({
   },
   filling: { alignSelf: 'stretch' },
   hugging: { alignSelf: 'flex-start', minWidth: 220, maxWidth: '100%' },
+  // The limit of the column is that of a narrower bubble.
+  column: { alignSelf: 'flex-start', maxWidth: '100%', marginTop: ui.space[2], marginBottom: ui.space[1] },
+  atEnd: { alignSelf: 'flex-end' },
+  columnWidth: { minWidth: 220, maxWidth: 360, gap: 6 },
   icon: {
     width: ui.control.default,
     height: ui.control.default,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: 10,
-    backgroundColor: theme.colors.surfaceHigh,
+    backgroundColor: theme.colors.surfaceHighest,
   },
   words: { flexGrow: 1, flexShrink: 1 },
   // Makes the card at most 360 wide; its own limit is that of a narrower bubble.

@@ -8,11 +8,11 @@ vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
 });
 
-const wordsOf = (envelope: object) =>
-  renderToStaticMarkup(<SubmitCard content={JSON.stringify({ v: 1, action: 'go', ...envelope })} />)
-    .replace(/<style[^]*?<\/style>|<[^>]+>/g, '|')
-    .split(/\|+/)
-    .filter(Boolean);
+const wordsOf = (envelope: object) => {
+  const content = JSON.stringify({ v: 1, action: 'go', ...envelope });
+  document.body.innerHTML = renderToStaticMarkup(<SubmitCard content={content} />);
+  return [...document.querySelectorAll('[dir=auto]')].map(({ textContent }) => textContent);
+};
 
 test('a card shows the first eight values and where they come from, whatever the envelope holds', () => {
   const data = {
@@ -41,7 +41,7 @@ test('a card shows the first eight values and where they come from, whatever the
     '[1,2]',
   ]);
   expect(words).toContain('y'.repeat(200));
-  expect(words.find((word) => word.endsWith('…'))).toHaveLength(121);
-  expect(words.slice(-2)).toEqual(['+1', 'From {&quot;toString&quot;:1}']);
-  expect(wordsOf({ data, source: { kind: 'other' } }).join('')).toMatch(/^{&quot;v&quot;:1/);
+  expect(words.find((word) => word?.endsWith('…'))).toHaveLength(121);
+  expect(words.slice(-2)).toEqual(['+1', 'From {"toString":1}']);
+  expect(wordsOf({ data, source: { kind: 'other' } }).join('')).toMatch(/^{"v":1/);
 });

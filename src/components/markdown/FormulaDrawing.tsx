@@ -6,11 +6,22 @@ export type FormulaDrawingProps = {
   label: string;
   fontSize: number;
   color: string;
+  /** Within a text, and not on a line of its own. */
+  isInline: boolean;
   testID: string;
 };
 
+/** A long formula can't be broken into lines: it scrolls within the line that it has for itself. */
+const SCROLLING = {
+  maxWidth: '100%',
+  overflowX: 'auto',
+  overflowY: 'hidden',
+  scrollbarWidth: 'none',
+} as const;
+
 /** Stands on the line of the text around it. */
-export function FormulaDrawing({ formula, label, fontSize, color, testID }: FormulaDrawingProps) {
+export function FormulaDrawing({ formula, label, fontSize, color, isInline, testID }: FormulaDrawingProps) {
+  const height = formula.height * fontSize;
   return (
     <span
       role="img"
@@ -19,14 +30,18 @@ export function FormulaDrawing({ formula, label, fontSize, color, testID }: Form
       style={{
         display: 'inline-block',
         flexShrink: 0,
-        width: formula.width * fontSize,
-        height: formula.height * fontSize,
+        height,
         verticalAlign: -formula.depth * fontSize,
         lineHeight: 0,
         color,
+        ...(isInline && SCROLLING),
       }}
-      // `typesetTex` lets only elements and attributes pass that draw.
-      dangerouslySetInnerHTML={{ __html: formula.svg }}
-    />
+    >
+      <span
+        style={{ display: 'inline-block', width: formula.width * fontSize, height }}
+        // `typesetTex` lets only elements and attributes pass that draw.
+        dangerouslySetInnerHTML={{ __html: formula.svg }}
+      />
+    </span>
   );
 }

@@ -45,7 +45,9 @@ export type MarkdownBlockViewProps = {
   /** The place of a widget among those of its text. */
   widgetIndex?: number;
   onOptionPress?: (option: { title: string }) => void;
-  onLocalFilePress?: (path: string) => void;
+  onLocalFilePress?: (path: string, paths?: readonly string[]) => void;
+  /** All the files that the text names, when there are several. */
+  localPaths?: readonly string[];
   /** Whether a quotation begins or ends with this block. */
   quoteStarts?: boolean;
   quoteEnds?: boolean;
@@ -73,10 +75,16 @@ export const MarkdownBlockView = memo(function MarkdownBlockView(props: Markdown
 }, isAlike);
 
 function BlockContent(props: MarkdownBlockViewProps) {
-  const { block, selectable, actions, widgetIndex = 0, onOptionPress, onLocalFilePress } = props;
+  const { block, selectable, actions, widgetIndex = 0, onOptionPress, onLocalFilePress, localPaths } = props;
   switch (block.type) {
     case 'text':
-      return <RenderTextBlock spans={block.content} {...{ selectable, onLocalFilePress }} />;
+      return (
+        <RenderTextBlock
+          spans={block.content}
+          selectable={selectable}
+          onLocalFilePress={onLocalFilePress && ((path) => onLocalFilePress(path, localPaths))}
+        />
+      );
     case 'header':
       return <RenderHeaderBlock level={block.level} spans={block.content} selectable={selectable} />;
     case 'horizontal-rule':

@@ -82,7 +82,7 @@ function Blocks(props: MarkdownViewProps) {
   const { blockLayouts, containerRef, viewportHeight } = props;
   const blocks = parseMarkdown(markdown);
   const drawnBlocks = useGrowingCount(blocks.length, BLOCKS_AT_ONCE);
-  const paths = onLocalFilePress ? localPathsOf(blocks) : [];
+  const localPaths = onLocalFilePress ? localPathsOf(blocks) : [];
   const actions: InlineUiActions = {
     sessionId,
     messageId,
@@ -93,8 +93,8 @@ function Blocks(props: MarkdownViewProps) {
     selectable: !bubbleOwnsLongPress,
     actions,
     onOptionPress,
-    onLocalFilePress:
-      onLocalFilePress && ((path) => onLocalFilePress(path, paths.length > 1 ? paths : undefined)),
+    onLocalFilePress,
+    localPaths: localPaths.length > 1 ? localPaths : undefined,
   };
   const widgets = blocks.filter(({ type }) => type === 'html-widget');
   const drawn = blocks

@@ -18,5 +18,9 @@ type MathSvgProps = {
 export function MathSvg({ tex, display, waiting, fallback, ...drawing }: MathSvgProps) {
   const formula = useFormula(tex, display);
   if (formula === undefined) return waiting;
-  return formula ? <FormulaDrawing {...drawing} formula={formula} label={tex} /> : fallback;
+  return formula ? (
+    <FormulaDrawing {...drawing} formula={formula} label={tex} isInline={!display} />
+  ) : (
+    fallback
+  );
 }

@@ -49,7 +49,8 @@ const spanStyles = StyleSheet.create((theme) => ({
     ...Typography.mono(),
     fontSize: ui.type.code.fontSize + 1,
     color: theme.colors.text,
-    backgroundColor: theme.colors.chat.panel,
+    // Translucent: it must be told from the bubbles of both sides, and from a table's header.
+    backgroundColor: theme.colors.surfaceRipple,
     _web: { borderRadius: ui.space[1], paddingLeft: ui.space[1], paddingRight: ui.space[1] },
   },
 }));

@@ -26,21 +26,35 @@ const BUBBLE_PADDING = 2 * ui.space[3];
 /** A measurement that differs by less is the same one; taking it would measure for ever. */
 const WIDTH_TOLERANCE = 0.5;
 const CELLS_AT_ONCE = 60;
+/** A table with more of them draws those in sight and some to both sides, since cells take time. */
+const COLUMNS_DRAWN_MAX = 30;
+const COLUMNS_BESIDE = 10;
 const EMPTY_CELL: MarkdownSpan = { styles: [], text: '\u00a0', url: null };
 
 export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps) {
   const { width: contentWidth } = useContentWidth();
   const bubbleWidth = useOptionalWobbaBubbleMaxWidth();
   const [measured, setMeasured] = useState<number | null>(null);
-  const rowsAtOnce = Math.max(Math.floor(CELLS_AT_ONCE / headers.length), 1);
-  const pieces = useGrowingPieces(rows.length, rowsAtOnce);
+  /** The first in sight, in steps that are smaller than what is drawn beside it. */
+  const [scrolledTo, setScrolledTo] = useState(0);
   const widest =
     bubbleWidth === null
       ? layout.maxWidth
       : Math.min(layout.maxWidth, Math.max(bubbleWidth - BUBBLE_PADDING, 0));
-  const columnWidth = columnWidthFor(headers.length, Math.min(measured ?? contentWidth, widest) - BORDERS);
+  const available = Math.min(measured ?? contentWidth, widest) - BORDERS;
+  const columnWidth = columnWidthFor(headers.length, available);
   const tableWidth = headers.length * columnWidth;
-  const cells = { columns: headers.length, columnWidth, selectable };
+  const isWide = headers.length > COLUMNS_DRAWN_MAX;
+  const first = isWide ? Math.max(scrolledTo - COLUMNS_BESIDE, 0) : 0;
+  const inSight = Math.ceil(available / COLUMN_MIN_WIDTH);
+  const end = isWide ? Math.min(scrolledTo + inSight + 2 * COLUMNS_BESIDE, headers.length) : headers.length;
+  const cells = { columns: headers.length, first, end, columnWidth, selectable };
+  const rowsAtOnce = Math.max(Math.floor(CELLS_AT_ONCE / Math.min(headers.length, COLUMNS_DRAWN_MAX)), 1);
+  const pieces = useGrowingPieces(rows.length, rowsAtOnce);
+  const followScroll = (offset: number) => {
+    const steps = Math.floor(Math.max(offset, 0) / columnWidth / COLUMNS_BESIDE);
+    setScrolledTo(steps * COLUMNS_BESIDE);
+  };
   return (
     <View
       style={styles.measured}
@@ -50,7 +64,12 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
       }}
     >
       <View style={[styles.frame, { width: tableWidth + BORDERS }]}>
-        <ScrollView horizontal nestedScrollEnabled>
+        <ScrollView
+          horizontal
+          nestedScrollEnabled
+          scrollEventThrottle={32}
+          onScroll={isWide ? ({ nativeEvent }) => followScroll(nativeEvent.contentOffset.x) : undefined}
+        >
           <View style={{ width: tableWidth }}>
             <View style={[styles.row, styles.header]}>
               <TableCells {...cells} texts={headers} isHeader />
@@ -65,7 +84,14 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
   );
 }
 
-type CellsProps = { columns: number; columnWidth: number; selectable: boolean };
+type CellsProps = {
+  columns: number;
+  /** Which of them are drawn. */
+  first: number;
+  end: number;
+  columnWidth: number;
+  selectable: boolean;
+};
 
 const TableRows = memo(function TableRows({
   rows,
@@ -88,23 +114,30 @@ const TableRows = memo(function TableRows({
 function TableCells({
   texts,
   columns,
+  first,
+  end,
   columnWidth,
   selectable,
   isHeader = false,
 }: CellsProps & { texts: readonly string[]; isHeader?: boolean }) {
-  return Array.from({ length: columns }, (_, column) => (
-    <TableCell
-      key={column}
-      text={texts[column] ?? ''}
-      isHeader={isHeader}
-      isLast={column === columns - 1}
-      width={columnWidth}
-      selectable={selectable}
-    />
-  ));
+  return (
+    <>
+      {first > 0 && <View style={{ width: first * columnWidth }} />}
+      {Array.from({ length: end - first }, (_, index) => first + index).map((column) => (
+        <TableCell
+          key={column}
+          text={texts[column] ?? ''}
+          isHeader={isHeader}
+          isLast={column === columns - 1}
+          width={columnWidth}
+          selectable={selectable}
+        />
+      ))}
+    </>
+  );
 }
 
-export function columnWidthFor(columns: number, available: number): number {
+function columnWidthFor(columns: number, available: number): number {
   return columns > 0 ? Math.max(Math.floor(available / columns), COLUMN_MIN_WIDTH) : 0;
 }
 

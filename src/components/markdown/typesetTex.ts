@@ -62,6 +62,8 @@ const ALPHABETS = new Map<string, () => Promise<unknown>>([
 const SYMBOLS_MAX = 400;
 const NESTING_MAX = 24;
 const UNITS_PER_EM = 1000;
+/** A taller formula is made of blanks, and would only push the conversation out of sight. */
+const HEIGHT_MAX_EM = 100;
 const SVG_NAMESPACE = 'http://www.w3.org/2000/svg';
 
 const adaptor = liteAdaptor();
@@ -103,6 +105,7 @@ export async function typesetTex(tex: string, display: boolean): Promise<Formula
   const box = String(root?.attributes.viewBox).split(' ').map(Number);
   const [, top = 0, width = 0, height = 0] = box;
   if (!root || !box.every(Number.isFinite)) throw new Error('The formula has no size');
+  if (height > HEIGHT_MAX_EM * UNITS_PER_EM) throw new Error('The formula is too high');
   return {
     svg: `<svg xmlns="${SVG_NAMESPACE}" width="100%" height="100%" viewBox="${box.join(' ')}">${markupOf(root.children)}</svg>`,
     width: width / UNITS_PER_EM,

@@ -21,9 +21,9 @@ export type GalleryNav = {
 type GalleryNavChromeProps = {
   nav: GalleryNav;
   tone: ChromeTone;
-  /** Of the counter, from the top. */
+  /** The distance of the counter from the top. */
   chromeTop?: number;
-  /** From the left edge; without it the counter stands in the middle. */
+  /** The distance of the counter from the left edge; without it the counter is centred. */
   counterLeading?: number;
 };
 

@@ -3,7 +3,7 @@ import { type ImageResize, shrinkImage } from '@/platform/imageEncoder';
 import { imagePixelSizeFromBase64, type PixelSize } from './imagePixelSize';
 import { createLimitedQueue } from './limitedQueue';
 
-/** Of the shorter side. */
+/** The length of a thumbnail's shorter side. */
 const CHAT_THUMB_TARGET_PX = 360;
 const JPEG_QUALITY = 0.8;
 

@@ -21,7 +21,7 @@ onFileCacheScopeInvalidation(() => {
   signed = new Map();
 });
 
-/** With a size, that of a smaller rendition. */
+/** `thumbnailPx` asks for a small rendition of an image, of this width. */
 export async function getImageDownloadUrl(fileId: string, thumbnailPx?: number): Promise<string> {
   const path = downloadPath(fileId) + (thumbnailPx ? `?thumbnail=${thumbnailPx}` : '');
   const ofThisAccount = signed;
@@ -33,7 +33,7 @@ export async function getImageDownloadUrl(fileId: string, thumbnailPx?: number):
   return answer.url;
 }
 
-/** Asks anew each time, and again when the server can't be reached. */
+/** Always asks the server, and keeps trying while it can't be reached. */
 export async function getFileDownloadUrl(fileId: string): Promise<FileDownload> {
   const path = downloadPath(fileId);
   // Without a server there is nothing to wait for.

@@ -23,7 +23,7 @@ export function messageGalleryEntries(
   return images?.map((image, index) => ({ key: chatGalleryImageKey(messageId, index), image })) ?? [];
 }
 
-/** Those of a whole conversation, the oldest first. */
+/** All images of a conversation, the oldest first. */
 export function chatGalleryImages(messages: readonly DisplayMessage[]): GalleryItem[] {
   return messages.flatMap((message) =>
     'images' in message ? messageGalleryEntries(message.id, message.images) : [],
@@ -48,7 +48,7 @@ export function clampGalleryIndex(index: number, count: number): number {
   return Math.max(0, Math.min(count - 1, index));
 }
 
-/** Null beyond the first and the last. */
+/** Null when the step would lead beyond the first or the last image. */
 export function stepGalleryIndex(index: number, count: number, delta: GalleryStep): number | null {
   const next = index + delta;
   return next >= 0 && next < count ? next : null;

@@ -23,10 +23,10 @@ export type ImageSource = { key: string; load(signal: AbortSignal | undefined): 
 /** An image to show at once, and how to get a larger form of it, where there is one. */
 export type ResolvedImage = { uri: string; loadOriginal?: () => Promise<string> };
 
-/** The read may well succeed once the connection is back. */
+/** The read took too long. It may well succeed once the connection is back. */
 export class ImageTimeoutError extends Error {}
 
-/** Of the small form of an image that the server keeps. */
+/** The size of the thumbnails that are asked of the server. */
 export const SERVER_THUMBNAIL_PX = 240;
 
 const PATH_IMAGE_MAX_CONCURRENCY = 3;

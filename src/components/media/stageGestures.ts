@@ -27,12 +27,12 @@ export type StageGestureHandlers = {
 };
 
 const MOVEMENT = 'transform 260ms cubic-bezier(0.2, 0.8, 0.2, 1)';
-/** The way until a touch is a drag. */
+/** A touch that moves less is a tap or a long press, not a drag. */
 const DRAG_FROM = 8;
 const LONG_PRESS_MS = 500;
-/** Between two taps that belong together. */
+/** Two taps no further apart than this, in time and place, are a double tap. */
 const DOUBLE_TAP = { ms: 280, distance: 32 };
-/** The end of a drag, by which its speed is judged. */
+/** The speed of a drag is measured over its last moments. */
 const SPEED_OVER_MS = 80;
 const ZOOM_PER_WHEEL_PX = 0.002;
 /** A trackpad tells of a pinch as turns of the wheel with the control key held, in small steps. */

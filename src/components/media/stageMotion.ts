@@ -12,7 +12,7 @@ export type StageView = Point & { scale: number };
 
 export const AT_FIT: StageView = { scale: 1, x: 0, y: 0 };
 
-/** Of a second tap or click. */
+/** How much a double tap or double click enlarges the picture. */
 const TAP_SCALE = 3;
 const MAX_SCALE = 16;
 /** An icon of a few pixels would otherwise fill the screen with a blur. */

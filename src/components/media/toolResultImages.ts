@@ -27,7 +27,7 @@ export function parseToolResultImage(result: unknown, types: readonly string[]):
   return image?.type !== undefined && types.includes(image.type) ? image : null;
 }
 
-/** The same, whatever the result calls itself. */
+/** Like `parseToolResultImage`, for results of any type. */
 export function readToolResultImage(result: unknown): ToolResultImage | null {
   const { data } = ToolResultImageSchema.safeParse(typeof result === 'string' ? parseJson(result) : result);
   return data && (data.image_url || data.image_path || data.images?.length) ? data : null;

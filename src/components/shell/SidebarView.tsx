@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
+import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
 import { WobbaDesktopSidebar } from '@/components/wobba/desktop/WobbaDesktopSidebar';
 import { useMachineSwitchGoesHome } from '@/components/wobba/useMachineSwitchGoesHome';
 import { MainView } from './home/MainView';
@@ -18,6 +19,7 @@ export function SidebarView() {
       <WobbaDesktopSidebar>
         <MainView variant="sidebar" />
       </WobbaDesktopSidebar>
+      <VoiceAssistantStatusBar variant="sidebar" />
     </View>
   );
 }

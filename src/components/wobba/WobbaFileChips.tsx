@@ -1,13 +1,13 @@
 /** The output files of a reply or of a thread's report, as cards. */
 
-import { useState } from 'react';
-import { View } from 'react-native';
+import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
-import { FileCard } from '@/components/files/FileCard';
+import { FileCard, FileCardColumn } from '@/components/files/FileCard';
 import { fileCardName, fileCardSubtitle } from '@/components/files/fileCardText';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { enginePort } from '@/sync/store/enginePort';
 import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -26,12 +26,14 @@ export function WobbaFileChips({ sessionId, text, outputPaths }: WobbaFileChipsP
   const [expanded, setExpanded] = useState(false);
   const artifacts = useSessionArtifacts(sessionId);
   const { isLocal, resolve, preview } = useSessionFiles(sessionId);
+  // Whether the files lie on this very device shows only once it knows itself.
+  useEffect(() => enginePort.ensureLocalMachineId(), []);
   const paths = outputPaths ?? wobbaMessageFiles(null, text, outputFileOwners(artifacts));
   if (paths.length === 0) return null;
 
   const foldedAway = paths.length - FOLDED_FILE_COUNT;
   return (
-    <View style={styles.cards}>
+    <FileCardColumn>
       {(expanded ? paths : paths.slice(0, FOLDED_FILE_COUNT)).map((path) => {
         const name = fileCardName(path);
         const size = artifacts.find(({ canonicalPath }) => canonicalPath === path)?.byteSize;
@@ -61,19 +63,11 @@ export function WobbaFileChips({ sessionId, text, outputPaths }: WobbaFileChipsP
           </Text>
         </PlainPressable>
       )}
-    </View>
+    </FileCardColumn>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  cards: {
-    alignSelf: 'flex-start',
-    minWidth: 220,
-    maxWidth: '100%',
-    gap: 6,
-    marginTop: ui.space[2],
-    marginBottom: ui.space[1],
-  },
   toggle: { alignSelf: 'flex-start' },
   toggleText: { ...ui.type.label, color: theme.colors.textSecondary },
 }));

@@ -17,22 +17,24 @@ export function useReplyFiles(sessionId: string, reply: AgentTextMessage): reado
       const transcript = state.sessionMessages.get(sessionId);
       if (reply.isInterim || !artifacts?.length || !transcript) return NO_FILES;
       const calls = state.sessionArtifactCalls.get(sessionId) ?? EMPTY_ARTIFACT_CALLS;
-      return filesOfReplies(transcript)(artifacts)(calls)(reply);
+      return filesOfReplies(transcript.messages)(transcript.taskLifecycle)(artifacts)(calls)(reply);
     }),
   );
 }
 
-/** One walk through the transcript serves all its rows, until one of the records changes. */
-const filesOfReplies = rememberEach(({ messages, taskLifecycle }: SessionMessages) =>
-  rememberEach((artifacts: readonly SessionArtifact[]) =>
-    rememberEach((calls: ArtifactCalls) => {
-      const turnStarts = [...taskLifecycle.values()].flatMap(({ taskType, startedAt }) =>
-        !taskType && typeof startedAt === 'number' ? startedAt : [],
-      );
-      const owners = outputFileOwners(artifacts, messages, calls, turnStarts);
-      return rememberEach(({ id, realID, text }: AgentTextMessage) =>
-        wobbaMessageFiles(realID ?? id, text, owners),
-      );
-    }),
+/** One walk through the transcript serves all its rows, until one of these four changes. */
+export const filesOfReplies = rememberEach((messages: SessionMessages['messages']) =>
+  rememberEach((taskLifecycle: SessionMessages['taskLifecycle']) =>
+    rememberEach((artifacts: readonly SessionArtifact[]) =>
+      rememberEach((calls: ArtifactCalls) => {
+        const turnStarts = [...taskLifecycle.values()].flatMap(({ taskType, startedAt }) =>
+          !taskType && typeof startedAt === 'number' ? startedAt : [],
+        );
+        const owners = outputFileOwners(artifacts, messages, calls, turnStarts);
+        return rememberEach(({ id, realID, text }: AgentTextMessage) =>
+          wobbaMessageFiles(realID ?? id, text, owners),
+        );
+      }),
+    ),
   ),
 );

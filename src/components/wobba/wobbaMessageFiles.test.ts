@@ -40,5 +40,5 @@ test('a file that is gone is not offered', () => {
 
 test('a reply that is only the name of its file leaves the word to the card', () => {
   expect(wobbaArtifactText(' `r.md`\n', ['/out/r.md'])).toBe('');
-  expect(wobbaArtifactText('`r.md`', [])).toBe('r.md');
+  expect(wobbaArtifactText('> See `__init__` in /a/r.md', [])).toBe('> See `__init__` in r.md');
 });

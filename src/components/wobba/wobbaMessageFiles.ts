@@ -1,12 +1,12 @@
 /** Which of a session's files belong to a reply, and what the reply still has to say beside them. */
 import { basename } from '@/sync/attachments/fileNames';
-import { wobbaFileRefs, wobbaPlainText } from '@/sync/personas/texts/replyText';
+import { wobbaFileRefs, wobbaReplyMarkdown } from '@/sync/personas/texts/replyText';
 import type { SessionArtifact } from '@/sync/store/types';
 import type { ArtifactCalls } from '@/sync/transcript/records/recordReaders';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 
 /** A file that can be opened, with the records of the replies that followed the calls which wrote it. */
-export type OutputFileOwners = { artifact: SessionArtifact; replyIds: readonly string[] };
+export type OutputFileOwners = { artifact: SessionArtifact; name: string; replyIds: readonly string[] };
 
 /** The same for every reply of a session: work it out once. */
 export function outputFileOwners(
@@ -20,7 +20,11 @@ export function outputFileOwners(
     .filter(({ kind, status }) => kind === 'file' && status === 'available')
     .map((artifact) => {
       const callIds = [...(artifactCalls?.get(artifact.id) ?? []), artifact.toolCallId ?? ''];
-      return { artifact, replyIds: callIds.flatMap((callId) => replyOfCall.get(callId) ?? []) };
+      return {
+        artifact,
+        name: basename(artifact.canonicalPath),
+        replyIds: callIds.flatMap((callId) => replyOfCall.get(callId) ?? []),
+      };
     });
 }
 
@@ -31,8 +35,7 @@ export function wobbaMessageFiles(
   owners: readonly OutputFileOwners[],
 ): string[] {
   let references: readonly string[] | undefined;
-  const isNamed = ({ canonicalPath, displayPath }: SessionArtifact) => {
-    const name = basename(canonicalPath);
+  const isNamed = ({ artifact: { displayPath }, name }: OutputFileOwners) => {
     if (name && text.includes(name)) return true;
     if (!displayPath || !text.includes(basename(displayPath))) return false;
     references ??= wobbaFileRefs(
@@ -41,8 +44,8 @@ export function wobbaMessageFiles(
     );
     return references.includes(displayPath);
   };
-  const own = owners.filter(({ artifact, replyIds }) =>
-    recordId && replyIds.length > 0 ? replyIds.includes(recordId) : isNamed(artifact),
+  const own = owners.filter((owner) =>
+    recordId && owner.replyIds.length > 0 ? owner.replyIds.includes(recordId) : isNamed(owner),
   );
   return [...new Set(own.map(({ artifact }) => artifact.canonicalPath))];
 }
@@ -50,7 +53,7 @@ export function wobbaMessageFiles(
 /** Empty for a reply that only names one of its files: the file's card does that. */
 export function wobbaArtifactText(text: string, files: readonly string[]): string {
   const said = text.trim().replace(/^`|`$/g, '');
-  return files.some((path) => said === path || said === basename(path)) ? '' : wobbaPlainText(text);
+  return files.some((path) => said === path || said === basename(path)) ? '' : wobbaReplyMarkdown(text);
 }
 
 /** A call belongs to the first finished reply after it in its turn. Where no turns are known, the user's messages begin them. */

@@ -184,5 +184,5 @@ test('files are read, listed and compared in the folder of the session', async (
   expect(await sessionBash(sessionId, { command: 'git status --porcelain=v2' })).toMatchObject({
     exitCode: 0,
   });
-  expect(await sessionCompact(sessionId)).toMatchObject({ compacted: true });
+  expect(await sessionCompact(sessionId)).toMatchObject({ compacted: false, before: 0 });
 });

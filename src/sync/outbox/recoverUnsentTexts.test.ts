@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loadUnsentTexts, saveUnsentTexts } from '../settings/persistence';
 import { storage } from '../store/storage';
+import type { UnsentMessage } from '../submissions/unsentTexts';
 import { composed, openOutbox, stored } from './outbox.fixture';
 import { recoverUnsentTexts } from './recoverUnsentTexts';
 import { userRecord } from './userRecord';
@@ -29,7 +30,9 @@ const leaveBehind = (...ids: string[]) =>
 
 async function recover(signal = new AbortController().signal) {
   const taken: string[] = [];
-  await recoverUnsentTexts('a', (texts) => taken.push(...texts), signal);
+  const take = (messages: UnsentMessage[]) => taken.push(...messages.map(({ text }) => text));
+  const giveBack = ({ text }: UnsentMessage) => taken.splice(taken.indexOf(text), 1);
+  await recoverUnsentTexts('a', { take, giveBack }, signal);
   return taken;
 }
 
@@ -79,4 +82,12 @@ test('they wait while the machine cannot be asked, or the composer has gone', as
   await expect(recover()).rejects.toThrow('offline');
   expect(await recover(AbortSignal.abort())).toEqual([]);
   expect(kept()).toEqual(['lost']);
+});
+
+test('words that arrive after all, by the queue or the transcript, leave the composer again', async () => {
+  leaveBehind('one', 'two', 'three');
+  const taken = await recover();
+  outbox.upsertSessionMessages('a', [stored('one')]);
+  outbox.addLocalSubmission('a', composed('two'), 'queued');
+  expect(taken).toEqual(['three']);
 });

@@ -6,6 +6,8 @@ import { openWindows, THIS_WINDOW } from '@/platform/openWindows';
 import { loadUnsentTexts, saveUnsentTexts, type UnsentText } from '../settings/persistence';
 import type { Submission } from './submissions';
 
+export type UnsentMessage = Pick<UnsentText, 'id' | 'text'>;
+
 export function keepUnsentText(unsent: Omit<UnsentText, 'windowId'>): void {
   const others = loadUnsentTexts().filter(
     ({ id, sessionId }) => id !== unsent.id || sessionId !== unsent.sessionId,

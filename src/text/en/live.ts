@@ -3,6 +3,12 @@ import type { TextParams } from '../textTable';
 
 export const live = {
   i18nLive: {
+    speechToText: 'Dictation',
+    connectingStatus: 'Starting dictation…',
+    recording: 'Recording',
+    transcribing: 'Transcribing…',
+    connectionError: 'Dictation failed',
+    tapEnd: 'Tap to finish',
     interactionRequest: 'A request from the agent',
     requestLoading: 'Loading…',
     retryInteraction: 'Could not load',

@@ -58,6 +58,11 @@ export const mixed = {
   },
   i18nOther: {
     model: 'Model',
+    recording: 'Recording',
+    transcribing: 'Transcribing…',
+    recorded: ({ duration }: TextParams<'duration'>) => `Recorded ${duration}`,
+    dictationFinish: 'Recording. Press to finish.',
+    dictationWait: 'Dictation is busy. Wait a moment.',
     compactProgress: 'Compacting the context…',
     compactResult: ({ before, after }: TextParams<'before' | 'after'>) =>
       `Context compacted: ${before} → ${after}`,

@@ -103,6 +103,9 @@ export const personas = {
     stopDictation: 'Stop dictation',
     voiceTranscribing: 'Transcribing…',
     voiceRetry: 'Try dictation again',
+    connecting: 'Starting…',
+    transcribing: 'Writing…',
+    otherDictation: 'Another conversation is taking dictation. End it there first.',
   },
   wobbaHeader: {
     threadsWorking: ({ count }: TextParams<'count'>) =>

@@ -41,9 +41,8 @@ export async function readHttpPreview(
   maxBytes: number,
   signal?: AbortSignal,
 ): Promise<Uint8Array<ArrayBuffer>> {
-  if (!/^https?:\/\//i.test(url)) throw new Error('Unsupported file URL');
-  const pieces: Uint8Array[] = [];
-  const whole = new Uint8Array(await readPieces({ url, maxBytes, signal }, (piece) => pieces.push(piece)));
+  const pieces = await readHttpPieces(url, maxBytes, signal);
+  const whole = new Uint8Array(pieces.reduce((length, piece) => length + piece.length, 0));
   let at = 0;
   for (const piece of pieces) {
     whole.set(piece, at);
@@ -52,8 +51,20 @@ export async function readHttpPreview(
   return whole;
 }
 
+/** For who can use a large file without having it joined in memory. */
+export async function readHttpPieces(
+  url: string,
+  maxBytes: number,
+  signal?: AbortSignal,
+): Promise<Uint8Array<ArrayBuffer>[]> {
+  if (!/^https?:\/\//i.test(url)) throw new Error('Unsupported file URL');
+  const pieces: Uint8Array<ArrayBuffer>[] = [];
+  await readPieces({ url, maxBytes, signal }, (piece) => pieces.push(piece));
+  return pieces;
+}
+
 /** Gives the number of bytes that were taken. */
-async function readPieces(read: RelayRead, take: (piece: Uint8Array) => void): Promise<number> {
+async function readPieces(read: RelayRead, take: (piece: Uint8Array<ArrayBuffer>) => void): Promise<number> {
   const { expectedSize, maxBytes, signal } = read;
   if (expectedSize !== undefined) {
     if (!Number.isFinite(expectedSize) || expectedSize <= 0)

@@ -65,6 +65,8 @@ $$
 \text{litres}(d) = \begin{cases} 0 & \text{if it rained on day } d \\ 12 + \sqrt{d} & \text{otherwise} \end{cases}
 $$
 
+One week adds up to $d_1 + d_2 + d_3 + d_4 + d_5 + d_6 + d_7 + \lambda (w_1 + w_2 + w_3 + w_4 + w_5 + w_6 + w_7)$ litres.
+
 A formula with a mistake shows its source: $\frac{1}{$ is not finished.
 `;
 

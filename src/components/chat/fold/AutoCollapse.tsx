@@ -24,7 +24,7 @@ import {
   getFoldChoice,
   getMeasuredHeight,
   rememberFoldChoice,
-  rememberMeasuredHeight,
+  rememberMeasuredSize,
   subscribeFoldChoices,
 } from './foldMemory';
 import { initialFoldState, observeLayout, toggleFold } from './foldRules';
@@ -55,17 +55,19 @@ export function AutoCollapse({
   persistKey,
   fadeColor,
 }: AutoCollapseProps) {
-  const { collapsed, tooTall, noteHeight, toggle } = useFold({ threshold, initiallyCollapsed, persistKey });
+  const { collapsed, tooTall, noteSize, toggle } = useFold({ threshold, initiallyCollapsed, persistKey });
   const content = useRef<View>(null);
 
   // The layout event comes after the first paint, in which a tall text would stand at its full height.
-  const measure = useEffectEvent(() => noteHeight(content.current?.getBoundingClientRect().height ?? 0));
+  const measure = useEffectEvent(() => {
+    if (content.current) noteSize(content.current.getBoundingClientRect());
+  });
   useLayoutEffect(() => measure(), []);
 
   return (
     <View>
       <View style={collapsed && { maxHeight: collapsedHeight ?? threshold, overflow: 'hidden' }}>
-        <View ref={content} onLayout={({ nativeEvent }) => noteHeight(nativeEvent.layout.height)}>
+        <View ref={content} onLayout={({ nativeEvent }) => noteSize(nativeEvent.layout)}>
           {children}
         </View>
         {collapsed && <Fade color={fadeColor} />}
@@ -93,9 +95,9 @@ function useFold({
 
   return {
     ...held.state,
-    noteHeight: (height: number) => {
-      if (!held.state.collapsed) rememberMeasuredHeight(persistKey, height);
-      const state = observeLayout(held.state, inputs, height);
+    noteSize: ({ width, height }: { width: number; height: number }) => {
+      const isAtNewWidth = rememberMeasuredSize(persistKey, { width: Math.round(width), height });
+      const state = observeLayout(held.state, inputs, height, isAtNewWidth);
       if (state !== held.state) setHeld({ begunWith, state });
     },
     toggle: () => {

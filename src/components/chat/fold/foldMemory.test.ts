@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { FOLD_OVERRIDE_LIMIT } from '@/sync/transcript/transcriptLimits';
-import { getFoldChoice, getMeasuredHeight, rememberFoldChoice, rememberMeasuredHeight } from './foldMemory';
+import { getFoldChoice, getMeasuredHeight, rememberFoldChoice, rememberMeasuredSize } from './foldMemory';
 import { initialFoldState, observeLayout, toggleFold } from './foldRules';
 
 const inputs = { initiallyCollapsed: false, threshold: 360 };
@@ -13,8 +13,17 @@ test('content folds once it has grown too tall, and never against the user', () 
   expect(observeLayout(toggleFold(tall), inputs, 900)).toEqual({ collapsed: false, tooTall: true });
 });
 
+test('what folded by itself unfolds at a width at which it fits', () => {
+  const tall = observeLayout(initialFoldState(inputs), inputs, 900);
+  expect(observeLayout(tall, inputs, 42, true)).toEqual({ collapsed: false, tooTall: false });
+  expect(observeLayout(tall, inputs, 500, true)).toBe(tall);
+  expect(observeLayout(tall, { ...inputs, rememberedChoice: true }, 42, true)).toBe(tall);
+});
+
 test('a row that comes back starts as it was left', () => {
-  for (const height of [500, 100, Number.POSITIVE_INFINITY]) rememberMeasuredHeight('row', height);
+  for (const height of [500, 100, Number.POSITIVE_INFINITY]) {
+    expect(rememberMeasuredSize('row', { width: 200, height })).toBe(false);
+  }
   const measuredHeight = getMeasuredHeight('row');
   expect(measuredHeight).toBe(500);
   expect(initialFoldState({ ...inputs, measuredHeight }).collapsed).toBe(true);
@@ -22,6 +31,8 @@ test('a row that comes back starts as it was left', () => {
     collapsed: false,
     tooTall: true,
   });
+  expect(rememberMeasuredSize('row', { width: 300, height: 42 })).toBe(true);
+  expect(getMeasuredHeight('row')).toBe(42);
 });
 
 test('the choice that was written longest ago makes room, however lately it was read', () => {

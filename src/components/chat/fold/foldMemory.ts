@@ -7,9 +7,10 @@ import { createListeners } from '@/utils/listeners';
 import { RecentMap } from '@/utils/RecentMap';
 
 type FoldKey = string | undefined;
+type Size = { width: number; height: number };
 
 const choices = new RecentMap<string, boolean>(FOLD_OVERRIDE_LIMIT);
-const heights = new RecentMap<string, number>(FOLD_OVERRIDE_LIMIT);
+const sizes = new RecentMap<string, Size>(FOLD_OVERRIDE_LIMIT);
 const subscribers = createListeners('fold choice');
 
 export function userTextFoldKey(messageId: string): string {
@@ -32,11 +33,14 @@ export function subscribeFoldChoices(subscriber: () => void): () => void {
 }
 
 export function getMeasuredHeight(key: FoldKey): number | undefined {
-  return key ? heights.peek(key) : undefined;
+  return key ? sizes.peek(key)?.height : undefined;
 }
 
-/** Keeps the tallest. */
-export function rememberMeasuredHeight(key: FoldKey, height: number): void {
-  if (key && Number.isFinite(height) && height > 0)
-    heights.set(key, Math.max(height, heights.peek(key) ?? 0));
+/** Keeps the tallest at this width. True where another width was known before. */
+export function rememberMeasuredSize(key: FoldKey, { width, height }: Size): boolean {
+  if (!key || !Number.isFinite(height) || height <= 0) return false;
+  const known = sizes.peek(key);
+  const isAtNewWidth = !!known && known.width !== width;
+  sizes.set(key, { width, height: known && !isAtNewWidth ? Math.max(height, known.height) : height });
+  return isAtNewWidth;
 }

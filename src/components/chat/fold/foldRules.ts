@@ -24,10 +24,20 @@ export function initialFoldState(inputs: FoldInputs): FoldState {
   return { collapsed: inputs.rememberedChoice ?? bounded, tooTall: bounded || userChose };
 }
 
-/** The very same state where the height changes nothing. What was too tall once stays so. */
-export function observeLayout(state: FoldState, { threshold }: FoldInputs, height: number): FoldState {
-  if (state.tooTall || height <= threshold) return state;
-  return { collapsed: true, tooTall: true };
+/**
+ * The very same state where the height changes nothing. What was too tall once stays so, unless it fits at another
+ * width: a window may have been turned or widened, or have squeezed the text for a moment while it was resized.
+ */
+export function observeLayout(
+  state: FoldState,
+  { threshold, initiallyCollapsed, rememberedChoice }: FoldInputs,
+  height: number,
+  isAtNewWidth = false,
+): FoldState {
+  const fits = height <= threshold;
+  if (!state.tooTall) return fits ? state : { collapsed: true, tooTall: true };
+  const foldedByItself = !initiallyCollapsed && rememberedChoice === undefined;
+  return fits && isAtNewWidth && foldedByItself ? { collapsed: false, tooTall: false } : state;
 }
 
 export function toggleFold({ collapsed }: FoldState): FoldState {

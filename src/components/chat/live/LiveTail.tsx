@@ -2,6 +2,7 @@
 import { useCallback } from 'react';
 import { View } from 'react-native';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
+import { wobbaReplyMarkdown } from '@/sync/personas/texts/replyText';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useSessionAwaitingTailOutput } from '@/sync/store/sessionHooks';
 import { useSessionLiveStream, useSessionLiveStreamInterrupted } from '@/sync/store/transcriptHooks';
@@ -10,6 +11,7 @@ import { LIVE_USER_ID_PREFIX } from '@/sync/transcript/live/liveStream';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { wobbaBubbleFillsColumn } from '../compact/bubbleWidth';
+import { useIsCompactDisplay } from '../compact/displayMode';
 import { RowBoundary } from '../list/RowBoundary';
 import { MessageView } from '../message/MessageView';
 import { AssistantThinkingBubble } from './AssistantThinkingBubble';
@@ -23,6 +25,7 @@ export function LiveTail({ sessionId, metadata }: { sessionId: string; metadata:
   const stream = useStreamUntilSettled(sessionId, useSessionLiveStream(sessionId));
   const isInterrupted = useSessionLiveStreamInterrupted(sessionId);
   const isAwaited = useSessionAwaitingTailOutput(sessionId);
+  const isCompact = useIsCompactDisplay(sessionId);
   const { preview } = useSessionFiles(sessionId);
   // The finished lines are drawn again when this changes.
   const sendOption = useCallback(
@@ -64,6 +67,7 @@ export function LiveTail({ sessionId, metadata }: { sessionId: string; metadata:
             <StreamingText
               text={text}
               active={active}
+              shownOf={isCompact ? wobbaReplyMarkdown : undefined}
               sessionId={sessionId}
               onOptionPress={sendOption}
               onLocalFilePress={preview}

@@ -35,7 +35,7 @@ export function SingleLineActivity({ display, isThinking }: { display: string; i
   );
 }
 
-export function StreamingCursor({ color }: { color: string }) {
+function StreamingCursor({ color }: { color: string }) {
   const [isLit, setLit] = useState(true);
   useEffect(() => {
     const timer = setInterval(() => setLit((wasLit) => !wasLit), BLINK_MS);

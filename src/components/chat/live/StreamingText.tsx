@@ -20,7 +20,10 @@ const PART = { paddingVertical: BLOCK_MARGIN };
 type PartContext = Pick<
   ComponentProps<typeof MarkdownView>,
   'sessionId' | 'onOptionPress' | 'onLocalFilePress'
->;
+> & {
+  /** What the finished message will show of a text, where that is not all of it. */
+  shownOf?: (markdown: string) => string;
+};
 
 export function StreamingText({
   text,
@@ -48,11 +51,13 @@ export function StreamingText({
 /** A paragraph is dim while it is being written. */
 const StreamedPart = memo(function StreamedPart({
   isDim,
-  ...part
+  markdown,
+  shownOf,
+  ...context
 }: PartContext & { markdown: string; isDim?: boolean }) {
   return (
     <MotionView motion={isDim ? DIM : BRIGHTEN} style={PART}>
-      <MarkdownView {...part} />
+      <MarkdownView {...context} markdown={shownOf ? shownOf(markdown) : markdown} />
     </MotionView>
   );
 });

@@ -50,7 +50,7 @@ export function GoalStatusLine({ goal, onGoalAction, onGoalModeClose }: GoalStat
       <Elapsed since={goal.createdAt} />
       <View style={styles.buttons}>
         <LineButton
-          icon="pencil-outline"
+          icon="pencil"
           label={t('i18nOther.editGoal')}
           onPress={() => openEditObjective(goal, onGoalAction)}
         />

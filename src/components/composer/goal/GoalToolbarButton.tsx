@@ -74,7 +74,7 @@ export function GoalToolbarButton({
 
 const styles = StyleSheet.create({
   pill: { ...composerControl.chip, flexShrink: 0, paddingHorizontal: ui.space[2] },
-  inline: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  inline: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1], paddingHorizontal: ui.space[1] },
   pillLabel: { ...ui.type.label, ...semiBoldText() },
   inlineLabel: { ...ui.type.caption, ...semiBoldText() },
 });

@@ -25,6 +25,7 @@ import { useSessionGoalControl } from '../controls/useSessionGoalControl';
 import { useSessionModelControls } from '../controls/useSessionModelControls';
 import { useSessionModels } from '../controls/useSessionModels';
 import { ActiveSkillChips } from './ActiveSkillChips';
+import { micHandler } from './composerDictation';
 import { useComposer } from './composerStore';
 import { useClearCommand } from './useClearCommand';
 import { useComposerPickers } from './useComposerPickers';
@@ -136,6 +137,7 @@ export function ConversationComposer({
         slashSkills={skills.skills}
         onSkillSelect={skills.activateSkill}
         {...pickers}
+        onMicPress={readOnlyReason ? undefined : micHandler(composer)}
         topObstruction={LAYOUT_HEADER_HEIGHT}
         onClear={clearCommand.clear}
       />

@@ -11,6 +11,7 @@ import {
   withoutSent,
 } from '@/sync/submissions/composerContent';
 import type { ActivatedSkill, OutboxMessage } from '@/sync/submissions/outboxMessage';
+import type { UnsentMessage } from '@/sync/submissions/unsentTexts';
 import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import type { Clock } from '@/utils/clock';
 
@@ -36,9 +37,15 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
     },
     clock,
   );
+  /** Holds as long as nobody touches the words. */
+  let untouched: UnsentMessage | null = null;
+  const write = (text: string) => {
+    untouched = null;
+    keeper.write(text);
+  };
   const replace = ({ text, ...rest }: ComposerContent) => {
     store.setState(rest);
-    keeper.write(text);
+    write(text);
   };
 
   return {
@@ -48,12 +55,27 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
     content: store.getState,
 
     /** The user typed. */
-    type: keeper.type,
+    type: (text: string) => {
+      untouched = null;
+      keeper.type(text);
+    },
     /** The app writes in the user's place: dictation, a chosen prompt, a quote. */
-    write: keeper.write,
-    /** Puts words before what is being typed. */
-    putBefore: (texts: readonly string[]) =>
-      keeper.write([...texts, keeper.text()].filter((text) => text.trim()).join('\n\n')),
+    write,
+
+    /** Puts the words of messages that did not arrive before what is being typed. */
+    putUnsentBack: (messages: readonly UnsentMessage[]) => {
+      const texts = [...messages.map(({ text }) => text), keeper.text()].filter((text) => text.trim());
+      write(texts.join('\n\n'));
+      untouched = (texts.length === 1 && messages[0]) || null;
+    },
+    /** One has arrived after all. Once the user has changed its words, they are new ones. */
+    takeArrivedAway: ({ text }: UnsentMessage) => {
+      const held = keeper.text();
+      if (`${held}\n\n`.startsWith(`${text}\n\n`)) write(held.slice(text.length + 2));
+    },
+    /** Of the message that these words were already sent as. */
+    unsentId: (text: string) => (untouched?.text === text ? untouched.id : null),
+
     saveDraft: keeper.flush,
     /** Another window, or another part of the app, wrote the conversation's draft. */
     adoptDraft: keeper.adopt,

@@ -160,3 +160,24 @@ test('steering takes what the composer holds, else the messages that wait, one a
   expect(dispatch.withdraw.mock.calls.map(([, id]) => id)).toEqual(['one', 'two']);
   expect(told).toEqual(['sent', 'unanswered', 'sent']);
 });
+
+test('words of an earlier run leave the composer when they arrive late, and make no twin when sent again', async () => {
+  const { putUnsentBack, takeArrivedAway, type, content, send, dispatch } = setUp();
+  const unsent = { id: 'unsent', text: 'yes' };
+  type('next');
+  putUnsentBack([unsent]);
+  expect(content().text).toBe('yes\n\nnext');
+  takeArrivedAway(unsent);
+  expect(content().text).toBe('next');
+  type('yesterday');
+  takeArrivedAway(unsent);
+  expect(content().text).toBe('yesterday');
+
+  type('');
+  putUnsentBack([unsent]);
+  await send();
+  type('yes');
+  await send();
+  const ids = dispatch.queue.mock.calls.map(([, { id }]) => id);
+  expect(ids).toEqual(['unsent', expect.not.stringMatching('unsent')]);
+});

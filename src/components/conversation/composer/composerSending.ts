@@ -49,10 +49,12 @@ export function createComposerSending(
 
     const { text, images, skills, attachments, replyTo, goalMode, goalBudget } = composed;
     if (isEmptyOutboxSubmission(text, images, skills, attachments)) return;
+    // A machine takes an id only once: should the words be on their way to it since the last run, no twin is made.
+    const id = (reply && holder.unsentId(text)) || randomUUID();
     // Before any call, so that the next message can be written meanwhile.
     holder.takeAway(composed);
     const message = composeOutboxMessage({
-      id: randomUUID(),
+      id,
       text,
       images: [...images],
       skills: [...skills],

@@ -8,6 +8,7 @@ import { useStore } from 'zustand';
 import { releaseComposerBlockers } from '@/components/decisions/composerAnswer';
 import { Modal } from '@/modal';
 import { watchAppState, watchWindowBlur } from '@/platform/appState';
+import { apiSocket } from '@/sync/apiSocket';
 import { messageDispatch } from '@/sync/outbox/messageDispatch';
 import { recoverUnsentTexts } from '@/sync/outbox/recoverUnsentTexts';
 import { daemonCapabilityStatus } from '@/sync/store/machineHooks';
@@ -49,9 +50,15 @@ export function useComposer(sessionId: string, canSend: boolean) {
   useEffect(() => {
     if (!canSend) return;
     const left = new AbortController();
-    // They stay on the device for the next time.
-    recoverUnsentTexts(sessionId, composer.putBefore, left.signal).catch(() => {});
-    return () => left.abort();
+    const composerCalls = { take: composer.putUnsentBack, giveBack: composer.takeArrivedAway };
+    // Where the machine can't be asked, they stay on the device until the connection is back.
+    const recover = () => recoverUnsentTexts(sessionId, composerCalls, left.signal).catch(() => {});
+    void recover();
+    const stopListening = apiSocket.onReconnected(recover);
+    return () => {
+      stopListening();
+      left.abort();
+    };
   }, [sessionId, composer, canSend]);
 
   return { composer, held: useStore(composer.store) };

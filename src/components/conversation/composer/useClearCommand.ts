@@ -21,12 +21,13 @@ export function useClearCommand(
     },
   });
   const isOffered = canStartFresh && !readOnly;
-  const clear = () => {
-    write('');
-    void startFresh();
-  };
   return {
-    send: async () => (isOffered && isClearCommand(content().text) ? clear() : composer.send()),
-    clear: isOffered ? clear : undefined,
+    send: async () => {
+      if (!isOffered || !isClearCommand(content().text)) return composer.send();
+      write('');
+      void startFresh();
+    },
+    // The menu has taken the command out of the text, and the user may yet decline.
+    clear: isOffered ? () => void startFresh() : undefined,
   };
 }

@@ -8,9 +8,12 @@ import type { Session } from '@/sync/store/types';
 /** How the conversation is doing, for the line above its composer. */
 export function useComposerStatus(session: Session): ComposerStatusLine {
   const { theme } = useUnistyles();
-  const status = useSessionStatus(session);
+  const connection = useSocketConnectionDetail();
+  // The status is a new object each time. Its parts are not, and so the line is drawn again only when it changes.
+  const { statusText, statusColor, statusDotColor, isPulsing, compressionInfo } = useSessionStatus(session);
+  const status = { statusText, statusColor, statusDotColor, isPulsing };
   return {
-    ...composerConnectionStatus(status, useSocketConnectionDetail(), theme.colors.status),
-    compressionInfo: status.compressionInfo ?? undefined,
+    ...composerConnectionStatus(status, connection, theme.colors.status),
+    compressionInfo: compressionInfo ?? undefined,
   };
 }

@@ -19,6 +19,8 @@ const MODEL_CONTROL: RuntimeControlCapability = { outcome: 'applied', reason: nu
 type RuntimeChoice = { modelId: string; effort: string; fastMode: boolean };
 
 export function useSessionModelControls(session: Session, list: ModelList) {
+  // It calls no hook, so the compiler would leave it out, and every key would draw the model's chips anew.
+  'use memo';
   const { id: sessionId, metadata, runtimeEffort, fastMode } = session;
   const { models, defaultModelId } = list;
   const modelId = resolveVisibleModelId(metadata?.modelId, list);

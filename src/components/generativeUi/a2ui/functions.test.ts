@@ -6,7 +6,12 @@ import {
   MCP_CATALOG_ID,
   NORVO_WORKBENCH_CATALOG_ID,
 } from './catalogs';
-import { evaluateChecks, evaluateDynamicValue, evaluateSyncFunctionCall } from './functions';
+import {
+  evaluateChecks,
+  evaluateDynamicValue,
+  evaluateSyncFunctionCall,
+  interpolateFormatString,
+} from './functions';
 
 const CONTEXT = {
   dataModel: {

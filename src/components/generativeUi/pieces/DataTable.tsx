@@ -28,8 +28,9 @@ type DataTableProps = {
   isHighlighted?: (row: TableRow, index: number) => boolean;
 };
 
-export function DataTable({ columns, rows: given, width, isHighlighted }: DataTableProps) {
-  const rows = useShownEntries(given);
+export function DataTable({ columns: allColumns, rows: allRows, width, isHighlighted }: DataTableProps) {
+  const columns = useShownEntries(allColumns);
+  const rows = useShownEntries(allRows, columns.length / CELLS_PER_ENTRY);
   const [sort, setSort] = useState<TableSort>(null);
   const columnWidth = tableColumnWidth(width - 2 * BORDER, columns.length);
   const drawnRows = useGrowingCount(rows.length, ROWS_AT_ONCE);
@@ -81,6 +82,8 @@ export function DataTable({ columns, rows: given, width, isHighlighted }: DataTa
 }
 
 const ROWS_AT_ONCE = 40;
+/** So many are drawn in the time of another list's entry. */
+const CELLS_PER_ENTRY = 4;
 const BORDER = StyleSheet.hairlineWidth;
 /** With one line of text. */
 const HEADER_HEIGHT = ui.type.caption.lineHeight + 2 * ui.space[2];

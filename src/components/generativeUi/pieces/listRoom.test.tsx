@@ -10,8 +10,8 @@ function Shown() {
 
 test.each([
   [1, 500],
-  [8, 500],
-  [200, 20],
+  [4, 500],
+  [200, 10],
   [4000, 5],
 ])('each of %d long lists draws %d entries', (lists, shown) => {
   const drawn = renderToStaticMarkup(

@@ -4,15 +4,15 @@
  */
 import { createContext, use } from 'react';
 
-const ENTRIES_MAX = 4000;
+const ENTRIES_MAX = 2000;
 /** Of a single list, whatever the others hold. */
 const LIST_ENTRIES = { min: 5, max: 500 };
 
 /** How many lists share the room, counting each as often as it is drawn. */
 export const ListCount = createContext(1);
 
-/** The first entries of a list, as many as it has room for. */
-export function useShownEntries<Entry>(entries: readonly Entry[]): readonly Entry[] {
-  const share = Math.floor(ENTRIES_MAX / use(ListCount));
+/** The first entries of a list, as many as it has room for. One that is large takes the room of `size` others. */
+export function useShownEntries<Entry>(entries: readonly Entry[], size = 1): readonly Entry[] {
+  const share = Math.floor(ENTRIES_MAX / use(ListCount) / Math.max(1, size));
   return entries.slice(0, Math.min(LIST_ENTRIES.max, Math.max(LIST_ENTRIES.min, share)));
 }

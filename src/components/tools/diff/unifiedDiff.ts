@@ -25,8 +25,8 @@ export type DiffHunk = {
 export const DIFF_CONTEXT_LINES = 3;
 
 /**
- * How many characters of added lines are held against removed ones in one diff. In a larger change, each added line is
- * compared with fewer of them.
+ * How many characters of added lines are held against removed ones in one diff. The more lines a change adds, the fewer
+ * removed ones each is compared with. One that adds more characters than this shows whole lines only.
  */
 const COMPARED_MAX_CHARS = 100_000;
 
@@ -77,7 +77,7 @@ class UnpairedLines {
   private next = 0;
 
   constructor(addedChars: number) {
-    this.comparedLines = Math.ceil(COMPARED_MAX_CHARS / Math.max(addedChars, 1));
+    this.comparedLines = Math.floor(COMPARED_MAX_CHARS / Math.max(addedChars, 1));
   }
 
   beginChange(): void {

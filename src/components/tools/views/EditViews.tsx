@@ -29,6 +29,8 @@ export function EditViewFull({ tool }: ToolViewProps) {
 /** The whole file shows as added. */
 export function WriteView({ tool }: ToolViewProps) {
   const { data } = toolInputSchemas.Write.safeParse(tool.input);
+  // Until its details are loaded, a finished call is an outline without input, which tells nothing of the file.
+  if (tool.step !== undefined && !data?.content) return null;
   return <DiffSection oldText="" newText={data?.content ?? NO_CONTENTS} />;
 }
 

@@ -175,7 +175,7 @@ function RawText({ text, lines }: { text: string; lines: number }) {
   );
 }
 
-export function ScopeBadge({ path }: { path: string }) {
+function ScopeBadge({ path }: { path: string }) {
   const { colors } = useUnistyles().theme;
   const { isPrivate, owner } = memoryScope(path);
   const color = isPrivate ? colors.text : colors.success;
@@ -189,7 +189,7 @@ export function ScopeBadge({ path }: { path: string }) {
   );
 }
 
-export function ScoreBar({ score }: { score: number }) {
+function ScoreBar({ score }: { score: number }) {
   const { colors } = useUnistyles().theme;
   const color = score >= 0.7 ? colors.success : score >= 0.4 ? colors.warningCritical : colors.textSecondary;
   const percent = Math.round(score * 100);

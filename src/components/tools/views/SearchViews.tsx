@@ -58,7 +58,7 @@ function Search({ tool, underWay }: { tool: ToolCall; underWay: string }) {
   );
 }
 
-export function SearchParams({ tool }: { tool: ToolCall }) {
+function SearchParams({ tool }: { tool: ToolCall }) {
   const input = inputOf(tool);
   const chips = CHIPS.flatMap(([field, label]) => {
     const value = compactValue(input[field]);
@@ -79,7 +79,7 @@ export function SearchParams({ tool }: { tool: ToolCall }) {
   );
 }
 
-export function SearchOutput({ result }: { result: unknown }) {
+function SearchOutput({ result }: { result: unknown }) {
   const text = toolValueText(result ?? '').trim();
   if (!text) return null;
   if (NOTHING_FOUND.has(text)) return <IconLine icon="search-outline" text={text} />;

@@ -100,7 +100,7 @@ function base64Image(fields: Fields, names: readonly string[]): ExtractedImage |
 }
 
 /** The first that says something, trimmed. */
-export function firstString(fields: Fields, names: readonly string[]): string | null {
+function firstString(fields: Fields, names: readonly string[]): string | null {
   for (const name of names) {
     const value = fields[name];
     if (typeof value === 'string' && value.trim()) return value.trim();
@@ -108,7 +108,7 @@ export function firstString(fields: Fields, names: readonly string[]): string | 
   return null;
 }
 
-export function looksLikeBase64Image(text: string): boolean {
+function looksLikeBase64Image(text: string): boolean {
   const trimmed = text.trim();
   return (
     trimmed.startsWith('data:image/') || (trimmed.length > BASE64_MIN_CHARS && BASE64_TEXT.test(trimmed))

@@ -66,11 +66,21 @@ export function wobbaUserFacingText(text: string): string {
   );
 }
 
-export function wobbaPlainText(text: string): string {
+/** Still markdown: without its marks, code such as `__init__` would be read as emphasis. */
+export function wobbaReplyMarkdown(text: string): string {
   return mapProse(wobbaUserFacingText(text), (prose) =>
     prose
       .split('\n')
       .filter((line) => !PATH_LABEL_LINE.test(line))
+      .join('\n')
+      .replace(/\n{3,}/g, '\n\n'),
+  ).trim();
+}
+
+export function wobbaPlainText(text: string): string {
+  return mapProse(wobbaReplyMarkdown(text), (prose) =>
+    prose
+      .split('\n')
       .map((line) => line.replace(/^(\s{0,3})>\s?/, '$1').replace(/(?<!`)`+([^`]+)`+/g, '$1'))
       .join('\n')
       .replace(/\n{3,}/g, '\n\n'),

@@ -1,0 +1,82 @@
+/** What stands around the words of a composer: the goal, the context, the model. */
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { signIn, startTestApp, type TestApp } from './support/app';
+
+let app: TestApp;
+beforeEach(async () => {
+  app = await startTestApp();
+});
+afterEach(() => app?.close());
+
+const openEmptyConversation = async () => {
+  const page = await app.open();
+  await signIn(page, app.platform.account);
+  await page.goto(`${app.platform.url}/session/empty-conversation`);
+  const conversation = page.getByTestId('conversation-empty-conversation');
+  return { page, conversation, field: conversation.getByTestId('chat-composer') };
+};
+
+test('a message in goal mode sets a goal, which is paused, given a budget and cleared on its machine', async () => {
+  const { page, conversation, field } = await openEmptyConversation();
+  await field.fill('/goal');
+  await field.press('Enter');
+  await conversation.getByTestId('goal-toolbar-button').waitFor();
+  await field.fill('Weed the bed, slow and steady');
+  await field.press('Enter');
+
+  const line = conversation.getByTestId('goal-status-line');
+  await line.getByText('Weed the bed, slow and steady').waitFor();
+  await line.getByRole('button', { name: 'Pause' }).click();
+  await line.getByText('Paused').waitFor();
+  await conversation.getByTestId('goal-toolbar-button').click();
+  await page.getByRole('button', { name: 'Set budget' }).click();
+  await page.getByRole('dialog').getByRole('textbox').fill('50,000');
+  await page.keyboard.press('Enter');
+  const goalOnMachine = () =>
+    app.platform.machine.call({ scope: 'empty-conversation', method: 'get-goal', params: {} });
+  await expect.poll(goalOnMachine).toMatchObject({ status: 'paused', tokenBudget: 50_000 });
+
+  await page.reload();
+  await line.getByText('Paused').waitFor();
+  await line.getByRole('button', { name: 'Clear goal' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Clear' }).click();
+  await line.waitFor({ state: 'detached' });
+  await expect.poll(goalOnMachine).toBeNull();
+});
+
+test('/compact says how it goes, and the model and its effort are chosen for the conversation', async () => {
+  const { page, conversation, field } = await openEmptyConversation();
+  const compact = async () => {
+    await field.fill('/compact');
+    await field.press('Enter');
+  };
+  const feedback = conversation.getByTestId('compact-feedback');
+  await compact();
+  await feedback.getByText('nothing to compact').waitFor();
+  await field.fill('hello');
+  await field.press('Enter');
+  await conversation.getByText('I am only a stand-in').last().waitFor();
+  await conversation.getByTestId('chat-send').waitFor();
+  await compact();
+  await feedback.getByText('Compacting').waitFor();
+  await feedback.getByText('2500 → 500').waitFor();
+
+  const model = conversation.getByTestId('agent-input-model-button');
+  await model.click();
+  await page.getByTestId('choice-stand-in-thinking').click();
+  await model.getByText('Stand-in, thinking').waitFor();
+  const effort = conversation.getByTestId('agent-input-effort-chip');
+  await effort.click();
+  await page.getByTestId('choice-high').click();
+  await effort.getByText('High').waitFor();
+  await page.reload();
+  await effort.getByText('High').waitFor();
+  await model.getByText('Stand-in, thinking').waitFor();
+});
+
+test('an empty conversation offers tasks, which go into the composer', async () => {
+  const { conversation, field } = await openEmptyConversation();
+  await conversation.getByTestId('starter-file-review').click();
+  expect(await field.inputValue()).toContain('review the relevant project files');
+  expect(await field.evaluate((element) => element === document.activeElement)).toBe(true);
+});

@@ -1,0 +1,92 @@
+/** What stands in a message beside its words: files and what can be done with them, reactions, and long texts that fold. */
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { startTestApp, type TestApp } from './support/app';
+import { chatList, openHome, send } from './support/chatList';
+
+let app: TestApp;
+beforeEach(async () => {
+  app = await startTestApp();
+});
+afterEach(() => app?.close());
+
+const cards = (page: Page) => chatList(page).getByTestId('wobba-file-chip');
+const report = (page: Page) => cards(page).filter({ hasText: 'Report #3.html' });
+
+test('the files that an answer brought stand under it, and are there again after a reload', async () => {
+  const page = await openHome(app);
+  await send(page, 'make some files');
+  const more = chatList(page).getByText('Show 1 more');
+  await more.waitFor();
+  expect(await cards(page).count()).toBe(4);
+  await more.click();
+  await cards(page).getByText('Image · PNG').waitFor();
+  await report(page).click();
+  await page.getByText('/spring/Report #3.html').waitFor();
+  await page.reload();
+  await more.waitFor();
+  expect(await cards(page).count()).toBe(4);
+});
+
+test('on the computer where a file lies, its menu opens it with another application and shows its folder', async () => {
+  const page = await app.open(undefined, '/desktop');
+  await chatList(page).waitFor();
+  await send(page, 'make some files');
+  const hostHears = (command: string) =>
+    page.waitForRequest((request) => request.url().includes(`/desktop/commands/${command}?`));
+  await report(page).waitFor();
+  const listed = hostHears('list_open_with_applications');
+  await report(page).hover();
+  await (await listed).response();
+
+  const choose = async (name: string) => {
+    await report(page).click({ button: 'right' });
+    const menu = page.locator('#system-menu');
+    await menu.locator('summary').click();
+    await menu.getByRole('menuitem', { name }).click();
+  };
+  const opened = hostHears('open_file_with_application');
+  await choose('Stand-in Editor');
+  expect((await opened).postDataJSON().args).toEqual({
+    path: expect.stringMatching(/^\/.*\/spring\/Report #3\.html$/),
+    appPath: '/stand-in/Editor',
+  });
+  const revealed = hostHears('reveal_in_folder');
+  await choose('Show in');
+  expect((await revealed).postDataJSON().args.path).toMatch(/Report #3\.html$/);
+});
+
+test('a long message folds until its reader opens it', async () => {
+  const page = await openHome(app);
+  await send(page, 'read a letter');
+  await chatList(page).getByText('I have read all of it.').waitFor();
+  const end = chatList(page).getByText('That is the end of the letter.');
+  const heightOfRow = async () =>
+    (await end.locator('xpath=ancestor::*[@data-anchor-key]').boundingBox())?.height;
+  const toggle = (name: string) => chatList(page).getByRole('button', { name });
+  expect(await heightOfRow()).toBeLessThan(400);
+  await toggle('Show more').click();
+  await expect.poll(heightOfRow).toBeGreaterThan(400);
+  await toggle('Show less').click();
+  await expect.poll(heightOfRow).toBeLessThan(400);
+});
+
+test('a reader takes back a reaction of their own, and none of the agent', async () => {
+  const page = await openHome(app);
+  await send(page, 'react to this');
+  const answer = chatList(page).getByText('I liked that.');
+  await answer.waitFor();
+  const badge = (emoji: string) =>
+    chatList(page)
+      .getByTestId(/^reactions-/)
+      .getByText(emoji);
+  await badge('🎉').waitFor();
+  expect(await badge('🎉').locator('xpath=ancestor::button').count()).toBe(0);
+
+  await answer.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'React' }).click();
+  await page.getByRole('menuitem', { name: '👍' }).click();
+  await badge('👍').click();
+  await badge('👍').waitFor({ state: 'detached' });
+  expect(await badge('🎉').count()).toBe(1);
+});

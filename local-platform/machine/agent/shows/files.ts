@@ -1,0 +1,34 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { paintedPicture } from '../../transcript/picture';
+import type { Show } from '../show';
+
+const FOLDER = 'spring';
+
+const TEXTS = {
+  'Plan.md': '# Spring\n\n1. Turn the beds.\n2. Sow the beans in May.\n',
+  'Seeds.csv': 'Seed,Packets\nBeans,3\nCarrots,2\n',
+  'Letter to the neighbours about the new fence and the old pear tree.txt': 'Dear neighbours,\n',
+  'Report #3.html': '<h1>Report</h1><p>All beds are dug.</p>\n',
+};
+
+export const files: Show = {
+  words: ['files'],
+  about: 'makes five files, which stand as cards under the answer',
+  example: 'make some files',
+  async run(steps) {
+    const folder = join(steps.workdir, FOLDER);
+    mkdirSync(folder, { recursive: true });
+    const picture = Buffer.from(paintedPicture(120, 480, 320), 'base64');
+    for (const [name, content] of [...Object.entries(TEXTS), ['Beds.png', picture] as const]) {
+      const path = join(folder, name);
+      const input = { file_path: path, content: typeof content === 'string' ? content : '' };
+      await steps.callTool('Write', input, 'none', ({ id }) => {
+        writeFileSync(path, content);
+        steps.tellOfFile(path, id, Buffer.byteLength(content));
+        return { output: `${name} was written.` };
+      });
+    }
+    await steps.say('All is ready for the spring.');
+  },
+};

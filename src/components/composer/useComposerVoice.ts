@@ -1,0 +1,22 @@
+import { useIsFocused } from 'expo-router';
+import { useRealtimeMode, useRealtimeSessionId, useRealtimeStatus } from '@/sync/store/settingsHooks';
+import { dictationSendBlocked, wobbaVoicePhase } from './wobbaComposer';
+
+/** What dictation means to the composer of this conversation. */
+export function useComposerVoice(sessionId: string | undefined, wobbaIm: boolean) {
+  const boundTo = useRealtimeSessionId();
+  const status = useRealtimeStatus();
+  const mode = useRealtimeMode();
+  const isInFront = useIsFocused();
+  const mine = !!sessionId && boundTo === sessionId;
+  const phase = wobbaVoicePhase({ mine, status, mode });
+  const runsElsewhere = !mine && boundTo !== null && (status === 'connecting' || status === 'connected');
+  return {
+    phase,
+    /** The composer can neither be written in nor sent. */
+    isBlocked: dictationSendBlocked({ mine, status }),
+    isInFront,
+    /** The compact chat tells of its own failure at the button. */
+    showsStatusBar: runsElsewhere || (phase === 'error' && !wobbaIm),
+  };
+}

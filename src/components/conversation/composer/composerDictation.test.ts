@@ -1,0 +1,56 @@
+import { expect, test, vi } from 'vitest';
+import * as dictation from '@/realtime/RealtimeSession';
+import { rewriteDictation } from '@/sync/apiVoice';
+import { storage } from '@/sync/store/storage';
+import { micHandler } from './composerDictation';
+import { createComposerHolder } from './composerHolder';
+import { micPressAction } from './dictationMic';
+
+vi.mock('@/realtime/RealtimeSession', { spy: true });
+vi.mock('@/sync/apiVoice', () => ({ rewriteDictation: vi.fn(async () => ({ text: 'Hello to you.' })) }));
+
+test.each([
+  ['disconnected', 'idle', null, {}, 'start'],
+  ['connecting', 'idle', 'a', { canCancelStop: true }, null],
+  ['connecting', 'speaking', 'a', {}, null],
+  ['connecting', 'speaking', 'a', { canCancelStop: true }, 'cancelStop'],
+  ['connecting', 'speaking', 'b', { canCancelStop: true }, 'refuse'],
+  ['connected', 'speaking', 'a', {}, 'stop'],
+  ['connected', 'speaking', 'b', {}, 'refuse'],
+  ['error', 'idle', 'a', { hasPendingRetry: true }, 'retry'],
+  ['error', 'idle', 'a', {}, 'start'],
+  ['error', 'idle', 'b', {}, 'start'],
+] as const)(
+  'while %s and %s for %s, with %o, the microphone does: %s',
+  (status, mode, boundTo, more, action) => {
+    const state = { status, mode, boundTo, hasPendingRetry: false, canCancelStop: false, ...more };
+    expect(micPressAction('a', state)).toBe(action);
+  },
+);
+
+test('without a recorder there is no microphone', () => {
+  expect(micHandler(createComposerHolder('a'))).toBeUndefined();
+});
+
+test.each([true, false])(
+  'a take lands in the draft, reworded if the user wishes (%s)',
+  async (isReworded) => {
+    vi.mocked(dictation.getVoiceSession).mockReturnValue({});
+    const start = vi.mocked(dictation.startSpeechToText);
+    storage.getState().applyLocalSettings({ dictationRewrite: isReworded });
+    const composer = createComposerHolder('a');
+    composer.type('Oh, . Bye');
+
+    await micHandler(composer)?.(4);
+    const report = start.mock.lastCall?.[1];
+    report?.('um hello', false);
+    expect(composer.content().text).toBe('Oh, um hello. Bye');
+    report?.('um hello to you', true);
+    await vi.waitFor(() =>
+      expect(composer.content().text).toBe(
+        isReworded ? 'Oh, Hello to you.. Bye' : 'Oh, um hello to you. Bye',
+      ),
+    );
+    expect(rewriteDictation).toHaveBeenCalledTimes(1);
+  },
+);

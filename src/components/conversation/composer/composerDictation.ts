@@ -1,0 +1,75 @@
+/** Dictation into what the composer holds. */
+import { buildVariant } from '@/config/buildVariant';
+import { Modal } from '@/modal';
+import { applyDictationRewrite } from '@/realtime/applyDictationRewrite';
+import { createDictationDraftWriter } from '@/realtime/dictationDraft';
+import {
+  cancelStoppingSpeechToText,
+  getVoiceSession,
+  hasPendingDictationRetry,
+  retrySpeechToText,
+  startSpeechToText,
+  stopSpeechToText,
+} from '@/realtime/RealtimeSession';
+import { stopCancelUnlocksInMs } from '@/realtime/stopCancelUnlock';
+import { rewriteDictation } from '@/sync/apiVoice';
+import { storage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { frontendLog } from '@/utils/tauri';
+import type { ComposerHolder } from './composerHolder';
+import { micPressAction } from './dictationMic';
+
+type Composer = Pick<ComposerHolder, 'sessionId' | 'content' | 'write'>;
+
+/** For the composer's microphone, which shows only where there is something to record with. */
+export function micHandler(composer: Composer): ((cursor: number | null) => Promise<void>) | undefined {
+  if (!buildVariant.voice || !getVoiceSession()) return undefined;
+  return (cursor) => pressMic(composer, cursor);
+}
+
+/** Ends when what was asked for is done: after a stop the text is there. */
+async function pressMic(composer: Composer, cursor: number | null): Promise<void> {
+  const { sessionId } = composer;
+  const { realtimeStatus, realtimeMode, realtimeSessionId } = storage.getState();
+  const action = micPressAction(sessionId, {
+    status: realtimeStatus,
+    mode: realtimeMode,
+    boundTo: realtimeSessionId,
+    hasPendingRetry: hasPendingDictationRetry(sessionId),
+    canCancelStop: stopCancelUnlocksInMs() === 0,
+  });
+  switch (action) {
+    case 'start':
+      return startDictation(composer, cursor);
+    case 'stop':
+      return stopSpeechToText();
+    case 'retry':
+      return retrySpeechToText();
+    case 'cancelStop':
+      cancelStoppingSpeechToText();
+      return;
+    case 'refuse':
+      Modal.alert(t('common.error'), t('i18nWobba.otherDictation'));
+  }
+}
+
+async function startDictation({ sessionId, content, write }: Composer, cursor: number | null) {
+  const draft = { getDraft: () => content().text, setDraft: write };
+  const writer = createDictationDraftWriter({ draft: draft.getDraft(), cursor, ...draft });
+
+  const onTranscription = (text: string, isFinal: boolean) => {
+    writer.update(text);
+    const original = writer.dictated();
+    if (!isFinal || !original || !storage.getState().localSettings.dictationRewrite) return;
+    void applyDictationRewrite(
+      { original, base: '', join: (_base, words) => writer.compose(words) },
+      { rewrite: rewriteDictation, log: frontendLog, ...draft },
+    );
+  };
+
+  try {
+    await startSpeechToText(sessionId, onTranscription);
+  } catch {
+    Modal.alert(t('common.error'), t('errors.voiceSessionFailed'));
+  }
+}

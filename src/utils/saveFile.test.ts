@@ -1,0 +1,28 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, it, vi } from 'vitest';
+import { openWithOs } from '@/platform/openWithOs';
+import { STREAM_READ_STALL_TIMEOUT_MS } from './fileStream/relayFile';
+import { saveUriFile } from './saveFile';
+
+vi.mock('@/platform/openWithOs', () => ({ openWithOs: vi.fn() }));
+
+const request = { uri: 'https://a.example/c.png', fileName: 'c.png' };
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+it('opens in the browser what the browser keeps from the app, and does not call it saved', async () => {
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
+  expect(await saveUriFile(request)).toMatchObject({ ok: false });
+  expect(openWithOs).toHaveBeenCalledExactlyOnceWith(request.uri);
+});
+
+it('gives up a download that has stopped', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', async () => new Response(new ReadableStream()));
+  const saved = saveUriFile(request);
+  await vi.advanceTimersByTimeAsync(STREAM_READ_STALL_TIMEOUT_MS);
+  expect(await saved).toMatchObject({ ok: false, message: expect.stringContaining('timed out') });
+});
