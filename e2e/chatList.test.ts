@@ -65,6 +65,7 @@ test('a conversation whose newest page shows nothing leads to its older messages
   const bubbles = chatList(page).getByTestId('user-bubble');
   await expect.poll(async () => [await bubbles.count(), await loadOlder.count()]).toEqual([0, 1]);
   await app.platform.faults.clear();
-  await loadOlder.click();
+  // The list may ask again by itself, and the button is then gone before the press.
+  await Promise.race([loadOlder.click(), bubbles.first().waitFor()]);
   await bubbles.first().waitFor();
 });

@@ -7,7 +7,12 @@ import { createResend } from './resendMessage';
 
 const { Modal, sync, machineRewindSession, resolveAttachmentUri, isCefPaneRoute } = vi.hoisted(() => ({
   Modal: { confirm: vi.fn(), alert: vi.fn() },
-  sync: { sendMessage: vi.fn(), onSessionVisible: vi.fn(), loadLatestMessages: vi.fn() },
+  sync: {
+    sendMessage: vi.fn(),
+    forgetSubmission: vi.fn(),
+    onSessionVisible: vi.fn(),
+    loadLatestMessages: vi.fn(),
+  },
   machineRewindSession: vi.fn(),
   resolveAttachmentUri: vi.fn(),
   isCefPaneRoute: vi.fn(),
@@ -86,9 +91,15 @@ test("a pane's page has handed the message over when it is not accepted", async 
   expect([await resend(userText('m1'), 'again'), draft()]).toEqual(['sent', null]);
 });
 
-test('a message that never arrived goes again under its id, with no question and no rewind', async () => {
-  expect(await resend({ ...userText('m1'), meta: { deliveryState: 'failed' } }, 'again')).toBe('sent');
+test('a message that never arrived goes again with no question and no rewind, and edited it is a new one', async () => {
+  const failed: UserTextMessage = { ...userText('m1'), text: 'again', meta: { deliveryState: 'failed' } };
+  expect(await resend(failed, 'again')).toBe('sent');
   expect(sync.sendMessage.mock.lastCall?.[4]).toEqual({ localId: 'm1' });
+  expect(sync.forgetSubmission).not.toHaveBeenCalled();
+
+  expect(await resend(failed, 'again, with more')).toBe('sent');
+  expect(sync.sendMessage.mock.lastCall?.[4]).toEqual({});
+  expect(sync.forgetSubmission).toHaveBeenCalledExactlyOnceWith('a', 'm1');
   expect([Modal.confirm.mock.calls, machineRewindSession.mock.calls]).toEqual([[], []]);
 });
 

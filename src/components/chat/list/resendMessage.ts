@@ -62,6 +62,7 @@ async function resendMessage(
     // First, since the rewind deletes the images that only the machine holds.
     const images = await Promise.all((message.images ?? []).map((image) => readSentImage(image, sessionId)));
     const messageId = persistedMessageId(message);
+    const isAsItWas = text === message.text.trim();
     if (!neverArrived(message)) {
       await machineRewindSession(machineId, sessionId, messageId);
       isRewound = true;
@@ -77,12 +78,14 @@ async function resendMessage(
       {
         attachments: message.attachments,
         replyTo: message.meta?.replyTo,
-        // A machine takes an id only once: should the first attempt have reached it after all, no twin is made.
-        localId: isRewound ? undefined : messageId,
+        // A machine takes an id only once. Should the first attempt have reached it after all, the same words then make
+        // no twin; changed ones would be dropped.
+        localId: !isRewound && isAsItWas ? messageId : undefined,
       },
     );
     // A pane's page hands its messages to the main window, and never learns more.
     if (!accepted && !isCefPaneRoute()) throw new Error(t('i18nMerge.resendNotAccepted'));
+    if (!isRewound && !isAsItWas) sync.forgetSubmission(sessionId, messageId);
     return 'sent';
   } catch (error) {
     if (isRewound) keepAsDraft(sessionId, text);
