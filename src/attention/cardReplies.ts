@@ -9,17 +9,32 @@ import { cardReplyMessageId, replyAnswerFor, takesTypedReply } from './cardReply
 import { type CardAnswer, cardTitle, type DecisionCard } from './decisionCard';
 import { useDecisionDockStore } from './decisionDockStore';
 import { answerCard } from './decisionLoads';
+import { cancelSecretPrompt, secretPromptStore, secretRequestFor } from './secretPromptStore';
 
-type Reply = { card: DecisionCard; sessionId: string; message: OutboxMessage; answer: CardAnswer };
+type Reply = { cardId: string; sessionId: string; message: OutboxMessage; land: () => Promise<void> };
 
 const failedReplies = new Map<string, Reply>();
 
 /** False when the text is no answer to this card, and should go out as an ordinary message. */
 export async function answerQuotedCard(cardId: string, text: string): Promise<boolean> {
   const card = useDecisionDockStore.getState().cards.find(({ id }) => id === cardId);
-  const answer = card && takesTypedReply(card) ? replyAnswerFor(card, text) : null;
-  if (!card || !answer) return false;
+  if (!card || !takesTypedReply(card)) return false;
+  if (card.kind === 'secret') return declineSecret(card, text);
+  const answer = replyAnswerFor(card, text);
+  if (!answer) return false;
   await submitCardReply(card, card.sessionId ?? '', text, answer);
+  return true;
+}
+
+/** A request that is kept has no place for the words: the agent gets them as a message. */
+async function declineSecret(card: DecisionCard, text: string): Promise<boolean> {
+  const prompt = secretRequestFor(card, secretPromptStore.getState().prompts);
+  if (!prompt) return false;
+  if (prompt.durableRequest) {
+    await cancelSecretPrompt(prompt);
+    return false;
+  }
+  await deliverReply(card, card.sessionId ?? '', text, () => cancelSecretPrompt(prompt, text.trim()));
   return true;
 }
 
@@ -30,6 +45,15 @@ export function submitCardReply(
   text: string,
   answer: CardAnswer,
 ): Promise<boolean> {
+  return deliverReply(card, sessionId, text, () => answerCard(card, answer));
+}
+
+function deliverReply(
+  card: DecisionCard,
+  sessionId: string,
+  text: string,
+  land: Reply['land'],
+): Promise<boolean> {
   const message = composeOutboxMessage({
     id: cardReplyMessageId(card.id),
     text: text.trim(),
@@ -39,7 +63,7 @@ export function submitCardReply(
     goalMode: false,
     goalBudget: null,
   });
-  return deliver({ card, sessionId, message, answer });
+  return deliver({ cardId: card.id, sessionId, message, land });
 }
 
 export async function retryCardReply(cardId: string): Promise<boolean> {
@@ -48,15 +72,15 @@ export async function retryCardReply(cardId: string): Promise<boolean> {
 }
 
 async function deliver(reply: Reply): Promise<boolean> {
-  const { card, sessionId, message, answer } = reply;
-  failedReplies.delete(card.id);
+  const { cardId, sessionId, message, land } = reply;
+  failedReplies.delete(cardId);
   pendingQueueSync.addLocal(sessionId, message, 'sending');
   try {
-    await answerCard(card, answer);
+    await land();
     pendingQueueSync.noteForgotten(sessionId, message.id);
     return true;
   } catch (error) {
-    failedReplies.set(card.id, reply);
+    failedReplies.set(cardId, reply);
     pendingQueueSync.noteFailed(sessionId, message.id, failureText(error));
     return false;
   }

@@ -11,7 +11,7 @@ const REFUSALS: ReadonlyMap<DecisionCardKind, string> = new Map([
 ]);
 
 export function takesTypedReply(card: DecisionCard): boolean {
-  return card.status === 'pending' && REFUSALS.has(card.kind);
+  return card.status === 'pending' && (card.kind === 'secret' || REFUSALS.has(card.kind));
 }
 
 export function replyAnswerFor(card: DecisionCard, text: string): CardAnswer | null {

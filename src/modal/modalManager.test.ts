@@ -3,7 +3,7 @@ import type { NativeAlert } from '@/platform/nativeAlert';
 import { ModalManagerClass } from './modalManager';
 
 const nativeAlert = vi.hoisted(() => vi.fn<NativeAlert>());
-vi.mock('@/platform/nativeAlert', () => ({ nativeAlert }));
+vi.mock('@/platform/nativeAlert', () => ({ nativeAlert, NATIVE_ALERT_MAX_BUTTONS: 3 }));
 
 test('where the system has alerts, it asks: first the way out, then the way on', async () => {
   const modal = new ModalManagerClass();
@@ -22,4 +22,16 @@ test('where the system has alerts, it asks: first the way out, then the way on',
 test('what only the connection would say is told in words for people', () => {
   new ModalManagerClass().alert('Error', 'Socket not connected');
   expect(nativeAlert.mock.lastCall?.[1]).toMatch(/\n\n\(Socket not connected\)$/);
+});
+
+test('an alert with more buttons than the system shows is drawn by the app, with all of them', () => {
+  nativeAlert.mockClear();
+  const modal = new ModalManagerClass();
+  const show = vi.fn(() => 'id');
+  modal.setFunctions(show, vi.fn(), vi.fn());
+  const buttons = ['Edit', 'Pause', 'Clear', 'Cancel'].map((text) => ({ text }));
+  modal.alert('Goal', undefined, buttons);
+  expect(show).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ type: 'alert', buttons }));
+  modal.alert('Goal', undefined, buttons.slice(1));
+  expect(nativeAlert).toHaveBeenCalledOnce();
 });

@@ -1,6 +1,6 @@
 /** The way to dialogs for any code, inside a component or not: tell, ask or show something. `ModalProvider` draws them. */
 import { type ComponentType, createElement, type ReactElement } from 'react';
-import { type NativeAlertButton, nativeAlert } from '@/platform/nativeAlert';
+import { NATIVE_ALERT_MAX_BUTTONS, type NativeAlertButton, nativeAlert } from '@/platform/nativeAlert';
 import { t } from '@/text';
 import { humanizeTransportMessage } from '@/utils/loadError';
 
@@ -56,7 +56,8 @@ export class ModalManagerClass {
 
   alert(title: string, message?: string, buttons?: readonly ModalButtonSpec[]): void {
     const friendly = humanizeTransportMessage(message, t);
-    if (nativeAlert) nativeAlert(title, friendly, buttons);
+    const fitsSystem = (buttons?.length ?? 0) <= NATIVE_ALERT_MAX_BUTTONS;
+    if (nativeAlert && fitsSystem) nativeAlert(title, friendly, buttons);
     else this.showModalFn?.({ type: 'alert', title, message: friendly, buttons });
   }
 

@@ -9,3 +9,6 @@ export type NativeAlertButton = {
 export type NativeAlert = (title: string, message?: string, buttons?: readonly NativeAlertButton[]) => void;
 
 export const nativeAlert: NativeAlert | null = null;
+
+/** The system drops further buttons without a word. */
+export const NATIVE_ALERT_MAX_BUTTONS: number = 0;

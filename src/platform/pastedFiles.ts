@@ -17,8 +17,9 @@ export function usePastedFiles(
     if (!clipboardData || !onPasteFiles) return;
     // The event forgets its files once it is over.
     const files = filesFromPaste(clipboardData);
-    if (isPictureOfText(clipboardData.types, files)) return;
-    const isInClipboard = shouldReadWindowsClipboardImage(clipboardData);
+    const hasOwnFiles = !files.every(({ name }) => isSyntheticClipboardImageName(name));
+    if (!hasOwnFiles && isTextWithPicture(clipboardData.types)) return;
+    const isInClipboard = !hasOwnFiles && shouldReadWindowsClipboardImage(clipboardData);
     if (files.length === 0 && !isInClipboard) return;
     event.preventDefault();
     if (!isInClipboard) return onPasteFiles(files);
@@ -39,10 +40,6 @@ export function usePastedFiles(
 }
 
 /** Office programs add a picture to the cells or words that were copied, which are what the user wants. */
-function isPictureOfText(types: readonly string[], files: readonly File[]): boolean {
-  return (
-    types.includes('text/plain') &&
-    types.includes('text/html') &&
-    files.every(({ name }) => isSyntheticClipboardImageName(name))
-  );
+function isTextWithPicture(types: readonly string[]): boolean {
+  return types.includes('text/plain') && types.includes('text/html');
 }

@@ -20,9 +20,9 @@ const KIND_BY_EXTENSION = new Map(
 
 /**
  * Ends the name that an address holds: a "?" or "#" behind an extension. Without one before it, the sign belongs to the
- * name, as in "C#" and "Report #3.pdf".
+ * name, as in "C#" and "Report #3.pdf". An extension holds no blank, as what follows the dot in "v1.2 Report #3.pdf" does.
  */
-const END_OF_NAME = /\.[^\\/.?#]*(?=[?#])/;
+const END_OF_NAME = /\.[^\\/.?#\s]*(?=[?#])/;
 
 /** In lower case, of a path or an address. A name without a dot is its own: "Makefile" gives "makefile". */
 export function fileExtension(path: string): string {

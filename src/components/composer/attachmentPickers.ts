@@ -19,22 +19,31 @@ export type AttachmentPickResult = { attachments: ComposerAttachment[]; rejected
 /** Enough for the small preview on a dense display. */
 const THUMB_PX = 96;
 
+/** Is told of the files once they are chosen, while they are still being read. */
+type WhileReading = (files: Promise<AttachmentPickResult>) => Promise<AttachmentPickResult>;
+
 /** Files of this device: by their path when the agent runs here too, else with their bytes. */
 export async function pickAttachments({
   imagesOnly = false,
   localPaths = false,
+  whileReading = (files) => files,
 }: {
   imagesOnly?: boolean;
   localPaths?: boolean;
+  whileReading?: WhileReading;
 }): Promise<AttachmentPickResult> {
-  if (imagesOnly) return pickImagesFromLibrary();
+  if (imagesOnly) return pickImagesFromLibrary(whileReading);
   const paths = localPaths ? await pickPaths() : null;
-  if (!paths) return fileAttachments(await mediaPicker.pickFiles().catch(() => []));
-  return { attachments: pathAttachments(paths), rejected: [] };
+  if (paths) return { attachments: pathAttachments(paths), rejected: [] };
+  const files = await mediaPicker.pickFiles().catch(() => []);
+  return whileReading(fileAttachments(files));
 }
 
-export async function pickImagesFromLibrary(): Promise<AttachmentPickResult> {
-  return imageAssetsToAttachments(await mediaPicker.pickImages().catch(() => []));
+export async function pickImagesFromLibrary(
+  whileReading: WhileReading = (photos) => photos,
+): Promise<AttachmentPickResult> {
+  const photos = await mediaPicker.pickImages().catch(() => []);
+  return whileReading(imageAssetsToAttachments(photos));
 }
 
 /** Of files that lie on this computer. */
@@ -45,7 +54,8 @@ export function pathAttachments(paths: readonly string[]): ComposerAttachment[] 
 /** Null without a desktop host. */
 async function pickPaths(): Promise<string[] | null> {
   try {
-    return await invokeDesktopHost<string[]>('pick_files', {});
+    // A closed dialog must not open the browser's own.
+    return (await invokeDesktopHost<string[] | null>('pick_files', {})) ?? [];
   } catch {
     return null;
   }
@@ -95,7 +105,7 @@ async function collect(
       const limit = Math.floor(MAX_ATTACHMENT_BYTES / 1024 / 1024);
       const reason =
         error instanceof OversizeError ? t('i18nOther.oversize', { limit }) : t('i18nOther.readFailed');
-      result.rejected.push({ name: file.name, reason });
+      result.rejected.push({ name: file.name || t('i18nWobba.image'), reason });
     }
   }
   return result;

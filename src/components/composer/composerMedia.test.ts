@@ -6,6 +6,7 @@ import { encodeJpeg } from '@/platform/imageEncoder';
 import { mediaPicker, type PickedFile } from '@/platform/mediaPicker';
 import { type ComposerAttachment, MAX_ATTACHMENT_BYTES } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
+import { requestsByHand } from '@/sync/transcript/windowSync/requestsByHand.fixture';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { fileAttachments, imageAssetsToAttachments } from './attachmentPickers';
 import { resolveComposerVision } from './composerVision';
@@ -96,6 +97,18 @@ test('what is pasted holds the message back until it can go along', async () => 
   });
   expect(now().isReading).toBe(true);
   await act(() => pasted);
+  expect(now().isReading).toBe(false);
+});
+
+test('a picked file holds the message back while it is read, but an open picker does not', async () => {
+  const [choices, contents] = [requestsByHand<[], PickedFile[]>(), requestsByHand<[], string>()];
+  vi.spyOn(mediaPicker, 'pickFiles').mockImplementation(choices.ask);
+  const { now } = drawHook(() => useComposerMedia({ onAddAttachment: () => {} }));
+  await act(async () => void now().pickFiles());
+  expect(now().isReading).toBe(false);
+  await act(async () => choices.next().answer([{ ...picked('a.txt'), readBase64: contents.ask }]));
+  expect(now().isReading).toBe(true);
+  await act(async () => contents.next().answer('AAAA'));
   expect(now().isReading).toBe(false);
 });
 

@@ -101,7 +101,9 @@ export function useComposerMedia({
     /** As images where the model sees them, else as files. */
     pickImagesOrFiles: async () => {
       if (canImage) return pickImages();
-      if (canAttach) addPicked(await pickAttachments({ imagesOnly: true }), t('i18nSession.imagesRejected'));
+      if (!canAttach) return;
+      const picked = await pickAttachments({ imagesOnly: true, whileReading });
+      addPicked(picked, t('i18nSession.imagesRejected'));
     },
 
     takePhoto: async () => {
@@ -115,13 +117,13 @@ export function useComposerMedia({
           encodeComposerImage(source, '', fitImageWidth),
         );
       } else if (photo) {
-        addPicked(await imageAssetsToAttachments([photo]), t('i18nSession.imagesRejected'));
+        addPicked(await whileReading(imageAssetsToAttachments([photo])), t('i18nSession.imagesRejected'));
       }
     },
 
     pickFiles: async () => {
       if (!canAttach) return;
-      const picked = await pickAttachments({ localPaths: attachmentsUseLocalPaths });
+      const picked = await pickAttachments({ localPaths: attachmentsUseLocalPaths, whileReading });
       addPicked(picked, t('i18nSession.filesRejected'));
     },
 

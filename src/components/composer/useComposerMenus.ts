@@ -33,7 +33,8 @@ export function useComposerMenus({
   source: SuggestionSource | undefined;
   commands: readonly SlashEntry[];
 }) {
-  const [inputState, setInputState] = useState<InputState>({ text: value, selection: { start: 0, end: 0 } });
+  // Without a text, since the cursor in a draft that stood there from the start is not known.
+  const [inputState, setInputState] = useState<InputState>({ text: '', selection: { start: 0, end: 0 } });
   const [settled, setSettled] = useState<SettledWord | null>(null);
   const [hasFocus, setFocus] = useState(false);
   const [commandAt, setCommandAt] = useState(0);

@@ -17,7 +17,14 @@ import {
 } from '@/sync/attachments/imageInput';
 import { t } from '@/text';
 
-const KEPT_TYPES = new Set(['png', 'webp', 'gif']);
+/** What models read. Other formats are sent as JPEG. */
+const KEPT_TYPES = new Map([
+  ['png', 'image/png'],
+  ['webp', 'image/webp'],
+  ['gif', 'image/gif'],
+  ['jpg', 'image/jpeg'],
+  ['jpeg', 'image/jpeg'],
+]);
 
 export function useThreadMedia(
   onAddImage: ((image: ComposerImage) => void) | undefined,
@@ -56,7 +63,7 @@ export function useThreadMedia(
   };
 }
 
-/** The picked file itself, unless it is too large and a scaled copy can be made. Null when it stays too large. */
+/** The picked file itself, or a JPEG of one that is too large or in a rare format. Null when it stays too large. */
 async function threadImage(picked: PickedFile): Promise<ComposerImage | null> {
   let isLarge = false;
   const sizeFor = (size: { width: number; height: number }) => {
@@ -64,13 +71,15 @@ async function threadImage(picked: PickedFile): Promise<ComposerImage | null> {
     return fitImage(size);
   };
   const scaled = await encodeJpeg(picked.source, IMAGE_JPEG_QUALITY, sizeFor).catch(() => null);
-  if (isLarge && scaled?.data && scaled.data.length <= MAX_IMAGE_BASE64_SIZE) {
+  const ownType = KEPT_TYPES.get(
+    extensionOf(typeof picked.source === 'string' ? picked.source : picked.name),
+  );
+  if ((isLarge || !ownType) && scaled?.data && scaled.data.length <= MAX_IMAGE_BASE64_SIZE) {
     return { ...scaled, media_type: 'image/jpeg' };
   }
   const data = await picked.readBase64();
   if (!data || data.length > MAX_IMAGE_BASE64_SIZE) return null;
-  const extension = extensionOf(typeof picked.source === 'string' ? picked.source : picked.name);
-  const media_type = `image/${KEPT_TYPES.has(extension) ? extension : 'jpeg'}`;
+  const media_type = ownType ?? 'image/jpeg';
   const uri = typeof picked.source === 'string' ? picked.source : `data:${media_type};base64,${data}`;
   return { uri, media_type, data };
 }

@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest';
-import { DEFAULT_NEW_SESSION_SUGGESTIONS, suggestionsFromHostPlugins } from './newSessionSuggestions';
+import {
+  DEFAULT_NEW_SESSION_SUGGESTIONS,
+  suggestionsFromHostPlugins,
+  withChosenPrompt,
+} from './newSessionSuggestions';
 
 test('enabled plugins offer their tasks in their own colours', () => {
   const task = { id: 't', title: 'T', description: 'D', icon: 'mail-outline', prompt: 'P' };
@@ -20,5 +24,17 @@ test('enabled plugins offer their tasks in their own colours', () => {
     'norvo.memory:norvo-memory-dream',
     'mail-triage',
     'file-review',
+  ]);
+});
+
+test('a chosen prompt takes the place of the one chosen before, never that of typed words', () => {
+  const earlier = DEFAULT_NEW_SESSION_SUGGESTIONS[0]?.prompt ?? expect.fail();
+  const held = ['', earlier, 'My words', `${earlier}\n\nMy words`, `${earlier} My words`];
+  expect(held.map((text) => withChosenPrompt('Next', text))).toEqual([
+    'Next',
+    'Next',
+    'Next\n\nMy words',
+    'Next\n\nMy words',
+    `Next\n\n${earlier} My words`,
   ]);
 });

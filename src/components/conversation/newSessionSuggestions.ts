@@ -68,3 +68,12 @@ export const DEFAULT_NEW_SESSION_SUGGESTIONS: readonly NewSessionSuggestion[] = 
   ...suggestionsFromHostPlugins(BUILTIN_HOST_PLUGINS),
   ...CORE_NEW_SESSION_SUGGESTIONS,
 ];
+
+/** What the user has typed stays, behind the prompt. Only the prompt of an earlier choice gives way. */
+export function withChosenPrompt(prompt: string, held: string): string {
+  const earlier = DEFAULT_NEW_SESSION_SUGGESTIONS.find((suggestion) =>
+    `${held}\n\n`.startsWith(`${suggestion.prompt}\n\n`),
+  );
+  const typed = earlier ? held.slice(earlier.prompt.length + 2) : held;
+  return typed.trim() ? `${prompt}\n\n${typed}` : prompt;
+}

@@ -68,6 +68,21 @@ test('a refusal that fails keeps its words in the conversation until another try
   expect(await retryCardReply('c1')).toBe(false);
 });
 
+test.each([
+  ['file', 'p1', 'use the old one', true],
+  ['vault', 'c1', undefined, false],
+])('words for a secret that goes to %s decline it', async (sink, promptId, words, isAnswer) => {
+  const facts = [{ kind: 'secret', label: '', value: { sink } }];
+  hold(testCard({ kind: 'secret', correlationId: 'p1', facts }));
+  quoteCard('s1', 'c1');
+  expect(await releaseComposerBlockers('s1', 'use the old one')).toBe(isAnswer);
+  const [method, params] = vi.mocked(rpcCall).mock.lastCall ?? [];
+  expect([method, params]).toEqual([
+    'secret-prompt-cancel',
+    { promptId, machineId: 'm1', sessionId: 's1', ...(words && { reply: words }) },
+  ]);
+});
+
 test('a live request is shown only while the session has it', () => {
   const target = { cardId: 'p1', live: 'permission', label: ' ' } as const;
   const live = (permission: string) => ({ permission, questions: ['p1'], secrets: [] });

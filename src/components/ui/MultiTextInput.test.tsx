@@ -42,6 +42,22 @@ test('a key that is taken does nothing more, and one that belongs to an input me
   ]);
 });
 
+test.each([
+  ['two beans\n', 'two beans'],
+  ['two\n beans', 'two beans'],
+  ['two beansn', 'two beansn'],
+])('after a taken Enter, %j leaves %j', (typed, expected) => {
+  draw({ onKeyPress: () => true });
+  press('Enter');
+  // An input method's key, which is not offered.
+  press('Process', { keyCode: 229 });
+  act(() => {
+    Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')?.set?.call(field(), typed);
+    field().dispatchEvent(new Event('input', { bubbles: true }));
+  });
+  expect(field().value).toBe(expected);
+});
+
 test('text and cursor are replaced together, and reported together', () => {
   const [ref, onStateChange] = [createRef<MultiTextInputHandle>(), vi.fn()];
   draw({ ref, onStateChange });

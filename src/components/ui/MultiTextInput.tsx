@@ -103,7 +103,8 @@ export function MultiTextInput({
     const { text } = event.nativeEvent;
     const selection = selectionAfterChange(event) ?? { start: text.length, end: text.length };
     // A phone breaks the line even so. React Native then puts the text back to what `value` says.
-    const isTakenEnter = textAtTakenEnter.current === withoutCharacter(text, selection.start - 1);
+    const before = textAtTakenEnter.current;
+    const isTakenEnter = before !== null && hasOneBreakMore(text, before);
     textAtTakenEnter.current = null;
     if (isTakenEnter) return;
     onChangeText(text);
@@ -156,8 +157,11 @@ export function MultiTextInput({
   );
 }
 
-function withoutCharacter(text: string, index: number): string {
-  return text.slice(0, index) + text.slice(index + 1);
+/** Anything else was typed: the keys of an input method don't tell that the taken Enter is over. */
+function hasOneBreakMore(text: string, before: string): boolean {
+  let at = 0;
+  while (at < before.length && text[at] === before[at]) at++;
+  return text[at] === '\n' && text.slice(at + 1) === before.slice(at);
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -51,12 +51,13 @@ function scaled({ width, height }: PixelSize, scale: number): PixelSize {
   return { width: side(width), height: side(height) };
 }
 
-/** Fails with an `ImageInputError` when the image stays too large. */
+/** Fails with an `ImageInputError` when the file is too large to decode, or the image stays too large. */
 export async function encodeComposerImage(
   source: ImageSource,
   name?: string,
   sizeFor = fitImage,
 ): Promise<ComposerImage> {
+  if (typeof source !== 'string' && source.size > MAX_FILE_BYTES) throw new ImageInputError(FILE_TOO_LARGE);
   const { uri, data } = await encodeJpeg(source, IMAGE_JPEG_QUALITY, sizeFor);
   if (!data || data.length > MAX_IMAGE_BASE64_SIZE) throw new ImageInputError(IMAGE_TOO_LARGE);
   const ownName = isSyntheticClipboardImageName(name) ? undefined : name?.trim();
@@ -66,6 +67,5 @@ export async function encodeComposerImage(
 /** Refuses files with an `ImageInputError`. */
 export async function webImageFileToInputImage(file: File): Promise<ComposerImage> {
   if (!isSupportedImageFile(file)) throw new ImageInputError(NOT_AN_IMAGE);
-  if (file.size > MAX_FILE_BYTES) throw new ImageInputError(FILE_TOO_LARGE);
   return encodeComposerImage(file, file.name);
 }

@@ -5,6 +5,7 @@ import { TextField } from '@/components/ui/FormField';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -19,12 +20,14 @@ export function GoalEditModal({
   onClose: () => void;
 }) {
   const [text, setText] = useState(objective);
+  // The buttons would lie behind the keyboard, which a field of several lines has no key to close.
+  const keyboardHeight = useSoftKeyboardHeight(true);
   const save = () => {
     onSave(text.trim());
     onClose();
   };
   return (
-    <Surface border style={styles.card} testID="goal-edit">
+    <Surface border style={[styles.card, { marginBottom: keyboardHeight }]} testID="goal-edit">
       <Text accessibilityRole="header" style={styles.title}>
         {t('i18nOther.editGoal')}
       </Text>

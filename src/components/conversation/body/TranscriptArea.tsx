@@ -18,6 +18,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { composerOf } from '../composer/composerStore';
 import { NewSessionStarter } from '../NewSessionStarter';
+import { withChosenPrompt } from '../newSessionSuggestions';
 import { RelayErrorBanner } from './TranscriptBanners';
 import { TranscriptPlaceholder } from './TranscriptPlaceholder';
 import {
@@ -107,7 +108,8 @@ function EmptyConversation({ sessionId, wobbaName }: { sessionId: string; wobbaN
         <NewSessionStarter
           title={title}
           onSelect={({ prompt }) => {
-            composerOf(sessionId).write(prompt);
+            const composer = composerOf(sessionId);
+            composer.write(withChosenPrompt(prompt, composer.content().text));
             focusComposer(sessionId);
           }}
         />

@@ -68,6 +68,14 @@ test.each<[string, Partial<FileTarget>, Partial<ComposerAttachment>, object]>([
   expect(transfers()).toEqual([transfer]);
 });
 
+test('a file that failed before its machine was known to be this device is ready on a retry', () => {
+  const { addAttachment, retryAttachment, target, transfers } = setUp({ machineId: undefined });
+  addAttachment({ ...file, path: '/a' });
+  Object.assign(target, { machineId: 'm', isThisDevice: true });
+  retryAttachment('f');
+  expect(transfers()).toEqual([{ state: 'ready' }]);
+});
+
 test('an image and its file come and go together, and an upload that ends later brings neither back', async () => {
   const { addImage, removeImage, removeAttachment, uploads, content } = setUp();
   addImage(image);

@@ -30,7 +30,12 @@ export function createComposerFiles(holder: ComposerHolder, { targetOf, upload }
   const transfer = async (attachment: ComposerAttachment): Promise<void> => {
     const { id } = attachment;
     const target = targetOf(sessionId);
-    if (attachment.path && target.isThisDevice) return;
+    if (attachment.path && target.isThisDevice) {
+      // It may have failed before the machine was known to be this device.
+      if (attachment.transfer.state === 'failed')
+        holder.changeAttachment(id, { transfer: { state: 'ready' } });
+      return;
+    }
     const error = refusalOf(attachment, target);
     if (error || !target.machineId) {
       holder.changeAttachment(id, { transfer: { state: 'failed', error } });
