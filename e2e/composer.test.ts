@@ -1,8 +1,8 @@
 /** Writing: what a person types, pastes and composes, and what the composer makes of it. */
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { PHONE_BROWSER, startTestApp, type TestApp } from './support/app';
-import { chatList, openHome } from './support/chatList';
+import { PHONE, PHONE_BROWSER, startTestApp, type TestApp } from './support/app';
+import { chatList, distanceFromTail, openHome, send } from './support/chatList';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -122,3 +122,15 @@ test('the plus menu is worked by the keyboard, and by a finger that leaves the t
 function middleOf(box: { x: number; y: number; width: number; height: number } | null): [number, number] {
   return box ? [box.x + box.width / 2, box.y + box.height / 2] : expect.fail('it is not on screen');
 }
+
+test('emptying the message leaves a conversation at its end', async () => {
+  const page = await openHome(app, PHONE);
+  await send(page, 'markdown, fast');
+  await chatList(page).getByText('That was the end of the page.').waitFor();
+  await expect.poll(() => distanceFromTail(page)).toBeLessThan(1);
+  await field(page).press('a');
+  await expect(page.getByTestId('chat-send').isEnabled()).resolves.toBe(true);
+  await field(page).press('Backspace');
+  await page.evaluate(() => new Promise((seen) => requestAnimationFrame(() => setTimeout(seen))));
+  expect(await distanceFromTail(page)).toBeLessThan(1);
+});

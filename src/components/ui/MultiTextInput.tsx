@@ -124,7 +124,8 @@ export function MultiTextInput({
     if (isTaken) event.preventDefault();
   };
 
-  const { lineHeight } = ui.type.input;
+  const heightOf = (limit: number) =>
+    inputViewport(limit, ui.type.input.lineHeight, fontScale, paddingTop, paddingBottom).height;
   return (
     <GrowingTextInput
       {...rest}
@@ -147,7 +148,10 @@ export function MultiTextInput({
           paddingBottom,
           paddingLeft,
           paddingRight,
-          maxHeight: inputViewport(maxHeight, lineHeight, fontScale, paddingTop, paddingBottom).height,
+          // Chromium collapses an input whose last character is deleted until it has laid out the placeholder. A list
+          // beside it would grow for that moment, and lose its end.
+          minHeight: heightOf(0),
+          maxHeight: heightOf(maxHeight),
         },
       ]}
       submitBehavior="newline"

@@ -18,6 +18,11 @@ export function isAbsolutePathLine(line: string): boolean {
   return ABSOLUTE_PATH_LINE.test(line);
 }
 
+/** Only an uploaded file has such a name. */
+export function isUploadPath(line: string): boolean {
+  return isAbsolutePathLine(line) && UPLOAD_TAG.test(basename(line));
+}
+
 export function buildAttachmentPathLines(attachments: readonly ComposerAttachment[]): string {
   return attachments
     .map(effectiveAttachmentPath)
@@ -50,5 +55,5 @@ export function parseAttachmentPathPrefix(
  */
 export function readsAsPath(line: string): boolean {
   if (!isAbsolutePathLine(line) || !PLAIN_PATH.test(line)) return false;
-  return FILE_EXTENSION.test(line) || UPLOAD_TAG.test(basename(line));
+  return FILE_EXTENSION.test(line) || isUploadPath(line);
 }

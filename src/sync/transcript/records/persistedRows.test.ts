@@ -137,6 +137,17 @@ test('the path of a picture that is shown is hidden like that of a chip', () => 
   expect(normalizeLocalShellMessage(row({ text, attachments }))?.meta?.displayText).toBe('look');
 });
 
+test('so is the path of an uploaded picture that the machine stored without it', () => {
+  const text = '/up/74c1c6ba-two beds.jpg\n/up/my notes\n\nlook';
+  const attachments = [{ kind: 'image', object_id: 'o' }, { source: '/up/my notes' }];
+  for (const stored of [attachments, attachments.slice(0, 1)]) {
+    const own = stored.length > 1 ? text : text.replace('\n/up/my notes', '');
+    expect(normalizeLocalShellMessage(row({ text: own, attachments: stored }))?.meta?.displayText).toBe(
+      'look',
+    );
+  }
+});
+
 const replyTo = { messageId: 'r0', excerpt: 'Shall I?' };
 test.each<[string, Partial<PersistedRow>, object | undefined]>([
   ['nothing more', {}, undefined],

@@ -3,7 +3,7 @@ import {
   bubbleAttachmentsFromPersisted,
   legacyBubbleAttachmentsFromText,
 } from '../../attachments/bubbleAttachments';
-import { parseAttachmentPathPrefix } from '../../attachments/pathLines';
+import { isUploadPath, parseAttachmentPathPrefix } from '../../attachments/pathLines';
 import { type PersistedAttachment, readPersistedAttachments } from '../../attachments/persistedAttachment';
 import { parseBlocksText } from './blocksText';
 import { type BubbleAttachment, type MessageMeta, type ReplyTo, ReplyToSchema } from './messageMeta';
@@ -114,8 +114,10 @@ function textWithoutShownPaths(
     ...chips.flatMap(({ path }) => path || []),
     ...pictures.flatMap(({ source }) => source || []),
   ];
-  if (shown.length === 0) return null;
-  const { paths, rest } = parseAttachmentPathPrefix(text, (line) => shown.includes(line));
+  if (shown.length + pictures.length === 0) return null;
+  // A machine may store a picture without the path of the file that went along with it.
+  const isShown = (line: string) => shown.includes(line) || isUploadPath(line);
+  const { paths, rest } = parseAttachmentPathPrefix(text, isShown);
   return paths.length > 0 ? rest : null;
 }
 
