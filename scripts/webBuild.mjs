@@ -2,6 +2,7 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { promisify } from 'node:util';
 
 /** A folder of one's own lets several builds and test runs go side by side. */
@@ -18,7 +19,11 @@ const INPUTS = [
   'package-lock.json',
 ];
 
+/** What scripts/watchWeb.mjs says of the build that it keeps in a folder. */
+export const liveState = (folder) => `${folder}.live.json`;
+
 export async function buildWeb() {
+  if (existsSync(liveState(WEB_FOLDER))) return waitForLiveBuild();
   const sources = hashInputs();
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources) return;
   console.log('Building the web app …');
@@ -30,6 +35,20 @@ export async function buildWeb() {
   if (stats.hasErrors()) throw new Error(`The web app could not be built:\n${stats.toString('errors-only')}`);
   if (stats.hasWarnings()) console.warn(stats.toString('errors-warnings'));
   writeFileSync(STAMP, sources);
+}
+
+async function waitForLiveBuild() {
+  const read = () =>
+    JSON.parse(readFileSync(liveState(WEB_FOLDER), 'utf8') || '{"building":true,"finished":0}');
+  let state = read();
+  // While others keep changing files, the second build to finish from now on is the first that surely has ours.
+  const enough = state.finished + 2;
+  while (state.building && state.finished < enough) {
+    await pause(300);
+    state = read();
+  }
+  if (state.failure)
+    console.warn(`The newest sources can't be built, so the build before them is used:\n${state.failure}`);
 }
 
 function hashInputs() {

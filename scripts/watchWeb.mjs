@@ -1,0 +1,31 @@
+/**
+ * Keeps a web build in dist/web-live up to date while people work:  node scripts/watchWeb.mjs
+ * Tests and scripts run against it with E2E_WEB_FOLDER=dist/web-live, and then build nothing themselves. It isn't
+ * minified, and files of earlier builds stay, so that a page that is open can still load its parts.
+ */
+import { rmSync, writeFileSync } from 'node:fs';
+import { rspack } from '@rspack/core';
+import { liveState } from './webBuild.mjs';
+import { webConfig } from './webConfig.mjs';
+
+const FOLDER = 'dist/web-live';
+const STATE = liveState(FOLDER);
+
+const config = webConfig(FOLDER);
+config.output.clean = false;
+config.optimization = { minimize: false };
+
+rmSync(FOLDER, { recursive: true, force: true });
+const compiler = rspack(config);
+let finished = 0;
+const report = (state) => writeFileSync(STATE, JSON.stringify({ finished, ...state }));
+report({ building: true });
+compiler.hooks.invalid.tap('report', () => report({ building: true }));
+compiler.watch({ aggregateTimeout: 1500, ignored: /node_modules|\.test\.tsx?$/ }, (error, stats) => {
+  const failure = error ? String(error) : stats.hasErrors() ? stats.toString('errors-only') : undefined;
+  finished++;
+  report({ building: false, failure });
+  console.log(new Date().toISOString(), failure ?? `built in ${stats.endTime - stats.startTime} ms`);
+});
+process.on('exit', () => rmSync(STATE, { force: true }));
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit());
