@@ -28,32 +28,25 @@ const NO_LONG_TASK = 'no task over 50 ms';
 export const measurements: Measurement[] = [
   {
     name: 'chat of 20,000 records: opening',
-    wanted: '0 px from the end',
+    wanted: '0 px from the end, at most × 1.5 of one of 200 records',
     run: () =>
       withChat(DESKTOP, async (page, app) => {
         await page.addInitScript(noteFirstPicture);
         const opened: number[] = [];
+        const shortOpened: number[] = [];
         const started: number[] = [];
         let distance = 0;
         for (let round = 0; round < OPENINGS; round++) {
           await page.goto(`${app.platform.url}/session/${SESSION}`);
           const fromStart = await firstPicture(page);
           started.push(fromStart.at);
-          // The device's cache of messages is no part of this one.
-          const fresh = await openHome(app);
-          await fresh.evaluate(noteFirstPicture);
-          const askedAt = await fresh.getByText('20,000 records').evaluate((link: HTMLElement) => {
-            const now = performance.now();
-            link.click();
-            return now;
-          });
-          const fromApp = await firstPicture(fresh);
-          opened.push(fromApp.at - askedAt);
+          const fromApp = await openFromHome(app, '20,000 records');
+          opened.push(fromApp.ms);
+          shortOpened.push((await openFromHome(app, '200 records')).ms);
           distance = Math.max(distance, fromStart.distance, fromApp.distance);
-          await fresh.context().close();
         }
         return [
-          `${Math.round(median(opened))} ms`,
+          `${Math.round(median(opened))} ms, × ${(median(opened) / median(shortOpened)).toFixed(2)} of 200 records`,
           `${Math.round(median(started))} ms with the app's start`,
           `first picture ${distance} px from the end`,
         ];
@@ -90,7 +83,7 @@ export const measurements: Measurement[] = [
         await streamUnderWay(page, 'essay 20000');
         const drawn = await drawingsDuring(page, () => page.waitForTimeout(STREAM_MS));
         return [
-          `live row ${drawn.ofLiveRow}, rest of the list ${drawn.ofRestOfList}, rest of the page ${drawn.ofRestOfPage}`,
+          `live row ${drawn.ofLiveRow}, rest of the list ${drawn.ofRestOfList}, composer ${drawn.ofComposer}, rest of the page ${drawn.ofRestOfPage}`,
         ];
       }),
   },
@@ -153,6 +146,20 @@ export const measurements: Measurement[] = [
   })),
 ];
 
+/** In a window of its own: the device's cache of messages is no part of this. */
+async function openFromHome(app: TestApp, name: string): Promise<{ ms: number; distance: number }> {
+  const page = await openHome(app);
+  await page.evaluate(noteFirstPicture);
+  const askedAt = await page.getByText(name, { exact: true }).evaluate((link: HTMLElement) => {
+    const now = performance.now();
+    link.click();
+    return now;
+  });
+  const { at, distance } = await firstPicture(page);
+  await page.context().close();
+  return { ms: at - askedAt, distance };
+}
+
 async function withChat(
   window: typeof DESKTOP,
   measure: (page: Page, app: TestApp) => Promise<string[]>,
@@ -161,7 +168,8 @@ async function withChat(
   try {
     const page = await openChat(app, SESSION, { ...window, reducedMotion: 'no-preference' });
     await watchDrawings(page);
-    await page.reload();
+    // The address is the persona's by now, and would lead to its main conversation.
+    await page.goto(`${app.platform.url}/session/${SESSION}`);
     await page.getByTestId('chat-load-older').waitFor();
     await listAtRest(page);
     return await measure(page, app);

@@ -15,7 +15,7 @@ type Fiber = {
 };
 
 type Drawings = {
-  /** For each commit, the places in which a component was drawn: a row's key, "list" around the rows, or "page". */
+  /** For each commit, the places in which a component was drawn: a row's key, "list" around the rows, "composer" or "page". */
   commits: string[][];
   /** How often something was drawn with each text as its markdown. */
   markdown: Map<string, number>;
@@ -31,7 +31,8 @@ export async function watchDrawings(page: Page): Promise<void> {
     const WAS_DRAWN = 1;
     const visit = (fiber: Fiber, around: string, places: Set<string>, texts: Set<string>) => {
       const { anchorKey, testid } = fiber.stateNode instanceof HTMLElement ? fiber.stateNode.dataset : {};
-      const place = anchorKey ?? (testid === 'chat-list' ? 'list' : around);
+      const region = testid === 'chat-list' ? 'list' : testid === 'composer-area' ? 'composer' : around;
+      const place = anchorKey ?? region;
       if (fiber.flags & WAS_DRAWN) {
         places.add(place);
         const markdown = fiber.memoizedProps?.markdown;
@@ -69,7 +70,8 @@ export async function drawingsDuring(page: Page, act: () => Promise<unknown>) {
     commits.filter((places) => places.some(counts)).length;
   return {
     ofLiveRow: count((place) => place === LIVE_ROW),
-    ofRestOfList: count((place) => place !== LIVE_ROW && place !== 'page'),
+    ofRestOfList: count((place) => ![LIVE_ROW, 'composer', 'page'].includes(place)),
+    ofComposer: count((place) => place === 'composer'),
     ofRestOfPage: count((place) => place === 'page'),
     markdown: new Map(markdown),
   };
@@ -87,6 +89,20 @@ type TraceEvent = {
 
 /** The time on the processor leaves out what other programs took meanwhile. */
 export async function tasksDuring(page: Page, act: () => Promise<unknown>): Promise<string> {
+  const tasks = await traceTasks(page, act);
+  const longest = (time: 'dur' | 'tdur') =>
+    Math.round(tasks.reduce((most, task) => Math.max(most, task[time] ?? 0), 0) / 1000);
+  const long = tasks.filter(({ dur = 0 }) => dur > LONG_TASK_MS * 1000).length;
+  return `longest task ${longest('dur')} ms (${longest('tdur')} on the processor), ${long} over ${LONG_TASK_MS}`;
+}
+
+/** Of all the page's tasks together, in milliseconds. */
+export async function processorTimeDuring(page: Page, act: () => Promise<unknown>): Promise<number> {
+  const tasks = await traceTasks(page, act);
+  return tasks.reduce((sum, { tdur = 0 }) => sum + tdur, 0) / 1000;
+}
+
+async function traceTasks(page: Page, act: () => Promise<unknown>): Promise<TraceEvent[]> {
   const browser = page.context().browser();
   if (!browser) throw new Error('The page has no browser');
   await browser.startTracing(page, { categories: ['-*', 'disabled-by-default-devtools.timeline'] });
@@ -98,8 +114,5 @@ export async function tasksDuring(page: Page, act: () => Promise<unknown>): Prom
   );
   const tasks = traceEvents.filter((event) => event.name === 'RunTask' && pageThreads.has(threadOf(event)));
   if (tasks.length === 0) throw new Error('The trace holds no task of the page');
-  const longest = (time: 'dur' | 'tdur') =>
-    Math.round(tasks.reduce((most, task) => Math.max(most, task[time] ?? 0), 0) / 1000);
-  const long = tasks.filter(({ dur = 0 }) => dur > LONG_TASK_MS * 1000).length;
-  return `longest task ${longest('dur')} ms (${longest('tdur')} on the processor), ${long} over ${LONG_TASK_MS}`;
+  return tasks;
 }

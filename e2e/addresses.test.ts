@@ -55,6 +55,22 @@ test.each([
   await page.getByText('This session has been permanently removed').waitFor();
 });
 
+test.each([
+  ['phone', PHONE],
+  ['desktop', DESKTOP],
+])('on a %s the address of a call leads to the persona, or else to the default one', async (_, window) => {
+  const page = await app.open(window);
+  await signIn(page, app.platform.account);
+  for (const [path, conversation] of [
+    ['/calls/pip', 'pip-main'],
+    ['/calls/nobody', 'welcome'],
+    ['/calls', 'welcome'],
+  ]) {
+    await page.goto(app.platform.url + path);
+    await page.getByTestId(`conversation-${conversation}`).filter({ visible: true }).waitFor();
+  }
+});
+
 test('a conversation stays on screen while the window turns between wide and narrow', async () => {
   const page = await app.open(DESKTOP);
   const turn = async (width: number, sessionId: string) => {

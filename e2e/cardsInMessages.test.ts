@@ -43,12 +43,20 @@ test('a parked command runs once it is approved on its page, which leads back', 
   await page.getByText('This request no longer exists').waitFor();
 });
 
+test('a permission that is asked for after its call was shown can be given', async () => {
+  const page = await openHome(app);
+  await send(page, 'run echo late');
+  await page.getByTestId('permission-request').getByTestId('permission-allow').click();
+  await said(page, 'Done. The output is above.');
+  expect(await page.getByTestId('permission-request').count()).toBe(0);
+});
+
 test('a request is refused in words, which then stand under its card', async () => {
   const page = await openHome(app);
   await send(page, 'buy the seeds');
   const missing = chatList(page).getByRole('button', { name: 'Open order.pdf' });
   await expect.poll(() => missing.isDisabled()).toBe(true);
-  await chatList(page).getByRole('button', { name: 'Quote' }).click();
+  await chatList(page).getByRole('button', { name: 'Answer in words' }).click();
   await send(page, 'too dear');
   await said(page, 'Not ordered. You said: “too dear”');
   await chatList(page)

@@ -36,7 +36,8 @@ test('a message in goal mode sets a goal, which is paused, given a budget and cl
     app.platform.machine.call({ scope: 'empty-conversation', method: 'get-goal', params: {} });
   await expect.poll(goalOnMachine).toMatchObject({ status: 'paused', tokenBudget: 50_000 });
 
-  await page.reload();
+  // By now the address is the persona's, and would lead to its main conversation.
+  await page.goto(`${app.platform.url}/session/empty-conversation`);
   await line.getByText('Paused').waitFor();
   await line.getByRole('button', { name: 'Clear goal' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Clear' }).click();
@@ -63,13 +64,13 @@ test('/compact says how it goes, and the model and its effort are chosen for the
 
   const model = conversation.getByTestId('agent-input-model-button');
   await model.click();
-  await page.getByTestId('choice-stand-in-thinking').click();
+  await page.getByTestId('profile-picker-model-stand-in-thinking').click();
   await model.getByText('Stand-in, thinking').waitFor();
   const effort = conversation.getByTestId('agent-input-effort-chip');
   await effort.click();
-  await page.getByTestId('choice-high').click();
+  await page.getByTestId('effort-high').click();
   await effort.getByText('High').waitFor();
-  await page.reload();
+  await page.goto(`${app.platform.url}/session/empty-conversation`);
   await effort.getByText('High').waitFor();
   await model.getByText('Stand-in, thinking').waitFor();
 });

@@ -23,14 +23,14 @@ test('a start that fails says so and offers another try', async () => {
 test('inside the desktop host the app works with its own computer, with an account and without', async () => {
   const page = await app.open(undefined, '/desktop');
   const machine = page.getByTestId('machine-selector');
-  await machine.getByText('online', { exact: true }).waitFor();
+  await machine.getByText('online').waitFor();
 
   await page.getByTestId('sign-in').click();
   await signIn(page, app.platform.account);
   await page.getByTestId('account-bar').getByText(app.platform.account.email).waitFor();
   await page.reload();
   await page.getByText('connected', { exact: true }).waitFor();
-  await machine.getByText('online', { exact: true }).waitFor();
+  await machine.getByText('online').waitFor();
 });
 
 test('a desktop whose daemon did not start says why, and starts once the daemon has', async () => {

@@ -6,7 +6,12 @@ import { mountedScreenFiles, screenFiles } from './support/routeFiles';
 /** A value that the local platform knows for each parameter, by the route up to that parameter. */
 const SAMPLES = new Map([
   ['/session/[id]', 'long-conversation'],
+  ['/pane/session/[id]', 'long-conversation'],
+  ['/session/[id]/task/[taskId]', 'item:clover-fence'],
+  ['/session/[id]/card/[cardId]', 'no-such-card'],
+  ['/session/[id]/task-thread/[threadId]', 'clover-beans'],
   ['/wobba/[id]', 'default'],
+  ['/calls/[contactId]', 'default'],
   ['/wobba/[id]/thread/[threadId]', 'long-conversation'],
 ]);
 

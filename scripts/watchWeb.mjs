@@ -3,7 +3,8 @@
  * Tests and scripts run against it with E2E_WEB_FOLDER=dist/web-live, and then build nothing themselves. It isn't
  * minified, and files of earlier builds stay, so that a page that is open can still load its parts.
  */
-import { rmSync, writeFileSync } from 'node:fs';
+import { existsSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { resolve } from 'node:path';
 import { rspack } from '@rspack/core';
 import { liveState } from './webBuild.mjs';
 import { webConfig } from './webConfig.mjs';
@@ -14,6 +15,27 @@ const STATE = liveState(FOLDER);
 const config = webConfig(FOLDER);
 config.output.clean = false;
 config.optimization = { minimize: false };
+config.module.parser = { javascript: { exportsPresence: 'warn' } };
+
+// A module that somebody has yet to write doesn't stop the others: it is empty until its file appears.
+const awaited = new Map();
+const isWritten = (path) =>
+  existsSync(path) ||
+  config.resolve.extensions.some((end) => existsSync(path + end) || existsSync(`${path}/index${end}`));
+config.externals = async ({ request, context, contextInfo }) => {
+  if (!/^(@|\.\.?)\//.test(request) || context.includes('node_modules')) return undefined;
+  const path = request.startsWith('@/') ? resolve('src', request.slice(2)) : resolve(context, request);
+  if (isWritten(path)) return undefined;
+  awaited.set(path, contextInfo.issuer);
+  return 'var {}';
+};
+setInterval(() => {
+  for (const [path, importer] of awaited) {
+    if (!isWritten(path)) continue;
+    awaited.delete(path);
+    if (existsSync(importer)) utimesSync(importer, new Date(), new Date());
+  }
+}, 2000);
 
 rmSync(FOLDER, { recursive: true, force: true });
 const compiler = rspack(config);

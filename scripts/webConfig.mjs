@@ -50,7 +50,7 @@ export function webConfig(folder) {
           exclude: renderMemory,
           resolve: { alias: { 'react/compiler-runtime$': renderMemory } },
         },
-        { test: /\.(ttf|woff2|png)$/, type: 'asset/resource' },
+        { test: /\.(ttf|woff2|png|webp)$/, type: 'asset/resource' },
         // Runs aside from the app. See metroTransformer.js.
         { test: /mermaid\.min\.js$/, type: 'asset/resource' },
       ],

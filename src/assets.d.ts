@@ -9,6 +9,16 @@ declare module '*.woff2' {
   export default asset;
 }
 
+declare module '*.png' {
+  const asset: number | string;
+  export default asset;
+}
+
+declare module '*.webp' {
+  const asset: number | string;
+  export default asset;
+}
+
 // In browsers the address of the script, on phones its text.
 declare module 'mermaid/dist/mermaid.min.js' {
   const script: string;

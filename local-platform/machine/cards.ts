@@ -5,24 +5,33 @@ import type { MachineEvents } from './events';
 
 export type CardAnswer = { choiceIds: string[]; note: string | null; answeredBy: string };
 
+export type CardKind = 'question' | 'permission' | 'confirm' | 'secret' | 'suggestion' | 'handoff';
+
 /** What a card asks. */
 export type CardRequest = {
-  kind: 'question' | 'permission' | 'confirm';
+  kind: CardKind;
   title: string;
   rationale?: string;
-  /** The answers to a permission; the other kinds have theirs in every client. */
+  /** The answers to a permission or a suggestion; the other kinds have theirs in every client. */
   options?: { id: string; label: string }[];
   fact: Record<string, unknown>;
+  /** It expires when nobody has answered for so long. */
+  withinMs?: number;
 };
 
 export type Card = {
   id: string;
   version: number;
-  kind: CardRequest['kind'];
-  status: 'pending' | 'answered' | 'withdrawn';
+  kind: CardKind;
+  status: 'pending' | 'answered' | 'expired' | 'invalidated' | 'withdrawn';
   sessionId: string;
+  /** The main conversation of the persona to which the session belongs. */
+  wobbaId: string | null;
   sourceMachineId: string;
+  later: boolean;
+  blocking: boolean;
   createdAtMs: number;
+  deadlineMs?: number;
   title: string;
   proposal?: { rationale: string };
   options?: { id: string; label: string }[];
@@ -30,69 +39,176 @@ export type Card = {
   answer?: CardAnswer;
 };
 
-const keyOf = (cardId: string) => `machine/cards/${cardId}`;
+/** How a card ended for the turn that raised it: a shelved one waits on without it. */
+export type CardOutcome =
+  { kind: 'answered'; answer: CardAnswer } | { kind: 'shelved' | 'expired' | 'withdrawn' };
 
-/** Decision cards. One is pending for as long as the turn that raised it waits; settled ones are kept. */
+export type CardFilter = {
+  status: string;
+  cursor?: string | null;
+  limit?: number;
+  /** A persona by its main conversation, or any conversation. */
+  wobbaId?: string | null;
+  includeLater?: boolean;
+  laterOnly?: boolean;
+};
+
+const KEY_PREFIX = 'machine/cards/';
+const PAGE_CARDS = 100;
+
+/** Decision cards. Each waits for the turn that raised it, or, once the user has shelved it, for as long as it takes. */
 export class Cards {
-  #pending = new Map<string, { card: Card; settle: (answer: CardAnswer | null) => void }>();
+  readonly #cards: Map<string, Card>;
+  #waiting = new Map<string, (outcome: CardOutcome) => void>();
+  #closed = new AbortController();
 
   constructor(
     private readonly store: RecordStore,
     private readonly machineId: string,
     private readonly events: MachineEvents,
     private readonly clock: Clock,
-  ) {}
+  ) {
+    this.#cards = new Map(store.entries<Card>(KEY_PREFIX).map(([, card]) => [card.id, card]));
+    for (const card of this.pending()) {
+      // Its turn ended with the run before.
+      if (!card.later) this.#save({ ...card, status: 'withdrawn' });
+      else void this.#expire(card);
+    }
+  }
 
   pending(): Card[] {
-    return [...this.#pending.values()].map(({ card }) => card);
+    return [...this.#cards.values()].filter(({ status }) => status === 'pending');
+  }
+
+  /** One page, the newest first. */
+  list({ status, cursor, limit = PAGE_CARDS, wobbaId, includeLater = true, laterOnly = false }: CardFilter) {
+    const start = Number(cursor ?? 0);
+    const cards = [...this.#cards.values()].filter(
+      (card) =>
+        card.status === status &&
+        (!wobbaId || card.wobbaId === wobbaId || card.sessionId === wobbaId) &&
+        (card.later ? includeLater : !laterOnly),
+    );
+    const end = start + limit;
+    return {
+      cards: cards
+        .reverse()
+        .sort((a, b) => b.createdAtMs - a.createdAtMs)
+        .slice(start, end),
+      hasMore: cards.length > end,
+      ...(cards.length > end && { nextCursor: String(end) }),
+    };
   }
 
   get(cardId: string): Card {
-    const card = this.#pending.get(cardId)?.card ?? this.store.get<Card>(keyOf(cardId));
-    if (!card) throw new OperationError('card not found');
+    const card = this.#cards.get(cardId);
+    if (!card) throw new OperationError(`card ${cardId} not found`);
     return card;
   }
 
-  /** The answer is null when the turn was stopped first. */
-  raise(sessionId: string, { kind, title, rationale, options, fact }: CardRequest, signal: AbortSignal) {
+  raise(sessionId: string, wobbaId: string | null, request: CardRequest, signal: AbortSignal) {
+    const { kind, title, rationale, options, fact, withinMs } = request;
     const id = randomUUID();
+    const createdAtMs = this.clock.now();
     const card: Card = {
       id,
-      version: 1,
+      version: 0,
       kind,
       status: 'pending',
       sessionId,
+      wobbaId,
       sourceMachineId: this.machineId,
-      createdAtMs: this.clock.now(),
+      later: false,
+      blocking: withinMs !== undefined,
+      createdAtMs,
+      ...(withinMs !== undefined && { deadlineMs: createdAtMs + withinMs }),
       title,
       ...(rationale && { proposal: { rationale } }),
       ...(options && { options }),
       facts: [{ kind, label: '', value: { ...fact, ...(kind === 'question' && { questionId: id }) } }],
     };
-    const withdraw = () => this.#settle(id, null);
+    const withdraw = () => this.withdraw(id);
     signal.addEventListener('abort', withdraw, { once: true });
-    const answer = new Promise<CardAnswer | null>((settle) => this.#pending.set(id, { card, settle }));
-    this.events.cardChanged('created', card);
-    return { cardId: id, answer: answer.finally(() => signal.removeEventListener('abort', withdraw)) };
+    const outcome = new Promise<CardOutcome>((settle) => this.#waiting.set(id, settle));
+    this.#change(card, 'created');
+    void this.#expire(card);
+    return { cardId: id, outcome: outcome.finally(() => signal.removeEventListener('abort', withdraw)) };
   }
 
-  answer(cardId: string, answer: CardAnswer): Card {
-    if (this.get(cardId).status !== 'pending') throw new OperationError('card is no longer pending');
-    this.#settle(cardId, answer);
-    return this.get(cardId);
+  /** Also says whether a turn still waited for the answer. */
+  answer(cardId: string, answer: CardAnswer): { card: Card; wasAwaited: boolean } {
+    const card = this.#change({ ...this.#open(cardId), status: 'answered', answer }, 'answered');
+    return { card, wasAwaited: this.#release(cardId, { kind: 'answered', answer }) };
   }
 
-  #settle(cardId: string, answer: CardAnswer | null): void {
-    const open = this.#pending.get(cardId);
-    if (!open) return;
-    const card: Card = {
-      ...open.card,
-      version: open.card.version + 1,
-      ...(answer ? { status: 'answered', answer } : { status: 'withdrawn' }),
+  /** The turn goes on without the answer. */
+  shelve(cardId: string): Card {
+    const card = this.#change({ ...this.#open(cardId), later: true }, 'later');
+    this.#release(cardId, { kind: 'shelved' });
+    return card;
+  }
+
+  /** Asks an expired card's question anew, on a card of its own. */
+  refresh(cardId: string): Card {
+    const expired = this.get(cardId);
+    if (expired.status !== 'expired') throw new OperationError('card is not expired');
+    const createdAtMs = this.clock.now();
+    const { deadlineMs } = expired;
+    const again: Card = {
+      ...expired,
+      id: randomUUID(),
+      version: 0,
+      status: 'pending',
+      createdAtMs,
+      ...(deadlineMs !== undefined && { deadlineMs: createdAtMs + (deadlineMs - expired.createdAtMs) }),
     };
-    this.#pending.delete(cardId);
-    this.store.set(keyOf(cardId), card);
-    this.events.cardChanged(card.status, card);
-    open.settle(answer);
+    const replaced = this.#change({ ...expired, status: 'invalidated' }, 'refreshed');
+    this.#change(again, 'created');
+    void this.#expire(again);
+    return replaced;
+  }
+
+  withdraw(cardId: string): void {
+    const card = this.get(cardId);
+    if (card.status !== 'pending') return;
+    this.#change({ ...card, status: 'withdrawn' }, 'withdrawn');
+    this.#release(cardId, { kind: 'withdrawn' });
+  }
+
+  close(): void {
+    this.#closed.abort();
+  }
+
+  async #expire({ id, deadlineMs }: Card): Promise<void> {
+    if (deadlineMs === undefined) return;
+    await this.clock.sleep(deadlineMs - this.clock.now(), this.#closed.signal);
+    const card = this.get(id);
+    if (this.#closed.signal.aborted || card.status !== 'pending') return;
+    this.#change({ ...card, status: 'expired' }, 'expired');
+    this.#release(id, { kind: 'expired' });
+  }
+
+  #open(cardId: string): Card {
+    const card = this.get(cardId);
+    if (card.status !== 'pending') throw new OperationError('card is no longer pending');
+    return card;
+  }
+
+  #release(cardId: string, outcome: CardOutcome): boolean {
+    this.#waiting.get(cardId)?.(outcome);
+    return this.#waiting.delete(cardId);
+  }
+
+  #change(card: Card, action: string): Card {
+    const changed = this.#save(card);
+    this.events.cardChanged(action, changed);
+    return changed;
+  }
+
+  #save(card: Card): Card {
+    const changed = { ...card, version: card.version + 1 };
+    this.#cards.set(card.id, changed);
+    this.store.set(KEY_PREFIX + card.id, changed);
+    return changed;
   }
 }

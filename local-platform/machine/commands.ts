@@ -1,6 +1,7 @@
 import { OperationError } from '../contract';
 import type { RunningCall, ToolOutcome } from './agent/steps';
 import { type ShellResult, startShell } from './files/shell';
+import type { BackgroundWork } from './tasks/background';
 
 type Command = {
   /** Null once it is answered. */
@@ -8,6 +9,8 @@ type Command = {
   answer: (line: string) => void;
   leave: () => void;
   end: () => void;
+  /** Given once it goes on in the background. */
+  noteEnd?: (status: 'completed' | 'failed' | 'cancelled') => void;
 };
 
 const TELL_OUTPUT_EVERY_MS = 1000;
@@ -16,11 +19,13 @@ const TELL_OUTPUT_EVERY_MS = 1000;
 export class Commands {
   #running = new Map<string, Command>();
 
+  constructor(private readonly background: BackgroundWork) {}
+
   /** Settles when the command has ended or was left to run by itself. */
   run(
     line: string,
     { id, signal, tell }: RunningCall,
-    place: { cwd: string; home: string },
+    place: { sessionId: string; cwd: string; home: string },
   ): Promise<ToolOutcome> {
     const ended = new AbortController();
     const end = () => ended.abort();
@@ -60,13 +65,25 @@ export class Commands {
           tellMore({ terminalInteraction: null });
           shell.type(text);
         },
-        leave: () =>
-          settle({ output: { stdout: `${stdout}\nIt goes on in the background.`.trim(), stderr: '' } }),
+        leave: () => {
+          command.noteEnd = this.background.begin({
+            id,
+            kind: 'tool_background_task',
+            sessionId: place.sessionId,
+            threadId: null,
+            title: line,
+            stop: end,
+          });
+          settle({ output: { stdout: `${stdout}\nIt goes on in the background.`.trim(), stderr: '' } });
+        },
         end,
       };
       this.#running.set(id, command);
       void shell.result.then((result) => {
         this.#running.delete(id);
+        command.noteEnd?.(
+          ended.signal.aborted ? 'cancelled' : result.exitCode === 0 ? 'completed' : 'failed',
+        );
         settle(outcomeOf(result));
       });
     });

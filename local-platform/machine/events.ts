@@ -77,6 +77,15 @@ export function createMachineEvents(push: ClientPush, machineId: string, started
       push.local('local-session:transient', { sessionId, payload: text });
     },
 
+    /** Only the computer itself is told. */
+    projectPromptCut(
+      sessionId: string,
+      workdir: string,
+      files: { name: string; actualBytes: number; limitBytes: number }[],
+    ) {
+      push.local('project-prompt-truncated', { sessionId, workdir, files });
+    },
+
     unreadChanged(sessionId: string, unread: boolean, lastReplyTurnId: string | null) {
       relaySessionNotice('local-session:unread-changed', { sessionId, unread, lastReplyTurnId });
     },
@@ -85,12 +94,31 @@ export function createMachineEvents(push: ClientPush, machineId: string, started
       relaySessionNotice('local-session:pending-queue', { sessionId });
     },
 
-    personaChanged(wobbaId: string) {
-      relaySessionNotice('wobba-updated', { wobbaId });
+    personaChanged(wobbaId: string, change: { deleted?: true } = {}) {
+      relaySessionNotice('wobba-updated', { wobbaId, ...change });
     },
 
     cardChanged(action: string, card: unknown) {
       relay('card-updated', { action, card, machineId });
+    },
+
+    workItemsChanged(wobbaId: string, revision: number) {
+      relay('work-item-updated', { wobbaId, revision, todoIds: [] });
+    },
+
+    scheduledTasksChanged(change: { action: string; taskId: string; sessionId?: string; updatedAt: number }) {
+      relaySessionNotice('scheduled-tasks-updated', { ...change, machineId });
+    },
+
+    backgroundWorkChanged(sessionId: string, taskId: string, status: string) {
+      const data = { type: 'background-task-updated', task: { taskId, sessionId, status } };
+      push.ephemeral({
+        type: 'daemon-notification',
+        sourceMachineId: machineId,
+        channel: 'host-event',
+        data,
+      });
+      push.local('local-host-event', data);
     },
 
     snapshotChanged(snapshot: unknown) {

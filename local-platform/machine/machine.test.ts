@@ -12,8 +12,10 @@ beforeEach(async () => {
 });
 afterEach(() => machine.end());
 
+const idsWithoutPersona = (sessions: SessionView[]) =>
+  sessions.filter(({ metadata }) => !metadata.wobbaId).map(({ id }) => id);
 const listed = async (method = 'list-sessions') =>
-  (await machine.onMachine<{ sessions: SessionView[] }>(method)).sessions.map(({ id }) => id);
+  idsWithoutPersona((await machine.onMachine<{ sessions: SessionView[] }>(method)).sessions);
 
 it('answers an operation it does not have as an older machine would', async () => {
   await expect(machine.onMachine('toString')).rejects.toThrow('RPC method not available');
@@ -34,7 +36,7 @@ it('keeps its first conversations, without those that were deleted, over restart
     const { sessions } = await next.onMachine<{ sessions: SessionView[] }>('list-sessions');
     expect(next.machine.id).toBe(machine.machine.id);
     await next.end();
-    return sessions.map(({ id }) => id);
+    return idsWithoutPersona(sessions);
   };
   expect(await restart(false)).toEqual(['empty-conversation']);
   expect(await restart(true)).toEqual(['very-long-conversation', 'empty-conversation']);

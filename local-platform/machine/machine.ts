@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { type LocalMachine, OperationError, type StartMachine, UNKNOWN_OPERATION } from '../contract';
+import { AgentSetup } from './agentSetup';
 import { Cards } from './cards';
 import { type Clock, realClock } from './clock';
 import { Commands } from './commands';
@@ -9,6 +10,7 @@ import { ObjectStore } from './files/objects';
 import { layOutStarterFiles } from './files/starterFiles';
 import { Goals } from './goals';
 import { MachineIdentity } from './identity';
+import { Memory } from './memory/memory';
 import { allOperations } from './operations/all';
 import { Permissions } from './permissions';
 import { Personas } from './personas';
@@ -16,12 +18,21 @@ import { Questions } from './questions';
 import { MessageQueue } from './queue';
 import { readyConversations, seedConversations } from './seed';
 import { SessionBook } from './sessions';
+import { BackgroundWork } from './tasks/background';
+import { Flows } from './tasks/flows';
+import { Schedules } from './tasks/schedules';
+import { seedTasks } from './tasks/seed';
+import { WorkPlans } from './tasks/workPlans';
 import { Turns } from './turns';
 
 /** Clients take a machine for offline after 90 seconds without a sign of life. */
 const HEARTBEAT_MS = 30_000;
 
-export type MachineOptions = Parameters<StartMachine>[0] & { clock: Clock };
+export type MachineOptions = Parameters<StartMachine>[0] & {
+  clock: Clock;
+  /** Runs scheduled tasks when they are due. */
+  keepsTime?: boolean;
+};
 
 /** The machine on a clock of the caller's choice. */
 export async function startMachineOn(options: MachineOptions): Promise<LocalMachine> {
@@ -44,18 +55,27 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
   const permissions = new Permissions(sessions, clock);
   const questions = new Questions(identity.id, events, clock);
   const cards = new Cards(store, identity.id, events, clock);
-  const commands = new Commands();
+  const background = new BackgroundWork(events, clock);
+  const commands = new Commands(background);
   const queue = new MessageQueue(store);
   const goals = new Goals(sessions, clock);
   const objects = new ObjectStore(join(identity.toolHomeDir, 'objects'));
-  const personas = new Personas(store, sessions, events, clock, project);
+  const personas = new Personas(store, sessions, events, clock, cards, folder.root, project);
+  const plans = new WorkPlans(store, sessions, personas, cards, events, clock);
+  const schedules = new Schedules(store, events, clock, project, (task) => turns.runScheduled(task));
   const parts = {
     sessions,
+    setup: new AgentSetup(store, sessions),
     permissions,
     questions,
     cards,
     personas,
     commands,
+    background,
+    plans,
+    flows: new Flows(store),
+    memory: new Memory(store, clock, folder.root),
+    schedules,
     events,
     clock,
     queue,
@@ -64,9 +84,11 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     log,
     store,
   };
-  const turns = new Turns(parts);
+  const turns: Turns = new Turns(parts);
   const operations = allOperations({ ...parts, relay: options.relay, identity, folder, turns });
+  seedTasks(store, plans, schedules, clock.now());
   turns.recover();
+  if (options.keepsTime) void schedules.keepTime();
 
   return {
     id: identity.id,
@@ -82,12 +104,14 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     async close() {
       await turns.close();
       commands.close();
+      cards.close();
+      schedules.close();
     },
   };
 }
 
 export const startMachine: StartMachine = async (options) => {
-  const machine = await startMachineOn({ ...options, clock: realClock });
+  const machine = await startMachineOn({ ...options, clock: realClock, keepsTime: true });
   const tellAlive = () =>
     options.push.ephemeral({ type: 'machine-activity', id: machine.id, active: true, activeAt: Date.now() });
   const heartbeat = setInterval(tellAlive, HEARTBEAT_MS);

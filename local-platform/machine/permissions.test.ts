@@ -27,8 +27,20 @@ async function reply(answer: Record<string, unknown>) {
 
 const marker = () => join(machine.folder, 'garden-planner', 'marker');
 
-it('runs no command without a yes, whatever the permission mode', async () => {
-  await machine.call(session, 'set-permission-mode', { mode: 'bypassPermissions' });
+it.each([
+  ['bypassPermissions', 'workspace_write', 'run touch marker', true],
+  ['plan', 'unrestricted', 'run touch marker', false],
+  ['bypassPermissions', 'workspace_write', 'run touch marker ../../elsewhere', false],
+])('in the mode %s with the sandbox %s, “%s” is done without asking: %s', async (...row) => {
+  const [mode, policy, message, isDone] = row;
+  await machine.call(session, 'set-permission-mode', { mode });
+  await machine.call(session, 'set-sandbox-policy', { policy });
+  await machine.send(session, message);
+  await machine.idle(session);
+  expect(existsSync(marker())).toBe(isDone);
+});
+
+it('runs no command without a yes', async () => {
   await machine.send(session, 'run touch marker');
   expect(await reply({ approved: false, decision: 'denied', reason: 'not now' })).toMatchObject({
     tool: 'Bash',

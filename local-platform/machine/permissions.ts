@@ -62,12 +62,15 @@ export class Permissions {
       ...(reason === undefined ? {} : { reason }),
       ...(allowTools === undefined ? {} : { allowedTools: allowTools }),
     });
-    if (reply.approved && allowTools) {
-      const { allowedTools } = this.sessions.record(sessionId);
-      this.sessions.keep(sessionId, { allowedTools: [...new Set([...allowedTools, ...allowTools])] });
-    }
+    if (reply.approved && allowTools) this.allow(sessionId, allowTools);
     if (reply.approved && mode !== undefined) this.setMode(sessionId, mode);
     this.#release(reply.id, reply);
+  }
+
+  /** From now on the conversation needs no permission for these. */
+  allow(sessionId: string, rules: string[]): void {
+    const { allowedTools } = this.sessions.record(sessionId);
+    this.sessions.keep(sessionId, { allowedTools: [...new Set([...allowedTools, ...rules])] });
   }
 
   /** The session is stopped: nobody waits for an answer any more. */

@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { startTestMachine } from './testMachine';
 
@@ -14,7 +15,9 @@ it('begins with a persona in the welcome conversation, which gets another when t
   expect((await session(mainThreadId)).metadata.wobbaId).toBe(id);
 
   const restarted = await startTestMachine({ store });
-  expect(await restarted.onMachine('wobba-list')).toMatchObject({ wobbas: [{ id, mainThreadId }] });
+  expect(await restarted.onMachine('wobba-list')).toMatchObject({
+    wobbas: [{ id, mainThreadId }, { name: 'Clover' }, { name: 'Pip' }],
+  });
   await Promise.all([end(), restarted.end()]);
 });
 
@@ -33,4 +36,39 @@ it('lists a thread under its own persona, with what it is doing', async () => {
   expect(await onMachine('wobba-threads', { wobbaId })).toMatchObject({ threads: [{ status: 'done' }] });
   expect(await onMachine('wobba-threads', { wobbaId: 'default' })).toMatchObject({ threads: [] });
   await end();
+});
+
+it('has personas with a past: threads that ended in several ways, and folders that they have worked in', async () => {
+  const { onMachine, folder, end } = await startTestMachine();
+  expect(await onMachine('wobba-threads', { wobbaId: 'clover' })).toMatchObject({
+    threads: [
+      { status: 'done' },
+      { status: 'failed' },
+      { status: 'done' },
+      { status: 'stopped', workdirExists: false },
+    ],
+    touchedWorkspaces: [
+      { repoRoot: join(folder, 'recipe-book'), lastFile: 'beans.md', touchCount: 1, exists: true },
+    ],
+  });
+  await end();
+});
+
+it('renames and deletes a persona, and keeps the default one', async () => {
+  const { onMachine, session, heard, store, end } = await startTestMachine();
+  await expect(onMachine('wobba-update', { wobbaId: 'pip', name: 'Clover' })).rejects.toThrow('taken');
+  expect(await onMachine('wobba-update', { wobbaId: 'pip', name: 'Pippa' })).toMatchObject({
+    wobba: { name: 'Pippa', color: '#FF9500' },
+  });
+  await expect(onMachine('wobba-delete', { wobbaId: 'default' })).rejects.toThrow('wobba_delete_default');
+  await onMachine('wobba-delete', { wobbaId: 'pip' });
+  await heard('wobba-updated', ({ deleted }) => deleted === true);
+  expect((await session('pip-main')).projection.visibility.archived).toBe(true);
+  await end();
+
+  const restarted = await startTestMachine({ store });
+  expect(await restarted.onMachine('wobba-list')).toMatchObject({
+    wobbas: [{ name: 'Wobba' }, { name: 'Clover' }],
+  });
+  await restarted.end();
 });

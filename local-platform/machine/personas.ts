@@ -1,10 +1,14 @@
 import { randomUUID } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { join, relative, sep } from 'node:path';
 import { OperationError, type RecordStore } from '../contract';
+import type { Cards } from './cards';
 import type { Clock } from './clock';
 import type { MachineEvents } from './events';
-import { WELCOME_SESSION_ID } from './seed';
-import type { SessionView } from './sessionRecord';
+import { seedPersonas } from './personaSeed';
+import type { SessionRecord } from './sessionRecord';
 import type { SessionBook } from './sessions';
+import { editedFile } from './transcript/rows';
 
 export const DEFAULT_PERSONA_ID = 'default';
 
@@ -17,7 +21,9 @@ export type NewPersona = {
   workdir?: string;
 };
 
-type Persona = NewPersona & {
+export type PersonaChange = Partial<Pick<NewPersona, 'name' | 'color' | 'workdir'>>;
+
+export type Persona = NewPersona & {
   id: string;
   isDefault: boolean;
   mainThreadId: string;
@@ -33,14 +39,13 @@ export class Personas {
     private readonly sessions: SessionBook,
     private readonly events: MachineEvents,
     private readonly clock: Clock,
+    private readonly cards: Pick<Cards, 'pending'>,
+    private readonly home: string,
     /** Where a persona without a folder of its own works. */
     private readonly defaultPath: string,
   ) {
-    if (store.get(KEY_PREFIX + DEFAULT_PERSONA_ID)) return;
-    this.#add(DEFAULT_PERSONA_ID, WELCOME_SESSION_ID, {
-      name: 'Wobba',
-      color: '#5B8DEF',
-      memoryMode: 'shared',
+    seedPersonas(store, sessions, home, clock.now(), (persona) => {
+      if (!store.get(KEY_PREFIX + persona.id)) this.#save(persona);
     });
   }
 
@@ -52,18 +57,44 @@ export class Personas {
   open(id: string) {
     const persona = this.#find(id);
     if (this.sessions.has(persona.mainThreadId)) return this.#view(persona);
-    const mainThreadId = this.#startConversation(id, persona.workdir, persona.name);
+    const mainThreadId = this.#startConversation(persona, persona.workdir, persona.name);
     const opened = { ...persona, mainThreadId };
-    this.store.set(KEY_PREFIX + id, opened);
+    this.#save(opened);
     this.events.personaChanged(id);
     return this.#view(opened);
   }
 
   create(persona: NewPersona) {
-    if (this.list().some(({ name }) => name === persona.name)) throw new OperationError('the name is taken');
+    this.#expectFreeName(persona.name);
     const id = randomUUID();
-    this.#add(id, '', persona);
+    const createdAt = new Date(this.clock.now()).toISOString();
+    this.#save({ ...persona, id, isDefault: false, mainThreadId: '', createdAt });
     return this.open(id);
+  }
+
+  update(id: string, change: PersonaChange) {
+    const persona = this.#find(id);
+    if (change.name !== undefined && change.name !== persona.name) this.#expectFreeName(change.name);
+    const updated = { ...persona, ...change };
+    this.#save(updated);
+    const { name, workdir } = change;
+    if (this.sessions.has(persona.mainThreadId)) {
+      // The agent works on in the new folder.
+      this.sessions.changeMetadata(persona.mainThreadId, {
+        ...(name && { name }),
+        ...(workdir && { path: workdir }),
+      });
+    }
+    this.events.personaChanged(id);
+    return this.#view(updated);
+  }
+
+  /** Gives its conversations, which the caller ends and archives. */
+  delete(id: string): string[] {
+    if (this.#find(id).isDefault) throw new OperationError('wobba_delete_default');
+    this.store.delete(KEY_PREFIX + id);
+    this.events.personaChanged(id, { deleted: true });
+    return this.#conversationsOf(id).map(({ view }) => view.id);
   }
 
   /** Goes on in a new main conversation that knows nothing of the one before. */
@@ -74,53 +105,116 @@ export class Personas {
     if (this.sessions.transcript(mainThreadId).count === 0) {
       return { outcome: 'empty', sessionId: mainThreadId };
     }
-    const sessionId = this.#startConversation(id, workdir, name);
+    const sessionId = this.#startConversation(persona, workdir, name);
     const chain = [...earlier, mainThreadId];
     this.sessions.changeMetadata(mainThreadId, { continuedByKind: 'fresh' });
     this.sessions.changeMetadata(sessionId, { continuationChain: [...chain, sessionId] });
-    this.store.set(KEY_PREFIX + id, { ...persona, mainThreadId: sessionId, earlier: chain });
+    this.#save({ ...persona, mainThreadId: sessionId, earlier: chain });
     this.events.personaChanged(id);
     return { outcome: 'started', sessionId };
   }
 
   /** Gives the new thread's id. */
   startThread(id: string, path?: string, name?: string): string {
-    return this.#startConversation(this.#find(id).id, path, name);
+    return this.#startConversation(this.#find(id), path, name);
   }
 
   /** The persona to which a conversation belongs; any other conversation is the default persona's. */
   ownerOf(sessionId: string): string {
-    return this.list().find(({ mainThreadId }) => mainThreadId === sessionId)?.id ?? DEFAULT_PERSONA_ID;
+    const { wobbaId } = this.sessions.view(sessionId).metadata;
+    return wobbaId && this.store.get(KEY_PREFIX + wobbaId) ? wobbaId : DEFAULT_PERSONA_ID;
+  }
+
+  /** The main conversation of a conversation's persona; null for one that belongs to none. */
+  mainThreadOf(sessionId: string): string | null {
+    if (this.#all().some(({ mainThreadId }) => mainThreadId === sessionId)) return sessionId;
+    const { wobbaId } = this.sessions.view(sessionId).metadata;
+    return (wobbaId && this.store.get<Persona>(KEY_PREFIX + wobbaId)?.mainThreadId) || null;
   }
 
   threads(id: string) {
-    const { mainThreadId, earlier = [] } = this.#find(id);
-    const own = [...earlier, mainThreadId];
+    const main = this.#mainConversations(id);
+    return this.#conversationsOf(id)
+      .filter(({ view }) => !main.includes(view.id))
+      .map((record) => {
+        const { id: threadId, metadata, createdAt, lastMessagePreview } = record.view;
+        return {
+          threadId,
+          status: this.#statusOf(record),
+          title: metadata.name,
+          agentId: metadata.vendor,
+          createdAt,
+          summary: lastMessagePreview?.text ?? null,
+          groupId: null,
+          workdir: metadata.path,
+          workdirExists: existsSync(metadata.path),
+        };
+      });
+  }
+
+  /** The folders of the home directory in which the persona has edited files itself. */
+  touchedWorkspaces(id: string) {
+    const touched = new Map<string, { lastFile: string; touchCount: number; lastTouchedAtMs: number }>();
+    for (const sessionId of this.#mainConversations(id)) {
+      if (!this.sessions.has(sessionId)) continue;
+      const transcript = this.sessions.transcript(sessionId);
+      for (let index = 0; index < transcript.count; index += 1) {
+        const row = transcript.at(index);
+        const file = row && editedFile(row);
+        const [folder = '', ...inside] = file ? relative(this.home, file).split(sep) : [];
+        if (!row || folder === '..' || inside.length === 0) continue;
+        const repoRoot = join(this.home, folder);
+        touched.set(repoRoot, {
+          lastFile: inside.join('/'),
+          touchCount: (touched.get(repoRoot)?.touchCount ?? 0) + 1,
+          lastTouchedAtMs: row.createdAt,
+        });
+      }
+    }
+    return [...touched].map(([repoRoot, touch]) => ({ repoRoot, ...touch, exists: existsSync(repoRoot) }));
+  }
+
+  #statusOf({ view, wasStopped }: SessionRecord) {
+    const { agentState, thinking, lastTurnError } = view;
+    const waits = this.cards.pending().some(({ sessionId }) => sessionId === view.id);
+    if (waits || Object.keys(agentState.requests).length > 0) return 'waiting';
+    if (thinking) return 'running';
+    if (wasStopped) return 'stopped';
+    return lastTurnError ? 'failed' : 'done';
+  }
+
+  #conversationsOf(id: string): SessionRecord[] {
     return this.sessions
-      .views({ archived: false })
-      .filter((view) => view.metadata.wobbaId === id && !own.includes(view.id))
-      .map((view) => ({
-        threadId: view.id,
-        status: threadStatus(view),
-        title: view.metadata.name,
-        agentId: view.metadata.vendor,
-        createdAt: view.createdAt,
-        summary: view.lastMessagePreview?.text ?? null,
-        groupId: null,
-        workdir: view.metadata.path,
-      }));
+      .records()
+      .filter(({ view }) => view.metadata.wobbaId === id && !view.projection.visibility.archived);
   }
 
-  #add(id: string, mainThreadId: string, persona: NewPersona): void {
-    const createdAt = new Date(this.clock.now()).toISOString();
-    const isDefault = id === DEFAULT_PERSONA_ID;
-    this.store.set(KEY_PREFIX + id, { ...persona, id, isDefault, mainThreadId, createdAt });
+  #mainConversations(id: string): string[] {
+    const { mainThreadId, earlier = [] } = this.#find(id);
+    return [...earlier, mainThreadId];
   }
 
-  #startConversation(wobbaId: string, path = this.defaultPath, name?: string): string {
-    const { id } = this.sessions.create({ path, name });
-    this.sessions.changeMetadata(id, { wobbaId });
+  #expectFreeName(name: string): void {
+    if (this.#all().some((persona) => persona.name === name)) throw new OperationError('the name is taken');
+  }
+
+  #save(persona: Persona): void {
+    this.store.set(KEY_PREFIX + persona.id, persona);
+  }
+
+  #startConversation(persona: Persona, path = this.defaultPath, name?: string): string {
+    const { profileId, reasoningEffort, permissionMode } = this.#choices(persona);
+    const choices = { modelId: profileId, runtimeEffort: reasoningEffort, permissionMode };
+    const { id } = this.sessions.create({ path, name, ...choices });
+    this.sessions.changeMetadata(id, { wobbaId: persona.id });
     return id;
+  }
+
+  /** What its next conversations begin with: what was last chosen in its main one. */
+  #choices({ mainThreadId }: Persona) {
+    if (!this.sessions.has(mainThreadId)) return {};
+    const { metadata, runtimeEffort, permissionMode } = this.sessions.view(mainThreadId);
+    return { profileId: metadata.modelId, reasoningEffort: runtimeEffort, permissionMode };
   }
 
   #all(): Persona[] {
@@ -138,14 +232,9 @@ export class Personas {
     const preview = this.sessions.has(mainThreadId) && this.sessions.view(mainThreadId).lastMessagePreview;
     return {
       ...persona,
+      ...this.#choices(persona),
       continuationChain: [...earlier, mainThreadId],
       ...(preview && { lastMessagePreview: preview }),
     };
   }
-}
-
-function threadStatus({ agentState, thinking, lastTurnError }: SessionView) {
-  if (Object.keys(agentState.requests).length > 0) return 'waiting';
-  if (thinking) return 'running';
-  return lastTurnError ? 'failed' : 'done';
 }

@@ -8,6 +8,8 @@ export const WELCOME_SESSION_ID = 'welcome';
 /** Nothing was said in it yet. */
 export const EMPTY_SESSION_ID = 'empty-conversation';
 export const LONG_SESSIONS = new Map([
+  // To compare the others with.
+  ['short-conversation', 200],
   ['long-conversation', 2000],
   ['very-long-conversation', 20_000],
 ]);

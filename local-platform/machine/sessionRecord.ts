@@ -23,6 +23,11 @@ export type SessionMetadata = {
   continuationChain?: string[];
   /** The next one began without what this one says. */
   continuedByKind?: 'fresh';
+  /** The main conversation of the persona that was called; this one is the call's. */
+  liveCallOf?: string;
+  liveCallRecord?: { duration: string; assignments: string[]; decisions: string[] };
+  /** The connectors whose messages reach it. */
+  dutySources?: string[];
   pinned?: boolean;
   manualSortKey?: number;
   manualSortAt?: number;
@@ -71,7 +76,11 @@ export type SessionView = {
   agentState: AgentState;
   agentStateVersion: number;
   projection: {
-    surface: { kind: 'chat' };
+    surface: {
+      kind: 'chat';
+      /** The agent profile whose work it is. */
+      ownerProfileId?: string;
+    };
     visibility: {
       showInHistory: boolean;
       showInWorkItems: boolean;
@@ -111,13 +120,33 @@ export type Reaction = {
   createdAt: string;
 };
 
+/** A file that an agent has written. */
+export type Artifact = {
+  id: string;
+  sessionId: string;
+  canonicalPath: string;
+  toolCallId: string;
+  kind: 'file';
+  operation: 'created' | 'updated';
+  status: 'available' | 'missing';
+  byteSize: number;
+  modifiedAtMs: number;
+  updatedAtMs: number;
+};
+
 export type SessionRecord = {
   view: SessionView;
   /** Tools, or single shell commands, that the user allowed for the rest of the conversation. */
   allowedTools: string[];
   plan: PlanSnapshot | null;
+  /** What its agents have made, the oldest first. */
+  artifacts?: Artifact[];
   /** The newest event of each reaction, by rising sequence number. */
   reactions: Reaction[];
   /** The turn under way; found after a crash, it tells which turn was cut short. */
   turnId: string | null;
+  /** The user stopped the last turn. */
+  wasStopped?: boolean;
+  /** The model that still answers, while the chosen one waits for a restart. */
+  runsModelId?: string;
 };

@@ -176,6 +176,7 @@ export class SessionBook {
 
   /** Archived sessions stop living on the machine until they are taken back. */
   archive(id: string, archived: boolean): SessionView {
+    if (!archived) this.keep(id, { runsModelId: undefined });
     const { projection } = this.view(id);
     return this.change(id, {
       active: !archived,

@@ -1,16 +1,17 @@
 import { randomUUID } from 'node:crypto';
 import { answer, pursue, suggestions } from './agent/agent';
 import { AgentFailure, AgentSteps, type StepParts, type Turn, TurnStopped } from './agent/steps';
+import type { Card } from './cards';
 import type { ObjectStore } from './files/objects';
 import type { Goals } from './goals';
 import { deliverable, type OutboxMessage, outboxMessageSchema, type UserMessage } from './messages';
-import type { Personas } from './personas';
+import { DEFAULT_PERSONA_ID } from './personas';
 import type { MessageQueue } from './queue';
 import { UNTITLED_NAME } from './sessions';
+import type { ScheduledTask, StartRun } from './tasks/schedules';
 import { agentRecord, type RowAttachment, type StreamItem } from './transcript/rows';
 
 export type TurnParts = StepParts & {
-  personas: Personas;
   queue: MessageQueue;
   goals: Goals;
   objects: ObjectStore;
@@ -108,6 +109,14 @@ export class Turns {
     });
   }
 
+  /** A card was answered for which no turn waits any more. */
+  takeUp({ sessionId, title }: Card): void {
+    if (this.#closing || !this.parts.sessions.has(sessionId)) return;
+    const words = `Now that you have decided (“${title}”), I go on with it.`;
+    if (this.isBusy(sessionId)) this.#write(sessionId, { type: 'message', message: words });
+    else this.#begin(sessionId, [], (steps) => steps.say(words));
+  }
+
   /** After a restart: says that a turn was cut short, and goes on with what waits. */
   recover(): void {
     for (const { view, turnId } of this.parts.sessions.records()) {
@@ -131,7 +140,7 @@ export class Turns {
 
   /** Begins a turn that first does its own work, if any, and then answers the messages. */
   #begin(sessionId: string, heard: UserMessage[], work?: (steps: AgentSteps) => Promise<void>): void {
-    const { sessions, permissions, events } = this.parts;
+    const { sessions, permissions, personas, events } = this.parts;
     const controller = new AbortController();
     const turn: Turn = {
       id: randomUUID(),
@@ -142,6 +151,7 @@ export class Turns {
         controller.abort();
         permissions.withdrawAll(sessionId);
       },
+      personaThreadId: personas.mainThreadOf(sessionId),
       dispatch: (title, task) => this.#dispatch(sessionId, title, task),
     };
     this.#write(sessionId, { type: 'task_started', id: turn.id });
@@ -156,22 +166,65 @@ export class Turns {
       }),
     );
     events.streamed(sessionId, { type: 'stream-start' });
+    this.parts.plans.noteChange(sessionId);
     const running: RunningTurn = { turn, done: Promise.resolve() };
     this.#running.set(sessionId, running);
     running.done = this.#run(turn, work);
   }
 
   #dispatch(sessionId: string, title: string, task: string): string {
-    const { personas, sessions } = this.parts;
-    const threadId = personas.startThread(personas.ownerOf(sessionId), undefined, title);
+    const { personas, sessions, plans, background } = this.parts;
+    const wobbaId = personas.ownerOf(sessionId);
+    const threadId = personas.startThread(wobbaId, undefined, title);
+    plans.add(wobbaId, { title, todoStatus: 'in_progress', threadIds: [threadId] });
+    const end = background.begin({
+      id: threadId,
+      kind: 'task_thread',
+      sessionId,
+      threadId,
+      title,
+      subtitle: task,
+      stop: () => this.stop(threadId),
+    });
     this.enqueue(threadId, outboxMessageSchema.parse({ id: randomUUID(), text: task }));
     void this.#running.get(threadId)?.done.then(() => {
+      end(this.#howItEnded(threadId));
       if (this.#closing || !sessions.has(sessionId)) return;
       const result = sessions.view(threadId).lastMessagePreview?.text ?? '';
       const text = `[子会话完成] 你派出的子会话 ${threadId}\n\n${result}`;
       sessions.append(sessionId, { id: randomUUID(), role: 'user', text });
     });
     return threadId;
+  }
+
+  /** A scheduled task works in a conversation of its own. */
+  runScheduled({ name, task_prompt, workdir, session_id }: ScheduledTask): ReturnType<StartRun> {
+    const { personas, sessions, background } = this.parts;
+    const owner = session_id && sessions.has(session_id) ? personas.ownerOf(session_id) : DEFAULT_PERSONA_ID;
+    const sessionId = personas.startThread(owner, workdir, name);
+    const end = background.begin({
+      id: sessionId,
+      kind: 'scheduled_run',
+      sessionId: session_id ?? sessionId,
+      threadId: sessionId,
+      title: name,
+      stop: () => this.stop(sessionId),
+    });
+    this.enqueue(sessionId, outboxMessageSchema.parse({ id: randomUUID(), text: task_prompt }));
+    const outcome = async () => {
+      await this.#running.get(sessionId)?.done;
+      const ended = this.#howItEnded(sessionId);
+      end(ended);
+      const summary = sessions.has(sessionId) ? sessions.view(sessionId).lastMessagePreview?.text : '';
+      return { errored: ended !== 'completed', reported: false, summary: summary ?? '' };
+    };
+    return { sessionId, outcome: outcome() };
+  }
+
+  #howItEnded(sessionId: string): 'completed' | 'failed' | 'cancelled' {
+    const { sessions } = this.parts;
+    if (!sessions.has(sessionId) || sessions.record(sessionId).wasStopped) return 'cancelled';
+    return sessions.view(sessionId).lastTurnError ? 'failed' : 'completed';
   }
 
   async #run(turn: Turn, work?: (steps: AgentSteps) => Promise<void>): Promise<void> {
@@ -202,6 +255,7 @@ export class Turns {
       this.#write(sessionId, { type: 'task_complete', id: turn.id, status: 'completed' });
     }
     this.#running.delete(sessionId);
+    this.parts.sessions.keep(sessionId, { wasStopped: stopped });
     this.#settle(sessionId, turn.id, failure !== null && !stopped);
     // An error leaves what the user added unanswered; a stop was meant for all of it.
     if (!stopped && !this.#closing && turn.heard.length > 0) this.#begin(sessionId, turn.heard);
@@ -223,6 +277,7 @@ export class Turns {
     const settled = { thinking: false, thinkingAt: updatedAt, activeAt: updatedAt, lastTurnError: failed };
     events.alive(sessions.set(sessionId, { ...settled, unread: true, lastReplyTurnId: turnId }));
     events.unreadChanged(sessionId, true, turnId);
+    this.parts.plans.noteChange(sessionId);
   }
 
   #usage(sessionId: string) {

@@ -11,6 +11,7 @@ import { keyValueRoutes } from './routes/keyValues';
 import { machineRoutes } from './routes/machines';
 import { pageRoutes } from './routes/pages';
 import { peopleRoutes } from './routes/people';
+import { pluginRoutes } from './routes/plugins';
 import { signInRoutes } from './routes/signIn';
 import { telemetryRoutes } from './routes/telemetry';
 import type { Services } from './services';
@@ -18,6 +19,7 @@ import type { Services } from './services';
 export function allRoutes(services: Services): Route[] {
   return [
     ...aboutRoutes,
+    ...pluginRoutes,
     ...pageRoutes,
     ...clientConfigRoutes(services),
     ...signInRoutes(services),

@@ -1,30 +1,88 @@
-/** What a card asks the user to confirm, in labelled lines. */
+/** What a confirm card asks the user to confirm, and what a hand-off card asks them to do. */
 import { t } from '@/text';
-import { asJsonObject } from '@/utils/json';
+import { asJsonObject, isJsonObject } from '@/utils/json';
 import { trimmedField } from '@/utils/trimmedField';
-import { cardFact, type DecisionCard } from './decisionCard';
+import type { DetailRow } from './cardTitles';
+import { cardFact, cardTitle, type DecisionCard } from './decisionCard';
 
-export type DetailRow = { label: string; value: string };
+export type ConfirmDetails = { categoryLabel: string | null; highRisk: boolean; rows: DetailRow[] };
 
-const CATEGORIES = new Map([
+const CATEGORIES = new Map<unknown, 'payment' | 'outbound' | 'irreversible' | 'device'>([
   ['money', 'payment'],
   ['outbound', 'outbound'],
   ['irreversible', 'irreversible'],
   ['device', 'device'],
-] as const);
+]);
 
-export function confirmDetailsFor(card: DecisionCard): DetailRow[] {
+export function confirmDetailsFor(card: DecisionCard): ConfirmDetails {
   const fact = asJsonObject(cardFact(card, 'confirm'));
   const { category, risk, amount, currency } = fact;
-  const key = [...CATEGORIES].find(([known]) => known === category)?.[1];
-  const label = key && t(`i18nWobba.${key}`);
-  const type = label && risk === 'high' ? t('i18nWobba.highRisk', { category: label }) : label;
+  const key = CATEGORIES.get(category);
   const sum = typeof amount === 'number' && Number.isFinite(amount) ? String(amount) : null;
   const rows = [
-    [t('wobbaUi.type'), type],
     [t(category === 'device' ? 'i18nWobba.device' : 'i18nWobba.target'), trimmedField(fact, 'target')],
     [t('i18nWobba.amount'), sum && typeof currency === 'string' ? `${sum} ${currency}` : sum],
     [t('i18nWobba.content'), trimmedField(fact, 'details')],
   ] as const;
-  return rows.flatMap(([label, value]) => (value ? [{ label, value }] : []));
+  return {
+    categoryLabel: key ? t(`i18nWobba.${key}`) : null,
+    highRisk: risk === 'high',
+    rows: rows.flatMap(([label, value]) => (value ? [{ label, value }] : [])),
+  };
+}
+
+/** A way to take the step over: on the desktop that asked, or through an action of a host plugin. */
+export type HandoffRoute = { kind: 'local' } | { kind: 'plugin-rpc'; pluginId: string; method: string };
+
+export type HandoffDetails = {
+  what: string;
+  reason: string | null;
+  /** The conversation whose browser pane holds the page to take over. */
+  sessionId: string | null;
+  targetId: string | null;
+  /** Names the code that the user must enter. */
+  codeLabel: string | null;
+  codePromptId: string | null;
+  routes: readonly HandoffRoute[];
+};
+
+export function handoffDetailsFor(card: DecisionCard): HandoffDetails | null {
+  if (card.kind !== 'handoff') return null;
+  const fact = asJsonObject(cardFact(card, 'handoff'));
+  const codeLabel = textOf(fact.codeLabel);
+  const ownPrompt = codeLabel && typeof fact.timeoutSecs === 'number' ? card.id : null;
+  const takeover = Array.isArray(fact.takeover) ? fact.takeover : cardFact(card, 'handoff-takeover');
+  return {
+    what: textOf(fact.what) ?? cardTitle(card),
+    reason: textOf(fact.reason) ?? card.rationale,
+    sessionId: textOf(fact.sessionId) ?? card.sessionId,
+    targetId: textOf(fact.targetId),
+    codeLabel,
+    codePromptId: textOf(fact.codePromptId) ?? ownPrompt,
+    routes: Array.isArray(takeover) ? takeover.flatMap((route) => handoffRouteOf(route) ?? []) : [],
+  };
+}
+
+function handoffRouteOf(value: unknown): HandoffRoute | null {
+  if (!isJsonObject(value)) return null;
+  if (value.kind === 'local') return { kind: 'local' };
+  const pluginId = textOf(value.pluginId);
+  const method = textOf(value.method);
+  return value.kind === 'plugin-rpc' && pluginId && method ? { kind: 'plugin-rpc', pluginId, method } : null;
+}
+
+export type HandoffButtons = { takeover: boolean; done: boolean; declineQuiet: true };
+
+/** A step that needs a code is done once the code is there. */
+export function handoffButtonsFor({ targetId, codeLabel, codePromptId }: HandoffDetails): HandoffButtons {
+  return { takeover: targetId !== null, done: !(codeLabel && codePromptId), declineQuiet: true };
+}
+
+/** @param isOwner the app runs on the machine that raised the card */
+export function handoffRouteFor({ routes }: HandoffDetails, isOwner: boolean): HandoffRoute | null {
+  return routes.find(({ kind }) => kind === (isOwner ? 'local' : 'plugin-rpc')) ?? null;
+}
+
+function textOf(value: unknown): string | null {
+  return typeof value === 'string' && value ? value : null;
 }

@@ -1,10 +1,12 @@
 /** The operations on a machine's cards. Each gives cards as the machine sends them. */
 import type { RpcTarget } from '@/rpc/client';
 import { trackStep } from '@/track/tracking';
-import { isJsonObject } from '@/utils/json';
+import { asJsonObject, isJsonObject } from '@/utils/json';
 import { callCardMethod } from './cardProtocol';
 
 const PAGE_MAX_CARDS = 100;
+const RETIRED_STATUSES = ['invalidated', 'withdrawn', 'answered', 'expired'];
+const RETIRED_MAX_CARDS = 30;
 
 export function fetchDecisionCard(cardId: string, target: RpcTarget): Promise<unknown> {
   return trackStep('card.open', () => callCardMethod('card-get', { cardId }, target), {
@@ -20,6 +22,15 @@ export function answerDecisionCard(
 ): Promise<unknown> {
   const answer = () => callCardMethod('card-answer', { cardId, choiceIds, note, actor: 'human' }, target);
   return trackStep('card.answer', answer, { surface: 'decision', remote: target !== 'local' });
+}
+
+/** Asks anew what a shelved card asked when it expired. */
+export async function refreshExpiredCard(cardId: string, target: RpcTarget): Promise<unknown> {
+  return asJsonObject(await callCardMethod('card-refresh', { cardId, actor: 'human' }, target)).card;
+}
+
+export function shelveCardLater(cardId: string, target: RpcTarget): Promise<unknown> {
+  return callCardMethod('card-snooze', { cardId, mode: 'later', actor: 'human' }, target);
 }
 
 /** The live cards of a persona or, without one, of the whole machine. */
@@ -50,4 +61,22 @@ export async function fetchWobbaDecisionCards(
   };
 
   return (await Promise.all([readAllPages('pending', false), readAllPages('expired', true)])).flat();
+}
+
+/** The newest settled cards of a persona or a conversation, so many of each status. It fails when no status could be read. */
+export async function fetchRetiredDecisionCards(
+  wobbaId: string,
+  target: RpcTarget,
+  limit = RETIRED_MAX_CARDS,
+): Promise<unknown[]> {
+  const filter = { cursor: null, limit, domain: null, wobbaId, includeLater: true, laterOnly: false };
+  const pages = await Promise.allSettled(
+    RETIRED_STATUSES.map((status) => callCardMethod('card-list', { ...filter, status }, target)),
+  );
+  const [first] = pages;
+  if (first?.status === 'rejected' && pages.every(({ status }) => status === 'rejected')) throw first.reason;
+  return pages.flatMap((page): unknown[] => {
+    const { cards } = asJsonObject(page.status === 'fulfilled' ? page.value : null);
+    return Array.isArray(cards) ? cards : [];
+  });
 }

@@ -7,6 +7,7 @@ import { storage } from '@/sync/store/storage';
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
 import { readRows } from '@/utils/lenient';
+import { isMissingMethodError } from './answerTarget';
 
 const CARDS_CAPABILITY = 'yoq.cards.v1';
 export const CARDS_LATER_FEATURE = 'cards.later';
@@ -16,18 +17,22 @@ export const CARD_GONE_NOTICE_MS = 4000;
 
 const CARD_GONE =
   /no longer pending|is not pending|only pending cards can be answered|already (answered|withdrawn|resolved|handled|invalidated|expired)/i;
-const MISSING_METHOD =
-  /RPC method not available|No handler registered|Unknown method|handler not registered/i;
 
 export function dockTarget(machineId: string | null | undefined): RpcTarget {
   return machineId && machineId !== storage.getState().localMachineId ? { machineId } : 'local';
 }
 
-export async function callCardMethod(method: string, params: RpcParams, target: RpcTarget): Promise<unknown> {
+/** Fails when the machine refuses, with its reason or else with the fallback. */
+export async function callCardMethod(
+  method: string,
+  params: RpcParams,
+  target: RpcTarget,
+  fallback = 'Card RPC failed',
+): Promise<unknown> {
   const answer = await rpcCall(method, params, target);
   if (!isJsonObject(answer) || !('success' in answer)) return answer;
   if (answer.success === true) return answer.data;
-  throw new Error((typeof answer.error === 'string' && answer.error) || 'Card RPC failed');
+  throw new Error((typeof answer.error === 'string' && answer.error) || fallback);
 }
 
 /** A machine without the protocol has no features; one that can't be asked fails. */
@@ -37,8 +42,7 @@ export async function fetchCardFeatures(target: RpcTarget): Promise<string[]> {
     if (!isJsonObject(answer)) throw new Error('Invalid card-capabilities response');
     return answer.capability === CARDS_CAPABILITY ? readRows(answer.features, z.string()) : [];
   } catch (error) {
-    const message = errorText(error);
-    if (MISSING_METHOD.test(message) && message.includes('card-capabilities')) return [];
+    if (isMissingMethodError(error) && errorText(error).includes('card-capabilities')) return [];
     throw error;
   }
 }

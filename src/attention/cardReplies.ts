@@ -4,6 +4,7 @@
  */
 import { pendingQueueSync } from '@/sync/outbox/pendingQueueSync';
 import { composeOutboxMessage, type OutboxMessage } from '@/sync/submissions/outboxMessage';
+import { sync } from '@/sync/sync';
 import { failureText } from '@/utils/errorText';
 import { cardReplyMessageId, replyAnswerFor, takesTypedReply } from './cardReplyPlan';
 import { type CardAnswer, cardTitle, type DecisionCard } from './decisionCard';
@@ -11,30 +12,24 @@ import { useDecisionDockStore } from './decisionDockStore';
 import { answerCard } from './decisionLoads';
 import { cancelSecretPrompt, secretPromptStore, secretRequestFor } from './secretPromptStore';
 
-type Reply = { cardId: string; sessionId: string; message: OutboxMessage; land: () => Promise<void> };
+type Reply = {
+  cardId: string;
+  sessionId: string;
+  message: OutboxMessage;
+  /** Brings the words where they belong. After a failure it is asked again. */
+  land: () => Promise<void>;
+};
 
 const failedReplies = new Map<string, Reply>();
 
 /** False when the text is no answer to this card, and should go out as an ordinary message. */
 export async function answerQuotedCard(cardId: string, text: string): Promise<boolean> {
   const card = useDecisionDockStore.getState().cards.find(({ id }) => id === cardId);
-  if (!card || !takesTypedReply(card)) return false;
+  if (!card || !text.trim() || !takesTypedReply(card)) return false;
   if (card.kind === 'secret') return declineSecret(card, text);
   const answer = replyAnswerFor(card, text);
   if (!answer) return false;
   await submitCardReply(card, card.sessionId ?? '', text, answer);
-  return true;
-}
-
-/** A request that is kept has no place for the words: the agent gets them as a message. */
-async function declineSecret(card: DecisionCard, text: string): Promise<boolean> {
-  const prompt = secretRequestFor(card, secretPromptStore.getState().prompts);
-  if (!prompt) return false;
-  if (prompt.durableRequest) {
-    await cancelSecretPrompt(prompt);
-    return false;
-  }
-  await deliverReply(card, card.sessionId ?? '', text, () => cancelSecretPrompt(prompt, text.trim()));
   return true;
 }
 
@@ -45,15 +40,49 @@ export function submitCardReply(
   text: string,
   answer: CardAnswer,
 ): Promise<boolean> {
-  return deliverReply(card, sessionId, text, () => answerCard(card, answer));
+  return deliver(replyTo(card, sessionId, text, () => answerCard(card, answer)));
 }
 
-function deliverReply(
-  card: DecisionCard,
-  sessionId: string,
-  text: string,
-  land: Reply['land'],
-): Promise<boolean> {
+/** False when there is no failed reply to this card, or when it has failed again. */
+export async function retryCardReply(cardId: string): Promise<boolean> {
+  const reply = failedReplies.get(cardId);
+  if (!reply || pendingQueueSync.stateOf(reply.sessionId, reply.message.id) !== 'failed') return false;
+  return deliver(reply);
+}
+
+async function declineSecret(card: DecisionCard, text: string): Promise<boolean> {
+  const sessionId = card.sessionId ?? '';
+  const promptOf = () => secretRequestFor(card, secretPromptStore.getState().prompts);
+  const decline = async (reply?: string) => {
+    const prompt = promptOf();
+    if (!prompt) throw new Error('secure input request is not loaded');
+    await cancelSecretPrompt(prompt, reply);
+  };
+  if (!promptOf()?.durableRequest) {
+    await deliver(replyTo(card, sessionId, text, () => decline(text.trim())));
+    return true;
+  }
+
+  // A request that is kept has no place for the words: the agent gets them as a message.
+  let isDeclined = false;
+  const declineThenSend = async () => {
+    if (!isDeclined) await decline();
+    isDeclined = true;
+    const { accepted } = await sync.sendMessage(sessionId, text.trim());
+    if (!accepted) throw new Error('The conversation is not on this device');
+  };
+  try {
+    await decline();
+    return false;
+  } catch (error) {
+    const reply = replyTo(card, sessionId, text, declineThenSend);
+    pendingQueueSync.addLocal(sessionId, reply.message, 'sending');
+    keepFailed(reply, error);
+    return true;
+  }
+}
+
+function replyTo(card: DecisionCard, sessionId: string, text: string, land: Reply['land']): Reply {
   const message = composeOutboxMessage({
     id: cardReplyMessageId(card.id),
     text: text.trim(),
@@ -63,12 +92,7 @@ function deliverReply(
     goalMode: false,
     goalBudget: null,
   });
-  return deliver({ cardId: card.id, sessionId, message, land });
-}
-
-export async function retryCardReply(cardId: string): Promise<boolean> {
-  const reply = failedReplies.get(cardId);
-  return reply !== undefined && deliver(reply);
+  return { cardId: card.id, sessionId, message, land };
 }
 
 async function deliver(reply: Reply): Promise<boolean> {
@@ -80,8 +104,12 @@ async function deliver(reply: Reply): Promise<boolean> {
     pendingQueueSync.noteForgotten(sessionId, message.id);
     return true;
   } catch (error) {
-    failedReplies.set(cardId, reply);
-    pendingQueueSync.noteFailed(sessionId, message.id, failureText(error));
+    keepFailed(reply, error);
     return false;
   }
+}
+
+function keepFailed(reply: Reply, error: unknown): void {
+  failedReplies.set(reply.cardId, reply);
+  pendingQueueSync.noteFailed(reply.sessionId, reply.message.id, failureText(error));
 }

@@ -1,9 +1,12 @@
 /** The titles of cards: a permission names the action it asks for, and what that is done to. */
 import { t } from '@/text';
-import { isJsonObject } from '@/utils/json';
-import { cardFact, cardTitle, type DecisionCard, type DecisionCardOption } from './decisionCard';
+import { asJsonObject } from '@/utils/json';
+import { trimmedField } from '@/utils/trimmedField';
+import { cronLabel } from './cronLabel';
+import { cardFact, cardTitle, type DecisionCard } from './decisionCard';
 
 const TARGET_MAX_CHARS = 36;
+const TASK_MAX_CHARS = 60;
 
 const THREAD = ['title', 'name'];
 const FILE = ['file_path', 'path', 'target_file'];
@@ -27,23 +30,35 @@ const ACTIONS = [
   ['useSkill', ['skill'], ['id', 'skill_id', 'name']],
   ['viewImage', ['describe_image', 'read_image'], FILE],
 ] as const;
+const EXTERNAL_TOOL = ['externalTool', [], []] as const;
+const OTHER_TOOL = ['performAction', [], FILE] as const;
+
+/** One labelled line of what a card is about. */
+export type DetailRow = { label: string; value: string; monospace?: boolean };
 
 export function decisionTitleFor(card: DecisionCard): string {
-  const asked = askedPermission(card);
-  return asked ? permissionTitleFor(asked.tool, asked.input) : cardTitle(card);
+  const tool = permissionToolOf(card);
+  return tool ? permissionTitleFor(tool, permissionInputOf(card)) : cardTitle(card);
 }
 
-/** What a permission card asks for; null for a card that names no tool. */
-export function askedPermission(card: DecisionCard): { tool: string; input: unknown } | null {
-  const fact = card.kind === 'permission' ? cardFact(card, 'permission') : null;
-  if (!isJsonObject(fact)) return null;
-  const tool = fact.tool || fact.toolName;
-  return typeof tool === 'string' && tool ? { tool, input: card.draftAction ?? fact.input } : null;
+/** The tool that a permission card asks for; null for a card that names none. */
+export function permissionToolOf(card: DecisionCard): string | null {
+  const { tool, toolName } = permissionFact(card);
+  const name = tool || toolName;
+  return typeof name === 'string' && name ? name : null;
+}
+
+export function permissionInputOf(card: DecisionCard): unknown {
+  return card.draftAction ?? permissionFact(card).input ?? null;
+}
+
+function permissionFact(card: DecisionCard): Record<string, unknown> {
+  return card.kind === 'permission' ? asJsonObject(cardFact(card, 'permission')) : {};
 }
 
 /** Machines word the options of a permission for themselves; the known ones are worded in the user's language. */
-export function permissionOptionLabel({ id, label }: DecisionCardOption, tool: string): string {
-  switch (id) {
+export function permissionOptionLabel(optionId: string, tool: string, label: string): string {
+  switch (optionId) {
     case 'allow_once':
       return t('i18nWobba.allowOnce');
     case 'allow_tool':
@@ -55,20 +70,39 @@ export function permissionOptionLabel({ id, label }: DecisionCardOption, tool: s
   }
 }
 
-function actionOf(tool: string): { label: string; fields: readonly string[] } {
-  if (tool.startsWith('mcp__')) return { label: t('i18nWobba.externalTool'), fields: [] };
-  const [action, , fields] = ACTIONS.find(([, tools]) => tools.some((name) => name === tool)) ?? [
-    'performAction',
-    [],
-    FILE,
-  ];
-  return { label: t(`i18nWobba.${action}`), fields };
+/** What the user is told of the tool's input. The rows of a schedule give way to its task and its time in words. */
+export function permissionDetailRows(
+  tool: string,
+  input: unknown,
+  rows: readonly DetailRow[],
+  now?: Date,
+): DetailRow[] {
+  if (actionOf(tool).name === 'scheduleTask') return scheduleRows(asJsonObject(input), now);
+  return rows.map(({ label, value, monospace }) => ({
+    label: label === tool ? t('i18nWobba.parameters') : label,
+    value: monospace ? value : plainLines(value),
+    monospace,
+  }));
 }
 
-function permissionTitleFor(tool: string, input: unknown): string {
+function scheduleRows(input: Record<string, unknown>, now?: Date): DetailRow[] {
+  const task = plainTitle(trimmedField(input, 'name') ?? '', TASK_MAX_CHARS);
+  const cron = typeof input.cron === 'string' ? input.cron.trim() : trimmedField(input, 'schedule_cron');
+  const time = cron ? cronLabel(cron, now) : trimmedField(input, 'schedule_at');
+  const row = (label: string, value: string | null) => (value ? [{ label, value }] : []);
+  return [...row(t('i18nWobba.task'), task), ...row(t('i18nWobba.time'), time)];
+}
+
+function actionOf(tool: string): { name: string; label: string; fields: readonly string[] } {
+  const [name, , fields] =
+    ACTIONS.find(([, tools]) => tools.some((known) => known === tool)) ??
+    (tool.startsWith('mcp__') ? EXTERNAL_TOOL : OTHER_TOOL);
+  return { name, label: t(`i18nWobba.${name}`), fields };
+}
+
+export function permissionTitleFor(tool: string, input: unknown): string {
   const { label, fields } = actionOf(tool);
-  const values = isJsonObject(input) ? fields.map((field) => input[field]) : [];
-  const value = values.map((text) => (typeof text === 'string' ? text.trim() : '')).find(Boolean);
+  const value = fields.map((field) => trimmedField(input, field)).find(Boolean);
   if (!value) return label;
   const target = fields === FILE ? (value.split('/').findLast(Boolean) ?? value) : value;
   return `${label}：${plainTitle(target, TARGET_MAX_CHARS)}`;
@@ -86,4 +120,15 @@ export function plainTitle(text: string, max = 20): string {
       .trim(),
   ];
   return characters.slice(0, max).join('') + (characters.length > max ? '…' : '');
+}
+
+/** Several lines without the marks of markdown; list items keep a dot. */
+function plainLines(text: string): string {
+  return text
+    .replace(/```[\w-]*\n?/g, '')
+    .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
+    .replace(/\*\*|__|~~|`/g, '')
+    .replace(/^ {0,3}(?:#{1,6}|>)\s?/gm, '')
+    .replace(/^ {0,3}[-+*]\s+/gm, '· ')
+    .trim();
 }

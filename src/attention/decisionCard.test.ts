@@ -3,7 +3,11 @@ import { testCard } from './cards.fixture';
 import { decisionTitleFor } from './cardTitles';
 import { resolveFetchedDecisionCard } from './decisionCard';
 import { mergeDecisionSnapshot, reduceDecisionEvent } from './decisionMerge';
-import { wobbaBadgeFor } from './decisionViews';
+import {
+  resolveInteractionRequestView,
+  selectConversationDecisionView,
+  wobbaBadgeFor,
+} from './decisionViews';
 import { inlineChoiceSummary, inlineSummaryText } from './inlineChoice';
 
 test.each([
@@ -54,6 +58,48 @@ test("a machine's list drops only its own live cards that it no longer has", () 
     'retired answered',
     'new pending',
   ]);
+});
+
+test('a view has what waits oldest first, and what is done newest first', () => {
+  const cards = [
+    testCard({ id: 'b', createdAtMs: 2 }),
+    testCard({ id: 'a', createdAtMs: 2 }),
+    testCard({ id: 'parked', parked: true }),
+    testCard({ id: 'shelved', later: true, status: 'expired', createdAtMs: 1 }),
+    testCard({ id: 'due', blocking: true, deadlineMs: 10 }),
+    testCard({ id: 'done', status: 'answered', createdAtMs: 1 }),
+    testCard({ id: 'ended', status: 'expired', createdAtMs: 2, sessionId: 'earlier' }),
+    testCard({ id: 'elsewhere', sourceMachineId: 'm2', wobbaId: 's1', sessionId: 'x' }),
+    testCard({ id: 'other', sessionId: 'x' }),
+    testCard({ id: 'tip', kind: 'suggestion' }),
+  ];
+  const view = (machineId?: string | null) => {
+    const lists = selectConversationDecisionView(cards, 's1', machineId, 10, ['earlier']);
+    return [lists.active, lists.later, lists.retired].map((list) => list.map(({ id }) => id).join());
+  };
+  expect(view('m1')).toEqual(['a,b', 'parked,shelved', 'ended,done']);
+  expect(view()[0]).toBe('elsewhere,a,b');
+  expect(view(null)).toEqual(['', '', '']);
+});
+
+const card = testCard();
+const answered = testCard({ status: 'answered' });
+const homeless = testCard({ sessionId: '' });
+const read = (given: object) => ({ matchedKey: true, card: null, error: null, ...given });
+
+test.each([
+  ['a failed load', { storeCard: card, storeError: 'off', lookup: null }, { kind: 'error', error: 'off' }],
+  ['a settled card', { storeCard: answered, lookup: null }, { kind: 'terminal', fromStore: true }],
+  ['a waiting card', { storeCard: card, lookup: null }, { kind: 'ready', card }],
+  ['nothing yet', { lookup: null }, { kind: 'loading' }],
+  ['the answer to an earlier request', { lookup: read({ matchedKey: false, card }) }, { kind: 'loading' }],
+  ['a card read by itself', { lookup: read({ card }) }, { kind: 'ready' }],
+  ['a settled one', { lookup: read({ card: answered }) }, { kind: 'terminal', fromStore: false }],
+  ['a failure', { lookup: read({ error: '' }) }, { kind: 'retryable', error: '' }],
+  ['no such card', { lookup: read({}) }, { kind: 'missing' }],
+  ['a card without a conversation', { storeCard: homeless, lookup: null }, { kind: 'missing' }],
+])('the page of a request that has %s', (_, given, shown) => {
+  expect(resolveInteractionRequestView(given)).toMatchObject(shown);
 });
 
 test('the badge counts what waits, in earlier conversations too, and rings only for what is not shelved', () => {

@@ -107,7 +107,17 @@ export function isLive({ status, later }: DecisionCard): boolean {
   return status === 'pending' || (status === 'expired' && later);
 }
 
+/** The order in which cards wait: the oldest first. */
+export function byQueueOrder(a: DecisionCard, b: DecisionCard): number {
+  return a.createdAtMs - b.createdAtMs || a.id.localeCompare(b.id);
+}
+
 /** Also true before the machine has said so. */
+/** Whether time alone can change what the card asks of the user. */
+export function canExpire({ status, blocking, deadlineMs }: DecisionCard): boolean {
+  return status === 'pending' && blocking && deadlineMs !== null && deadlineMs > 0;
+}
+
 export function isEffectivelyExpired({ status, blocking, deadlineMs }: DecisionCard, nowMs: number): boolean {
   if (status !== 'pending') return status === 'expired';
   return blocking && deadlineMs !== null && deadlineMs > 0 && deadlineMs <= nowMs;

@@ -1,6 +1,14 @@
 /** Moves cards between the machines and the card store. */
+import type { RpcTarget } from '@/rpc/client';
 import { errorText, failureText } from '@/utils/errorText';
-import { answerDecisionCard, fetchDecisionCard, fetchWobbaDecisionCards } from './cardOperations';
+import {
+  answerDecisionCard,
+  fetchDecisionCard,
+  fetchRetiredDecisionCards,
+  fetchWobbaDecisionCards,
+  refreshExpiredCard,
+  shelveCardLater,
+} from './cardOperations';
 import {
   CARDS_HANDOFF_FEATURE,
   CARDS_LATER_FEATURE,
@@ -26,8 +34,14 @@ export async function loadDecisionCard(
 ): Promise<DecisionCard | null> {
   const answer = await fetchDecisionCard(cardId, dockTarget(machineId));
   const card = resolveFetchedDecisionCard(answer, machineId, cardId);
-  if (card) dock().ingestCard(card.status === 'pending' ? 'created' : card.status, card, machineId);
+  if (card) dock().putCards([card]);
   return card;
+}
+
+/** The newest settled cards of a persona or a conversation, which no list of live cards holds. */
+export async function loadRetiredDecisionCards(wobbaId: string, machineId: string | null): Promise<void> {
+  const rows = await fetchRetiredDecisionCards(wobbaId, dockTarget(machineId));
+  dock().putCards(rows.flatMap((row) => resolveFetchedDecisionCard(row, machineId) ?? []));
 }
 
 /** Learns how a card was settled elsewhere. Never fails. */
@@ -40,15 +54,33 @@ export async function reconcileCardById(card: DecisionCard): Promise<void> {
     if (!/not found/i.test(errorText(error))) return;
     const held = dock().cards.find((other) => other.id === id && other.sourceMachineId === sourceMachineId);
     const last = held ?? card;
-    dock().ingestCard('invalidated', { ...last, status: 'invalidated', version: last.version + 1 }, null);
+    dock().putCards([{ ...last, status: 'invalidated', version: last.version + 1 }]);
   }
 }
 
+export function answerCard(card: DecisionCard, { choiceIds, note }: CardAnswer): Promise<void> {
+  return changeCard(card, 'answered', (target) => answerDecisionCard(card.id, choiceIds, note, target));
+}
+
+/** Puts the card aside; it keeps its place in the list of what waits. */
+export function shelveCard(card: DecisionCard): Promise<void> {
+  return changeCard(card, 'later', (target) => shelveCardLater(card.id, target));
+}
+
+/** Has the machine raise a card anew in the place of one that expired. */
+export function refreshCard(card: DecisionCard): Promise<void> {
+  return changeCard(card, 'refreshed', (target) => refreshExpiredCard(card.id, target));
+}
+
 /** When the card was settled elsewhere this fails too, after the store has learned how. */
-export async function answerCard(card: DecisionCard, { choiceIds, note }: CardAnswer): Promise<void> {
+async function changeCard(
+  card: DecisionCard,
+  action: string,
+  change: (target: RpcTarget) => Promise<unknown>,
+): Promise<void> {
   try {
-    const answered = await answerDecisionCard(card.id, choiceIds, note, dockTarget(card.sourceMachineId));
-    dock().ingestEvent('answered', answered, card.sourceMachineId);
+    const changed = await change(dockTarget(card.sourceMachineId));
+    dock().ingestEvent(action, changed, card.sourceMachineId);
   } catch (error) {
     if (isCardGoneError(error)) await reconcileCardById(card);
     throw error;

@@ -1,4 +1,5 @@
 /** Which copy of a card holds, when events, single reads and whole lists arrive in any order. */
+import { plainDataEqual } from '@/sync/session/rowEquality';
 import { type DecisionCard, type DecisionCardStatus, isLive, withFetchedMachine } from './decisionCard';
 
 type Cards = readonly DecisionCard[];
@@ -12,11 +13,15 @@ const STATUS_AFTER: ReadonlyMap<string, DecisionCardStatus> = new Map([
 ]);
 
 /** A higher version wins; a settled card is never revived by a copy of its own version. */
+function replaces(card: DecisionCard, stored: DecisionCard): boolean {
+  if (stored.version !== card.version) return stored.version < card.version;
+  return isLive(stored) || !isLive(card);
+}
+
 export function upsertDecision(cards: Cards, card: DecisionCard): Cards {
   const stored = cards.find(({ id }) => id === card.id);
   if (!stored) return [...cards, card];
-  if (stored.version > card.version) return cards;
-  if (stored.version === card.version && !isLive(stored) && isLive(card)) return cards;
+  if (!replaces(card, stored)) return cards;
   return cards.map((held) => (held === stored ? withFetchedMachine(card, stored.sourceMachineId) : held));
 }
 
@@ -41,14 +46,22 @@ export function mergeDecisionSnapshot(
   machineId: string,
   before: Cards,
 ): Cards {
-  const fresh = snapshot.reduce<Cards>(upsertDecision, []);
-  const listed = new Map(fresh.map((card) => [card.id, card]));
+  const merged = new Map<string, DecisionCard>();
+  for (const card of snapshot) {
+    const copy = merged.get(card.id);
+    if (!copy || replaces(card, copy)) merged.set(card.id, card);
+  }
   const known = new Set(before);
-  const stays = (card: DecisionCard) => {
-    if (card.sourceMachineId !== machineId) return true;
-    const copy = listed.get(card.id);
-    if (!copy) return !isLive(card) || !known.has(card);
-    return copy.version < card.version || (copy.version === card.version && !isLive(card));
-  };
-  return cards.filter(stays).reduce(upsertDecision, fresh);
+  const stays = (card: DecisionCard) =>
+    card.sourceMachineId !== machineId || !isLive(card) || !known.has(card);
+
+  for (const card of cards) {
+    const copy = merged.get(card.id);
+    const isNewer = copy && (card.version > copy.version || (card.version === copy.version && !isLive(card)));
+    // Most cards are as they were: they stay the same records, for the views that compare them.
+    if (copy ? isNewer || plainDataEqual(card, copy) : stays(card)) merged.set(card.id, card);
+  }
+  const result = [...merged.values()];
+  const isSame = result.length === cards.length && result.every((card, index) => card === cards[index]);
+  return isSame ? cards : result;
 }

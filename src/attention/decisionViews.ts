@@ -1,5 +1,18 @@
-/** Which cards wait for the user. */
-import { type DecisionCard, isEffectivelyExpired, isLive } from './decisionCard';
+/** Which cards of a persona or a conversation wait for the user, which are shelved, and which are done. */
+import { rememberEach } from '@/utils/remember';
+import {
+  byQueueOrder,
+  type DecisionCard,
+  type DecisionCardStatus,
+  isEffectivelyExpired,
+  isLive,
+} from './decisionCard';
+
+type Cards = readonly DecisionCard[];
+type Id = string | null | undefined;
+
+/** Active and later cards stand oldest first, retired ones newest first. */
+export type DecisionView = { active: Cards; later: Cards; retired: Cards };
 
 export type WobbaBadge = {
   count: number;
@@ -9,25 +22,162 @@ export type WobbaBadge = {
 };
 
 export const NO_BADGE: WobbaBadge = { count: 0, tone: 'none', ring: false };
+const EMPTY_VIEW: DecisionView = { active: [], later: [], retired: [] };
+
+/** @param earlier the conversations that this one continues */
+export function cardsOfConversation(
+  cards: Cards,
+  ownerId: Id,
+  earlier: readonly string[] = [],
+): DecisionCard[] {
+  if (!ownerId) return [];
+  const byOwner = cardsByOwner(cards);
+  return [...new Set([ownerId, ...earlier].flatMap((owner) => byOwner.get(owner) ?? []))];
+}
+
+/** Worked out once for all the views that look after a change. */
+const cardsByOwner = rememberEach((cards: Cards) => {
+  const byOwner = new Map<string, DecisionCard[]>();
+  const add = (owner: string | null, card: DecisionCard) => {
+    const own = owner && byOwner.get(owner);
+    if (own) own.push(card);
+    else if (owner) byOwner.set(owner, [card]);
+  };
+  for (const card of cards) {
+    if (card.kind === 'suggestion') continue;
+    add(card.wobbaId, card);
+    if (card.sessionId !== card.wobbaId) add(card.sessionId, card);
+  }
+  return byOwner;
+});
+
+/**
+ * @param ownerId a persona's main conversation, or any conversation
+ * @param machineId absent for the cards of every machine; null while the machine isn't known, which shows none
+ * @param earlier the conversations that this one continues
+ */
+export function selectConversationDecisionView(
+  cards: Cards,
+  ownerId: Id,
+  machineId: Id,
+  nowMs: number,
+  earlier: readonly string[] = [],
+): DecisionView {
+  if (machineId === null || machineId === '') return EMPTY_VIEW;
+  const own = cardsOfConversation(cards, ownerId, earlier).filter(
+    ({ sourceMachineId }) => machineId === undefined || sourceMachineId === machineId,
+  );
+  if (own.length === 0) return EMPTY_VIEW;
+
+  const active: DecisionCard[] = [];
+  const later: DecisionCard[] = [];
+  const retired: DecisionCard[] = [];
+  for (const card of own) {
+    if (!isLive(card)) retired.push(card);
+    else if (card.later) later.push(card);
+    // One whose time is up neither waits nor is it done, until its machine says so.
+    else if (!isEffectivelyExpired(card, nowMs)) (card.parked ? later : active).push(card);
+  }
+  return {
+    active: active.sort(byQueueOrder),
+    later: later.sort(byQueueOrder),
+    retired: retired.sort((a, b) => byQueueOrder(b, a)),
+  };
+}
+
+export function awaitingCards({ active, later }: DecisionView): Cards {
+  return later.length === 0 ? active : [...active, ...later];
+}
+
+export function awaitingCount({ active, later }: DecisionView): number {
+  return active.length + later.length;
+}
+
+/** The steps that wait for the user to take over in a conversation, or anywhere in a persona. */
+export function selectHandoffCardsForSession(
+  cards: Cards,
+  sessionId: Id,
+  wobbaId: Id = null,
+): DecisionCard[] {
+  if (!sessionId) return [];
+  return cards.filter(
+    (card) =>
+      card.kind === 'handoff' &&
+      card.status === 'pending' &&
+      !card.later &&
+      (card.sessionId === sessionId || (!!wobbaId && card.wobbaId === wobbaId)),
+  );
+}
+
+/** Where the pager stands, such as "2/3". */
+export function counterLabel(cursor: number, total: number): string {
+  if (total <= 0) return '';
+  return `${Math.min(Math.max(Math.floor(cursor), 0), total - 1) + 1}/${total}`;
+}
+
+export type PrimaryAction = 'refresh' | 'awaiting-expiry' | 'secure-input' | 'answer';
+
+export function primaryActionFor(card: DecisionCard, nowMs: number): PrimaryAction {
+  if (card.status === 'expired') return 'refresh';
+  if (isEffectivelyExpired(card, nowMs)) return 'awaiting-expiry';
+  return card.kind === 'secret' ? 'secure-input' : 'answer';
+}
 
 /** @param earlier the conversations that this one continues */
 export function wobbaBadgeFor(
-  cards: readonly DecisionCard[],
-  wobbaId: string | null | undefined,
+  cards: Cards,
+  wobbaId: Id,
   nowMs: number,
   ring: boolean,
   earlier: readonly string[],
 ): WobbaBadge {
-  if (!wobbaId) return NO_BADGE;
-  const owners = new Set<string | null>([wobbaId, ...earlier]);
-  const waiting = cards.filter(
-    (card) =>
-      card.kind !== 'suggestion' &&
-      (owners.has(card.wobbaId) || owners.has(card.sessionId)) &&
-      isLive(card) &&
-      (card.later || !isEffectivelyExpired(card, nowMs)),
-  );
-  if (waiting.length === 0) return NO_BADGE;
-  const active = waiting.some(({ later, parked }) => !later && !parked);
-  return { count: waiting.length, tone: active ? 'active' : 'later', ring: ring && active };
+  const view = selectConversationDecisionView(cards, wobbaId, undefined, nowMs, earlier);
+  const count = awaitingCount(view);
+  if (count === 0) return NO_BADGE;
+  const active = view.active.length > 0;
+  return { count, tone: active ? 'active' : 'later', ring: ring && active };
+}
+
+export function badgeLabel(count: number): string {
+  if (count <= 0) return '';
+  return count > 99 ? '99+' : String(count);
+}
+
+/** What a screen knows of the card that it read by itself. */
+export type RequestLookup = {
+  /** Whether that was for the request now shown. */
+  matchedKey: boolean;
+  card: DecisionCard | null;
+  error: string | null;
+};
+
+export type InteractionRequestView =
+  | { kind: 'loading' | 'missing' }
+  | { kind: 'error' | 'retryable'; error: string }
+  | { kind: 'terminal'; status: Exclude<DecisionCardStatus, 'pending'>; fromStore: boolean }
+  | { kind: 'ready'; card: DecisionCard };
+
+/** What a screen for one request shows, from the store's card, the failure of its machine's last load and its own reading. */
+export function resolveInteractionRequestView({
+  storeCard,
+  storeError,
+  lookup,
+}: {
+  storeCard?: DecisionCard | null;
+  storeError?: string | null;
+  lookup: RequestLookup | null;
+}): InteractionRequestView {
+  if (storeError) return { kind: 'error', error: storeError };
+  if (storeCard && storeCard.status !== 'pending') {
+    return { kind: 'terminal', status: storeCard.status, fromStore: true };
+  }
+  const read = lookup?.matchedKey ? lookup : null;
+  const card = storeCard ?? (read?.card?.status === 'pending' ? read.card : null);
+  if (card?.sessionId) return { kind: 'ready', card };
+  if (!read) return card ? { kind: 'missing' } : { kind: 'loading' };
+  if (read.error !== null) return { kind: 'retryable', error: read.error };
+  if (read.card && read.card.status !== 'pending') {
+    return { kind: 'terminal', status: read.card.status, fromStore: false };
+  }
+  return { kind: 'missing' };
 }

@@ -3,9 +3,9 @@ import { z } from 'zod';
 import { t } from '@/text';
 import { isJsonObject, parseJson } from '@/utils/json';
 import { listOf } from '@/utils/lenient';
-import { QUESTION_ANSWERS_PREFIX } from './cardQuestions';
+import { cardAnswerFor, QUESTION_ANSWERS_PREFIX } from './cardQuestions';
 import { type CardAnswer, type DecisionCard, isEffectivelyExpired } from './decisionCard';
-import type { UserQuestionItem } from './userQuestion';
+import type { UserQuestionDraft, UserQuestionItem } from './userQuestion';
 
 export type InlineChoiceDraft = {
   /** Labels, in the order they were picked. */
@@ -67,22 +67,11 @@ export function submitsOnTap(questions: Questions): boolean {
 
 /** Null until every question is answered. */
 export function inlineAnswerFor(questions: Questions, drafts: InlineChoiceDrafts): CardAnswer | null {
-  const answers = questions.map(({ id, multiSelect }) => {
-    const draft = drafts.get(id) ?? emptyInlineDraft();
-    const other = draft.otherOpen ? draft.other.trim() : '';
-    return { id, selected: other && !multiSelect ? [] : draft.selected, other };
-  });
-  if (answers.length === 0 || answers.some(({ selected, other }) => selected.length === 0 && !other))
-    return null;
-  if (answers.every(({ other }) => !other)) {
-    const choiceIds = answers.flatMap(({ id, selected }) => selected.map((label) => `${id}=${label}`));
-    return { choiceIds, note: null };
-  }
-  // Written by hand: an object would put questions with numbers for ids out of order.
-  const members = answers.map(
-    ({ id, ...answer }) => `${JSON.stringify(id)}:${JSON.stringify({ ...answer, note: '' })}`,
-  );
-  return { choiceIds: [`${QUESTION_ANSWERS_PREFIX}{${members.join(',')}}`], note: null };
+  return cardAnswerFor(questions, new Map([...drafts].map(([id, draft]) => [id, answerOf(draft)])));
+}
+
+function answerOf({ selected, otherOpen, other }: InlineChoiceDraft): UserQuestionDraft {
+  return { selected, other: otherOpen ? other : '', note: '' };
 }
 
 /** Null while the card is open. */

@@ -1,7 +1,7 @@
 /** Which secret requests the user has before them, and whose field is to take the focus. Today no screen shows their fields. */
 import { useEffect } from 'react';
 import { createStore } from 'zustand';
-import { withEntry, withoutEntry } from '@/utils/mapEntries';
+import { withCount } from '@/utils/mapEntries';
 
 type PromptRef = { machineId: string | null; requestId: string | null; promptId: string };
 
@@ -16,13 +16,7 @@ type SecretAttention = {
 
 export const secretAttentionStore = createStore<SecretAttention>()((set) => {
   const count = (requestId: string, change: 1 | -1) =>
-    set(({ visibleRequests }) => {
-      const views = (visibleRequests.get(requestId) ?? 0) + change;
-      return {
-        visibleRequests:
-          views > 0 ? withEntry(visibleRequests, requestId, views) : withoutEntry(visibleRequests, requestId),
-      };
-    });
+    set(({ visibleRequests }) => ({ visibleRequests: withCount(visibleRequests, requestId, change) }));
   return {
     visibleRequests: new Map(),
     pendingFocus: null,

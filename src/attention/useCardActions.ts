@@ -1,39 +1,69 @@
+/** Acts on cards for one view: on each card once at a time, with the outcome kept for the view to show. */
 import { useEffect, useRef, useState } from 'react';
-import { t } from '@/text';
+import { type TextKey, t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { CARD_GONE_NOTICE_MS, isCardGoneError } from './cardProtocol';
 import { type CardAnswer, type DecisionCard, isEffectivelyExpired } from './decisionCard';
 import { useDecisionDockStore } from './decisionDockStore';
 import { answerCard } from './decisionLoads';
 
-/** Answers cards for one view: a card once at a time, with the failure kept for the view to show. */
-export function useDecisionDockActions() {
+export type CardAction = 'answer' | 'later' | 'refresh';
+/** The card on which something is done now, and what. */
+export type CardBusy = { id: string; what: CardAction };
+
+/** @param handledText what the user reads of a card that was settled elsewhere */
+export function useCardActionRunner(handledText: TextKey) {
   const inFlight = useRef(new Set<string>());
-  const [busyId, setBusyId] = useState<string | null>(null);
-  const [failure, setFailure] = useState<{ text: string; gone: boolean } | null>(null);
+  const [busy, setBusy] = useState<CardBusy | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  const [handled, setHandled] = useState(false);
 
   useEffect(() => {
-    if (!failure?.gone) return;
-    const timer = setTimeout(() => setFailure(null), CARD_GONE_NOTICE_MS);
+    if (!handled) return;
+    const timer = setTimeout(() => setHandled(false), CARD_GONE_NOTICE_MS);
     return () => clearTimeout(timer);
-  }, [failure]);
+  }, [handled]);
 
-  const answer = async (card: DecisionCard, given: CardAnswer) => {
-    if (inFlight.current.has(card.id)) return;
-    const held = useDecisionDockStore.getState().cards.find(({ id }) => id === card.id) ?? card;
-    if (held.status !== 'pending' || isEffectivelyExpired(held, Date.now())) {
-      setFailure({ text: '', gone: true });
-      return;
+  /** Whether it was done. */
+  const run = async (card: DecisionCard, what: CardAction, act: () => Promise<void>): Promise<boolean> => {
+    const { id } = card;
+    if (inFlight.current.has(id)) return false;
+    // Only an expired card can be raised anew.
+    if (what !== 'refresh' && !canBeAnswered(card)) {
+      setHandled(true);
+      return false;
     }
-    inFlight.current.add(card.id);
-    setBusyId(card.id);
-    setFailure(null);
-    await answerCard(card, given).catch((error: unknown) =>
-      setFailure({ text: failureText(error), gone: isCardGoneError(error) }),
+    inFlight.current.add(id);
+    setBusy({ id, what });
+    setError(null);
+    setHandled(false);
+    const failure = await act().then(
+      () => null,
+      (reason: unknown) => ({ text: failureText(reason), gone: isCardGoneError(reason) }),
     );
-    inFlight.current.delete(card.id);
-    setBusyId(null);
+    if (failure?.gone) setHandled(true);
+    else if (failure) setError(failure.text);
+    inFlight.current.delete(id);
+    setBusy(null);
+    return failure === null;
   };
 
-  return { busyId, error: failure?.gone ? t('i18nWobba.cardHandled') : (failure?.text ?? null), answer };
+  return { busy, error: handled ? t(handledText) : error, run };
+}
+
+export function useDecisionDockActions() {
+  const { busy, error, run } = useCardActionRunner('i18nWobba.cardHandled');
+  const answer = (card: DecisionCard, given: CardAnswer) =>
+    run(card, 'answer', () => answerCard(card, given));
+  return { busy, error, answer };
+}
+
+/** Another device may have settled it while this one was showing it. */
+function canBeAnswered(card: DecisionCard): boolean {
+  const { cards } = useDecisionDockStore.getState();
+  const held = cards.find(
+    ({ id, sourceMachineId }) => id === card.id && sourceMachineId === card.sourceMachineId,
+  );
+  const { status } = held ?? card;
+  return status === 'pending' && !isEffectivelyExpired(held ?? card, Date.now());
 }

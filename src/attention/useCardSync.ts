@@ -7,14 +7,22 @@ import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { storage } from '@/sync/store/storage';
 import type { StorageState } from '@/sync/store/types';
 import { isJsonObject } from '@/utils/json';
+import { CARDS_HANDOFF_FEATURE, CARDS_LATER_FEATURE } from './cardProtocol';
 import { type CardSyncReason, createCardSyncRegistry } from './cardSyncRegistry';
 import { useDecisionDockStore } from './decisionDockStore';
 import { syncMachineCards } from './decisionLoads';
 
 const cardSyncRegistry = createCardSyncRegistry({ load: syncMachineCards, watch, now: Date.now });
 
-/** Keeps the machine's cards in the store fresh while the calling view is mounted. */
-export function useCardMachineSync(machineId: string | null | undefined, enabled = true): void {
+/**
+ * Keeps the machine's cards in the store fresh while the calling view is mounted. It gives whether there is something to
+ * show: the machine has the feature, or its last load failed.
+ */
+export function useCardMachineSync(
+  machineId: string | null | undefined,
+  enabled = true,
+  feature = CARDS_LATER_FEATURE,
+): boolean {
   useEffect(() => {
     if (!machineId || !enabled) return;
     const release = cardSyncRegistry.retain(machineId);
@@ -26,11 +34,19 @@ export function useCardMachineSync(machineId: string | null | undefined, enabled
       release();
     };
   }, [machineId, enabled]);
+  return useDecisionDockStore(
+    ({ features, errors }) =>
+      !!machineId && enabled && (!!features.get(machineId)?.includes(feature) || !!errors.get(machineId)),
+  );
 }
 
-export function useDecisionDockSync(): void {
+export function useDecisionDockSync(): boolean {
   const machineId = useWobbaMachineId();
-  useCardMachineSync(machineId, useWobbaCapability(machineId) === 'supported');
+  return useCardMachineSync(machineId, useWobbaCapability(machineId) === 'supported');
+}
+
+export function useHandoffCardSync(machineId: string | null | undefined, enabled: boolean): boolean {
+  return useCardMachineSync(machineId, enabled, CARDS_HANDOFF_FEATURE);
 }
 
 /** A daemon that greets anew may have learned the protocol, or may now answer where it did not. */
@@ -58,8 +74,12 @@ function watch(reload: (reason: CardSyncReason) => void): () => void {
   };
 }
 
+let lastEvent: unknown;
+
 function applyCardEvent(event: unknown): void {
-  if (!isJsonObject(event)) return;
+  // The sync of every machine hears every event.
+  if (!isJsonObject(event) || event === lastEvent) return;
+  lastEvent = event;
   const machineId = typeof event.machineId === 'string' ? event.machineId : null;
   useDecisionDockStore.getState().ingestEvent(String(event.action ?? ''), event.card, machineId);
 }

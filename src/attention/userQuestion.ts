@@ -1,6 +1,6 @@
-/** The multiple-choice questions that an agent asks. */
+/** The multiple-choice questions that an agent asks, and the user's answers while they are being given. */
 import { z } from 'zod';
-import { listOf, optionalText } from '@/utils/lenient';
+import { listOf, numberOrNull, optionalText, textOrNull } from '@/utils/lenient';
 
 const UserQuestionItemSchema = z
   .object({
@@ -18,9 +18,115 @@ const UserQuestionItemSchema = z
     recommended: (item.options.find(({ label }) => label === recommended) ?? item.options[0])?.label ?? '',
   }));
 
-export type UserQuestionItem = z.infer<typeof UserQuestionItemSchema>;
+const UserQuestionSchema = z.object({
+  id: z.string(),
+  machineId: textOrNull.transform((id) => id || null),
+  sessionId: textOrNull,
+  /** The tool call that asks. */
+  callId: textOrNull,
+  questions: listOf(UserQuestionItemSchema),
+  createdAt: numberOrNull,
+  deadlineAt: z.number().catch(Number.MAX_SAFE_INTEGER),
+  /** The machine gives the user more time. */
+  held: z.boolean().catch(false),
+});
 
-/** Items without an id, a text or a labelled option are dropped. */
-export function parseUserQuestionItems(value: unknown): UserQuestionItem[] {
-  return listOf(UserQuestionItemSchema).parse(value);
+export type UserQuestionItem = z.infer<typeof UserQuestionItemSchema>;
+export type UserQuestion = Omit<z.infer<typeof UserQuestionSchema>, 'createdAt'> & { createdAt: number };
+
+export type UserQuestionDraft = {
+  /** Labels, in the order they were picked. */
+  selected: readonly string[];
+  other: string;
+  note: string;
+};
+
+/** By the id of the question's item. */
+export type UserQuestionDrafts = ReadonlyMap<string, UserQuestionDraft>;
+
+type Questions = readonly UserQuestion[];
+
+/** Null when none of its items can be read. */
+export function parseUserQuestion(value: unknown, now = Date.now()): UserQuestion | null {
+  const { data } = UserQuestionSchema.safeParse(value);
+  return data && data.questions.length > 0 ? { ...data, createdAt: data.createdAt ?? now } : null;
+}
+
+export function emptyDraft(): UserQuestionDraft {
+  return { selected: [], other: '', note: '' };
+}
+
+/** A note alone does not answer. */
+export function isDraftAnswered(draft: UserQuestionDraft | null | undefined): boolean {
+  return !!draft && (draft.selected.length > 0 || draft.other.trim() !== '');
+}
+
+export function canSubmit({ questions }: UserQuestion, drafts: UserQuestionDrafts): boolean {
+  return questions.every(({ id }) => isDraftAnswered(drafts.get(id)));
+}
+
+export function toggleOption(
+  { multiSelect }: UserQuestionItem,
+  draft: UserQuestionDraft,
+  label: string,
+): UserQuestionDraft {
+  const others = draft.selected.filter((other) => other !== label);
+  if (others.length < draft.selected.length) return { ...draft, selected: multiSelect ? others : [] };
+  return multiSelect
+    ? { ...draft, selected: [...others, label] }
+    : { ...draft, selected: [label], other: '' };
+}
+
+/** The answer to one item as machines take it: a free answer stands in the place of a single choice. */
+export function settleDraft({ multiSelect }: UserQuestionItem, draft: UserQuestionDraft = emptyDraft()) {
+  const other = draft.other.trim();
+  return { selected: other && !multiSelect ? [] : draft.selected, other, note: draft.note.trim() };
+}
+
+/** By item id, as the operation that answers a question sends them. */
+export function buildAnswers({ questions }: UserQuestion, drafts: UserQuestionDrafts) {
+  return Object.fromEntries(
+    questions.map((item) => {
+      const { selected, other, note } = settleDraft(item, drafts.get(item.id));
+      return [item.id, { selected, other: other || null, note: note || null }];
+    }),
+  );
+}
+
+export function pruneExpiredQuestions(questions: Questions, now: number): Questions {
+  const open = questions.filter(({ deadlineAt }) => deadlineAt > now);
+  return open.length === questions.length ? questions : open;
+}
+
+export function reduceUserQuestionEvent(
+  questions: Questions,
+  action: string,
+  question: UserQuestion | null,
+): Questions {
+  const known = questions.find(({ id }) => id === question?.id);
+  if (!question) return questions;
+  if (action === 'created') return known ? questions : [...questions, question];
+  if (!known) return questions;
+  if (action !== 'held') return questions.filter((other) => other !== known);
+  const held = { ...known, deadlineAt: question.deadlineAt, held: true };
+  return questions.map((other) => (other === known ? held : other));
+}
+
+/** The one asked first. */
+export function selectQuestionForSession(
+  questions: Questions,
+  sessionId: string | null | undefined,
+): UserQuestion | null {
+  if (!sessionId) return null;
+  const asked = questions.filter((question) => question.sessionId === sessionId);
+  const first = Math.min(...asked.map(({ createdAt }) => createdAt));
+  return asked.find(({ createdAt }) => createdAt === first) ?? null;
+}
+
+/** Those that no view shows: they need a notice. */
+export function selectUnclaimedQuestions(
+  questions: Questions,
+  claims: ReadonlyMap<string, number>,
+): UserQuestion[] {
+  return questions.filter(({ sessionId }) => !sessionId || !claims.has(sessionId));
 }

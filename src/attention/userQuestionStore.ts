@@ -1,28 +1,74 @@
-/** The questions of agents on machines without cards. */
-import { createStore } from 'zustand';
-import { rpcCall } from '@/rpc/client';
-import { log } from '@/utils/debugLog';
-import { errorText } from '@/utils/errorText';
-import { dockTarget } from './cardProtocol';
+/** The questions of agents that wait for an answer, and which conversations show theirs. */
+import { useEffect } from 'react';
+import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
+import { createStore } from 'zustand/vanilla';
+import { withCount } from '@/utils/mapEntries';
+import type { AnswerRouting } from './answerTarget';
+import {
+  pruneExpiredQuestions,
+  reduceUserQuestionEvent,
+  selectQuestionForSession,
+  selectUnclaimedQuestions,
+  type UserQuestion,
+} from './userQuestion';
 
-export type UserQuestion = { id: string; machineId: string | null; sessionId: string | null };
+export type UserQuestionState = {
+  questions: readonly UserQuestion[];
+  routing: AnswerRouting;
+  /** How many views show each session's questions: those need no notice. */
+  claims: ReadonlyMap<string, number>;
+  setQuestions(questions: readonly UserQuestion[]): void;
+  applyEvent(action: string, question: UserQuestion | null): void;
+  forget(questionId: string): void;
+  prune(now: number): void;
+  setRouting(routing: AnswerRouting): void;
+  claim(sessionId: string): void;
+  release(sessionId: string): void;
+};
 
-/** STAND-IN: no machine is asked for its questions yet, so that there are none to show or answer. */
-export const userQuestionStore = createStore<{ questions: readonly UserQuestion[] }>(() => ({
-  questions: [],
-}));
+export const userQuestionStore = createStore<UserQuestionState>()((set) => {
+  const change = (next: (questions: readonly UserQuestion[]) => readonly UserQuestion[]) =>
+    set((state) => {
+      const questions = next(state.questions);
+      return questions === state.questions ? state : { questions };
+    });
+  return {
+    questions: [],
+    routing: { listTarget: 'local', localMachineId: null, hasLocalIpc: false },
+    claims: new Map(),
+    setQuestions: (questions) => set({ questions }),
+    applyEvent: (action, question) =>
+      change((questions) => reduceUserQuestionEvent(questions, action, question)),
+    forget: (questionId) =>
+      change((questions) => {
+        const rest = questions.filter(({ id }) => id !== questionId);
+        return rest.length === questions.length ? questions : rest;
+      }),
+    prune: (now) => change((questions) => pruneExpiredQuestions(questions, now)),
+    setRouting: (routing) => set({ routing }),
+    claim: (sessionId) => set(({ claims }) => ({ claims: withCount(claims, sessionId, 1) })),
+    release: (sessionId) => set(({ claims }) => ({ claims: withCount(claims, sessionId, -1) })),
+  };
+});
 
-/** Never fails: the question is gone from the app either way. */
-export async function dismissUserQuestion(
-  { id, machineId }: UserQuestion,
-  reason: string | null,
-  reply?: string,
-): Promise<void> {
-  userQuestionStore.setState(({ questions }) => ({ questions: questions.filter((held) => held.id !== id) }));
-  try {
-    const params = { questionId: id, reason, ...(reply && { reply }) };
-    await rpcCall('user-question-dismiss', params, dockTarget(machineId));
-  } catch (error) {
-    log.log(`[user-question] dismiss failed: ${errorText(error)}`);
-  }
+/** The questions that no view shows. */
+export function useUnclaimedUserQuestions(): readonly UserQuestion[] {
+  return useStore(
+    userQuestionStore,
+    useShallow(({ questions, claims }) => selectUnclaimedQuestions(questions, claims)),
+  );
+}
+
+/** While mounted and enabled, the calling view shows the session's questions. */
+export function useUserQuestionClaim(sessionId: string | null | undefined, enabled: boolean): void {
+  useEffect(() => {
+    if (!sessionId || !enabled) return;
+    userQuestionStore.getState().claim(sessionId);
+    return () => userQuestionStore.getState().release(sessionId);
+  }, [sessionId, enabled]);
+}
+
+export function useUserQuestionForSession(sessionId: string | null | undefined): UserQuestion | null {
+  return useStore(userQuestionStore, ({ questions }) => selectQuestionForSession(questions, sessionId));
 }

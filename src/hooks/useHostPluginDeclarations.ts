@@ -18,3 +18,25 @@ export function useHostPluginMessageActions(
 ): readonly HostPluginMessageAction[] {
   return NO_ACTIONS;
 }
+
+/** A page that a plugin draws, bound to a place in the app. */
+export type HostPluginSlotPage = {
+  pluginId: string;
+  page: {
+    id: string;
+    title: string;
+    /** The plugin's methods that the page may call. */
+    rpc: readonly string[];
+    /** How phones and the desktop show it. */
+    mobile?: { container: string };
+    desktop?: { container: string };
+  };
+};
+
+export function useHostPluginPageForSlot(
+  _machineId: string | null | undefined,
+  _slot: string,
+  _workdir?: string,
+): HostPluginSlotPage | null {
+  return null;
+}

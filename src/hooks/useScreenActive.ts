@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import { useSyncExternalStore } from 'react';
+import { createContext, use, useSyncExternalStore } from 'react';
 import { isAppActive, watchAppState } from '@/platform/appState';
 
 /** Whether the app's window shows. */
@@ -7,8 +7,24 @@ export function useDocumentVisible(): boolean {
   return useSyncExternalStore(watchAppState, isAppActive, () => true);
 }
 
-/** Whether the calling screen is the one in use: no other lies over it, and the app is in front. */
-export function useScreenActive(): boolean {
+/** True for a screen that stays in use beside a panel, though the router has that in front. */
+export const BesidePanelContext = createContext(false);
+
+/** True for a screen that another one hides wholly, though it stays mounted for the way back. */
+export const CoveredScreenContext = createContext(false);
+
+export function useScreenCovered(): boolean {
+  return use(CoveredScreenContext);
+}
+
+/** Whether the user sees and can use the calling screen: no other lies over it. */
+export function useScreenInFront(): boolean {
   const focused = useIsFocused();
-  return useDocumentVisible() && focused;
+  return use(BesidePanelContext) || focused;
+}
+
+/** Whether the calling screen is in use: it is in front, and so is the app. */
+export function useScreenActive(): boolean {
+  const inFront = useScreenInFront();
+  return useDocumentVisible() && inFront;
 }

@@ -5,8 +5,9 @@ const PAUSES_MS: readonly number[] = [500, 1_500, 4_000];
 export async function backoff<T>(
   attempt: () => Promise<T>,
   isFinal: (error: unknown) => boolean = () => false,
+  pausesMs = PAUSES_MS,
 ): Promise<T> {
-  for (const pauseMs of PAUSES_MS) {
+  for (const pauseMs of pausesMs) {
     try {
       return await attempt();
     } catch (error) {

@@ -5,7 +5,19 @@ import type { Show } from './show';
 import { album } from './shows/album';
 import { code, diagram, formula } from './shows/blocks';
 import { command } from './shows/command';
-import { approval, confirmation } from './shows/confirmation';
+import {
+  approval,
+  device,
+  handover,
+  irreversible,
+  outbound,
+  payment,
+  pile,
+  secret,
+  suggestion,
+  verification,
+} from './shows/confirmation';
+import { oldVersion, voiceCall } from './shows/conversation';
 import { delegation, dispatch, taskGraph } from './shows/delegation';
 import { edit } from './shows/edit';
 import { essay } from './shows/essay';
@@ -19,17 +31,19 @@ import { memory } from './shows/memory';
 import { letter, reaction, share } from './shows/messages';
 import { charts, panel } from './shows/panel';
 import { picture } from './shows/picture';
-import { plan, proposal } from './shows/plan';
-import { decision, poll, question } from './shows/questions';
+import { chores, plan, proposal } from './shows/plan';
+import { decision, interview, poll, question } from './shows/questions';
 import { receivedFiles } from './shows/received';
 import { rewrite } from './shows/rewrite';
 import { browse, computer, screenshot } from './shows/screens';
 import { search } from './shows/search';
+import { projectPrompt, setup } from './shows/setup';
 import { resource, surface, workbench } from './shows/surface';
+import { errands, flow, reminder } from './shows/tasks';
 import { thinking } from './shows/thinking';
 import { hugeInputs, tools } from './shows/tools';
 import { hostilePage, widget } from './shows/widget';
-import { type AgentSteps, PACES } from './steps';
+import { type AgentSteps, HeldBack, PACES } from './steps';
 
 const SHOWS: Show[] = [
   markdown,
@@ -45,8 +59,17 @@ const SHOWS: Show[] = [
   question,
   poll,
   decision,
+  interview,
   approval,
-  confirmation,
+  payment,
+  outbound,
+  irreversible,
+  device,
+  secret,
+  suggestion,
+  handover,
+  verification,
+  pile,
   mail,
   chatEvent,
   letter,
@@ -54,9 +77,13 @@ const SHOWS: Show[] = [
   reaction,
   plan,
   proposal,
+  chores,
   delegation,
   dispatch,
   taskGraph,
+  errands,
+  flow,
+  reminder,
   memory,
   tools,
   hugeInputs,
@@ -72,6 +99,10 @@ const SHOWS: Show[] = [
   screenshot,
   browse,
   computer,
+  voiceCall,
+  oldVersion,
+  setup,
+  projectPrompt,
   long,
   essay,
   heavy,
@@ -90,6 +121,7 @@ const HELP: Show = {
           ({ words, about, example }) => `- **${words[0]}**: ${about} (\`${example}\`)`,
         ),
         'Add “slow” or “fast” to choose how quickly I write.',
+        'Add “late” to be asked for permission only after you have seen what for.',
       ].join('\n'),
     ),
 };
@@ -127,11 +159,18 @@ export function chooseShow(text: string): Show {
 
 export async function answer(steps: AgentSteps, message: UserMessage): Promise<void> {
   steps.pace = paceOf(message.words);
+  steps.asksLate = /\blate\b/i.test(message.words);
   const received = receivedFiles(message);
   if (received) await steps.say(received);
   const show = chooseShow(message.words);
   // The files are answer enough where nothing was asked.
-  if (!received || show !== GREETING) await show.run(steps, message);
+  if (received && show === GREETING) return;
+  try {
+    await show.run(steps, message);
+  } catch (error) {
+    if (!(error instanceof HeldBack)) throw error;
+    await steps.say(error.message);
+  }
 }
 
 function paceOf(text: string) {

@@ -1,14 +1,23 @@
 import { randomUUID } from 'node:crypto';
-import type { CardAnswer, CardRequest, Cards } from '../cards';
+import { statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { AgentSetup, ControlOutcome } from '../agentSetup';
+import type { CardAnswer, CardKind, CardRequest, Cards } from '../cards';
 import type { Clock } from '../clock';
 import type { Commands } from '../commands';
 import type { MachineEvents } from '../events';
+import type { Memory } from '../memory/memory';
 import type { UserMessage } from '../messages';
 import { type Permissions, permissionRule } from '../permissions';
+import type { Personas } from '../personas';
 import type { QuestionItem, QuestionOutcome, Questions } from '../questions';
 import { withReaction } from '../reactions';
-import type { PlanItem } from '../sessionRecord';
+import type { Artifact, PlanItem } from '../sessionRecord';
 import type { SessionBook } from '../sessions';
+import type { BackgroundWork } from '../tasks/background';
+import type { Flow, FlowNode, Flows } from '../tasks/flows';
+import type { NewTask, Schedules } from '../tasks/schedules';
+import type { Todo, WorkPlans } from '../tasks/workPlans';
 import { agentRecord, type StreamItem } from '../transcript/rows';
 
 /** A turn as its steps see it. */
@@ -19,22 +28,36 @@ export type Turn = {
   /** What the user said while the turn ran, until a step takes it up. */
   heard: UserMessage[];
   stop(): void;
+  /** The main conversation of the persona to which the session belongs. */
+  personaThreadId: string | null;
   /** Starts a thread, whose answer comes back as a report; gives the thread's id. */
   dispatch(title: string, task: string): string;
 };
 
 export type StepParts = {
   sessions: SessionBook;
+  setup: AgentSetup;
   permissions: Permissions;
   questions: Questions;
   cards: Cards;
+  personas: Personas;
   commands: Commands;
+  background: BackgroundWork;
+  plans: WorkPlans;
+  flows: Flows;
+  memory: Memory;
+  schedules: Schedules;
   events: MachineEvents;
   clock: Clock;
 };
 
 export class TurnStopped extends Error {
   override name = 'TurnStopped';
+}
+
+/** The agent may not do now what it set out to do, and says so. */
+export class HeldBack extends Error {
+  override name = 'HeldBack';
 }
 
 /** Ends a turn with an error that the user sees. */
@@ -77,12 +100,24 @@ export const PACES = {
   fast: { everyMs: 5, chars: 40 },
 } satisfies Record<string, Pace>;
 
-const FREE_EDIT_MODES = new Set(['acceptEdits', 'bypassPermissions']);
 const STEP_MS = 400;
+const PROJECT_PROMPT_MAX_BYTES = 65_536;
+
+/** The tool with whose call a card is raised; a permission waits in its own call's place. */
+const CARD_TOOLS: Record<CardKind, string> = {
+  question: 'decision',
+  permission: 'decision',
+  suggestion: 'decision',
+  confirm: 'confirm_action',
+  secret: 'request_secret',
+  handoff: 'request_handoff',
+};
 
 /** Everything the agent can do in a turn: each step is streamed while it happens and stored when it is done. */
 export class AgentSteps {
   pace: Pace = PACES.normal;
+  /** Asks for permission only when the call has been on screen for a moment; else just before. */
+  asksLate = false;
 
   constructor(
     private readonly parts: StepParts,
@@ -99,8 +134,50 @@ export class AgentSteps {
     return this.parts.sessions.view(this.turn.sessionId).metadata.homeDir;
   }
 
+  get #place() {
+    return { sessionId: this.turn.sessionId, cwd: this.workdir, home: this.home };
+  }
+
   now(): number {
     return this.parts.clock.now();
+  }
+
+  describeSetup(): string {
+    return this.parts.setup.describe(this.turn.sessionId);
+  }
+
+  letClientsChange(outcome: ControlOutcome): void {
+    this.parts.setup.setControls(outcome);
+  }
+
+  keepTasks(keepsTasks: boolean): void {
+    this.parts.setup.keepsTasks = keepsTasks;
+  }
+
+  /** Writes a real file into the conversation's folder. */
+  async writeFile(name: string, content: string): Promise<void> {
+    const path = join(this.workdir, name);
+    await this.callTool('Write', { file_path: path, content }, 'none', () => {
+      writeFileSync(path, content);
+      return { output: `${name} was written.` };
+    });
+  }
+
+  /** Tells when the file is longer than what the agent takes over from it. */
+  readProjectPrompt(name: string): void {
+    const { size } = statSync(join(this.workdir, name));
+    if (size > PROJECT_PROMPT_MAX_BYTES) {
+      const file = { name, actualBytes: size, limitBytes: PROJECT_PROMPT_MAX_BYTES };
+      this.parts.events.projectPromptCut(this.turn.sessionId, this.workdir, [file]);
+    }
+  }
+
+  /** Puts a note into the persona's memory, or into the one that all personas share. */
+  remember(note: string, isShared: boolean): void {
+    const { personas, memory } = this.parts;
+    const owner = personas.ownerOf(this.turn.sessionId);
+    const workdir = personas.list().find(({ id }) => id === owner)?.workdir;
+    memory.note((!isShared && workdir) || null, note);
   }
 
   async wait(ms: number): Promise<void> {
@@ -138,10 +215,17 @@ export class AgentSteps {
   ): Promise<ToolOutcome> {
     const { sessionId, signal } = this.turn;
     const id = randomUUID();
-    // The request goes out before the call's own row, which then shows that it waits for an answer.
-    const asked = this.#needsConsent(name, input, consent)
-      ? this.parts.permissions.ask(sessionId, id, name, input)
-      : null;
+    const refusal = this.parts.setup.refusalOf(sessionId, name, input);
+    if (refusal) {
+      this.write({ type: 'tool-call', callId: id, name, input, id }, id);
+      this.write({ type: 'tool-result', callId: id, output: refusal, id, isError: true });
+      throw new HeldBack(refusal);
+    }
+    const ask = async () => {
+      if (this.asksLate) await this.parts.clock.sleep(STEP_MS, signal);
+      return signal.aborted ? null : this.parts.permissions.ask(sessionId, id, name, input);
+    };
+    const asked = this.#needsConsent(name, input, consent) ? ask() : null;
     this.write({ type: 'tool-call', callId: id, name, input, id }, id);
     const finish = (outcome: ToolOutcome): ToolOutcome => {
       const { output, isError = false } = outcome;
@@ -186,7 +270,7 @@ export class AgentSteps {
       const { input } = call;
       const edited =
         input && typeof input === 'object' && 'command' in input ? String(input.command) : command;
-      return this.parts.commands.run(edited, call, { cwd: this.workdir, home: this.home });
+      return this.parts.commands.run(edited, call, this.#place);
     });
   }
 
@@ -195,6 +279,7 @@ export class AgentSteps {
       this.parts.sessions.keep(this.turn.sessionId, {
         plan: { todos, timestamp: this.now(), sourceEntryId: id },
       });
+      this.parts.plans.write(this.turn.sessionId, todos);
       return { output: { newTodos: todos } };
     });
   }
@@ -217,39 +302,76 @@ export class AgentSteps {
     return outcome;
   }
 
-  /** Asks with a decision card. */
-  decide(questions: QuestionItem[]): Promise<CardAnswer> {
-    const title = questions[0]?.question ?? '';
-    return this.#askByCard({ kind: 'question', title, fact: { questions } }, 'decision', { questions });
+  /** Asks with a decision card. Null when the user puts it aside or lets it expire: the turn goes on without it. */
+  askByCard(request: CardRequest): Promise<CardAnswer | null> {
+    return this.#raise(request, CARD_TOOLS[request.kind], { title: request.title });
   }
 
   /** Runs a command once a card has been approved, which waits on the machine in the call's place. */
-  async runParked(command: string, rationale: string): Promise<ToolOutcome> {
-    const request: CardRequest = {
-      kind: 'permission',
-      title: 'Run a command',
-      rationale,
-      options: [
-        { id: 'deny', label: 'Deny' },
-        { id: 'allow_once', label: 'Allow once' },
-      ],
-      fact: { tool: 'Bash', input: { command } },
-    };
-    const { choiceIds, note } = await this.#askByCard(
-      request,
-      'Bash',
-      { command },
-      { permissionPending: true },
-    );
-    if (!choiceIds.includes('allow_once')) return { output: '', isError: true, denied: note ?? '' };
+  async runParked(command: string, rationale: string): Promise<ToolOutcome | null> {
+    if (this.#needsConsent('Bash', { command }, 'once')) {
+      const request: CardRequest = {
+        kind: 'permission',
+        title: 'Run a command',
+        rationale,
+        options: [
+          { id: 'deny', label: 'Deny' },
+          { id: 'allow_tool', label: 'Always allow' },
+          { id: 'allow_once', label: 'Allow once' },
+        ],
+        fact: { tool: 'Bash', input: { command } },
+      };
+      const answer = await this.#raise(request, 'Bash', { command }, { permissionPending: true });
+      if (!answer) return null;
+      const { choiceIds, note } = answer;
+      if (choiceIds.includes('allow_tool')) {
+        this.parts.permissions.allow(this.turn.sessionId, [permissionRule('Bash', { command })]);
+      } else if (!choiceIds.includes('allow_once')) return { output: '', isError: true, denied: note ?? '' };
+    }
     return this.callTool('Bash', { command }, 'none', (call) =>
-      this.parts.commands.run(command, call, { cwd: this.workdir, home: this.home }),
+      this.parts.commands.run(command, call, this.#place),
     );
   }
 
-  /** Has the user confirm what can't be taken back. */
-  confirm(title: string, fact: Record<string, unknown>): Promise<CardAnswer> {
-    return this.#askByCard({ kind: 'confirm', title, fact }, 'confirm_action', { title });
+  /** Puts something on the persona's list that no thread works on yet. */
+  note(todo: Pick<Todo, 'title'> & Partial<Todo>): void {
+    this.parts.plans.add(this.parts.personas.ownerOf(this.turn.sessionId), todo);
+  }
+
+  /** Has a task run at a set time, whether or not the user is there. */
+  async schedule(task: Omit<NewTask, 'session_id' | 'workdir'>): Promise<void> {
+    await this.callTool('schedule_task', { ...task }, 'none', () => ({
+      output: this.parts.schedules.create({
+        ...task,
+        session_id: this.turn.sessionId,
+        workdir: this.workdir,
+      }).id,
+    }));
+  }
+
+  /** Takes the steps of a flow one after another, for everyone to watch. */
+  async runFlow(flow: Flow, work: (node: FlowNode) => Promise<void>): Promise<void> {
+    const { sessions, flows, background } = this.parts;
+    const { sessionId, stop } = this.turn;
+    const ownerProfileId = `flow-${sessionId}`;
+    flows.begin(ownerProfileId, flow);
+    const { projection } = sessions.view(sessionId);
+    sessions.change(sessionId, { projection: { ...projection, surface: { kind: 'chat', ownerProfileId } } });
+    for (const node of flow.nodes) {
+      const { id, label: title, sessionId: threadId = null } = node;
+      const runId = `${ownerProfileId}-${id}`;
+      const end = background.begin({ id: runId, kind: 'dag_node', sessionId, threadId, title, stop });
+      flows.change(ownerProfileId, id, { status: 'running' });
+      try {
+        await work(node);
+        flows.change(ownerProfileId, id, { status: 'completed' });
+        end('completed');
+      } catch (error) {
+        flows.change(ownerProfileId, id, { status: 'failed' });
+        end('failed');
+        throw error;
+      }
+    }
   }
 
   /** Something from outside reaches the conversation, on the user's side. */
@@ -257,18 +379,42 @@ export class AgentSteps {
     this.parts.sessions.append(this.turn.sessionId, { id: randomUUID(), role: 'user', text });
   }
 
+  /** A voice call that is over: a conversation of its own, which this one keeps the record of. */
+  recordCall(record: { duration: string; assignments: string[]; decisions: string[] }): void {
+    const { sessions } = this.parts;
+    const { id } = sessions.create({ path: this.workdir, name: 'Voice call' });
+    sessions.changeMetadata(id, { liveCallOf: this.turn.sessionId, liveCallRecord: record });
+    const { surface, visibility } = sessions.view(id).projection;
+    sessions.change(id, { projection: { surface, visibility: { ...visibility, showInHistory: false } } });
+    const points = [...record.assignments, ...record.decisions].map((point) => `- ${point}`);
+    this.receive([`[通话记录] 时长 ${record.duration} ${id}`, ...points].join('\n'));
+  }
+
+  /** As if an older version of the machine's software ran the conversation. */
+  pretendVersion(version: string): void {
+    this.parts.sessions.changeMetadata(this.turn.sessionId, { version });
+  }
+
   /** A file that the call has made or changed. */
   tellOfFile(path: string, toolCallId: string, byteSize: number): void {
     const { sessionId } = this.turn;
-    const artifact = {
+    const { sessions } = this.parts;
+    const made = sessions.record(sessionId).artifacts ?? [];
+    const others = made.filter(({ id }) => id !== path);
+    const artifact: Artifact = {
       id: path,
       sessionId,
       canonicalPath: path,
       toolCallId,
+      kind: 'file',
+      operation: others.length < made.length ? 'updated' : 'created',
+      status: 'available',
       byteSize,
+      modifiedAtMs: this.now(),
       updatedAtMs: this.now(),
     };
-    this.write({ type: 'session-artifact', artifact: { ...artifact, kind: 'file', status: 'available' } });
+    sessions.keep(sessionId, { artifacts: [...others, artifact] });
+    this.write({ type: 'session-artifact', artifact });
   }
 
   /** Clients learn of it with the next rows that they ask for. */
@@ -288,15 +434,34 @@ export class AgentSteps {
   ): Promise<void> {
     await this.callTool(name, input, 'none', async ({ id }) => {
       const steps = new AgentSteps(this.parts, this.turn, id);
-      return { output: await work(steps) };
+      const { sessionId, stop } = this.turn;
+      const title = typeof input.description === 'string' ? input.description : name;
+      const end = this.parts.background.begin({
+        id,
+        kind: 'subagent',
+        sessionId,
+        threadId: null,
+        title,
+        stop,
+      });
+      try {
+        const output = await work(steps);
+        end('completed');
+        return { output };
+      } finally {
+        end('cancelled');
+      }
     });
   }
 
-  /** Hands a task to a thread of its own, which works on while the agent goes on. */
-  async dispatch(title: string, task: string): Promise<void> {
-    await this.callTool('dispatch_task', { title, task, workdir: this.workdir }, 'none', () => ({
-      output: JSON.stringify({ session_id: this.turn.dispatch(title, task) }),
-    }));
+  /** Hands a task to a thread of its own, which works on while the agent goes on; gives the thread's id. */
+  async dispatch(title: string, task: string): Promise<string> {
+    let threadId = '';
+    await this.callTool('dispatch_task', { title, task, workdir: this.workdir }, 'none', () => {
+      threadId = this.turn.dispatch(title, task);
+      return { output: JSON.stringify({ session_id: threadId }) };
+    });
+    return threadId;
   }
 
   picture(data: string): void {
@@ -330,18 +495,28 @@ export class AgentSteps {
   }
 
   /** The result of the call names the card. */
-  async #askByCard(
+  async #raise(
     request: CardRequest,
     tool: string,
     input: Record<string, unknown>,
     result: Record<string, unknown> = {},
-  ): Promise<CardAnswer> {
-    const { sessionId, signal } = this.turn;
-    const { cardId, answer } = this.parts.cards.raise(sessionId, request, signal);
+  ): Promise<CardAnswer | null> {
+    const { sessionId, personaThreadId, signal } = this.turn;
+    const { cardId, outcome } = this.parts.cards.raise(sessionId, personaThreadId, request, signal);
     await this.callTool(tool, input, 'none', () => ({ output: { ...result, cardId } }));
-    const given = await answer;
-    if (!given) throw new TurnStopped();
-    return given;
+    const ended = await outcome;
+    switch (ended.kind) {
+      case 'answered':
+        return ended.answer;
+      case 'shelved':
+        await this.say('It can wait. I go on as soon as you have decided.');
+        return null;
+      case 'expired':
+        await this.say('Time is up, so I leave it.');
+        return null;
+      case 'withdrawn':
+        throw new TurnStopped();
+    }
   }
 
   #needsConsent(name: string, input: unknown, consent: Consent): boolean {
@@ -349,7 +524,8 @@ export class AgentSteps {
     if (consent === 'each-time') return true;
     const { view, allowedTools } = this.parts.sessions.record(this.turn.sessionId);
     if (allowedTools.includes(permissionRule(name, input))) return false;
-    return consent === 'once' || !FREE_EDIT_MODES.has(view.permissionMode);
+    if (view.permissionMode === 'bypassPermissions') return false;
+    return consent === 'once' || view.permissionMode !== 'acceptEdits';
   }
 }
 

@@ -3,16 +3,20 @@ import { cardOperations } from './cards';
 import { controlOperations } from './controls';
 import { diagnosticsOperations } from './diagnostics';
 import { fileOperations } from './files';
+import { inboxOperations } from './inbox';
 import { informationOperations } from './information';
 import type { MachineParts, Operation } from './operation';
 import { permissionOperations } from './permissions';
 import { personaOperations } from './personas';
+import { pluginOperations } from './plugins';
 import { questionOperations } from './questions';
 import { queueOperations } from './queue';
 import { runOperations } from './runs';
+import { scheduleOperations } from './schedules';
 import { sessionOperations } from './sessions';
 import { skillOperations } from './skills';
 import { snapshotOperations } from './snapshot';
+import { taskOperations } from './tasks';
 import { toolOperations } from './tools';
 import { transcriptOperations } from './transcript';
 
@@ -30,7 +34,11 @@ const FAMILIES = [
   fileOperations,
   attachmentOperations,
   runOperations,
+  taskOperations,
+  scheduleOperations,
   toolOperations,
+  inboxOperations,
+  pluginOperations,
   skillOperations,
   diagnosticsOperations,
 ];

@@ -3,22 +3,46 @@ import { type MachineParts, NO_PARAMS, type Operations, operation } from './oper
 
 const cardId = z.string();
 
-export const cardOperations = ({ cards }: MachineParts): Operations => ({
+const filterSchema = z.object({
+  status: z.string(),
+  cursor: z.string().nullish(),
+  limit: z.number().optional(),
+  wobbaId: z.string().nullish(),
+  includeLater: z.boolean().optional(),
+  laterOnly: z.boolean().optional(),
+});
+
+export const cardOperations = ({ cards, turns }: MachineParts): Operations => ({
   'card-capabilities': operation(NO_PARAMS, () => ({
     capability: 'yoq.cards.v1',
-    methods: ['card-list', 'card-get', 'card-answer'],
-    features: ['cards.later'],
+    methods: ['card-list', 'card-get', 'card-answer', 'card-refresh', 'card-snooze'],
+    features: ['cards.later', 'cards.handoff'],
   })),
 
-  'card-list': operation(z.object({ status: z.string() }), ({ status }) => ({
-    cards: status === 'pending' ? cards.pending() : [],
-    hasMore: false,
-  })),
+  'card-list': operation(filterSchema, (filter) => cards.list(filter)),
 
   'card-get': operation(z.object({ cardId }), (params) => cards.get(params.cardId)),
 
   'card-answer': operation(
     z.object({ cardId, choiceIds: z.array(z.string()), note: z.string().nullable(), actor: z.string() }),
-    ({ cardId: id, choiceIds, note, actor }) => cards.answer(id, { choiceIds, note, answeredBy: actor }),
+    ({ cardId: id, choiceIds, note, actor }) => {
+      const { card, wasAwaited } = cards.answer(id, { choiceIds, note, answeredBy: actor });
+      if (!wasAwaited) turns.takeUp(card);
+      return card;
+    },
+  ),
+
+  'card-refresh': operation(z.object({ cardId }), (params) => ({ card: cards.refresh(params.cardId) })),
+
+  /** For good, or until a time, which makes no difference here. */
+  'card-snooze': operation(z.object({ cardId }), (params) => cards.shelve(params.cardId)),
+
+  /** The request for a secret is a card: declined, with or without words for the agent. */
+  'secret-prompt-cancel': operation(
+    z.object({ promptId: z.string(), reply: z.string().optional() }),
+    ({ promptId, reply }) => {
+      cards.answer(promptId, { choiceIds: ['decline'], note: reply ?? null, answeredBy: 'human' });
+      return { success: true };
+    },
   ),
 });

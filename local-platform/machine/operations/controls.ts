@@ -23,7 +23,7 @@ const COMPACTABLE_TOKENS = 1000;
 const COMPACTING_MS = 1500;
 
 export const controlOperations = (parts: MachineParts): Operations => {
-  const { sessions, turns, goals, permissions, folder, store, clock } = parts;
+  const { sessions, setup, turns, goals, permissions, folder, store, clock } = parts;
 
   const stop = sessionOperation(NO_PARAMS, async (sessionId) => {
     sessions.view(sessionId);
@@ -35,12 +35,14 @@ export const controlOperations = (parts: MachineParts): Operations => {
     modelChangeSchema,
     (sessionId, { modelId, reasoningEffort, fastMode }) => {
       if (!sessions.has(sessionId)) return { success: false, error: 'session not found' };
-      sessions.set(sessionId, {
-        runtimeEffort: reasoningEffort,
-        ...(fastMode === undefined ? {} : { fastMode }),
-      });
-      sessions.changeMetadata(sessionId, { modelId });
-      return { success: true, outcome: 'applied', reason: null };
+      const outcome = setup.changeModel(sessionId, modelId);
+      if (outcome !== 'unsupported') {
+        sessions.set(sessionId, {
+          runtimeEffort: reasoningEffort,
+          ...(fastMode === undefined ? {} : { fastMode }),
+        });
+      }
+      return { success: true, outcome, reason: null };
     },
   );
 

@@ -1,7 +1,9 @@
 import { z } from 'zod';
+import type { ControlOutcome } from '../agentSetup';
 import { DAEMON_VERSION } from '../identity';
 import { CONTEXT_WINDOW_TOKENS, DEFAULT_MODEL_ID } from '../sessions';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
+import { QUOTA_VENDOR } from './snapshot';
 
 /** What this machine offers beyond the oldest daemons; clients look for these before they use it. */
 const CAPABILITIES = [
@@ -10,6 +12,7 @@ const CAPABILITIES = [
   'session-message-anchor.v1',
   'session-plan-snapshot-v1',
   'session-search.v1',
+  'session-artifacts-v1',
   'session-unread',
   'message-reply.v1',
   'message-reactions.v1',
@@ -22,26 +25,31 @@ const CAPABILITIES = [
   'plugin-owner-session-scope-v1',
   'diagnostics-progress.v1',
   'wobba.v1',
+  'wobba.delete.v1',
+  'wobba.work-items.v1',
+  'wobba.work-items.v2',
+  'wobba.task.v1',
+  'wobba.task.remove.v1',
   'conversation.start-fresh.v1',
 ];
 
-const APPLIED = { outcome: 'applied', reason: null };
+const OWN_VENDOR = 'norvo';
 
-const VENDOR = {
-  name: 'norvo',
+const vendorWith = (outcome: ControlOutcome) => ({
+  name: OWN_VENDOR,
   available: true,
   installed: true,
   loggedIn: null,
   capabilities: {
-    setModel: true,
-    setPermissionMode: true,
+    setModel: outcome !== 'unsupported',
+    setPermissionMode: outcome !== 'unsupported',
     setSandboxPolicy: true,
     abort: true,
     compact: true,
-    runtimeControls: { model: APPLIED, permissionMode: APPLIED },
+    runtimeControls: { model: { outcome, reason: null }, permissionMode: { outcome, reason: null } },
   },
   status: { installState: 'installed', authState: 'notRequired' },
-};
+});
 
 const EFFORTS = ['default', 'low', 'medium', 'high', 'xhigh', 'max'];
 
@@ -75,12 +83,26 @@ const MODELS = [
   model(DEFAULT_MODEL_ID, 'Stand-in', false),
   model('stand-in-thinking', 'Stand-in, thinking', true),
   model('stand-in-long', 'Stand-in with a long name and an even longer memory', true),
+  { ...model('stand-in-managed', 'Stand-in, paid from the balance', false), isProxy: true },
+  {
+    ...model('stand-in-team', 'Stand-in, shared by a team', false),
+    isProxy: true,
+    pickerGroup: 'Garden club',
+    quotaSummary: 'Team · 62% left this week · 5 h: 80%',
+  },
+  { ...model(`sub-${QUOTA_VENDOR}:stand-in`, 'Stand-in, by subscription', true), isSubscription: true },
 ];
 
-export const informationOperations = ({ store, identity, clock }: MachineParts): Operations => ({
+const SKETCHES = { key: 'sketches', label: 'Stand-in for sketches', available: true };
+const MEDIA = {
+  imageBackend: { selected: SKETCHES.key, candidates: [SKETCHES] },
+  visionBackend: { selected: null, candidates: [SKETCHES] },
+};
+
+export const informationOperations = ({ store, identity, clock, setup }: MachineParts): Operations => ({
   '__rpc.hello': operation(NO_PARAMS, () => ({
     daemon_version: DAEMON_VERSION,
-    capabilities: CAPABILITIES,
+    capabilities: CAPABILITIES.filter((name) => setup.keepsTasks || !name.startsWith('wobba.work-items')),
   })),
 
   'get-local-host-info': operation(NO_PARAMS, () => identity.hostInfo()),
@@ -94,15 +116,16 @@ export const informationOperations = ({ store, identity, clock }: MachineParts):
     },
   ),
 
-  list_available_vendors: operation(NO_PARAMS, () => ({ vendors: [VENDOR] })),
+  list_available_vendors: operation(NO_PARAMS, () => ({ vendors: [vendorWith(setup.controls)] })),
 
   probe_vendor_connection: operation(z.object({ vendor: z.string() }), ({ vendor }) =>
-    vendor === VENDOR.name
+    vendor === OWN_VENDOR
       ? { success: true, connection: { state: 'connected', checkedAtUnixMs: clock.now(), latencyMs: 1 } }
       : { success: false, error: `${vendor} is not installed on this machine` },
   ),
 
   'list-profiles': operation(NO_PARAMS, () => ({
+    ...MEDIA,
     profiles: MODELS,
     defaultProfileId: DEFAULT_MODEL_ID,
     defaultProfileStatus: { id: DEFAULT_MODEL_ID, valid: true, reason: null, name: MODELS[0]?.name },

@@ -7,6 +7,10 @@ const GB = 1e9;
 const FREE_BYTES = { ok: 200 * GB, notice: 18 * GB, urgent: 7.5 * GB, critical: 1.2 * GB };
 const COOLDOWN_MS = 10_000;
 
+/** With whom the machine's owner has a subscription. */
+export const QUOTA_VENDOR = 'meadow';
+const DAY_S = 86_400;
+
 export const snapshotOperations = ({ identity, clock, events }: MachineParts): Operations => {
   let diskPressure: unknown = null;
   let desktopClaim: unknown = null;
@@ -14,7 +18,14 @@ export const snapshotOperations = ({ identity, clock, events }: MachineParts): O
   const snapshot = () => ({
     machineId: identity.id,
     fetchedAtMs: clock.now(),
-    vendorQuota: {},
+    vendorQuota: {
+      [QUOTA_VENDOR]: {
+        windows: {
+          fiveHour: { usedPercent: 20, resetsAt: Math.round(clock.now() / 1000) + DAY_S / 8 },
+          weekly: { usedPercent: 74, resetsAt: Math.round(clock.now() / 1000) + 3 * DAY_S },
+        },
+      },
+    },
     diskPressure,
     desktopClaim,
   });

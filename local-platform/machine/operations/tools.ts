@@ -2,50 +2,24 @@
 import { readdirSync } from 'node:fs';
 import { z } from 'zod';
 import { readMail } from '../mailbox';
+import { memoryMethods } from './memory';
 import { type MachineParts, NO_PARAMS, type Operations, operation, sessionOperation } from './operation';
 
 const argumentsSchema = z.record(z.string(), z.unknown()).default({});
 
-const MCP_SERVERS = [
-  {
-    id: 'clock',
-    name: 'World clock',
-    enabled: true,
-    toolNamePrefix: 'clock_',
-    status: 'connected',
-    toolCount: 1,
-    transport: 'stdio',
-  },
-  {
-    id: 'weather',
-    name: 'Weather station',
-    enabled: false,
-    toolNamePrefix: 'weather_',
-    status: 'error',
-    scope: 'workspace',
-    toolCount: 4,
-    transport: 'streamable_http',
-  },
-];
+export const toolOperations = ({ sessions, setup, clock, memory }: MachineParts): Operations => ({
+  'list-mcp-servers': operation(NO_PARAMS, () => ({ success: true, servers: setup.mcpServers() })),
 
-const chosenServersKey = (sessionId: string) => `machine/mcp-servers/${sessionId}`;
-
-export const toolOperations = ({ sessions, clock, store }: MachineParts): Operations => ({
-  'list-mcp-servers': operation(NO_PARAMS, () => ({ success: true, servers: MCP_SERVERS })),
-
-  /** A conversation for which nobody chose uses those that are enabled. */
   'get-session-mcp-servers': sessionOperation(NO_PARAMS, (sessionId) => ({
     success: true,
-    allServers: MCP_SERVERS,
-    activeServerIds:
-      store.get<string[]>(chosenServersKey(sessionId)) ??
-      MCP_SERVERS.filter(({ enabled }) => enabled).map(({ toolNamePrefix }) => toolNamePrefix),
+    allServers: setup.mcpServers(),
+    activeServerIds: setup.chosenServers(sessionId),
   })),
 
   'set-session-mcp-servers': sessionOperation(
     z.object({ serverIds: z.array(z.string()) }),
     (sessionId, { serverIds }) => {
-      store.set(chosenServersKey(sessionId), serverIds);
+      setup.chooseServers(sessionId, serverIds);
       return { success: true };
     },
   ),
@@ -71,6 +45,8 @@ export const toolOperations = ({ sessions, clock, store }: MachineParts): Operat
       params: argumentsSchema,
     }),
     ({ pluginId, method, ownerSessionId = '', params }) => {
+      const ofMemory = pluginId === 'norvo.memory' && memoryMethods(memory, clock.now).get(method);
+      if (ofMemory) return { success: true, data: ofMemory(params, null) ?? null };
       switch (`${pluginId}.${method}`) {
         case 'workspace.files':
           return { success: true, data: readdirSync(sessions.view(ownerSessionId).metadata.path).sort() };

@@ -1,9 +1,11 @@
+import { existsSync } from 'node:fs';
 import { z } from 'zod';
 import { withReaction } from '../reactions';
+import type { PlanSnapshot } from '../sessionRecord';
 import { DETAIL_MAX_ROWS, readNewer, readPage, readRows, readWindow } from '../transcript/reads';
 import { searchSessions } from '../transcript/search';
 import type { Transcript } from '../transcript/transcript';
-import { type MachineParts, type Operations, operation, sessionOperation } from './operation';
+import { type MachineParts, NO_PARAMS, type Operations, operation, sessionOperation } from './operation';
 
 export const transcriptReadSchema = z.object({
   limit: z.number().optional(),
@@ -18,6 +20,14 @@ export const transcriptReadSchema = z.object({
   skeleton: z.boolean().default(false),
 });
 
+/** Asks for a page of the finished steps of the agent's plan, whatever else is asked for. */
+const planPageSchema = z.object({
+  status: z.literal('completed').optional(),
+  completedOffset: z.number().default(0),
+  completedLimit: z.number().default(50),
+  planRevision: z.number().optional(),
+});
+
 /** Clients read a transcript in five ways by one operation; their parameters tell which. */
 export function readTranscript(transcript: Transcript, request: z.output<typeof transcriptReadSchema>) {
   const { messageIds, afterSeq, skeleton } = request;
@@ -27,16 +37,37 @@ export function readTranscript(transcript: Transcript, request: z.output<typeof 
   return { ...readPage(transcript, request), ledgerEpoch: transcript.epoch };
 }
 
+function completedSteps(
+  { todos, timestamp }: PlanSnapshot,
+  { completedOffset, completedLimit }: z.output<typeof planPageSchema>,
+) {
+  const completed = todos.filter(({ status }) => status === 'completed');
+  const end = completedOffset + completedLimit;
+  return {
+    todos: completed.slice(completedOffset, end),
+    completedNextOffset: end < completed.length ? end : null,
+    completedCount: completed.length,
+    planRevision: timestamp,
+  };
+}
+
 export const transcriptOperations = ({ sessions, turns, clock }: MachineParts): Operations => ({
-  'get-session-messages': sessionOperation(transcriptReadSchema, (sessionId, request) => {
-    const { plan, reactions } = sessions.record(sessionId);
-    return {
-      success: true,
-      ...readTranscript(sessions.transcript(sessionId), request),
-      reactions,
-      ...(plan ? { plan } : {}),
-    };
-  }),
+  'get-session-messages': sessionOperation(
+    transcriptReadSchema.extend(planPageSchema.shape),
+    (sessionId, request) => {
+      const { plan, reactions } = sessions.record(sessionId);
+      const { status, planRevision } = request;
+      if (planRevision !== undefined && planRevision !== plan?.timestamp) {
+        return { success: false, error: 'PLAN_REVISION_CHANGED: the agent has a new plan' };
+      }
+      return {
+        success: true,
+        ...readTranscript(sessions.transcript(sessionId), request),
+        reactions,
+        ...(plan ? { plan: status ? completedSteps(plan, request) : plan } : {}),
+      };
+    },
+  ),
 
   'hydrate-transcript-entries': sessionOperation(
     z.object({ messageIds: z.array(z.string()), expectedEpoch: z.number().optional() }),
@@ -63,6 +94,14 @@ export const transcriptOperations = ({ sessions, turns, clock }: MachineParts): 
     z.object({ query: z.string(), limit: z.number().default(50) }),
     ({ query, limit }) => ({ success: true, ...searchSessions(sessions, query, limit) }),
   ),
+
+  'list-session-artifacts': sessionOperation(NO_PARAMS, (sessionId) => ({
+    success: true,
+    artifacts: (sessions.record(sessionId).artifacts ?? []).map((artifact) => ({
+      ...artifact,
+      status: existsSync(artifact.canonicalPath) ? 'available' : 'missing',
+    })),
+  })),
 
   'react-to-message': sessionOperation(
     z.object({ messageId: z.string(), emoji: z.string(), remove: z.boolean().default(false) }),

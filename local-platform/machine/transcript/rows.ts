@@ -59,6 +59,18 @@ export function readableText(row: TranscriptRow): string {
   return row.text.startsWith('BLOCKS:') ? '' : row.text;
 }
 
+const EDITING_TOOLS: readonly unknown[] = ['Write', 'Edit'];
+
+/** The path of the file that a tool call writes, if it does. */
+export function editedFile(row: TranscriptRow): string | null {
+  if (!row.text.includes('"file_path"')) return null;
+  const item = readStreamItem(row);
+  if (item?.type !== 'tool-call' || !EDITING_TOOLS.includes(item.name)) return null;
+  const { input } = item;
+  const path = input && typeof input === 'object' && 'file_path' in input ? input.file_path : null;
+  return typeof path === 'string' ? path : null;
+}
+
 const ITEM_TYPE = /"data":\{"type":"([^"]+)"/;
 const STEP_TYPES = new Set(['tool-call', 'tool-result', 'thinking', 'reasoning', 'user']);
 const SHOWN_TYPES = new Set(['message', 'image', 'error', 'assistant']);

@@ -1,26 +1,45 @@
 import type { SessionBook } from '../sessions';
-import { readableText } from './rows';
+import { readableText, type TranscriptRow } from './rows';
 
 const HITS_SHOWN = 3;
 const SNIPPET_CHARS = 80;
 /** Rows read of one conversation, newest first, so that a search answers while the user types. */
 const ROWS_MAX = 5000;
 
-type Hit = { messageId: string; kind: 'user' | 'agent'; timestamp: number; snippet: string };
+type Hit = {
+  messageId: string;
+  kind: 'user' | 'agent' | 'external';
+  /** The connector that an outside message came through. */
+  source?: string;
+  timestamp: number;
+  snippet: string;
+};
+
+/** Such as that a thread is done. Clients show these as events, and not as the user's words. */
+const MACHINE_REPORT = /^\[(?:子会话完成|通话记录)\]/;
+const OUTSIDE_SOURCE = /<external-source-event source="([^"]*)">/;
 
 function snippetAround(text: string, at: number, length: number): string {
   const from = Math.max(0, at - SNIPPET_CHARS);
   return text
     .slice(from, at + length + SNIPPET_CHARS)
+    .replace(/[*`]+/g, '')
     .replace(/\s+/g, ' ')
     .trim();
+}
+
+function writerOf({ role, text }: TranscriptRow): Pick<Hit, 'kind' | 'source'> {
+  if (role !== 'user') return { kind: 'agent' };
+  const source = OUTSIDE_SOURCE.exec(text)?.[1];
+  return source === undefined ? { kind: 'user' } : { kind: 'external', source };
 }
 
 /** The conversations in which somebody wrote the text, with the newest places where it stands. */
 export function searchSessions(sessions: SessionBook, query: string, limit: number) {
   const wanted = query.trim().toLowerCase();
   let truncated = false;
-  const found = sessions.records().flatMap(({ view }) => {
+  const newestFirst = sessions.records().sort((a, b) => b.view.updatedAt - a.view.updatedAt);
+  const found = newestFirst.flatMap(({ view }) => {
     const transcript = sessions.transcript(view.id);
     const hits: Hit[] = [];
     let hitCount = 0;
@@ -28,14 +47,14 @@ export function searchSessions(sessions: SessionBook, query: string, limit: numb
     truncated ||= last > 0;
     for (let index = transcript.count - 1; index >= last; index -= 1) {
       const row = transcript.at(index);
-      const text = row ? readableText(row) : '';
+      const text = row && !MACHINE_REPORT.test(row.text) ? readableText(row) : '';
       const at = text.toLowerCase().indexOf(wanted);
       if (!row || at < 0) continue;
       hitCount += 1;
       if (hits.length === HITS_SHOWN) continue;
       hits.push({
         messageId: row.id,
-        kind: row.role === 'user' ? 'user' : 'agent',
+        ...writerOf(row),
         timestamp: row.createdAt,
         snippet: snippetAround(text, at, wanted.length),
       });

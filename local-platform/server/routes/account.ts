@@ -37,6 +37,11 @@ export function accountRoutes({ store, accounts, tokens, pushes, disconnect }: S
     },
     {
       method: 'GET',
+      path: '/v1/balance/status',
+      signedIn: () => json({ balanceYuan: 12.5, totalTopUp: 50, totalUsed: 37.5, rateYuanPerMToken: 8 }),
+    },
+    {
+      method: 'GET',
       path: '/v1/account/settings',
       signedIn: (_, userId) => {
         const { value, version } = settingsOf(userId);

@@ -5,7 +5,7 @@
 import { useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useCardMachineSync } from '@/attention/useCardSync';
+import { useHandoffCardSync } from '@/attention/useCardSync';
 import { AnsweringCapsule, ReplyCapsule } from '@/components/chat/ReplyCapsule';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
@@ -79,7 +79,7 @@ export function AgentInput(props: AgentInputProps) {
   const voice = useComposerVoice(sessionId, wobbaIm);
   const takesFiles = media.canImage || media.canAttach;
   // Whoever opens a conversation sees the cards that it hands over. The dock keeps its own fresh.
-  useCardMachineSync(metadata?.machineId, !!sessionId && !props.decisionDockSessionId);
+  useHandoffCardSync(metadata?.machineId, !!sessionId && !props.decisionDockSessionId);
   useImperativeHandle(ref, () => ({
     setTextAndSelection: (text, selection) => input.current?.setTextAndSelection(text, selection),
     focus: () => input.current?.focus(),
@@ -337,7 +337,13 @@ export function AgentInput(props: AgentInputProps) {
             )}
           </View>
         </View>
-        {takesFiles && <FileDropTarget onDropFiles={media.addFiles} onDropPaths={media.addPaths} />}
+        {takesFiles && (
+          <FileDropTarget
+            onDropFiles={media.addFiles}
+            onDropPaths={media.addPaths}
+            onFilesOver={props.onFilesOver}
+          />
+        )}
       </AgentInputPanel>
     </View>
   );

@@ -1,33 +1,33 @@
 /**
  * Takes files that are dropped anywhere in the window, for the composer of the page in front. Browsers hand them over, the
- * desktop host tells their paths, and phones know no drops. While files are over the window, it covers its parent.
+ * desktop host tells their paths, and phones know no drops.
  */
-import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Platform, View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Icon } from '@/components/ui/icons/Icon';
-import { Text } from '@/components/ui/Text';
+import { Platform } from 'react-native';
+import { useScreenInFront } from '@/hooks/useScreenActive';
 import { listenDesktopHost } from '@/platform/desktopHost';
-import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { type DropDedupState, isDuplicateDropPaths } from './dropDedup';
 
 type FileDropTargetProps = {
   onDropFiles: (files: readonly File[]) => void;
   onDropPaths: (paths: readonly string[]) => void;
+  /** Files are dragged over the window, or no longer. */
+  onFilesOver: ((over: boolean) => void) | undefined;
 };
 
 export function FileDropTarget(props: FileDropTargetProps) {
-  const isInFront = useIsFocused();
+  const isInFront = useScreenInFront();
   return Platform.OS === 'web' && isInFront ? <WindowDropTarget {...props} /> : null;
 }
 
-function WindowDropTarget({ onDropFiles, onDropPaths }: FileDropTargetProps) {
-  const { text } = useUnistyles().theme.colors;
-  const [isOver, setOver] = useState(false);
+function WindowDropTarget({ onDropFiles, onDropPaths, onFilesOver }: FileDropTargetProps) {
   const lastDrop = useRef<DropDedupState>({ signature: '', at: -1 });
+  const [isOver, setOver] = useState(false);
+  useEffect(() => {
+    if (!isOver) return;
+    onFilesOver?.(true);
+    return () => onFilesOver?.(false);
+  }, [isOver, onFilesOver]);
 
   const drag = useEffectEvent((event: DragEvent) => {
     if (!event.dataTransfer?.types.includes('Files')) return;
@@ -68,28 +68,5 @@ function WindowDropTarget({ onDropFiles, onDropPaths }: FileDropTargetProps) {
     };
   }, []);
 
-  if (!isOver) return null;
-  return (
-    <View pointerEvents="none" style={styles.hint}>
-      <Icon name="document-attach-outline" size={20} color={text} />
-      <Text style={styles.words}>{t('i18nWobba.dropFiles')}</Text>
-    </View>
-  );
+  return null;
 }
-
-const styles = StyleSheet.create((theme) => ({
-  hint: {
-    ...StyleSheet.absoluteFillObject,
-    zIndex: 1,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: ui.space[2],
-    borderRadius: ui.radius.card,
-    borderWidth: 2,
-    borderStyle: 'dashed',
-    borderColor: theme.colors.textLink,
-    backgroundColor: theme.colors.chat.composerBackground,
-  },
-  words: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
-}));

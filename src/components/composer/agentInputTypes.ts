@@ -53,6 +53,8 @@ type ContentProps = {
   onAddAttachment?: (attachment: ComposerAttachment) => void;
   onRemoveAttachment?: (id: string) => void;
   onRetryAttachment?: (id: string) => void;
+  /** Whether files are dragged over the window. Its identity must last. */
+  onFilesOver?: (over: boolean) => void;
   /** The machine is this computer: files are picked by their path. */
   attachmentsUseLocalPaths?: boolean;
   replyTo?: ReplyTo | null;

@@ -1,4 +1,4 @@
-import { useIsFocused } from 'expo-router';
+import { useScreenInFront } from '@/hooks/useScreenActive';
 import { useRealtimeMode, useRealtimeSessionId, useRealtimeStatus } from '@/sync/store/settingsHooks';
 import { dictationSendBlocked, wobbaVoicePhase } from './wobbaComposer';
 
@@ -7,7 +7,7 @@ export function useComposerVoice(sessionId: string | undefined, wobbaIm: boolean
   const boundTo = useRealtimeSessionId();
   const status = useRealtimeStatus();
   const mode = useRealtimeMode();
-  const isInFront = useIsFocused();
+  const isInFront = useScreenInFront();
   const mine = !!sessionId && boundTo === sessionId;
   const phase = wobbaVoicePhase({ mine, status, mode });
   const runsElsewhere = !mine && boundTo !== null && (status === 'connecting' || status === 'connected');

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { HostPluginSchema } from '@/sync/hostPlugins/hostPlugin';
 import {
   DEFAULT_NEW_SESSION_SUGGESTIONS,
   suggestionsFromHostPlugins,
@@ -7,12 +8,17 @@ import {
 
 test('enabled plugins offer their tasks in their own colours', () => {
   const task = { id: 't', title: 'T', description: 'D', icon: 'mail-outline', prompt: 'P' };
-  const plugin = { id: 'p', enabled: true, color: '#111111', recommendations: [task] };
+  const plugin = HostPluginSchema.parse({
+    id: 'p',
+    enabled: true,
+    color: '#111111',
+    recommendations: [task],
+  });
   const { id: _, ...shown } = task;
   expect(
     suggestionsFromHostPlugins([
       { ...plugin, id: 'off', enabled: false },
-      { id: 'idle', enabled: true, color: '#222222' },
+      { ...plugin, id: 'idle', recommendations: [] },
       plugin,
       { ...plugin, id: 'q', recommendations: [{ ...task, color: '#333333' }] },
     ]),
@@ -28,9 +34,9 @@ test('enabled plugins offer their tasks in their own colours', () => {
 });
 
 test('a chosen prompt takes the place of the one chosen before, never that of typed words', () => {
-  const earlier = DEFAULT_NEW_SESSION_SUGGESTIONS[0]?.prompt ?? expect.fail();
+  const earlier = 'Weed the bed';
   const held = ['', earlier, 'My words', `${earlier}\n\nMy words`, `${earlier} My words`];
-  expect(held.map((text) => withChosenPrompt('Next', text))).toEqual([
+  expect(held.map((text) => withChosenPrompt('Next', text, ['Sow', earlier]))).toEqual([
     'Next',
     'Next',
     'Next\n\nMy words',

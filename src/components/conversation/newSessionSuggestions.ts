@@ -1,5 +1,6 @@
 /** Tasks that an empty conversation offers to begin with. */
-import { BUILTIN_HOST_PLUGINS, type HostPlugin } from '@/sync/hostPlugins/builtinHostPlugins';
+import { BUILTIN_HOST_PLUGINS } from '@/sync/hostPlugins/builtinHostPlugins';
+import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import { t } from '@/text';
 
 export type NewSessionSuggestion = {
@@ -52,7 +53,7 @@ export function suggestionsFromHostPlugins(plugins: readonly HostPlugin[]): NewS
   return plugins
     .filter(({ enabled }) => enabled)
     .flatMap((plugin) =>
-      (plugin.recommendations ?? []).map(({ id, title, description, icon, color, prompt }) => ({
+      plugin.recommendations.map(({ id, title, description, icon, color, prompt }) => ({
         id: `${plugin.id}:${id}`,
         title,
         description,
@@ -69,11 +70,9 @@ export const DEFAULT_NEW_SESSION_SUGGESTIONS: readonly NewSessionSuggestion[] = 
   ...CORE_NEW_SESSION_SUGGESTIONS,
 ];
 
-/** What the user has typed stays, behind the prompt. Only the prompt of an earlier choice gives way. */
-export function withChosenPrompt(prompt: string, held: string): string {
-  const earlier = DEFAULT_NEW_SESSION_SUGGESTIONS.find((suggestion) =>
-    `${held}\n\n`.startsWith(`${suggestion.prompt}\n\n`),
-  );
-  const typed = earlier ? held.slice(earlier.prompt.length + 2) : held;
+/** What the user has typed stays, behind the prompt. Only the prompt of an earlier choice among those offered gives way. */
+export function withChosenPrompt(prompt: string, held: string, offered: readonly string[]): string {
+  const earlier = offered.find((other) => other && `${held}\n\n`.startsWith(`${other}\n\n`));
+  const typed = earlier ? held.slice(earlier.length + 2) : held;
   return typed.trim() ? `${prompt}\n\n${typed}` : prompt;
 }

@@ -40,7 +40,7 @@ type InlineChoiceCardProps = {
 /** A question card, answered in place. */
 export function InlineChoiceCard({ card, sessionId, onAnswering }: InlineChoiceCardProps) {
   const summary = inlineChoiceSummary(card, useNow());
-  const { busyId, error, answer } = useDecisionDockActions();
+  const { busy, error, answer } = useDecisionDockActions();
   const drafts = useInlineChoiceComposerStore((state) => state.drafts.get(card.id) ?? NO_DRAFTS);
   const setDrafts = useInlineChoiceComposerStore((state) => state.setDrafts);
   const startAnswering = useInlineChoiceComposerStore((state) => state.startAnswering);
@@ -48,7 +48,7 @@ export function InlineChoiceCard({ card, sessionId, onAnswering }: InlineChoiceC
   const questions = questionFromCard(card)?.questions;
   if (!questions) return summary && <SummaryLine card={card} summary={summary} />;
 
-  const submitting = busyId === card.id;
+  const submitting = busy?.id === card.id;
   const onTap = submitsOnTap(questions);
   const ready = inlineAnswerFor(questions, drafts);
   const draftOf = ({ id }: UserQuestionItem) => drafts.get(id) ?? emptyInlineDraft();

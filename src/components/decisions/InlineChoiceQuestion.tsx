@@ -1,14 +1,12 @@
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import type { InlineChoiceDraft } from '@/attention/inlineChoice';
 import type { UserQuestionItem } from '@/attention/userQuestion';
-import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { ChoiceRow } from './ChoiceRow';
 
 type InlineChoiceQuestionProps = {
   question: UserQuestionItem;
@@ -52,7 +50,6 @@ export function InlineChoiceQuestion({
           <ChoiceRow
             key={label}
             role={role}
-            icon={MARKS[role][checked ? 'on' : 'off']}
             label={label}
             detail={description}
             checked={checked}
@@ -71,7 +68,6 @@ export function InlineChoiceQuestion({
           detail={draft.otherOpen ? draft.other : ''}
           checked={draft.otherOpen}
           locked={locked}
-          busy={false}
           onPress={onOther}
           testID={`inline-choice-other-${id}`}
           detailTestID={`inline-choice-other-text-${id}`}
@@ -81,69 +77,8 @@ export function InlineChoiceQuestion({
   );
 }
 
-const MARKS = {
-  checkbox: { on: 'checkbox', off: 'square-outline' },
-  radio: { on: 'radio-button-on', off: 'radio-button-off' },
-} as const;
-
-type ChoiceRowProps = {
-  role: 'checkbox' | 'radio';
-  icon: IconName;
-  label: string;
-  detail: string;
-  checked: boolean;
-  locked: boolean;
-  busy: boolean;
-  onPress: () => void;
-  testID: string;
-  detailTestID?: string;
-};
-
-function ChoiceRow(props: ChoiceRowProps) {
-  const { role, icon, label, detail, checked, locked, busy, onPress, testID, detailTestID } = props;
-  const { theme } = useUnistyles();
-  return (
-    <PlainPressable
-      role={role}
-      aria-checked={checked}
-      disabled={locked}
-      onPress={onPress}
-      testID={testID}
-      feedback="fill"
-      style={[styles.row, checked && styles.filled, checked && styles.checked]}
-    >
-      <Icon name={icon} size={ui.space[5]} color={checked ? theme.colors.text : theme.colors.textSecondary} />
-      <View style={styles.words}>
-        <Text style={checked ? styles.title : styles.label}>{label}</Text>
-        {detail !== '' && (
-          <Text style={styles.detail} testID={detailTestID}>
-            {detail}
-          </Text>
-        )}
-      </View>
-      {busy && <ActivityIndicator size="small" />}
-    </PlainPressable>
-  );
-}
-
 const styles = StyleSheet.create((theme) => ({
   question: { gap: ui.space[2] },
   title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
-  label: { ...ui.type.body, color: theme.colors.text },
   detail: { ...ui.type.secondary, color: theme.colors.textSecondary },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[3],
-    minHeight: ui.control.input,
-    paddingVertical: ui.space[2],
-    paddingHorizontal: ui.space[3],
-    borderRadius: ui.radius.control,
-    borderWidth: 1,
-    borderColor: theme.colors.divider,
-  },
-  filled: { backgroundColor: theme.colors.surfacePressed },
-  // The answer stays at full strength when the question is locked.
-  checked: { opacity: 1, borderColor: theme.colors.text },
-  words: { flex: 1 },
 }));

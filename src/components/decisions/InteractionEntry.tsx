@@ -1,107 +1,80 @@
-/**
- * The page of one request: from a link, a notification or its row in a conversation.
- *
- * STAND-IN: it shows the one card, without shelving it for later and without telling an unreachable machine from a
- * request that could not be loaded.
- */
-import { router, useLocalSearchParams } from 'expo-router';
-import { useEffect, useState } from 'react';
+/** The page of one request: from a link, a notification or its row in a conversation. */
+import { useLocalSearchParams } from 'expo-router';
 import { StyleSheet } from 'react-native-unistyles';
-import { questionFromCard } from '@/attention/cardQuestions';
-import type { DecisionCard, DecisionCardStatus } from '@/attention/decisionCard';
+import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { type InteractionTarget, parseInteractionTarget } from '@/attention/interactionLinks';
-import { useSecretRequestVisible } from '@/attention/secretAttentionStore';
-import { useDecisionDockActions } from '@/attention/useCardActions';
+import { connectInteractionTarget } from '@/attention/interactionProbe';
 import { useAuth } from '@/auth/AuthContext';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { Text } from '@/components/ui/Text';
-import { openConversation } from '@/components/wobba/useOpenConversation';
-import { type TextKey, t } from '@/text';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useLocalMachineId } from '@/sync/store/machineHooks';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { DecisionBody } from './DecisionBody';
-import { InlineChoiceCard } from './InlineChoiceCard';
-import { useInteractionCard } from './useInteractionCard';
+import { failureText } from '@/utils/errorText';
+import { InteractionRequest } from './InteractionRequest';
+
+/** Between a focused field and the soft keyboard. */
+const KEYBOARD_GAP = 96 + ui.space[6];
 
 export function InteractionEntry() {
   const target = parseInteractionTarget(useLocalSearchParams());
-  const { hasAppAccess } = useAuth();
-  if (!target?.requestId) return <CenteredNotice icon="link-outline" title={t('i18nLive.invalidLink')} />;
-  if (!hasAppAccess) return <BrowserAuthEntry />;
-  const { machineId, requestId } = target;
-  return <InteractionRequest key={`${machineId}/${requestId}`} machineId={machineId} requestId={requestId} />;
-}
-
-const OUTCOMES: Record<Exclude<DecisionCardStatus, 'pending'>, TextKey> = {
-  answered: 'i18nLive.requestDone',
-  expired: 'i18nLive.requestExpired',
-  withdrawn: 'i18nLive.requestWithdrawn',
-  invalidated: 'i18nLive.requestCancelled',
-};
-
-function InteractionRequest({ machineId, requestId }: Required<InteractionTarget>) {
-  const { card, failed, missing, retry } = useInteractionCard(machineId, requestId);
-  useSecretRequestVisible(requestId, true);
-  useLeaveOnceHandled(card?.status);
-
-  if (card?.status === 'pending') return <PendingRequest card={card} />;
-  if (card) return <CenteredNotice icon="checkmark-circle-outline" title={t(OUTCOMES[card.status])} />;
-  if (missing) return <CenteredNotice icon="help-circle-outline" title={t('i18nLive.requestMissing')} />;
-  if (!failed) return <CenteredNotice hint={t('i18nLive.requestLoading')} />;
+  const { isAuthenticated, isLocalMode, credentials } = useAuth();
+  const localMachineId = useLocalMachineId();
+  if (!target) return <CenteredNotice icon="link-outline" title={t('i18nLive.invalidLink')} />;
+  if (!isAuthenticated && !(isLocalMode && target.machineId === localMachineId)) {
+    return (
+      <BrowserAuthEntry title={t('i18nLive.signInContinue')} subtitle={t('i18nLive.signInInteraction')} />
+    );
+  }
   return (
-    <CenteredNotice icon="cloud-offline-outline" title={t('i18nLive.requestRetryHint')}>
-      <Button label={t('common.retry')} variant="secondary" onPress={retry} testID="interaction-retry" />
-    </CenteredNotice>
-  );
-}
-
-function PendingRequest({ card }: { card: DecisionCard }) {
-  const { busyId, error, answer } = useDecisionDockActions();
-  const { sessionId } = card;
-  return (
-    <ScreenScroll keyboard contentContainerStyle={styles.page} testID="interaction-request">
+    <ScreenScroll
+      keyboard
+      bottomOffset={KEYBOARD_GAP}
+      contentContainerStyle={styles.page}
+      testID="interaction-request"
+    >
       <ContentColumn style={styles.column}>
-        {questionFromCard(card) ? (
-          // A free answer is typed into the conversation that asks.
-          <InlineChoiceCard
-            card={card}
-            sessionId={sessionId ?? undefined}
-            onAnswering={() => sessionId && openConversation(sessionId)}
-          />
-        ) : (
-          <>
-            <DecisionBody
-              card={card}
-              busy={busyId === card.id}
-              onAnswer={(choiceId) => void answer(card, { choiceIds: [choiceId], note: null })}
-            />
-            {error !== null && (
-              <Text accessibilityRole="alert" style={styles.error}>
-                {error}
-              </Text>
-            )}
-          </>
-        )}
+        <ReachedRequest target={target} userId={credentials?.userId ?? ''} />
       </ContentColumn>
     </ScreenScroll>
   );
 }
 
-/** Whoever came from the conversation goes back to it. A request that was settled before, or has expired, stays. */
-function useLeaveOnceHandled(status: DecisionCardStatus | undefined): void {
-  const [wasPending, setWasPending] = useState(false);
-  if (status === 'pending' && !wasPending) setWasPending(true);
-  const isHandled = wasPending && status !== undefined && status !== 'pending' && status !== 'expired';
-  useEffect(() => {
-    if (isHandled && router.canGoBack()) router.back();
-  }, [isHandled]);
+function ReachedRequest({ target, userId }: { target: InteractionTarget; userId: string }) {
+  const { machineId, requestId = '' } = target;
+  const { error, loadedOnce, reload } = useKeyedLoad(
+    [machineId, requestId, userId],
+    () => connectInteractionTarget(target),
+    { deadlineMs: null },
+  );
+  // Whoever comes from the conversation need not wait for the machine to see what it asks.
+  const isKnown = useDecisionDockStore(({ cards }) =>
+    cards.some(({ id, sourceMachineId }) => id === requestId && sourceMachineId === machineId),
+  );
+
+  if (error) {
+    const reason = failureText(error) || t('i18nLive.connectionFailed');
+    return (
+      <CenteredNotice icon="cloud-offline-outline" hint={t('i18nLive.machineFailed', { error: reason })}>
+        <Button
+          label={t('i18nLive.retryConnection')}
+          variant="secondary"
+          action={reload}
+          testID="interaction-reconnect"
+        />
+      </CenteredNotice>
+    );
+  }
+  if (!loadedOnce && !isKnown) return <CenteredNotice hint={t('i18nLive.connectingMachine')} />;
+  if (requestId) return <InteractionRequest target={{ machineId, requestId }} />;
+  return <CenteredNotice icon="checkmark-circle-outline" title={t('i18nLive.transportReady')} />;
 }
 
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   page: { paddingVertical: ui.space[6] },
-  column: { gap: ui.space[3] },
-  error: { ...ui.type.secondary, color: theme.colors.textDestructive },
-}));
+  column: { flexGrow: 1 },
+});

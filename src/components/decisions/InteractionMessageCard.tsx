@@ -17,7 +17,7 @@ import { DecisionAttachmentList } from './DecisionAttachmentList';
 import { InlineChoiceCard } from './InlineChoiceCard';
 import { openCardPage } from './openCardPage';
 import { QuoteCardButton } from './QuoteCardButton';
-import { interactionStatusKey, useInteractionCard } from './useInteractionCard';
+import { interactionStatus, useInteractionCard } from './useInteractionCard';
 
 type InteractionMessageCardProps = {
   machineId: string;
@@ -43,7 +43,7 @@ export function InteractionMessageCard({
   useSecretRequestVisible(requestId, useIsFocused() && isPending);
 
   const title = card ? cardTitle(card) : t('i18nLive.interactionRequest');
-  const status = t(interactionStatusKey(card, failed));
+  const status = interactionStatus(card, failed);
   const open = () => {
     const route = interactHref(machineId, requestId);
     if (isPending) openCardPage(router, card);

@@ -10,7 +10,8 @@ import {
   toggleInlineOther,
 } from '@/attention/inlineChoice';
 import { cancelSecretPrompt, secretPromptStore } from '@/attention/secretPromptStore';
-import { dismissUserQuestion, userQuestionStore } from '@/attention/userQuestionStore';
+import { dismissUserQuestion } from '@/attention/userQuestionOperations';
+import { userQuestionStore } from '@/attention/userQuestionStore';
 import { sessionDeny } from '@/sync/ops/interactions';
 import { answeringViewFor, pendingPermissionId } from './answeringView';
 import { type LiveRequestKind, useInlineChoiceComposerStore } from './inlineChoiceComposerStore';

@@ -7,7 +7,7 @@ import { secretAttentionStore } from '@/attention/secretAttentionStore';
 import { rpcCall } from '@/rpc/client';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { openCardPage } from './openCardPage';
-import { interactionStatusKey, useInteractionCard } from './useInteractionCard';
+import { interactionStatus, useInteractionCard } from './useInteractionCard';
 
 const { reconnect } = vi.hoisted(() => ({ reconnect: new Set<() => void>() }));
 vi.mock('@/rpc/client', async (original) => ({ ...(await original<object>()), rpcCall: vi.fn() }));
@@ -49,15 +49,10 @@ test('an answer that comes after the view has gone still reaches the list', asyn
   let settle = (_card: object) => {};
   vi.mocked(rpcCall).mockReturnValueOnce(new Promise((resolve) => (settle = resolve)));
   const { now, unmount } = drawHook(() => useInteractionCard('m1', 'c1'));
-  expect(interactionStatusKey(now().card, now().failed)).toBe('i18nLive.requestLoading');
+  expect(interactionStatus(now().card, now().failed)).toBe('Loading…');
   unmount();
   await act(async () => settle(wire(1)));
   expect(useDecisionDockStore.getState().cards).toMatchObject([{ id: 'c1', sourceMachineId: 'm1' }]);
-});
-
-test('a request that went on with the conversation is told apart from one that expired', () => {
-  const ended = { ...testCard(wire(1, 'expired')), endedByContinuation: true };
-  expect(interactionStatusKey(ended, false)).toBe('i18nLive.interruptedHistory');
 });
 
 test('the page of a secret asks for the focus of its field first', () => {

@@ -2,10 +2,11 @@ import { useEffect } from 'react';
 import type { DecisionCard } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { loadDecisionCard } from '@/attention/decisionLoads';
+import { retiredRowLabel } from '@/attention/pendingLabels';
 import { useCardMachineSync } from '@/attention/useCardSync';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { apiSocket } from '@/sync/apiSocket';
-import { errorText } from '@/utils/errorText';
+import { t } from '@/text';
 
 /**
  * The card of one request. A machine's list holds only live cards, so one that is not in the store is read by itself,
@@ -36,25 +37,10 @@ export function useInteractionCard(machineId: string, requestId: string) {
     card,
     /** Also when the machine answered with something else. */
     failed: unknown && (error !== null || found === false),
-    /** The machine does not know it. */
-    missing: unknown && error !== null && /\bnot found\b/i.test(errorText(error)),
-    retry: () => void reload({ force: true }),
   };
 }
 
-export function interactionStatusKey(card: DecisionCard | undefined, failed: boolean) {
-  switch (card?.status) {
-    case 'answered':
-      return 'i18nLive.handledHistory';
-    case 'withdrawn':
-      return 'i18nLive.withdrawnHistory';
-    case 'invalidated':
-      return 'i18nLive.cancelledHistory';
-    case 'expired':
-      return card.endedByContinuation ? 'i18nLive.interruptedHistory' : 'i18nLive.expiredHistory';
-    case 'pending':
-      return 'i18nLive.pendingInteraction';
-    case undefined:
-      return failed ? 'i18nLive.retryInteraction' : 'i18nLive.requestLoading';
-  }
+export function interactionStatus(card: DecisionCard | undefined, failed: boolean): string {
+  if (!card) return t(failed ? 'i18nLive.retryInteraction' : 'i18nLive.requestLoading');
+  return card.status === 'pending' ? t('i18nLive.pendingInteraction') : retiredRowLabel(card);
 }

@@ -12,11 +12,13 @@ import { HoverControls } from './controls/HoverControls';
 import { IconControls } from './controls/IconControls';
 import { ListControls } from './controls/ListControls';
 import { LoadControls } from './controls/LoadControls';
+import { MascotControls } from './controls/MascotControls';
 import { MenuControls } from './controls/MenuControls';
 import { NoticeControls } from './controls/NoticeControls';
 import { OverlayControls } from './controls/OverlayControls';
 import { PageControls } from './controls/PageControls';
 import { PressableControls } from './controls/PressableControls';
+import { ProgressControls } from './controls/ProgressControls';
 import { QRCodeControls } from './controls/QRCodeControls';
 import { ToolCardControls } from './controls/ToolCardControls';
 import { VirtualListControls } from './controls/VirtualListControls';
@@ -38,11 +40,13 @@ export function ControlsPage() {
       <VirtualListControls />
       <IconControls />
       <AvatarControls />
+      <MascotControls />
       <QRCodeControls />
       <HoverControls />
       <OverlayControls />
       <MenuControls />
       <ToolCardControls />
+      <ProgressControls />
     </ScrollView>
   );
 }

@@ -29,7 +29,7 @@ export function fileCardSubtitle(name: string, bytes?: number | null): string {
   return [kind, extension.toUpperCase(), formatFileSize(bytes)].filter(Boolean).join(' · ');
 }
 
-function formatFileSize(bytes: number | null | undefined): string | null {
+export function formatFileSize(bytes: number | null | undefined): string | null {
   if (typeof bytes !== 'number' || !Number.isFinite(bytes) || bytes < 0) return null;
   const power = UNITS.findLastIndex((_unit, index) => bytes >= 1024 ** (index + 1)) + 1;
   return power === 0 ? `${Math.round(bytes)} B` : `${(bytes / 1024 ** power).toFixed(1)} ${UNITS[power - 1]}`;

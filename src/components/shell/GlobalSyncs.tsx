@@ -17,6 +17,9 @@ const MobileNotificationSync = onDemand(
 const DecisionCardFleetSync = onDemand(
   async () => (await import('@/components/decisions/DecisionCardFleetSync')).DecisionCardFleetSync,
 );
+const UserQuestionHost = onDemand(
+  async () => (await import('@/components/decisions/UserQuestionHost')).UserQuestionHost,
+);
 
 export function GlobalSyncs({ isPane }: { isPane: boolean }) {
   // Who has no machine has no cards or requests, and need not load what handles them.
@@ -29,6 +32,7 @@ export function GlobalSyncs({ isPane }: { isPane: boolean }) {
       {/* A browser has no notifications to hear, but this also opens the requests of `openRequest`. */}
       {(platformName() !== 'web' || hasMachines) && <MobileNotificationSync />}
       {!isPane && hasMachines && <DecisionCardFleetSync />}
+      {!isPane && hasMachines && <UserQuestionHost />}
     </>
   );
 }

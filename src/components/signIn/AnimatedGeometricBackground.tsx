@@ -2,7 +2,7 @@ import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import Svg, { G, Path } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useReducedMotion } from '@/hooks/useReducedMotion';
+import { useReduceMotion } from '@/hooks/useReduceMotion';
 import { useScreenActive } from '@/hooks/useScreenActive';
 import { setPathData } from '@/platform/setPathData';
 import { makeWaves, startRedrawing, wavePath } from './waves';
@@ -17,7 +17,7 @@ const STROKES = [
 export function AnimatedGeometricBackground() {
   const { dark } = useUnistyles().theme;
   const active = useScreenActive();
-  const reducedMotion = useReducedMotion();
+  const reducedMotion = useReduceMotion();
   const moving = active && !reducedMotion;
   const [width, setWidth] = useState(0);
   const [height, setHeight] = useState(0);

@@ -1,4 +1,5 @@
 /** The card of one tool call: what was called and how it went, the rest on request. */
+import { router } from 'expo-router';
 import { memo, type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -13,6 +14,7 @@ import { Text } from '@/components/ui/Text';
 import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { sessionSendToBackground } from '@/sync/ops/interactions';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
+import { sessionHref } from '@/sync/personas/wobbaRoutes';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { sync } from '@/sync/sync';
 import { supportsHostBackgroundTransfer } from '@/sync/transcript/items/toolTraits';
@@ -89,6 +91,17 @@ function ToolCard({
       <View style={styles.card} testID="tool-view">
         <Header tool={tool} shown={shown} isOpen={isOpen} onPress={onPress ?? toggle}>
           {!!sessionId && canMove && <BackgroundButton sessionId={sessionId} callId={tool.callId} />}
+          {isOpen && !!sessionId && !!messageId && (
+            <IconButton
+              icon="expand-outline"
+              label={t('tools.fullView.open')}
+              size={16}
+              onPress={() =>
+                router.push(`${sessionHref(sessionId)}/message/${encodeURIComponent(messageId)}`)
+              }
+              testID="tool-full-view-open"
+            />
+          )}
         </Header>
         {tool.name === 'generate_image' && tool.state === 'running' && <ImageGenerationPlaceholder />}
         {tool.state === 'completed' && (

@@ -204,7 +204,7 @@ const styles = StyleSheet.create((theme) => ({
     minWidth: ui.space[5],
     minHeight: ui.space[5],
     marginLeft: ui.space[2],
-    paddingHorizontal: ui.space[1],
+    paddingHorizontal: 6,
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.status.error,
   },

@@ -14,6 +14,8 @@ export type SegmentedTabsProps<Key extends string> = {
   onChange: (key: Key) => void;
   testIdPrefix?: string;
   equalWidth?: boolean;
+  /** No label is cut, and the tabs share what is left of the width. For a row that can scroll. */
+  wholeLabels?: boolean;
 };
 
 /** A row of pills, one of them raised. The keyboard reaches it as one stop, and the arrow keys move within. */
@@ -23,6 +25,7 @@ export function SegmentedTabs<Key extends string>({
   onChange,
   testIdPrefix,
   equalWidth = false,
+  wholeLabels = false,
 }: SegmentedTabsProps<Key>) {
   const { shadow } = useUnistyles().theme.colors;
   const chosen = items.findIndex(({ key }) => key === active);
@@ -33,7 +36,10 @@ export function SegmentedTabs<Key extends string>({
 
   return (
     <View style={styles.place}>
-      <View style={[styles.track, equalWidth && styles.equal]} accessibilityRole="tablist">
+      <View
+        style={[styles.track, equalWidth && styles.equal, wholeLabels && styles.whole]}
+        accessibilityRole="tablist"
+      >
         {items.map(({ key, label, count }, index) => {
           const selected = key === active;
           return (
@@ -46,6 +52,7 @@ export function SegmentedTabs<Key extends string>({
               style={[
                 styles.tab,
                 equalWidth && styles.equal,
+                wholeLabels && styles.whole,
                 selected && [styles.selectedTab, { shadowColor: shadow.color }],
               ]}
               testID={testIdPrefix && `${testIdPrefix}-${key}`}
@@ -81,6 +88,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.pill,
   },
   equal: { flex: 1 },
+  whole: { flexGrow: 1, flexShrink: 0 },
   selectedTab: {
     backgroundColor: theme.colors.surface,
     shadowOffset: { width: 0, height: 1 },

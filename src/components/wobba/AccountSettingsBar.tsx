@@ -1,43 +1,62 @@
-/** Who is signed in, leading to the account; in local mode, the way to sign in. Today there is no settings button. */
-
+/** Who is signed in, with the ways to the account and to the console of their organisation; in local mode, the way to sign in. */
 import { router } from 'expo-router';
+import { memo, type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { Avatar } from '@/components/ui/avatar/Avatar';
 import { Button } from '@/components/ui/Button';
+import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { dragRegionProps } from '@/platform/desktopWindow';
+import {
+  fetchTenantRole,
+  type TenantRole,
+  tenantConsoleAllowed,
+  tenantConsoleLinkVisible,
+  tenantConsoleUrl,
+} from '@/sync/personas/tenantConsole';
 import { getAvatarUrl, getDisplayName } from '@/sync/settings/profile';
 import { useProfile } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { openExternalUrl } from '@/utils/openExternalUrl';
+import { accountBarAvatarId, accountBarDividerEdge, accountBarName } from './accountBar';
+import { isPageBuilt } from './upcomingPages';
 
-export function AccountSettingsBar({
+export const AccountSettingsBar = memo(function AccountSettingsBar({
   placement,
+  trailing,
   onNavigate,
 }: {
   placement: 'drawer' | 'sidebar';
+  trailing?: ReactNode;
   onNavigate?: () => void;
 }) {
   const { colors } = useUnistyles().theme;
   const { isAuthenticated, isLocalMode, credentials } = useAuth();
   const profile = useProfile();
+  const hasConsole = useTenantConsole();
   const inDrawer = placement === 'drawer';
-  const name =
-    getDisplayName(profile)?.trim() ||
-    profile.email?.trim() ||
-    t(isLocalMode ? 'i18nFinal.localMode' : 'i18nFinal.account');
+  const name = accountBarName({ displayName: getDisplayName(profile), email: profile.email, isLocalMode });
 
   const leaving = (go: () => void) => () => {
     onNavigate?.();
     go();
   };
   return (
-    <View style={[styles.bar, inDrawer ? styles.drawer : styles.sidebar]}>
+    <View
+      style={[
+        styles.bar,
+        inDrawer ? styles.drawer : styles.sidebar,
+        accountBarDividerEdge(placement) === 'top' ? styles.dividerAbove : styles.dividerBelow,
+      ]}
+      {...dragRegionProps('none')}
+    >
       <PlainPressable
         accessibilityLabel={t('settings.accountOf', { name })}
         onPress={leaving(() => navigateToSettings('account'))}
@@ -46,7 +65,7 @@ export function AccountSettingsBar({
         testID="account-bar"
       >
         <Avatar
-          id={profile.id || credentials?.userId || 'local-user'}
+          id={accountBarAvatarId(profile.id, credentials?.userId)}
           size={inDrawer ? 36 : 30}
           imageUrl={getAvatarUrl(profile)}
           thumbhash={profile.avatar?.thumbhash}
@@ -64,20 +83,62 @@ export function AccountSettingsBar({
           testID="sign-in"
         />
       )}
+      {hasConsole && (
+        <IconButton
+          icon="people-outline"
+          label={t('quota.tenantConsoleLink')}
+          style={styles.action}
+          // Where no browser opens, nothing happens.
+          onPress={leaving(() => void openExternalUrl(tenantConsoleUrl()).catch(() => {}))}
+          testID="tenant-console"
+        />
+      )}
+      {trailing}
+      {isPageBuilt('/settings') && (
+        <IconButton
+          icon="settings-outline"
+          label={t('tabs.settings')}
+          style={styles.action}
+          onPress={leaving(() => router.push('/settings'))}
+          testID="open-settings"
+        />
+      )}
     </View>
   );
+});
+
+/** Whether the user looks after an organisation that has a console. */
+function useTenantConsole(): boolean {
+  const { isLocalMode, credentials } = useAuth();
+  const isAllowed = !isLocalMode && tenantConsoleAllowed();
+  const [answer, setAnswer] = useState<{ userId: string | undefined; role: TenantRole | null } | null>(null);
+  useEffect(() => {
+    if (!isAllowed || !credentials) return;
+    let isWanted = true;
+    void fetchTenantRole().then((role) => {
+      if (isWanted) setAnswer({ userId: credentials.userId, role });
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, [isAllowed, credentials]);
+  // Renewed tokens ask again, and the link stays meanwhile.
+  const role = credentials && answer?.userId === credentials.userId ? answer.role : null;
+  return tenantConsoleLinkVisible(role, isAllowed);
 }
 
 const styles = StyleSheet.create((theme) => ({
   bar: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: ui.space[2],
+    gap: ui.space[1],
     paddingHorizontal: ui.space[2],
     borderColor: theme.colors.divider,
   },
-  drawer: { minHeight: 64, borderBottomWidth: StyleSheet.hairlineWidth },
-  sidebar: { minHeight: 58, borderTopWidth: StyleSheet.hairlineWidth },
+  drawer: { minHeight: 64 },
+  sidebar: { minHeight: 58 },
+  dividerAbove: { borderTopWidth: StyleSheet.hairlineWidth },
+  dividerBelow: { borderBottomWidth: StyleSheet.hairlineWidth },
   account: {
     flex: 1,
     flexDirection: 'row',
@@ -88,4 +149,5 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
   },
   name: { ...semiBoldText(), flex: 1, color: theme.colors.text },
+  action: { width: ui.control.default, height: ui.control.default },
 }));

@@ -1,10 +1,62 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { hitArea } from '@/components/ui/hitArea';
+import { BlurFill, canBlur } from '@/components/ui/layer/BlurFill';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { formatColor, parseColor, withAlpha } from '@/theme/colorMath';
+import { ui } from '@/theme/sizeTokens';
 
-/** A translucent surface. Its size and corners are the caller's. */
+const ACTION_SLOP = 6;
+const BLUR = 45;
+/** Of the theme's glass colour over the blur, which tints too. */
+const FILL_OPACITY = 0.55;
+
+/** A surface that blurs what lies beneath it, or hides it where the platform can't. Its size and corners are the caller's. */
 export function GlassSurface({ style, children }: { style?: StyleProp<ViewStyle>; children?: ReactNode }) {
-  return <View style={[styles.surface, style]}>{children}</View>;
+  const { dark } = useUnistyles().theme;
+  return (
+    <View style={[styles.surface, style]}>
+      <View style={styles.glass}>
+        {canBlur && <BlurFill intensity={BLUR} dark={dark} />}
+        <View style={styles.fill} />
+      </View>
+      {children}
+    </View>
+  );
+}
+
+/** A round button that lies on glass. */
+export function GlassAction({
+  label,
+  onPress,
+  children,
+  testID,
+}: {
+  /** For screen readers. */
+  label: string;
+  onPress: () => void;
+  children: ReactNode;
+  testID?: string;
+}) {
+  return (
+    <PlainPressable
+      accessibilityLabel={label}
+      hitSlop={ACTION_SLOP}
+      onPress={onPress}
+      style={styles.action}
+      testID={testID}
+    >
+      {children}
+    </PlainPressable>
+  );
+}
+
+const FILLING = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as const;
+
+function opaque(color: string): string {
+  const parsed = parseColor(color);
+  return parsed ? formatColor(withAlpha(parsed, 1)) : color;
 }
 
 const styles = StyleSheet.create((theme) => ({
@@ -12,6 +64,18 @@ const styles = StyleSheet.create((theme) => ({
     overflow: 'hidden',
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.overlay.glassBorder,
-    backgroundColor: theme.colors.overlay.glass,
+  },
+  // In a browser, content that has no position of its own would otherwise lie under it.
+  glass: { ...FILLING, zIndex: -1, pointerEvents: 'none' },
+  fill: canBlur
+    ? { ...FILLING, backgroundColor: theme.colors.overlay.glass, opacity: FILL_OPACITY }
+    : { ...FILLING, backgroundColor: opaque(theme.colors.overlay.glass) },
+  action: {
+    width: ui.control.compact,
+    height: ui.control.compact,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.pill,
+    ...hitArea(ACTION_SLOP),
   },
 }));

@@ -1,109 +1,209 @@
-/** The machine whose personas and conversations show, and a plain list of the others to switch to. */
-
-import { type ReactNode, useRef, useState } from 'react';
+/** The machine whose personas and conversations show, and the others to switch to. */
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Icon } from '@/components/ui/icons/Icon';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
+import { clampPopoverSize, POPOVER_SIZES } from '@/components/ui/popover/overlayGeometry';
+import type { PopoverPlacement } from '@/components/ui/popover/resolvePopoverPosition';
+import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
-import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { dragRegionProps } from '@/platform/desktopWindow';
+import { enginePort } from '@/sync/store/enginePort';
 import { useAllMachines, useLocalMachineId } from '@/sync/store/machineHooks';
-import { storage, useStorage } from '@/sync/store/storage';
+import { useLocalSettingMutable } from '@/sync/store/settingsHooks';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { machineName } from '@/utils/machineName';
 import { isMachineReachable } from '@/utils/machineUtils';
 import { useMachineSwitchGoesHome } from './useMachineSwitchGoesHome';
 
-const LIST_WIDTH = 300;
+const DOT_SIZE = 7;
 
-export function DrawerMachineSwitch({ onSwitched }: { onSwitched?: () => void }) {
-  useMachineSwitchGoesHome(onSwitched);
-  return <MachineSelector />;
-}
-
-export function MachineSelector() {
-  const { colors } = useUnistyles().theme;
-  const trigger = useRef<View>(null);
-  const [open, setOpen] = useState(false);
-  const machines = useAllMachines();
-  const machineId = useWobbaMachineId();
-  const localMachineId = useLocalMachineId();
-  const chosen = machines.find(({ id }) => id === machineId);
-  if (!chosen) return null;
-
-  const choose = (id: string) => {
-    setOpen(false);
-    storage.getState().applyLocalSettings({ selectedMachineIdFilter: id });
-  };
+/** The selector in its bar. A switch leaves what is shown of the machine before. */
+export function DrawerMachineSwitch({
+  machineId,
+  onSwitched,
+}: {
+  machineId?: string;
+  onSwitched?: () => void;
+}) {
+  useMachineSwitchGoesHome(onSwitched, machineId);
   return (
     <View style={styles.bar}>
-      <PlainPressable
-        ref={trigger}
-        accessibilityLabel={t('i18nSession.chooseOtherMachine', { name: machineName(chosen) })}
-        aria-expanded={open}
-        onPress={() => setOpen(!open)}
-        feedback="tint"
-        style={styles.row}
-        testID="machine-selector"
-      >
-        <MachineLine machine={chosen}>
-          <Icon name={open ? 'chevron-up' : 'chevron-down'} size={16} color={colors.textSecondary} />
-        </MachineLine>
-      </PlainPressable>
-      <FloatingPopover visible={open} anchorRef={trigger} onClose={() => setOpen(false)} width={LIST_WIDTH}>
-        <View style={styles.list}>
-          {machines.map((machine) => {
-            const reachable = isMachineReachable(machine, localMachineId);
-            return (
-              <PlainPressable
-                key={machine.id}
-                disabled={!reachable}
-                onPress={() => choose(machine.id)}
-                feedback="tint"
-                style={styles.row}
-              >
-                <MachineLine machine={machine}>
-                  {machine === chosen && <Icon name="checkmark" size={16} color={colors.textLink} />}
-                </MachineLine>
-              </PlainPressable>
-            );
-          })}
-        </View>
-      </FloatingPopover>
+      <MachineSelector />
     </View>
   );
 }
 
-function MachineLine({ machine, children }: { machine: Machine; children: ReactNode }) {
-  const { status } = useUnistyles().theme.colors;
-  const reachable = useStorage(({ localMachineId }) => isMachineReachable(machine, localMachineId));
+export function MachineSelector({ placement = 'bottom-start' }: { placement?: PopoverPlacement }) {
+  const { colors } = useUnistyles().theme;
+  const trigger = useRef<View>(null);
+  const [open, setOpen] = useState(false);
+  const { width, maxHeight } = clampPopoverSize(
+    useOverlayBounds('popover').frame,
+    POPOVER_SIZES.machineSelector,
+  );
+  const machines = useAllMachines();
+  const localMachineId = useLocalMachineId();
+  const [chosenId, setChosenId] = useLocalSettingMutable('selectedMachineIdFilter');
+  useEffect(() => enginePort.ensureLocalMachineId(), []);
+
+  const isReachable = (machine: Machine) => isMachineReachable(machine, localMachineId);
+  const online = machines.filter(isReachable);
+  const offline = machines.filter((machine) => !isReachable(machine));
+  const chosen = machines.find(({ id }) => id === chosenId);
+  const shown = chosen ?? machines[0];
+  const name = shown && machineName(shown);
+
+  const choose = (id: string) => {
+    setOpen(false);
+    setChosenId(id);
+  };
+  const section = (title: string, listed: readonly Machine[]) =>
+    listed.length > 0 && (
+      <>
+        <Text style={styles.heading}>{`${title} · ${listed.length}`}</Text>
+        {listed.map((machine) => (
+          <PlainPressable
+            key={machine.id}
+            aria-selected={machine === chosen}
+            disabled={!isReachable(machine)}
+            onPress={() => choose(machine.id)}
+            feedback="tint"
+            style={[styles.row, !isReachable(machine) && styles.unreachable]}
+            testID={`machine-${machine.id}`}
+          >
+            <MachineLine
+              isOnline={isReachable(machine)}
+              icon={machineIcon(machine, localMachineId)}
+              name={machineName(machine)}
+              hint={machineHint(machine, localMachineId)}
+            >
+              {machine === chosen && <Icon name="checkmark" size={16} color={colors.textLink} />}
+            </MachineLine>
+          </PlainPressable>
+        ))}
+      </>
+    );
   return (
     <>
-      <StatusDot size={7} color={reachable ? status.connected : status.disconnected} />
-      <Text numberOfLines={1} style={styles.name}>
-        {machineName(machine)}
-      </Text>
-      <Text style={styles.state}>{t(reachable ? 'status.online' : 'status.offline')}</Text>
+      <PlainPressable
+        ref={trigger}
+        accessibilityLabel={
+          name ? t('i18nSession.chooseOtherMachine', { name }) : t('i18nSession.chooseMachine')
+        }
+        aria-expanded={open}
+        disabled={machines.length === 0}
+        onPress={() => setOpen(!open)}
+        feedback="tint"
+        style={styles.row}
+        testID="machine-selector"
+        {...dragRegionProps('none')}
+      >
+        <MachineLine
+          isOnline={chosen ? isReachable(chosen) : online.length > 0}
+          icon={chosen ? machineIcon(chosen, localMachineId) : 'hardware-chip-outline'}
+          name={name ?? t('i18nSession.chooseMachine')}
+          hint={
+            chosen
+              ? machineHint(chosen, localMachineId)
+              : t('i18nSession.onlineCount', { count: online.length })
+          }
+        >
+          <Icon name={open ? 'chevron-up' : 'chevron-down'} size={16} color={colors.textSecondary} />
+        </MachineLine>
+      </PlainPressable>
+      <FloatingPopover
+        visible={open}
+        anchorRef={trigger}
+        onClose={() => setOpen(false)}
+        width={width}
+        maxHeight={maxHeight}
+        placement={placement}
+        testID="machine-list"
+      >
+        <View style={styles.list}>
+          {section(t('status.online'), online)}
+          {online.length > 0 && offline.length > 0 && <View style={styles.divider} />}
+          {section(t('status.offline'), offline)}
+        </View>
+      </FloatingPopover>
+    </>
+  );
+}
+
+function MachineLine({
+  isOnline,
+  icon,
+  name,
+  hint,
+  children,
+}: {
+  isOnline: boolean;
+  icon: IconName;
+  name: string;
+  hint: string;
+  children: ReactNode;
+}) {
+  const { status, textSecondary } = useUnistyles().theme.colors;
+  return (
+    <>
+      <StatusDot size={DOT_SIZE} color={isOnline ? status.connected : status.disconnected} />
+      <Icon name={icon} size={18} color={textSecondary} />
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={styles.name}>
+          {name}
+        </Text>
+        <Text numberOfLines={1} style={styles.hint}>
+          {hint}
+        </Text>
+      </View>
       {children}
     </>
   );
+}
+
+function machineIcon({ id, metadata }: Machine, localMachineId: string | null): IconName {
+  if (metadata?.platform.startsWith('android')) return 'phone-portrait-outline';
+  return id === localMachineId ? 'desktop-outline' : 'cloud-outline';
+}
+
+function machineHint(machine: Machine, localMachineId: string | null): string {
+  const place = t(machine.id === localMachineId ? 'i18nSession.local' : 'i18nSession.remote');
+  return `${place} · ${t(isMachineReachable(machine, localMachineId) ? 'status.online' : 'status.offline')}`;
 }
 
 const styles = StyleSheet.create((theme) => ({
   bar: { paddingHorizontal: ui.space[2], paddingTop: ui.space[1] },
   list: { padding: ui.space[1] },
   row: {
-    minHeight: ui.control.default,
+    minHeight: ui.control.large,
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],
     paddingHorizontal: ui.space[2],
+    paddingVertical: ui.space[1],
     borderRadius: ui.radius.control,
   },
-  name: { ...ui.type.secondary, flex: 1, color: theme.colors.text },
-  state: { ...ui.type.caption, color: theme.colors.textSecondary },
+  unreachable: { opacity: 0.46 },
+  words: { flex: 1, minWidth: 0 },
+  name: { ...ui.type.secondary, color: theme.colors.text },
+  hint: { ...ui.type.caption, color: theme.colors.textSecondary },
+  heading: {
+    ...ui.type.caption,
+    ...semiBoldText(),
+    paddingHorizontal: ui.space[2],
+    paddingVertical: ui.space[1],
+    color: theme.colors.textSecondary,
+  },
+  divider: {
+    height: StyleSheet.hairlineWidth,
+    margin: ui.space[1],
+    backgroundColor: theme.colors.divider,
+  },
 }));

@@ -1,17 +1,22 @@
+import { createContext, use } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Text } from '@/components/ui/Text';
+import type { WobbaAvatarState } from '@/sync/personas/avatarState';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
+import { WobbaMascot } from './WobbaMascot';
 
-/** A ring in the persona's colour. Today its initial stands in it, in place of a mascot. */
-export function WobbaFace({ name, color, size }: { name: string; color?: string; size: number }) {
+/** What the faces below it show. */
+export const WobbaFaceStateContext = createContext<WobbaAvatarState>('idle');
+
+const MASCOT_SHARE = 0.92;
+
+/** A persona's mascot in a ring of its colour. */
+export function WobbaFace({ name, color, size }: { name: string; color?: string | null; size: number }) {
   const { textSecondary } = useUnistyles().theme.colors;
-  const [initial = ''] = name.trim();
   const ring = { borderColor: color || textSecondary, borderWidth: Math.max(1.5, size / 40) };
   return (
-    <View aria-hidden style={[styles.face, ring, { width: size, height: size }]}>
-      <Text style={[styles.initial, { fontSize: size * 0.42 }]}>{initial.toUpperCase()}</Text>
+    <View accessibilityLabel={name} style={[styles.face, ring, { width: size, height: size }]}>
+      <WobbaMascot color={color} size={Math.round(size * MASCOT_SHARE)} state={use(WobbaFaceStateContext)} />
     </View>
   );
 }
@@ -20,8 +25,8 @@ const styles = StyleSheet.create((theme) => ({
   face: {
     alignItems: 'center',
     justifyContent: 'center',
+    overflow: 'hidden',
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surfaceHighest,
   },
-  initial: { ...semiBoldText(), color: theme.colors.text },
 }));

@@ -1,135 +1,168 @@
-/** Today a plain list: the machine's personas, and below them all of its other conversations. */
-import { useGlobalSearchParams, usePathname } from 'expo-router';
-import type { ReactNode } from 'react';
-import { FlatList, View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
-import { NewConversationButton } from '@/components/shell/home/NewConversationButton';
-import { Text } from '@/components/ui/Text';
+/** The personas of the persona machine, in the sidebar of a wide window and in the drawer of a phone. */
+import { router, useGlobalSearchParams, usePathname } from 'expo-router';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useDecisionDockSync } from '@/attention/useCardSync';
+import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { WobbaUpdateNotice } from '@/components/shell/updates/WobbaUpdateNotice';
+import { CountBadge } from '@/components/ui/CountBadge';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
-import { wobbaOfConversation } from '@/sync/personas/wobbaLookup';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
+import { sessionHref, workbenchActiveWobbaId } from '@/sync/personas/wobbaRoutes';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { getSessionName } from '@/sync/session/sessionPresentation';
-import { shouldShowThreadInHistory } from '@/sync/session/threadSurface';
-import { useAllSessions } from '@/sync/store/sessionHooks';
+import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { AccountSettingsBar } from './AccountSettingsBar';
 import { DrawerMachineSwitch } from './MachineSelector';
-import { SidebarRow } from './SidebarRow';
+import { RailRow, RailSectionTitle } from './RailRow';
+import { SidebarConversations } from './SidebarConversations';
+import { showNewWobbaDialog } from './showNewWobbaDialog';
+import { isPageBuilt } from './upcomingPages';
 import { openConversation } from './useOpenConversation';
-import { WobbaFace } from './WobbaFace';
+import { WobbaRow } from './WobbaRow';
 
-export function WobbaSidebar({
-  inDrawer = false,
-  onNavigate,
-}: {
+type SidebarProps = {
   inDrawer?: boolean;
+  /** Called before the sidebar leads to a conversation or a page. */
   onNavigate?: () => void;
-}) {
+};
+
+export function WobbaSidebar({ inDrawer = false, onNavigate }: SidebarProps) {
   const machineId = useWobbaMachineId();
-  const wobbas = useWobbaStore((state) => state.wobbas);
-  const threadsByWobba = useWobbaStore((state) => state.threadsByWobba);
-  const shownId = useShownConversationId(inDrawer);
-  const threadIds = new Set([...threadsByWobba.values()].flat().map(({ threadId }) => threadId));
-  const conversations = useAllSessions().filter(
-    (session) =>
-      session.metadata?.machineId === machineId &&
-      (shouldShowThreadInHistory(session) || threadIds.has(session.id)) &&
-      !wobbaOfConversation(session.id, wobbas),
-  );
-
-  const open = (id: string) => {
-    onNavigate?.();
-    openConversation(id);
-  };
-
-  const personas = (
-    <>
-      {wobbas.length > 0 && <SectionTitle title={t('wobbaUi.mine')} />}
-      {wobbas.map(({ id, name, color, mainThreadId }) => (
-        <SidebarRow
-          key={id}
-          sessionId={mainThreadId}
-          title={name}
-          leading={<WobbaFace name={name} color={color} size={ui.control.compact} />}
-          selected={mainThreadId === shownId}
-          onPress={() => open(id)}
-        />
-      ))}
-      {(inDrawer || conversations.length > 0) && (
-        <SectionTitle title={t('wobbaUi.threads')}>
-          {inDrawer && <NewConversationButton size={22} onNavigate={onNavigate} />}
-        </SectionTitle>
-      )}
-    </>
-  );
+  useDecisionDockSync();
+  useEffect(() => {
+    // The list that is there stays good until the next time.
+    if (machineId) refreshWobbas(machineId, { fresh: true }).catch(() => {});
+  }, [machineId]);
   return (
     <View style={styles.fill} testID="wobba-sidebar">
       {inDrawer && (
         <>
           <AccountSettingsBar placement="drawer" onNavigate={onNavigate} />
-          <DrawerMachineSwitch onSwitched={onNavigate} />
+          <DrawerMachineSwitch machineId={machineId} onSwitched={onNavigate} />
         </>
       )}
-      <FlatList
-        contentContainerStyle={LIST_PADDING}
-        style={styles.list}
-        data={conversations}
-        extraData={shownId}
-        initialNumToRender={20}
-        ListHeaderComponent={personas}
-        renderItem={({ item }) => (
-          <SidebarRow
-            sessionId={item.id}
-            title={getSessionName(item)}
-            selected={item.id === shownId}
-            onPress={() => open(item.id)}
-          />
-        )}
+      <SearchRow machineId={machineId} onNavigate={onNavigate} />
+      <SidebarConversations
+        inDrawer={inDrawer}
+        header={<Personas machineId={machineId} inDrawer={inDrawer} onNavigate={onNavigate} />}
+        onNavigate={onNavigate}
       />
     </View>
   );
 }
 
-function useShownConversationId(onPhone: boolean): string | undefined {
-  const path = usePathname();
-  const { id, threadId, session } = useGlobalSearchParams<{
-    id?: string;
-    threadId?: string;
-    session?: string;
-  }>();
-  return useWobbaStore(({ wobbas, openThread }) => {
-    if (path.startsWith('/session/')) return id;
-    if (path !== '/' && !path.startsWith('/wobba/')) return undefined;
-    const persona = wobbas.find((wobba) => (path === '/' ? wobba.isDefault : wobba.id === id));
-    return threadId || (onPhone && session) || openThread?.threadId || persona?.mainThreadId;
-  });
-}
+function Personas({ machineId, inDrawer, onNavigate }: SidebarProps & { machineId: string }) {
+  const wobbas = useWobbaStore((state) => state.wobbas);
+  const activeId = useActiveWobbaId();
 
-function SectionTitle({ title, children }: { title: string; children?: ReactNode }) {
+  const open = (id: string) => {
+    onNavigate?.();
+    openConversation(id);
+  };
+  const openWobba = ({ id }: WobbaRecord) => open(id);
   return (
-    <View style={styles.section}>
-      <Text role="heading" aria-level={2} style={styles.sectionTitle}>
-        {title}
-      </Text>
-      {children}
+    <View style={styles.personas}>
+      {inDrawer && <WobbaUpdateNotice />}
+      <RailSectionTitle title={t('wobbaUi.mine')} />
+      {wobbas.map((wobba) => (
+        <WobbaRow key={wobba.id} wobba={wobba} active={wobba.id === activeId} onPress={openWobba} />
+      ))}
+      <NavigationRow
+        icon="add"
+        label={t('wobbaUi.new')}
+        disabled={!machineId}
+        onPress={() => showNewWobbaDialog(machineId, open)}
+        testID="new-wobba"
+      />
+      {isPageBuilt('/skills') && (
+        <NavigationRow
+          icon="flash-outline"
+          label={t('skills.title')}
+          onPress={() => router.push('/skills')}
+          testID="open-skills"
+        />
+      )}
+      {!inDrawer && isPageBuilt('/settings/scheduled-tasks') && <ScheduledTasksRow machineId={machineId} />}
     </View>
   );
 }
 
-const LIST_PADDING = { paddingHorizontal: ui.space[2], paddingBottom: ui.space[3], gap: 2 };
+function SearchRow({ machineId, onNavigate }: { machineId: string; onNavigate?: () => void }) {
+  if (!useMachineSupportsSessionSearch(machineId)) return null;
+  const open = () => {
+    onNavigate?.();
+    router.push('/session/search');
+  };
+  return (
+    <View style={styles.search}>
+      <NavigationRow
+        icon="search"
+        label={t('sessionSearch.entry')}
+        onPress={open}
+        testID="open-session-search"
+      />
+    </View>
+  );
+}
 
-const styles = StyleSheet.create((theme) => ({
+function ScheduledTasksRow({ machineId }: { machineId: string }) {
+  const { count, attention } = useScheduledBadge(machineId);
+  return (
+    <NavigationRow
+      icon="timer-outline"
+      label={t('settingsScheduledTasks.title')}
+      trailing={
+        <CountBadge
+          count={count}
+          urgent={attention > 0}
+          label={`${count} ${attention > 0 ? 'attention' : 'normal'}`}
+        />
+      }
+      onPress={() => navigateToSettings('scheduled-tasks', { machineId })}
+      testID="open-scheduled-tasks"
+    />
+  );
+}
+
+function NavigationRow({ icon, ...row }: { icon: IconName } & Parameters<typeof RailRow>[0]) {
+  const { text } = useUnistyles().theme.colors;
+  return (
+    <RailRow
+      {...row}
+      leading={
+        <View style={styles.icon}>
+          <Icon name={icon} size={16} color={text} />
+        </View>
+      }
+    />
+  );
+}
+
+/** The persona on screen. In a wide window a thread of it that is open has a row of its own. */
+function useActiveWobbaId(): string | null {
+  const path = usePathname();
+  const { session } = useGlobalSearchParams();
+  return useWobbaStore(({ wobbas, threadsByWobba, openThread }) => {
+    if (path !== '/') return openThread ? null : workbenchActiveWobbaId(path, wobbas, threadsByWobba);
+    const ofSession =
+      typeof session === 'string' && session
+        ? workbenchActiveWobbaId(sessionHref(session), wobbas, threadsByWobba)
+        : null;
+    if (ofSession || openThread) return ofSession;
+    return wobbas.find(({ isDefault }) => isDefault)?.id ?? null;
+  });
+}
+
+const styles = StyleSheet.create({
   fill: { flex: 1 },
-  // A swipe across it is the drawer's.
-  list: { _web: { touchAction: 'pan-y' } },
-  section: {
-    minHeight: ui.control.compact,
-    flexDirection: 'row',
-    alignItems: 'center',
-    marginTop: ui.space[3],
-    paddingLeft: ui.space[2],
-  },
-  sectionTitle: { ...ui.type.caption, ...semiBoldText(), flex: 1, color: theme.colors.sidebar.sectionTitle },
-}));
+  personas: { gap: 2 },
+  search: { paddingHorizontal: ui.space[2], paddingTop: ui.space[1] },
+  // As wide as the personas' faces above.
+  icon: { width: 29, alignItems: 'center' },
+});

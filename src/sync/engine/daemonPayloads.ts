@@ -3,9 +3,9 @@ import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
 import { apiSocket } from '../apiSocket';
+import { getThreadOwnerProfileId } from '../session/threadSurface';
 import { handleDiagPullClientRing } from '../socket/clientFlightRecorder';
 import { storage } from '../store/storage';
-import type { Session } from '../store/types';
 import { dispatchWindowEvent, publishAppEvent } from './appEvents';
 import { numberOr } from './sessionNews';
 import type { SyncMembers } from './syncMembers';
@@ -71,7 +71,7 @@ export function applyAgentProfileNameUpdate(
   if (!profileId || !name) return;
   const renamed = [...storage.getState().sessions.values()].flatMap((session) => {
     const { metadata } = session;
-    const isNamed = metadata && ownerProfileIdOf(session) === profileId;
+    const isNamed = metadata && getThreadOwnerProfileId(session) === profileId;
     if (!isNamed || isOfAnotherMachine(metadata.machineId, sourceMachineId)) return [];
     return { ...session, metadata: { ...metadata, name } };
   });
@@ -82,11 +82,6 @@ export function applyAgentProfileNameUpdate(
 export async function dispatchDaemonPushEvent(push: { channel: string; payload: unknown }): Promise<void> {
   if (push.channel !== 'diag-pull-client-ring') return;
   await handleDiagPullClientRing(push.payload, apiSocket.callTypedRpc, storage.getState().localMachineId);
-}
-
-function ownerProfileIdOf({ projection }: Session): unknown {
-  const surface = projection?.surface;
-  return surface && 'ownerProfileId' in surface ? surface.ownerProfileId : null;
 }
 
 function textOrNull(value: unknown): string | null {

@@ -22,6 +22,13 @@ export async function fetchMachineSnapshot(machineId: string): Promise<void> {
   }
 }
 
+/** Asks once, for a person who waits. An answer that is another machine's would show its quotas as this one's. */
+export async function refreshMachineSnapshot(machineId: string): Promise<void> {
+  const snapshot = await apiSocket.machineRPC(machineId, 'get-machine-snapshot', {});
+  if (!isJsonObject(snapshot) || snapshot.machineId !== machineId) throw new Error('quota owner mismatch');
+  storage.getState().applyMachineSnapshot(machineId, snapshot);
+}
+
 async function askPatiently(machineId: string): Promise<void> {
   let failure: unknown = 'no snapshot';
   for (const pauseMs of PAUSES_MS) {

@@ -22,8 +22,15 @@ export const LlmProfileSchema = z.looseObject({
   thinking: flag,
   supportedReasoningEfforts: lenient(z.array(z.string())),
   supportsFastMode: optionalFlag,
+  supportsVision: optionalFlag,
+  supportsComputerUse: optionalFlag,
+  supportsImageOutput: optionalFlag,
   /** What is left of a quota that several people share. */
   quotaSummary: optionalText,
+  /** The vendor whose quota the machine reads for this model. */
+  quotaVendor: optionalText,
+  /** The provider doesn't tell what is left. */
+  quotaUnsupported: optionalFlag,
   /** The heading under which pickers list the model. */
   pickerGroup: optionalText,
   /** The model that answers. */

@@ -11,6 +11,12 @@ export function isSubscriptionModel({
   return isSubscription || id.startsWith('sub-');
 }
 
+/** Ids of subscription models begin with "sub-", their vendor and a colon. */
+export function subscriptionVendorId(model: Pick<ModelKind, 'id' | 'isSubscription'>): string | null {
+  const [, vendor = ''] = /^sub-([^:]*)/.exec(model.id) ?? [];
+  return (isSubscriptionModel(model) && vendor) || null;
+}
+
 export function filterProxyModelsForAuth<T extends ModelKind>(
   models: readonly T[],
   mayOfferManaged: boolean,

@@ -1,12 +1,37 @@
 /** The sources through which outside messages reach a machine: which there are, where they are mounted, how they run. */
 import { z } from 'zod';
-import { lenient, readRows } from '@/utils/lenient';
+import { lenient, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import { askMachine, askMachineForList, foldFailure } from './envelope';
 
-const SubscriptionSchema = z.looseObject({ id: z.string() });
+const SubscriptionSchema = z.looseObject({
+  /** The source that it is. */
+  id: z.string(),
+  /** What the user calls it. */
+  displayName: optionalText,
+  pluginId: optionalText,
+  templateId: optionalText,
+  /** In seconds. */
+  createdAt: optionalNumber,
+});
 const SourceStatusSchema = z.looseObject({ source: z.string(), state: z.string().catch('') });
-const SourceSessionSchema = z.looseObject({ source: z.string(), sessionId: z.string() });
-const TemplateSchema = z.looseObject({ templateId: z.string() });
+const SourceSessionSchema = z.looseObject({
+  source: z.string(),
+  sessionId: z.string(),
+  displayName: optionalText,
+});
+const TemplateSchema = z.looseObject({
+  templateId: z.string(),
+  pluginId: optionalText,
+  pluginName: optionalText,
+  displayName: optionalText,
+  /** By language. */
+  displayNameLocalized: lenient(z.record(z.string(), z.string())),
+});
+
+export type InboxSubscription = z.infer<typeof SubscriptionSchema>;
+export type InboxSourceStatus = z.infer<typeof SourceStatusSchema>;
+export type InboxSourceSession = z.infer<typeof SourceSessionSchema>;
+export type ConnectorTemplate = z.infer<typeof TemplateSchema>;
 const MountSchema = z.looseObject({
   /** Mounting a source may make its persona another one. */
   wobba: lenient(z.looseObject({ changed: z.boolean().catch(false) })),

@@ -10,16 +10,16 @@ const MACHINES = [
 const offline = new Error('offline');
 
 test.each([
-  ['its own', { allServers: [OWN], activeServerIds: ['own_'] }, MACHINES, [OWN], ['own_']],
-  ["the machine's, with the choice it made", { activeServerIds: ['b_'] }, MACHINES, MACHINES, ['b_']],
-  ["the machine's enabled ones when it can't be asked", offline, MACHINES, MACHINES, ['a_']],
-  ['none when nobody can be asked', { activeServerIds: ['b_'] }, offline, [], []],
-])('a session has %s', async (_which, told, listed, allServers, activeServerIds) => {
+  ['its own', { allServers: [OWN], activeServerIds: ['own_'] }, MACHINES, [OWN], ['own_'], true],
+  ["the machine's, with the choice it made", { activeServerIds: ['b_'] }, MACHINES, MACHINES, ['b_'], true],
+  ["the machine's enabled ones when it can't be asked", offline, MACHINES, MACHINES, ['a_'], false],
+  ['none when nobody can be asked', { activeServerIds: ['b_'] }, offline, [], [], false],
+])('a session has %s', async (_which, told, listed, allServers, activeServerIds, isOwnChoice) => {
   const answer = async (value: unknown) => {
     if (value instanceof Error) throw value;
     return value;
   };
   vi.spyOn(apiSocket, 'sessionRPC').mockImplementation(() => answer(told));
   vi.spyOn(apiSocket, 'machineRPC').mockImplementation(() => answer(listed));
-  expect(await sessionGetMCPServers('s', 'm')).toEqual({ allServers, activeServerIds });
+  expect(await sessionGetMCPServers('s', 'm')).toEqual({ allServers, activeServerIds, isOwnChoice });
 });

@@ -31,7 +31,12 @@ export type NewMcpServer = {
     | { type: 'streamable_http'; url: string; headers?: Readonly<Record<string, string>> };
 };
 
-export type SessionMcpServers = { allServers: McpServer[]; activeServerIds: string[] };
+export type SessionMcpServers = {
+  allServers: McpServer[];
+  activeServerIds: string[];
+  /** The session told which it uses. Otherwise these are the ones that its machine has enabled. */
+  isOwnChoice: boolean;
+};
 
 export async function machineListMCPServersStrict(machineId: string): Promise<{ servers: McpServer[] }> {
   const rows = await askMachineForList(machineId, 'list-mcp-servers', 'servers');
@@ -62,16 +67,17 @@ export function sessionGetMCPServers(sessionId: string, machineId: string): Prom
     const told: RpcParams = await askSession(sessionId, 'get-session-mcp-servers').catch(() => ({}));
     const own = readRows(told.allServers, McpServerSchema);
     const allServers = own.length > 0 ? own : (await machineListMCPServersStrict(machineId)).servers;
-    const activeServerIds = Array.isArray(told.activeServerIds)
+    const isOwnChoice = Array.isArray(told.activeServerIds);
+    const activeServerIds = isOwnChoice
       ? readRows(told.activeServerIds, z.string())
       : allServers.flatMap(({ enabled, toolNamePrefix }) => (enabled && toolNamePrefix) || []);
-    return { allServers, activeServerIds };
+    return { allServers, activeServerIds, isOwnChoice };
   };
-  return foldFailure(read, () => ({ allServers: [], activeServerIds: [] }));
+  return foldFailure(read, () => ({ allServers: [], activeServerIds: [], isOwnChoice: false }));
 }
 
 export const sessionSetMCPServers = (sessionId: string, serverIds: readonly string[]) =>
   foldFailure(
     () => askSession(sessionId, 'set-session-mcp-servers', { serverIds }),
-    () => ({ success: false }),
+    refusal,
   );

@@ -5,7 +5,7 @@ import { canUseCloudServerAccess } from '@/config/runtimeCapabilities';
 import { managedModelsVisible } from '@/config/storefrontPolicy';
 import { getCurrentLanguage } from '@/text';
 import { InflightDedupe } from '@/utils/InflightDedupe';
-import { lenient, listOf, optionalFlag, optionalText } from '@/utils/lenient';
+import { lenient, listOf, optionalFlag, optionalText, textOrNull } from '@/utils/lenient';
 import { frontendLog } from '@/utils/tauri';
 import { isRetiredAutoGearId, storedDefaultModel } from '../models/defaultModel';
 import { resolveEffectiveDefaultModelId } from '../models/lastSelectedModel';
@@ -25,6 +25,19 @@ const REFRESH_TIMEOUT_MS = 10_000;
 const LOGGED_PROFILES = 12;
 const LOGGED_MODELS = 16;
 
+/** Null is the automatic choice. */
+const MediaBackendSchema = z.object({
+  selected: textOrNull,
+  candidates: listOf(
+    z.object({ key: z.string(), label: z.string().catch(''), available: z.boolean().catch(false) }),
+  ),
+});
+
+/** What makes or reads images for all agents of a machine. */
+export type MediaBackendChoice = z.infer<typeof MediaBackendSchema>;
+
+const CompressChoiceSchema = z.object({ selected: textOrNull, candidates: listOf(z.string()) });
+
 const ProfileListSchema = z.looseObject({
   profiles: listOf(LlmProfileSchema),
   defaultProfileId: optionalText,
@@ -37,6 +50,10 @@ const ProfileListSchema = z.looseObject({
     }),
   ),
   byokProviders: z.unknown().optional(),
+  imageBackend: lenient(MediaBackendSchema),
+  visionBackend: lenient(MediaBackendSchema),
+  /** By vendor: the model that compacts long conversations on that subscription. */
+  subscriptionCompress: lenient(z.record(z.string(), CompressChoiceSchema)),
 });
 
 export type ProfileList = z.infer<typeof ProfileListSchema>;

@@ -102,6 +102,11 @@ test('a control that cannot be changed now is not tried', async () => {
     outcome: 'restart_required',
     message: 'Start anew',
   });
+  // Nothing was sent, so nothing may pass for saved.
+  expect(await sessionApplyPermissionModeChange('a', 'plan', { ...restart, reason: null })).toEqual({
+    outcome: 'restart_required',
+    message: 'This session cannot change its permission mode at runtime.',
+  });
   expect(await sessionApplyRuntimeModelChange('a', 'm', 'new', 'default', fixed)).toEqual({
     outcome: 'unsupported',
     message: 'This session cannot change its model at runtime.',

@@ -198,13 +198,9 @@ function describe(control: Control, { outcome, reason }: RuntimeControlCapabilit
 }
 
 function plainMessage(control: Control, outcome: RuntimeControlOutcome): string {
-  switch (outcome) {
-    case 'applied':
-      return `Updated the session ${control}.`;
-    case 'restart_required':
-      return `Saved the new ${control}, but this session must restart before it applies.`;
-    case 'unsupported':
-    case 'failed':
-      return `This session cannot change its ${control} at runtime.`;
-  }
+  if (outcome === 'applied') return `Updated the session ${control}.`;
+  // A permission mode is only sent to an agent that applies it at once, so none was saved.
+  return outcome === 'restart_required' && control === 'model'
+    ? 'Saved the new model, but this session must restart before it applies.'
+    : `This session cannot change its ${control} at runtime.`;
 }

@@ -1,6 +1,14 @@
 /** Tasks that a machine runs at set times. */
 import { z } from 'zod';
-import { listOf, optionalFlag, optionalText, readRows } from '@/utils/lenient';
+import {
+  listOf,
+  numberOrNull,
+  optionalFlag,
+  optionalNumber,
+  optionalText,
+  readRows,
+  textOrNull,
+} from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
 import { askMachine, askMachineForList, foldFailure, refusal, throwIfRefused } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
@@ -11,22 +19,69 @@ const OutcomeSchema = z.looseObject({
   session_id: optionalText,
   /** Set on a run that only tried whether there was anything to do. */
   probe_result: z.unknown().optional(),
+  errored: optionalFlag,
+  /** The user has been told of the error. */
+  reported: optionalFlag,
   /** Left out of lists. */
   summary: optionalText,
 });
 
+const ScheduleSchema = z.discriminatedUnion('kind', [
+  /** Minute, hour, day of the month, month and weekday, of which 0 is Sunday. */
+  z.object({ kind: z.literal('cron'), expr: z.string() }),
+  z.object({ kind: z.literal('every'), every_seconds: z.number(), anchor: z.unknown().optional() }),
+  /** A local date and time without an offset. */
+  z.object({ kind: z.literal('at'), at: z.string() }),
+  /** Runs only when it is told to. */
+  z.object({ kind: z.literal('manual') }),
+]);
+
+/** Its times are epoch ms. */
+const StateSchema = z.looseObject({
+  running_since: numberOrNull.optional(),
+  next_run_at: numberOrNull.optional(),
+  last_run_at: numberOrNull.optional(),
+  /** "success", "failed" or "running". */
+  last_status: textOrNull.optional(),
+  /** May name the conversation of the run. */
+  last_result_summary: textOrNull.optional(),
+  /** Failed runs in a row. */
+  consecutive_errors: optionalNumber,
+  total_runs: optionalNumber,
+  /** Of the runs, the oldest first. */
+  outcomes: listOf(OutcomeSchema),
+});
+
 const ScheduledTaskSchema = z.looseObject({
   id: z.string(),
+  name: z.string().catch(''),
+  /** The zone in which its dates are shown. */
+  timezone: optionalText,
+  /** The project in which it runs. */
+  workdir: optionalText,
+  schedule: ScheduleSchema.catch({ kind: 'manual' }),
+  /** The model and its effort; without them the machine's own. */
+  profile_id: optionalText,
+  reasoning_effort: optionalText,
+  /** "standalone", "loop" (within a conversation) or "script". */
+  task_type: optionalText,
+  /** It runs once and is gone. */
+  delete_after_run: optionalFlag,
+  /** The conversation that it belongs to. */
+  session_id: optionalText,
+  created_at: optionalNumber,
+  updated_at: optionalNumber,
   /** Missing on older machines, where `enabled` alone tells. */
   status: optionalText,
   enabled: optionalFlag,
   /** Left out of lists. */
   task_prompt: optionalText,
-  /** The outcomes of the runs, oldest first. */
-  state: z.looseObject({ outcomes: listOf(OutcomeSchema) }).catch({ outcomes: [] }),
+  state: StateSchema.catch({ outcomes: [] }),
 });
 
 export type ScheduledTask = z.infer<typeof ScheduledTaskSchema>;
+export type ScheduledTaskSchedule = ScheduledTask['schedule'];
+export type ScheduledTaskOutcome = z.infer<typeof OutcomeSchema>;
 
 export type ScheduledTaskStatus = 'active' | 'paused' | 'completed';
 

@@ -1,12 +1,13 @@
 /** What a machine tells of its sessions: the lists, single sessions, and what was said and made in them. */
 import { z } from 'zod';
 import { errorText } from '@/utils/errorText';
-import { lenient, listOf, optionalText, readRows } from '@/utils/lenient';
+import { lenient, listOf, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import { apiSocket } from '../apiSocket';
 import { classifyGetSessionPayload, type SessionProbeResult } from '../sessionExistence';
 import { machineHasCapability, SESSION_SEARCH_CAPABILITY } from '../socket/daemonCapabilities';
 import type { IncomingSession, SessionArtifact } from '../store/types';
 import { persistedSessionArtifact } from '../transcript/records/recordReaders';
+import { normalizeTodosForState } from '../transcript/reducer/livePlan';
 import { askMachine, askMachineForList, foldFailure, machineIdForSession, unwrapOrThrow } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
 import { readSessionRow } from './sessionRow';
@@ -121,6 +122,59 @@ export async function machineGetSessionMessageText(
   const rows = readRows(messages, MessageTextSchema);
   const row = rows.find(({ id }) => id === messageId) ?? rows[0];
   return row ? { role: row.role, text: row.text, createdAt: row.createdAt } : null;
+}
+
+const NewestMessageSchema = z.object({ text: optionalText, role: optionalText, createdAt: optionalNumber });
+
+export type NewestMessage = z.infer<typeof NewestMessageSchema>;
+
+/** Of a machine that doesn't tell the last message of a conversation in its lists. */
+export async function machineGetNewestMessages(
+  machineId: string,
+  sessionId: string,
+  limit: number,
+): Promise<NewestMessage[]> {
+  const { messages } = unwrapOrThrow(
+    await askMachine(machineId, 'get-session-messages', { sessionId, limit, offset: 0 }),
+    'get-session-messages failed',
+  );
+  return readRows(messages, NewestMessageSchema);
+}
+
+const COMPLETED_TODOS_PAGE = 50;
+
+const CompletedTodosSchema = z.object({
+  todos: z.unknown(),
+  completedNextOffset: optionalNumber,
+  /** Goes back with the request for the next page, which fails when the plan has changed since. */
+  planRevision: z.unknown(),
+  completedCount: z.number(),
+});
+
+/** A page of the steps that an agent has finished. Null for a machine that only tells its whole plan. */
+export async function machineGetCompletedTodos(
+  machineId: string,
+  sessionId: string,
+  { offset, planRevision }: { offset: number; planRevision: unknown },
+) {
+  const params = {
+    sessionId,
+    limit: 1,
+    offset: 0,
+    status: 'completed',
+    completedOffset: offset,
+    completedLimit: COMPLETED_TODOS_PAGE,
+    planRevision,
+  };
+  const answer = await askMachine(machineId, 'get-session-messages', params);
+  const { data: plan } = CompletedTodosSchema.safeParse(unwrapOrThrow(answer, 'History unavailable').plan);
+  if (!plan) return null;
+  return {
+    rows: normalizeTodosForState(plan.todos) ?? [],
+    nextOffset: plan.completedNextOffset ?? null,
+    planRevision: plan.planRevision,
+    count: plan.completedCount,
+  };
 }
 
 /** Takes the message and all that follows it out of the transcript; gives how many messages went. */

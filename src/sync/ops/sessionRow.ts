@@ -55,7 +55,7 @@ const readProjection = openRecord({
       forkPoint: maybeNull(openRecord({ messageId: maybeNull(text), boundary: maybeNull(text) })),
     }),
   ),
-  runtime: maybeNull(openRecord({ sessionInternal: maybeNull(flag) })),
+  runtime: maybeNull(openRecord({ kind: maybeNull(text), sessionInternal: maybeNull(flag) })),
   legacy: maybeNull(openRecord({ ownerSessionId: maybeNull(text) })),
 });
 

@@ -1,6 +1,6 @@
 /** The agent personas that live on a machine, and the task threads they work in. */
 import { z } from 'zod';
-import { lenient, listOf, optionalText, readRows } from '@/utils/lenient';
+import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
 import { askMachine, askMachineForList, type MachineAnswer, unwrapOrThrow } from './envelope';
 import { withPayload } from './payload';
@@ -20,6 +20,14 @@ export const WobbaSchema = z.looseObject({
   workdir: optionalText,
   /** In a form whose order as text is the order in time. */
   createdAt: optionalText,
+  /** The newest message of its main conversation. */
+  lastMessagePreview: lenient(z.object({ text: z.string(), at: z.number() })),
+  /** Whether it shares its memory with the machine's other personas. */
+  memoryMode: lenient(z.enum(['shared', 'independent'])),
+  /** What its conversations begin with. */
+  profileId: optionalText,
+  reasoningEffort: optionalText,
+  permissionMode: optionalText,
 });
 
 export type MachineWobba = z.infer<typeof WobbaSchema>;
@@ -30,20 +38,39 @@ const WobbaThreadSchema = z.looseObject({
   aliasIds: optionalIds,
   status: z.enum(['running', 'waiting', 'done', 'failed', 'stopped']).catch('running'),
   title: z.string().catch(''),
+  agentId: optionalText,
+  createdAt: optionalNumber,
+  /** How far it got, or what came of it. */
+  summary: optionalText,
   /** Shared by the threads that one call has started. */
   groupId: optionalText,
   /** Where it works: the folder, and the label of the machine. */
   workdir: optionalText,
+  worktree: optionalText,
   machine: optionalText,
+  /** False once the folder is gone. */
+  workdirExists: optionalFlag,
 });
 
 export type MachineWobbaThread = z.infer<typeof WobbaThreadSchema>;
 
+const TouchedWorkspaceSchema = z.object({
+  repoRoot: z.string(),
+  /** As seen from that folder. */
+  lastFile: optionalText,
+  touchCount: z.number().catch(0),
+  lastTouchedAtMs: z.number().catch(0),
+  exists: z.boolean().catch(false),
+});
+
+/** A folder in which a persona has worked itself. */
+export type MachineTouchedWorkspace = z.infer<typeof TouchedWorkspaceSchema>;
+
 const ThreadsSchema = z.object({
   threads: listOf(WobbaThreadSchema),
-  touchedWorkspaces: lenient(z.array(z.unknown())),
+  touchedWorkspaces: listOf(TouchedWorkspaceSchema),
 });
-const NewThreadSchema = z.object({ threadId: optionalText });
+const NewThreadSchema = z.object({ threadId: optionalText, wobbaId: optionalText });
 
 export type NewWobba = {
   name: string;
@@ -80,6 +107,16 @@ export const machineWobbaTaskCreate = (
   machineId: string,
   task: { wobbaId: string; projectDir: string; firstMessage?: string },
 ) => withPayload(askMachine(machineId, 'wobba-task-create', task), NewThreadSchema);
+
+/** The persona's plan with its threads and cards, and at most this many of the items that are done. */
+export const machineWobbaWorkItems = (machineId: string, wobbaId: string, doneLimit: number) =>
+  askMachine(machineId, 'wobba-work-items', { wobbaId, includeDone: true, doneLimit });
+
+/** One page of what that answer leaves out. */
+export const machineWobbaWorkItemsPage = (
+  machineId: string,
+  page: { wobbaId: string; section: 'done' | 'history'; cursor: string | null; limit: number },
+) => askMachine(machineId, 'wobba-work-items-page', page);
 
 /** Its threads are stopped and its open questions withdrawn. */
 export async function machineWobbaTaskRemove(

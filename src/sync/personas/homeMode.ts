@@ -3,11 +3,10 @@ import { hasLocalDaemon } from '@/platform/localDaemon';
 import { isMachineReachable } from '@/utils/machineUtils';
 import { loadWobbaHomeSnapshot, wobbaHomeModeWithSnapshot } from '../cache/wobbaHomeSnapshot';
 import { isAwaitingLocalDaemon } from '../localDaemonGate';
+import { WOBBA_CAPABILITY } from '../socket/daemonCapabilities';
 import { type DaemonCapabilityStatus, daemonCapabilityStatus } from '../store/machineHooks';
 import type { StorageState } from '../store/types';
 import { wobbaMachineIdFromState } from './wobbaStore';
-
-export const WOBBA_CAPABILITY = 'wobba.v1';
 
 export type WobbaHomeMode = 'wobba' | 'pending' | 'legacy';
 export type WobbaCapabilityStatus = DaemonCapabilityStatus;

@@ -47,6 +47,12 @@ test.each<[string, object, Partial<PushOpenInput>, object]>([
   ],
   ['default persona, showing', { sessionId: 'root-main' }, { pathname: '/' }, NOOP],
   [
+    'its main conversation, showing by its id',
+    { wobbaId: 'root' },
+    { pathname: '/', selectedSession: 'root-main' },
+    NOOP,
+  ],
+  [
     'default persona, another tab',
     { wobbaId: 'root' },
     { pathname: '/', tab: 'ideas' },

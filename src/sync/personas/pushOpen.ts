@@ -135,7 +135,7 @@ function openHome(wobba: WobbaRecord, input: PushOpenInput): PushOpenDecision {
   const href = wobbaHomeHref(wobba);
   const showing = input.wide
     ? isAt(href, input) && !input.openThread
-    : phoneShows(isDefault ? '' : mainThreadId || input.payload.sessionId, input);
+    : (isDefault && phoneShows('', input)) || phoneShows(mainThreadId || input.payload.sessionId, input);
   if (showing) return { kind: 'noop' };
   return { kind: 'wobba-home', wobbaId, isDefault, href, selectHomeTab: !input.wide && isDefault };
 }

@@ -8,6 +8,7 @@ import {
   wobbaHomeModeWithSnapshot,
 } from '../cache/wobbaHomeSnapshot';
 import { WobbaSchema } from '../ops/wobbas';
+import { WOBBA_CAPABILITY } from '../socket/daemonCapabilities';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { useDaemonCapabilityStatus } from '../store/machineHooks';
 import { useStorage } from '../store/storage';
@@ -17,7 +18,6 @@ import {
   type PendingHomeView,
   pendingHomeView,
   resolveWobbaHomeFor,
-  WOBBA_CAPABILITY,
   type WobbaCapabilityStatus,
   type WobbaHomeMode,
   wobbaCapabilityFor,

@@ -5,6 +5,8 @@ import { enginePort } from '../store/enginePort';
 import { useStorage } from '../store/storage';
 import {
   continuedFromSegments,
+  isWobbaSession,
+  type TouchedWorkspace,
   type WobbaRecord,
   type WobbaThread,
   wobbaOwningMainSegment,
@@ -15,6 +17,7 @@ import { subscribeWobbaThreads } from './wobbaThreadPoller';
 type Id = string | null | undefined;
 
 const NO_THREADS: readonly WobbaThread[] = [];
+const NO_WORKSPACES: readonly TouchedWorkspace[] = [];
 
 /** The machine whose personas are shown; empty while it can't be told. */
 export function useWobbaMachineId(): string {
@@ -24,10 +27,20 @@ export function useWobbaMachineId(): string {
 
 /** Keeps them up to date while both ids are given. */
 export function useWobbaThreads(machineId: Id, wobbaId: Id): readonly WobbaThread[] {
+  useThreadPoller(machineId, wobbaId);
+  return useWobbaStore((state) => state.threadsByWobba.get(wobbaId ?? '') ?? NO_THREADS);
+}
+
+/** The folders that a persona has worked in, as its machine tells them. They come along with its threads. */
+export function useWobbaTouchedWorkspaces(machineId: Id, wobbaId: Id): readonly TouchedWorkspace[] {
+  useThreadPoller(machineId, wobbaId);
+  return useWobbaStore((state) => state.touchedWorkspacesByWobba.get(wobbaId ?? '') ?? NO_WORKSPACES);
+}
+
+function useThreadPoller(machineId: Id, wobbaId: Id): void {
   useEffect(() => {
     if (machineId && wobbaId) return subscribeWobbaThreads(machineId, wobbaId);
   }, [machineId, wobbaId]);
-  return useWobbaStore((state) => state.threadsByWobba.get(wobbaId ?? '') ?? NO_THREADS);
 }
 
 export function useWobbaForMainThread(sessionId: Id): WobbaRecord | null {
@@ -36,4 +49,12 @@ export function useWobbaForMainThread(sessionId: Id): WobbaRecord | null {
 
 export function useWobbaContinuedFrom(sessionId: Id): readonly string[] {
   return useWobbaStore(useShallow((state) => continuedFromSegments(state.wobbas, sessionId)));
+}
+
+/** Whether a conversation is a persona's, also a thread or a call. Whoever has the persona's name knows already. */
+export function useIsWobbaSession(sessionId: Id, wobbaName?: string | null): boolean {
+  const liveCallOf = useStorage(({ sessions }) => sessions.get(sessionId ?? '')?.metadata?.liveCallOf);
+  return useWobbaStore(({ wobbas, threadsByWobba }) =>
+    isWobbaSession({ sessionId, wobbas, threadsByWobba, wobbaName, liveCallOf }),
+  );
 }

@@ -1,5 +1,6 @@
 /** The agent personas of a machine, their threads, and which conversation belongs to whom. */
-import type { MachineWobba, MachineWobbaThread } from '../ops/wobbas';
+
+import type { MachineTouchedWorkspace, MachineWobba, MachineWobbaThread } from '../ops/wobbas';
 import { plainDataEqual } from '../session/rowEquality';
 import type { Session } from '../store/types';
 
@@ -7,6 +8,7 @@ export type WobbaRecord = MachineWobba;
 /** A conversation that a persona has dispatched. */
 export type WobbaThread = MachineWobbaThread;
 export type WobbaThreadStatus = WobbaThread['status'];
+export type TouchedWorkspace = MachineTouchedWorkspace;
 
 /** By the persona's id. */
 export type ThreadsByWobba = ReadonlyMap<string, readonly WobbaThread[]>;
@@ -17,6 +19,12 @@ export type OpenThreadRef = { wobbaId: string; threadId: string };
 type SessionId = string | null | undefined;
 
 const NO_SEGMENTS: readonly string[] = [];
+const THREAD_FACTS = [
+  'thinking',
+  'active',
+  'lastTurnError',
+  'goalStatus',
+] as const satisfies (keyof Session)[];
 
 /** The persona whose main conversation this is, or was before it was continued. */
 export function wobbaOwningMainSegment(
@@ -42,16 +50,44 @@ export function continuedFromSegments(
   return position > 0 ? chain.slice(0, position) : NO_SEGMENTS;
 }
 
-/** Changes whenever a session comes, goes, or changes in a way that may change the status of a thread. */
-export function wobbaThreadsFingerprint(sessions: ReadonlyMap<string, Session>): string {
-  const flags = (...values: boolean[]) => values.map((value) => (value ? '1' : '0')).join('');
-  return [...sessions.values()]
-    .map(
-      ({ id, thinking, active, lastTurnError, goalStatus }) =>
-        `${id}:${flags(thinking, active, lastTurnError)}${goalStatus ?? ''}`,
-    )
-    .sort()
-    .join('|');
+/** Whether a conversation is a persona's: its main one, a voice call with it, or one of its threads. */
+export function isWobbaSession({
+  sessionId,
+  wobbas,
+  threadsByWobba,
+  wobbaName,
+  liveCallOf,
+}: {
+  sessionId: SessionId;
+  wobbas: readonly WobbaRecord[];
+  threadsByWobba: ThreadsByWobba;
+  /** Whoever knows the persona's name, even an empty one, shows its conversation. */
+  wobbaName?: string | null;
+  /** The main conversation of which this one is a call. */
+  liveCallOf?: string | null;
+}): boolean {
+  if (typeof wobbaName === 'string') return true;
+  if (!sessionId) return false;
+  return (
+    wobbaOwningMainSegment(wobbas, sessionId) !== null ||
+    wobbaOwningMainSegment(wobbas, liveCallOf?.trim()) !== null ||
+    [...threadsByWobba.values()].some((threads) => threads.some(({ threadId }) => threadId === sessionId))
+  );
+}
+
+/** Whether a session came, went, or changed in a way that may change the status of a thread. */
+export function mayChangeThreads(
+  before: ReadonlyMap<string, Session>,
+  after: ReadonlyMap<string, Session>,
+): boolean {
+  if (before.size !== after.size) return true;
+  for (const [id, session] of after) {
+    const held = before.get(id);
+    // Most keep their record, and those that don't are often only read or renamed.
+    if (held === session) continue;
+    if (!held || THREAD_FACTS.some((fact) => held[fact] !== session[fact])) return true;
+  }
+  return false;
 }
 
 export function reuseIfEqual<T>(previous: T | undefined, next: T): T {

@@ -20,7 +20,10 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.resetAllMocks();
   machine.machineWobbaList.mockResolvedValue([ROOT, XENA]);
-  machine.machineWobbaThreads.mockImplementation(async () => ({ threads: [thread('task')] }));
+  machine.machineWobbaThreads.mockImplementation(async () => ({
+    threads: [thread('task')],
+    touchedWorkspaces: [],
+  }));
   resetStores();
   connectMachines();
 });

@@ -3,7 +3,7 @@ import { getCurrentLanguage } from '@/text';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { saveWobbaHomeSnapshot } from '../cache/wobbaHomeSnapshot';
 import { subscribeAppEvent } from '../engine/appEvents';
-import { machineWobbaList, machineWobbaOpen, machineWobbaThreads } from '../ops/wobbas';
+import { machineWobbaList, machineWobbaOpen, machineWobbaThreads, machineWobbaUpdate } from '../ops/wobbas';
 import type { WobbaRecord, WobbaThread } from './wobbaRecords';
 import { ownsProjection, useWobbaStore } from './wobbaStore';
 
@@ -42,11 +42,23 @@ export async function openWobba(machineId: string, wobbaId?: string): Promise<Wo
   return wobba;
 }
 
+/** Changes a persona on its machine. Every screen shows the new record at once; the list follows. */
+export async function updateWobba(
+  machineId: string,
+  wobbaId: string,
+  change: Partial<Pick<WobbaRecord, 'name' | 'color' | 'workdir'>>,
+): Promise<WobbaRecord> {
+  const wobba = await machineWobbaUpdate(machineId, { ...change, wobbaId });
+  if (ownsProjection(machineId)) useWobbaStore.getState().upsertWobba(wobba);
+  refreshWobbas(machineId).catch(() => {});
+  return wobba;
+}
+
 export async function refreshWobbaThreads(
   machineId: string,
   wobbaId: string,
 ): Promise<readonly WobbaThread[]> {
-  const { threads, touchedWorkspaces = [] } = await machineWobbaThreads(machineId, wobbaId);
+  const { threads, touchedWorkspaces } = await machineWobbaThreads(machineId, wobbaId);
   if (ownsProjection(machineId)) {
     const { setThreads, setTouchedWorkspaces } = useWobbaStore.getState();
     setThreads(wobbaId, threads);

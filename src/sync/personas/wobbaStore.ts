@@ -9,6 +9,7 @@ import {
   type OpenThreadRef,
   reuseIfEqual,
   type ThreadsByWobba,
+  type TouchedWorkspace,
   type WobbaRecord,
   type WobbaThread,
 } from './wobbaRecords';
@@ -17,7 +18,7 @@ type Projection = {
   wobbas: readonly WobbaRecord[];
   threadsByWobba: ThreadsByWobba;
   /** The folders that each persona has worked in, as the machine tells them. */
-  touchedWorkspacesByWobba: ReadonlyMap<string, readonly unknown[]>;
+  touchedWorkspacesByWobba: ReadonlyMap<string, readonly TouchedWorkspace[]>;
   openThread: OpenThreadRef | null;
   /** The persona whose home was focused last. */
   currentWobbaId: string | null;
@@ -34,7 +35,7 @@ export type WobbaStoreState = Projection & {
   upsertWobba(wobba: WobbaRecord): void;
   removeWobba(id: string): void;
   setThreads(wobbaId: string, threads: readonly WobbaThread[]): void;
-  setTouchedWorkspaces(wobbaId: string, workspaces: readonly unknown[]): void;
+  setTouchedWorkspaces(wobbaId: string, workspaces: readonly TouchedWorkspace[]): void;
   setOpenThread(thread: OpenThreadRef | null): void;
   setCurrentWobbaId(id: string | null): void;
   setRootWobbaId(id: string | null): void;

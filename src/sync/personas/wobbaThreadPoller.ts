@@ -1,7 +1,7 @@
 /** Keeps a persona's threads up to date while some view shows them. All views of one persona share one poller. */
 import { visibleInterval } from '@/utils/visibleInterval';
 import { storage } from '../store/storage';
-import { wobbaThreadsFingerprint } from './wobbaRecords';
+import { mayChangeThreads } from './wobbaRecords';
 import { refreshWobbaThreads } from './wobbaRefresh';
 
 export const WOBBA_THREADS_POLL_MS = 60_000;
@@ -51,13 +51,9 @@ function startPolling(machineId: string, wobbaId: string): () => void {
     );
   }
 
-  let fingerprint = wobbaThreadsFingerprint(storage.getState().sessions);
   const stopWatching = storage.subscribe(({ sessions }, before) => {
     // Most writes are streamed text, which leaves the sessions alone.
-    if (sessions === before.sessions) return;
-    const next = wobbaThreadsFingerprint(sessions);
-    if (next !== fingerprint) fetchSoon();
-    fingerprint = next;
+    if (sessions !== before.sessions && mayChangeThreads(before.sessions, sessions)) fetchSoon();
   });
   const stopInterval = visibleInterval(() => void fetchNow(), WOBBA_THREADS_POLL_MS);
   void fetchNow();

@@ -37,6 +37,13 @@ export function getThreadVisibility(session: ThreadFields): ThreadVisibility {
   return { ...(PLACES.get(getThreadSurfaceKind(session)) ?? NOWHERE), archived: !session.active };
 }
 
+/** The agent profile whose work the thread is part of. */
+export function getThreadOwnerProfileId({ projection }: Pick<Session, 'projection'>): string | null {
+  const surface = projection?.surface;
+  const id: unknown = surface && 'ownerProfileId' in surface ? surface.ownerProfileId : null;
+  return typeof id === 'string' ? id : null;
+}
+
 export function getThreadSurfaceKind(session: ThreadFields): string {
   const told = session.projection?.surface?.kind;
   if (told) return told;

@@ -102,6 +102,8 @@ export type TranscriptActions = {
 
 export type LiveStreamActions = {
   applyLiveStream(sessionId: string, event: LiveStreamEvent): void;
+  /** Brings what was streamed while another screen hid the conversation. */
+  uncoverLiveStream(sessionId: string): void;
   clearLiveStream(sessionId: string): void;
   markLiveStreamInterrupted(sessionId: string, interrupted: boolean): void;
   getLiveStreamGeneration(sessionId: string): number;

@@ -1,5 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
+import {
+  addLiveStreamView,
+  addLiveSubscriber,
+  removeLiveSubscriber,
+} from '../transcript/loadRules/liveSubscription';
 import { createStorage } from './storage';
 import { sessionRow } from './testRecords';
 
@@ -41,4 +45,38 @@ test('whoever waits sees that the stream restarted, ended or was cleared', () =>
   ]).toEqual([0, 1, 1, 2, 3, 4, 5]);
   expect(store.getState().sessionLiveStreamInterrupted.has('a')).toBe(false);
   expect(store.getState().sessionLiveStream.has('a')).toBe(false);
+});
+
+test('a stream under another screen grows without a word until it shows again, and its end is told at once', () => {
+  const store = createStorage();
+  const { applySessions, applyLiveStream, uncoverLiveStream } = store.getState();
+  const text = () => store.getState().sessionLiveStream.get('a')?.text;
+  const say = (text: string, messageId = 'm') =>
+    applyLiveStream('a', { kind: 'text-delta', text, messageId });
+  applySessions([sessionRow()]);
+  addLiveSubscriber('a');
+  const endCovered = addLiveStreamView('a', true);
+  say('One');
+  const notified = vi.fn();
+  const stop = store.subscribe(notified);
+  say(', two');
+  say(', three');
+  expect([text(), notified.mock.calls.length]).toEqual(['One', 0]);
+  uncoverLiveStream('a');
+  expect(text()).toBe('One, two, three');
+
+  say(', four');
+  applyLiveStream('a', { kind: 'stream-end' });
+  expect(text()).toBe('One, two, three, four');
+  // The transcript's own row takes the place of the message that is streamed, and of no other.
+  say('Next', 'n');
+  applyLiveStream('a', { kind: 'canonical-message', messageId: 'm' });
+  expect(text()).toBe('Next');
+
+  say(' and last', 'n');
+  const endShown = addLiveStreamView('a', false);
+  say('!', 'n');
+  expect(text()).toBe('Next and last!');
+  for (const end of [stop, endCovered, endShown]) end();
+  removeLiveSubscriber('a');
 });

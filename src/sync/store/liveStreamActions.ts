@@ -1,11 +1,23 @@
 /** The live streams of the running turns. These actions run for every streamed piece. */
+import { shallow } from 'zustand/shallow';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { type LiveStreamEvent, type LiveStreamState, reduceLiveStream } from '../transcript/live/liveStream';
-import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
+import { hasLiveSubscriber, isLiveStreamCovered } from '../transcript/loadRules/liveSubscription';
 import type { LiveStreamActions, StorageGet, StorageSet } from './actionTypes';
 import type { StorageState } from './types';
 
 export function createLiveStreamActions(set: StorageSet, get: StorageGet): LiveStreamActions {
+  /**
+   * The newest text of streams that run under another screen: every change of the store would cost the whole page work.
+   * An entry counts while the store still holds the state that it continues.
+   */
+  const unseen = new Map<string, { shown: LiveStreamState; newest: LiveStreamState }>();
+  const newestOf = (sessionId: string): LiveStreamState | undefined => {
+    const shown = get().sessionLiveStream.get(sessionId);
+    const later = unseen.get(sessionId);
+    return later && later.shown === shown ? later.newest : shown;
+  };
+
   return {
     applyLiveStream: (sessionId, event) => {
       const isPiece = event.kind === 'text-delta' || event.kind === 'thinking-delta';
@@ -14,16 +26,30 @@ export function createLiveStreamActions(set: StorageSet, get: StorageGet): LiveS
 
       const { sessions, sessionLiveStream, liveStreamGeneration } = get();
       if (!sessions.has(sessionId)) return;
-      const held = sessionLiveStream.get(sessionId);
+      const held = newestOf(sessionId);
       const next = reduceLiveStream(held, event, Date.now());
       const restarts = restartsStream(event) && next !== held;
       if (held && !restarts && looksSame(held, next)) return;
+      const shown = sessionLiveStream.get(sessionId);
+      if (isPiece && shown && isLiveStreamCovered(sessionId) && isMoreOfTheSame(shown, next)) {
+        unseen.set(sessionId, { shown, newest: next });
+        return;
+      }
+      unseen.delete(sessionId);
       set({
         sessionLiveStream: withEntry(sessionLiveStream, sessionId, next),
         liveStreamGeneration: restarts
           ? withNextGeneration(liveStreamGeneration, sessionId)
           : liveStreamGeneration,
       });
+    },
+
+    uncoverLiveStream: (sessionId) => {
+      const newest = newestOf(sessionId);
+      unseen.delete(sessionId);
+      const { sessionLiveStream } = get();
+      if (!newest || newest === sessionLiveStream.get(sessionId)) return;
+      set({ sessionLiveStream: withEntry(sessionLiveStream, sessionId, newest) });
     },
 
     clearLiveStream: (sessionId) =>
@@ -57,6 +83,16 @@ export function withNextGeneration(
 
 function restartsStream({ kind }: LiveStreamEvent): boolean {
   return kind === 'stream-start' || kind === 'clear-and-finish' || kind === 'canonical-message';
+}
+
+/** Only texts have grown that were there already: whoever asks for anything else of the stream still gets it right. */
+function isMoreOfTheSame(a: LiveStreamState, b: LiveStreamState): boolean {
+  const facts = ({ text, thinking, updatedAt, ...rest }: LiveStreamState) => ({
+    ...rest,
+    hasText: !!text,
+    isThinking: !!thinking,
+  });
+  return shallow(facts(a), facts(b));
 }
 
 /** Only the time of the last event may differ. */

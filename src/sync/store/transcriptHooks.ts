@@ -1,5 +1,5 @@
 /** What screens read of a session's transcript, its live stream, the messages on their way and its artifacts. */
-import { useEffect } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { rememberEach } from '@/utils/remember';
 import type { GitStatus } from '../projects/gitStatus';
@@ -7,7 +7,11 @@ import type { OutboxMessage } from '../submissions/outboxMessage';
 import { queuedPayloads, type Submission } from '../submissions/submissions';
 import type { ChatItem } from '../transcript/items/chatItems';
 import type { LiveStreamState } from '../transcript/live/liveStream';
-import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
+import {
+  addLiveStreamView,
+  addLiveSubscriber,
+  removeLiveSubscriber,
+} from '../transcript/loadRules/liveSubscription';
 import type { DisplayMessage, PlanItem, UsageSnapshot } from '../transcript/reducer/reducerTypes';
 import {
   EMPTY_ARTIFACT_CALLS,
@@ -17,7 +21,7 @@ import {
   EMPTY_MESSAGES,
   EMPTY_SUBMISSIONS,
 } from './emptyRecords';
-import { useStorage } from './storage';
+import { storage, useStorage } from './storage';
 import { findStoredPlan } from './storedPlan';
 import type { SessionArtifact, SessionMessages, StorageState, TaskLifecycleEntry } from './types';
 
@@ -86,9 +90,15 @@ export function useSessionUsage(sessionId: string): UsageSnapshot | null {
   );
 }
 
-/** Keeps the session's live stream coming while the caller is on screen. */
-export function useSessionLiveStream(sessionId: string): LiveStreamState | null {
+/** Keeps the session's live stream coming. One that is covered by another screen hears of no further pieces until it shows. */
+export function useSessionLiveStream(sessionId: string, isCovered = false): LiveStreamState | null {
   useLiveSubscription(sessionId);
+  // A layout effect, so that the first picture after it is uncovered has the newest text.
+  useLayoutEffect(() => {
+    const endView = addLiveStreamView(sessionId, isCovered);
+    if (!isCovered) storage.getState().uncoverLiveStream(sessionId);
+    return endView;
+  }, [sessionId, isCovered]);
   return useStorage(useShallow((state) => state.sessionLiveStream.get(sessionId) ?? null));
 }
 

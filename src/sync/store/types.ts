@@ -41,7 +41,7 @@ export type ThreadProjection = {
     parentThreadId?: string | null;
     forkPoint?: { messageId?: string | null; boundary?: string | null } | null;
   } | null;
-  runtime?: { sessionInternal?: boolean | null } | null;
+  runtime?: { kind?: string | null; sessionInternal?: boolean | null } | null;
   legacy?: { ownerSessionId?: string | null } | null;
 };
 
@@ -225,6 +225,8 @@ export type SessionArtifact = {
   /** When the file itself was last changed. */
   modifiedAtMs?: number;
   toolCallId?: string;
+  /** "created" and "updated" make it a product of the conversation. */
+  operation?: string;
   /** "file" for a file; "available" while it can be opened. */
   kind?: string;
   status?: string;

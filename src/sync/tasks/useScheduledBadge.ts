@@ -1,4 +1,74 @@
-/** A machine's active scheduled tasks, and those that need a look. Today the app shows no such tasks, and counts none. */
-export function useScheduledBadge(_machineId: string): { count: number; attention: number } {
-  return { count: 0, attention: 0 };
+/** How many scheduled tasks of a machine are active, and how many of them need a look. */
+import { useEffect } from 'react';
+import { create } from 'zustand';
+import { withEntry } from '@/utils/mapEntries';
+import { visibleInterval } from '@/utils/visibleInterval';
+import { type ScheduledTask, taskStatusOf } from '../ops/scheduledTasks';
+import { readScheduledTasks, subscribeScheduledTasks } from './scheduledTasksReader';
+
+export type ScheduledBadge = { count: number; attention: number };
+
+const REFRESH_MS = 300_000;
+const LABEL_MAX = 99;
+const NONE: ScheduledBadge = { count: 0, attention: 0 };
+
+const useBadges = create<{ badges: ReadonlyMap<string, ScheduledBadge> }>()(() => ({ badges: new Map() }));
+/** One for each machine, however many badges show. */
+const refreshers = new Map<string, { users: number; stop: () => void }>();
+
+export function useScheduledBadge(machineId: string | null | undefined): ScheduledBadge {
+  useEffect(() => {
+    if (machineId) return keepFresh(machineId);
+  }, [machineId]);
+  return useBadges(({ badges }) => badges.get(machineId ?? '') ?? NONE);
+}
+
+export function scheduledBadgeOf(tasks: readonly ScheduledTask[]): ScheduledBadge {
+  const active = tasks.filter((task) => taskStatusOf(task) === 'active');
+  return { count: active.length, attention: active.filter(needsAttention).length };
+}
+
+/** Null for a badge that has nothing to say. */
+export function scheduledBadgeLabel({ count }: ScheduledBadge): string | null {
+  if (count <= 0) return null;
+  return count > LABEL_MAX ? `${LABEL_MAX}+` : String(count);
+}
+
+function needsAttention({ state }: ScheduledTask): boolean {
+  const keepsFailing = state.last_status === 'failed' && (state.consecutive_errors ?? 0) > 0;
+  return keepsFailing || state.outcomes.some(({ errored, reported }) => errored && !reported);
+}
+
+function keepFresh(machineId: string): () => void {
+  const refresher = refreshers.get(machineId) ?? { users: 0, stop: startRefresher(machineId) };
+  refreshers.set(machineId, refresher);
+  refresher.users += 1;
+  return () => {
+    refresher.users -= 1;
+    if (refresher.users > 0) return;
+    refreshers.delete(machineId);
+    refresher.stop();
+  };
+}
+
+function startRefresher(machineId: string): () => void {
+  const refresh = async () => {
+    // A machine that can't be reached keeps its last badge.
+    const tasks = await readScheduledTasks(machineId).catch(() => null);
+    if (!tasks) return;
+    const badge = scheduledBadgeOf(tasks);
+    useBadges.setState(({ badges }) => {
+      const held = badges.get(machineId);
+      const isSame = held?.count === badge.count && held.attention === badge.attention;
+      return isSame ? {} : { badges: withEntry(badges, machineId, badge) };
+    });
+  };
+  const ends = [
+    visibleInterval(() => void refresh(), REFRESH_MS),
+    subscribeScheduledTasks(machineId, () => void refresh()),
+  ];
+  void refresh();
+  return () => {
+    for (const end of ends) end();
+  };
 }

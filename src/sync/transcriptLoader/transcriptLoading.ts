@@ -73,9 +73,10 @@ export function createTranscriptLoading(ports: TranscriptLoadingPorts) {
     transcriptCache: new TranscriptCacheSync(engine),
   };
   const details = new MessageDetails(sync);
+  const artifacts = new ArtifactRefresh(sync);
   const pages = new TranscriptPageLoader({
     ...sync,
-    artifacts: new ArtifactRefresh(sync),
+    artifacts,
     reloadSessionMessages: (sessionId): void => reloads.reloadSessionMessages(sessionId),
   });
   const { loadSessionMessages } = pages;
@@ -117,6 +118,7 @@ export function createTranscriptLoading(ports: TranscriptLoadingPorts) {
     openAtAnchor: anchors.openAtAnchor.bind(anchors),
     loadMessagesAround: anchors.loadMessagesAround.bind(anchors),
     loadPinnedHistorySegment: reloads.loadPinnedHistorySegment.bind(reloads),
+    refreshSessionArtifacts: artifacts.refresh.bind(artifacts),
     evictIdleTranscripts: reloads.evictIdleTranscripts.bind(reloads),
     onForegroundPushReceived: reloads.onForegroundPushReceived.bind(reloads),
 

@@ -50,7 +50,7 @@ export const common = {
     optional: 'optional',
     unnamedSecret: 'Unnamed Secret',
   },
-  tabs: { inbox: 'Connectors' },
+  tabs: { inbox: 'Connectors', settings: 'Settings' },
   time: {
     justNow: 'just now',
     minutesAgo: ({ count }: TextParams<'count'>) =>

@@ -3,6 +3,28 @@ import type { TextParams } from '../textTable';
 
 export const connectors = {
   connectors: { catIphone: 'iPhone' },
+  inbox: {
+    headerSourcesTitle: 'Mounted connectors',
+    headerMountAction: 'Mount a connector…',
+    sourceUnbind: 'Unmount from this conversation',
+    sourceUnbindConfirmTitle: ({ name }: TextParams<'name'>) => `Unmount “${name}”?`,
+    sourceUnbindConfirmBody:
+      'This conversation stops receiving messages from this connector. It keeps listening, but rejects new messages until it is mounted in a conversation again.',
+    sourceUnbindAction: 'Unmount',
+    mountPickerTitle: 'Mount a connector in this conversation',
+    mountPickerEmpty: 'No connectors yet. Add one on the Connectors page first.',
+    mountPickerUnmountedGroup: 'Ready to mount',
+    mountPickerMountedElsewhereGroup: 'Mounted elsewhere: choosing one moves it',
+    mountPickerBoundHint: ({ session }: TextParams<'session'>) => `mounted in “${session}”`,
+    mountConfirmTitle: ({ name }: TextParams<'name'>) => `Mount “${name}” in this conversation?`,
+    mountConfirmBody: 'Its messages will arrive in this conversation and start the agent by themselves.',
+    mountConfirmMoveWarn: ({ name, session }: TextParams<'name' | 'session'>) =>
+      `“${name}” is mounted in “${session}” now. That conversation will receive no new messages from it.`,
+    mountConfirmPermissionWarn:
+      '⚠️ This conversation runs with wide permissions. Untrusted messages from outside will drive an agent that can run commands. Consider narrowing the permissions first.',
+    mountAction: 'Mount',
+    mountFailed: 'Could not mount the connector',
+  },
   connectorMigration: {
     moveToSite: 'Move to site',
     noSites: 'No sites available',

@@ -26,6 +26,17 @@ export const live = {
     requestWithdrawn: 'The agent has withdrawn this request',
     requestCancelled: 'This request was cancelled',
     requestMissing: 'This request no longer exists',
+    legacyInteraction: 'Requests waiting for you in this conversation',
+    signInContinue: 'Sign in to continue',
+    signInInteraction: 'Sign in to answer this request.',
+    connectingMachine: 'Connecting to the computer…',
+    connectionFailed: 'The connection could not be made',
+    machineFailed: ({ error }: TextParams<'error'>) => `Could not reach the computer: ${error}`,
+    retryConnection: 'Try again',
+    transportReady: 'The computer is connected',
+    syncFailed: ({ error }: TextParams<'error'>) =>
+      `The requests of this computer could not be loaded: ${error}`,
+    retry: 'Try again',
   },
   remoteControl: {
     statusStarting: 'Starting remote control…',

@@ -175,6 +175,7 @@ export const settings = {
     features: 'Features',
     featuresHint: 'Turn experimental features on or off',
   },
+  settingsSweep: { color: ({ color }: TextParams<'color'>) => `Color ${color}` },
   settingsHooks: {
     title: 'Hook',
     subtitle: 'View every hook point the runtime exposes and which plugins declare a hook on each one',

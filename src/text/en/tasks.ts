@@ -17,6 +17,10 @@ export const tasks = {
   settingsScheduledTasks: {
     confirm: 'Confirm',
     title: 'Scheduled tasks',
+    enable: 'Resume',
+    disable: 'Pause',
+    runNow: 'Run now',
+    runNowFailed: ({ error }: TextParams<'error'>) => `Could not run it now: ${error}`,
     ok: 'OK',
     scheduleCron: ({ expr }: TextParams<'expr'>) => `Cron: ${expr}`,
     cronPlaceholder: '* * * * *',

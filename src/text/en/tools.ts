@@ -12,6 +12,7 @@ export const tools = {
       completed: 'Tool completed successfully',
       noOutput: 'No output was produced',
       rawJsonDevMode: 'Raw JSON (Dev Mode)',
+      open: 'Show on its own page',
     },
     terminalOutput: {
       show: ({ count }: TextParams<'count'>) =>

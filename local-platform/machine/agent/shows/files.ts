@@ -12,15 +12,26 @@ const TEXTS = {
   'Report #3.html': '<h1>Report</h1><p>All beds are dug.</p>\n',
 };
 
+const MANY = 60;
+
+function notes(count: number): [string, string][] {
+  return Array.from({ length: count }, (_, at) => [
+    `Bed ${at + 1}.md`,
+    `# Bed ${at + 1}\n\n${'Beans. '.repeat(at * 40 + 1)}\n`,
+  ]);
+}
+
 export const files: Show = {
   words: ['files'],
-  about: 'makes five files, which stand as cards under the answer',
+  about: 'makes five files, which stand as cards under the answer, or as many as you say',
   example: 'make some files',
-  async run(steps) {
+  async run(steps, { words }) {
+    const wanted = Math.min(MANY, Number(/\d+/.exec(words)?.[0] ?? 0));
     const folder = join(steps.workdir, FOLDER);
     mkdirSync(folder, { recursive: true });
     const picture = Buffer.from(paintedPicture(120, 480, 320), 'base64');
-    for (const [name, content] of [...Object.entries(TEXTS), ['Beds.png', picture] as const]) {
+    const some: [string, string | Buffer][] = [...Object.entries(TEXTS), ['Beds.png', picture]];
+    for (const [name, content] of wanted > 0 ? notes(wanted) : some) {
       const path = join(folder, name);
       const input = { file_path: path, content: typeof content === 'string' ? content : '' };
       await steps.callTool('Write', input, 'none', ({ id }) => {

@@ -20,6 +20,7 @@ export const memory: Show = {
     const pathOf = (name: string) =>
       name === 'global' ? `[global] ${FILES.global}` : `[private:wobba] ${FILES.private}`;
 
+    steps.remember(message.words.trim(), scope === 'global');
     await steps.showTool('memory', { action: 'save', file_path: FILES[scope], scope }, 'Saved.');
     const wanted = wordsOf(message.words);
     const notes = await Promise.all(

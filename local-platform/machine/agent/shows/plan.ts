@@ -26,6 +26,43 @@ export const plan: Show = {
   },
 };
 
+const CHORES_DONE = 120;
+
+/** As agents have after weeks of work. */
+export const chores: Show = {
+  words: ['chores'],
+  about:
+    'has a long plan, of which most is done; “old chores” also stops keeping tasks, as older computers do',
+  example: 'show me your chores',
+  async run(steps, message) {
+    const done = Array.from(
+      { length: CHORES_DONE },
+      (_, index): PlanItem => ({
+        id: `chore-${index + 1}`,
+        content: `Water bed ${index + 1}`,
+        status: 'completed',
+      }),
+    );
+    await steps.plan([
+      { id: 'weeds', content: 'Pull the weeds between the beans', status: 'in_progress' },
+      { id: 'hose', content: 'Mend the hose', status: 'pending' },
+      {
+        id: 'leaves',
+        content: 'Rake the leaves and cover the north bed with them before the first frost',
+        status: 'pending',
+      },
+      ...done,
+    ]);
+    const keepsTasks = !/\bold\b/i.test(message.words);
+    steps.keepTasks(keepsTasks);
+    await steps.say(
+      keepsTasks
+        ? `${CHORES_DONE} chores are done, three are left.`
+        : 'The details of a Wobba now show its to-dos and decisions. Open the app anew to see them.',
+    );
+  },
+};
+
 /** Proposes before it acts, as agents do in plan mode. */
 export const proposal: Show = {
   words: ['propose', 'proposal'],

@@ -1,16 +1,12 @@
 /** A run of the agent's working steps: its trail, and when it is expanded, the steps in full. */
-
-import { type Ref, useEffect, useRef, useState } from 'react';
+import { type Ref, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useStorage } from '@/sync/store/storage';
 import { sync } from '@/sync/sync';
 import { mergeToolGroupDetails } from '@/sync/transcript/items/toolDetails';
 import { type ToolGroupItem, toolGroupExpandCatchUp } from '@/sync/transcript/items/toolGroup';
-import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
-import { loadToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
 import { ui } from '@/theme/sizeTokens';
 import { chatColumn } from '../chatColumn';
 import { MessageView } from '../message/MessageView';
@@ -18,6 +14,7 @@ import { ToolStepTrail } from '../steps/ToolStepTrail';
 import { formatToolGroupSummary } from '../steps/toolSteps';
 import { ListNote } from './ListNotes';
 import { RowBoundary } from './RowBoundary';
+import { useToolDetails } from './useToolDetails';
 
 type GroupProps = { group: ToolGroupItem; sessionId: string; metadata: Metadata | null };
 
@@ -37,7 +34,10 @@ export function ToolGroupHeader({ group, expanded, onToggle, ref }: HeaderProps)
 }
 
 export function ToolGroupDetails({ group, sessionId, metadata }: GroupProps) {
-  const { details, isLoading } = useLoadedDetails(sessionId, group);
+  const { details, isLoading } = useToolDetails(
+    sessionId,
+    group.canLazyLoad ? group.persistedMessageUnits : null,
+  );
   const isCatchingUp = useCatchUp(sessionId, group);
   const rows = group.canLazyLoad ? mergeToolGroupDetails(group.messages, details) : group.messages;
   return (
@@ -50,21 +50,6 @@ export function ToolGroupDetails({ group, sessionId, metadata }: GroupProps) {
       ))}
     </>
   );
-}
-
-/** The store keeps only the outline of finished calls. */
-function useLoadedDetails(sessionId: string, { canLazyLoad, persistedMessageUnits }: ToolGroupItem) {
-  const unitsKey = canLazyLoad
-    ? persistedMessageUnits.map(({ dependencyIds }) => dependencyIds.join('\u0001')).join('\u0002')
-    : null;
-  // After a failure the outlines stay, and the next expanding tries again.
-  const { data, loading } = useKeyedLoad(unitsKey === null ? null : [sessionId, unitsKey], () =>
-    loadToolGroupDetails(sessionId, persistedMessageUnits),
-  );
-  // A group that grows keeps the details of its earlier calls while the new ones load.
-  const [details, setDetails] = useState<readonly DisplayMessage[]>([]);
-  if (data && data !== details) setDetails(data);
-  return { details, isLoading: loading };
 }
 
 /** A group that has missed its end has the transcript loaded again, once. */

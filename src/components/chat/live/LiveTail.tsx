@@ -2,6 +2,7 @@
 import { useCallback } from 'react';
 import { View } from 'react-native';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
+import { useScreenCovered } from '@/hooks/useScreenActive';
 import { wobbaReplyMarkdown } from '@/sync/personas/texts/replyText';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useSessionAwaitingTailOutput } from '@/sync/store/sessionHooks';
@@ -22,7 +23,7 @@ import { PREVIEW_TAIL_CHARS, tailLine } from './streamLines';
 import { useStreamUntilSettled } from './WhenSettled';
 
 export function LiveTail({ sessionId, metadata }: { sessionId: string; metadata: Metadata | null }) {
-  const stream = useStreamUntilSettled(sessionId, useSessionLiveStream(sessionId));
+  const stream = useStreamUntilSettled(sessionId, useSessionLiveStream(sessionId, useScreenCovered()));
   const isInterrupted = useSessionLiveStreamInterrupted(sessionId);
   const isAwaited = useSessionAwaitingTailOutput(sessionId);
   const isCompact = useIsCompactDisplay(sessionId);

@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useScreenCovered } from '@/hooks/useScreenActive';
 import { useSessionLiveStream } from '@/sync/store/transcriptHooks';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
@@ -13,7 +14,7 @@ const BLINK_MS = 500;
 
 /** For a stream with gaps, whose text can't be shown as a whole. */
 export function LiveStreamLine({ sessionId }: { sessionId: string }) {
-  const stream = useSessionLiveStream(sessionId);
+  const stream = useSessionLiveStream(sessionId, useScreenCovered());
   if (!stream) return null;
   const { text, thinking, active } = stream;
   const display = tailLine(text || thinking, PREVIEW_TAIL_CHARS);

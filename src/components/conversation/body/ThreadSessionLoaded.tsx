@@ -1,30 +1,123 @@
 /** All of a known conversation below its header. It serves one session all its life. */
-import { WobbaGlassTopInsetContext } from '@/components/wobba/glassTopInset';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
+import { onDemand } from '@/components/ui/onDemand';
+import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
+import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import type { Session } from '@/sync/store/types';
 import { AgentContentView } from '../AgentContentView';
+import { CallSessionReadOnlyBar, CallSessionRecord } from '../calls/CallSession';
+import { useCallSessionView } from '../calls/useCallSessionView';
 import { ConversationComposer } from '../composer/ConversationComposer';
+import { useSessionControls } from '../controls/useSessionControls';
+import { useSessionModels } from '../controls/useSessionModels';
+import { goBackOrHome } from '../header/goBackOrHome';
+import { useSessionTopChrome, useSessionTopOverlayHeight } from '../header/useSessionTopChrome';
+import { SessionContextRail } from '../rail/SessionContextRail';
+import { DropOverlay, LandscapeBackButton, PaneCloseButton } from './BodyControls';
+import { CliUpdateNotice } from './CliUpdateNotice';
+import { StarterTitle } from './StarterTitle';
 import { TranscriptArea } from './TranscriptArea';
+import { useContextRail } from './useContextRail';
 import { useSessionBodyLifecycle } from './useSessionBodyLifecycle';
+import { useTranscriptView } from './useTranscriptView';
+
+const StarterSuggestions = onDemand(async () => (await import('./StarterSuggestions')).StarterSuggestions);
+
+export type ThreadSessionLoadedProps = {
+  session: Session;
+  /** The conversation stands in a side pane or inside another panel, without a header. */
+  paneMode?: boolean;
+  /** Such a pane may be closed from within. */
+  paneClose?: boolean;
+  /** What the back button of a phone on its side does. Null where the page has another control in its place. */
+  onBack?: (() => void) | null;
+  /** For when the persona's record is not known. */
+  wobbaName?: string;
+  /** Why nothing can be sent. */
+  readOnlyReason?: string;
+  /** Hears whether the column of context shows, at the start and at every change. */
+  onContextRailShown?: (shown: boolean) => void;
+};
 
 export function ThreadSessionLoaded({
   session,
+  paneMode = false,
+  paneClose = true,
+  onBack = goBackOrHome,
   wobbaName,
   readOnlyReason,
-}: {
-  session: Session;
-  wobbaName: string | undefined;
-  readOnlyReason: string | undefined;
-}) {
+  onContextRailShown,
+}: ThreadSessionLoadedProps) {
+  const { id: sessionId, metadata } = session;
   useSessionBodyLifecycle(session);
+  const personaName = useWobbaForMainThread(sessionId)?.name ?? wobbaName;
+  const isCompact = useIsCompactDisplay(sessionId, wobbaName);
+  const models = useSessionModels(metadata?.machineId);
+  const controls = useSessionControls(session, models, isCompact);
+  const transcript = useTranscriptView(session, !!readOnlyReason);
+  const call = useCallSessionView(session, transcript.hasMessages);
+  const { showLandscapeBackButton } = useSessionTopChrome(paneMode);
+  const headerHeight = useSessionTopOverlayHeight(paneMode);
+  const [hasFilesOver, setFilesOver] = useState(false);
+
+  // Null where no header lies over the body.
+  const glassInset = useWobbaGlassTopInset();
+  const coveredTop = glassInset ?? 0;
+  const isUnderGlass = glassInset !== null;
+  const rail = useContextRail({ sessionId, paneMode, isUnderGlass, onShown: onContextRailShown });
+
+  const showsCallRecord = call && !call.view.showTranscript && transcript.shows !== 'loading';
+  const showsStarter = !call && transcript.shows === 'empty';
+  const content = () => {
+    if (showsCallRecord) return <CallSessionRecord view={call.view} />;
+    if (showsStarter) return <StarterTitle isCompact={isCompact} wobbaName={personaName} />;
+    return <TranscriptArea session={session} transcript={transcript} />;
+  };
+
   return (
-    // The header stands above the body and covers nothing of it.
-    <WobbaGlassTopInsetContext value={0}>
-      <AgentContentView
-        content={<TranscriptArea session={session} offline={!!readOnlyReason} wobbaName={wobbaName} />}
-        input={
-          <ConversationComposer session={session} wobbaName={wobbaName} readOnlyReason={readOnlyReason} />
-        }
-      />
-    </WobbaGlassTopInsetContext>
+    <View style={styles.body}>
+      <View style={[styles.column, transcript.shows !== 'list' && { paddingTop: coveredTop }]}>
+        <AgentContentView
+          content={content()}
+          input={
+            call ? (
+              <CallSessionReadOnlyBar {...call} />
+            ) : (
+              <ConversationComposer
+                session={session}
+                models={models}
+                controls={controls}
+                wobbaName={wobbaName}
+                readOnlyReason={readOnlyReason}
+                topObstruction={glassInset ?? headerHeight}
+                onFilesOver={setFilesOver}
+              />
+            )
+          }
+          below={showsStarter && (isCompact ? <View /> : <StarterSuggestions session={session} />)}
+        />
+      </View>
+      {rail.isShown && (
+        <SessionContextRail
+          {...controls.rail}
+          sessionId={sessionId}
+          wobbaSurface={isCompact}
+          top={rail.top}
+          onClose={rail.close}
+        />
+      )}
+      {hasFilesOver && <DropOverlay />}
+      {metadata && !showLandscapeBackButton && <CliUpdateNotice metadata={metadata} top={coveredTop} />}
+      {paneMode && paneClose && <PaneCloseButton />}
+      {showLandscapeBackButton && onBack && <LandscapeBackButton onPress={onBack} />}
+    </View>
   );
 }
+
+const styles = StyleSheet.create({
+  body: { flex: 1, flexDirection: 'row', minHeight: 0 },
+  column: { flex: 1, minWidth: 0 },
+});

@@ -1,13 +1,22 @@
-import { View } from 'react-native';
+/** What stands above a transcript. */
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { onDemand } from '@/components/ui/onDemand';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useMachine } from '@/sync/store/machineHooks';
+import type { OrchestrationFlow } from '@/sync/tasks/orchestrationFlow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { machineName } from '@/utils/machineName';
+
+const OrchestrationFlowView = onDemand(
+  async () => (await import('@/components/tasks/flow/OrchestrationFlowView')).OrchestrationFlowView,
+);
 
 /** Says that the messages below may not be the newest. */
 export function RelayErrorBanner({
@@ -44,9 +53,48 @@ export function RelayErrorBanner({
   );
 }
 
+/** How far the steps of the persona's work have come. A press shows them. */
+export function OrchestrationFlowHeader({ flow }: { flow: OrchestrationFlow }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const [isExpanded, setExpanded] = useState(false);
+  const completed = flow.nodes.filter(({ status }) => status === 'completed').length;
+  return (
+    <View style={styles.flow}>
+      <PlainPressable
+        aria-expanded={isExpanded}
+        feedback="fill"
+        onPress={() => setExpanded(!isExpanded)}
+        testID="orchestration-flow"
+      >
+        <ContentColumn padded={false} style={[styles.row, styles.flowRow]}>
+          <Icon name="git-network-outline" size={16} color={textSecondary} />
+          <Text numberOfLines={1} style={styles.flowTitle}>
+            {flow.title}
+          </Text>
+          <Text style={styles.count}>
+            {completed}/{flow.nodes.length}
+          </Text>
+          <Icon name={isExpanded ? 'chevron-up' : 'chevron-down'} size={16} color={textSecondary} />
+        </ContentColumn>
+      </PlainPressable>
+      {isExpanded && (
+        <ScrollView style={styles.flowSteps}>
+          <OrchestrationFlowView flow={flow} />
+        </ScrollView>
+      )}
+    </View>
+  );
+}
+
 const styles = StyleSheet.create((theme) => ({
   banner: { paddingVertical: ui.space[2], backgroundColor: theme.colors.box.warning.background },
   row: { paddingHorizontal: ui.space[4], flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   text: { ...ui.type.label, flex: 1, color: theme.colors.text },
+  flow: { borderBottomWidth: StyleSheet.hairlineWidth, borderColor: theme.colors.divider },
+  flowRow: { minHeight: ui.control.default },
+  flowTitle: { ...ui.type.label, ...semiBoldText(), flex: 1, color: theme.colors.text },
+  count: { ...ui.type.label, fontVariant: ['tabular-nums'], color: theme.colors.textSecondary },
+  // A long flow leaves room for the conversation.
+  flowSteps: { maxHeight: 280 },
   retry: { ...ui.type.label, textDecorationLine: 'underline', color: theme.colors.text },
 }));

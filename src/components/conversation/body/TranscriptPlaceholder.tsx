@@ -1,5 +1,4 @@
 /** Fills the place of the transcript. It scrolls where the soft keyboard leaves it too little room. */
-import type { ReactNode } from 'react';
 import { ScrollView } from 'react-native';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
@@ -10,7 +9,6 @@ type TranscriptPlaceholderProps = {
   kind: TranscriptPlaceholderKind;
   relayError: string | null;
   onRetry: () => unknown;
-  empty: ReactNode;
 };
 
 export function TranscriptPlaceholder(props: TranscriptPlaceholderProps) {
@@ -21,10 +19,11 @@ export function TranscriptPlaceholder(props: TranscriptPlaceholderProps) {
   );
 }
 
-function Notice({ kind, relayError, onRetry, empty }: TranscriptPlaceholderProps) {
+function Notice({ kind, relayError, onRetry }: TranscriptPlaceholderProps) {
   switch (kind) {
+    // The page invites to begin in another place.
     case 'empty':
-      return empty;
+      return null;
     case 'error':
       return <LoadErrorState error={relayError} onRetry={onRetry} />;
     case 'offline':

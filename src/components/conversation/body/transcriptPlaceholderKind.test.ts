@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest';
-import { shouldReloadAfterOnline, transcriptPlaceholderKind } from './transcriptPlaceholderKind';
+import {
+  placeholderOf,
+  shouldReloadAfterOnline,
+  transcriptPlaceholderKind,
+} from './transcriptPlaceholderKind';
 
 const idle = { offline: false, isSyncing: false, isLoaded: false, relayError: null };
 
@@ -24,4 +28,15 @@ test.each([
   expect(
     shouldReloadAfterOnline({ ...idle, wasOffline: true, relayError: 'machine_offline', ...state }),
   ).toBe(repeats);
+});
+
+test.each([
+  [{}, 'loading'],
+  [{ relayError: 'request_timeout' }, 'error'],
+  [{ isLoaded: true }, 'offline'],
+  [{ isMachineOnline: false }, 'offline'],
+  [{ isMachineOnline: false, isReadOnly: false, relayError: 'machine_offline' }, 'error'],
+])('an earlier conversation, which is read-only, with %o shows as %s', (state, kind) => {
+  const { offline: _, ...loading } = idle;
+  expect(placeholderOf({ ...loading, isReadOnly: true, isMachineOnline: true, ...state })).toBe(kind);
 });

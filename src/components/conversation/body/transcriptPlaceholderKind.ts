@@ -16,6 +16,23 @@ export function transcriptPlaceholderKind({
   return isLoaded ? 'empty' : 'loading';
 }
 
+/** A conversation may be read-only for other reasons than that its computer is off, and then it loads like any other. */
+export function placeholderOf({
+  isReadOnly,
+  isMachineOnline,
+  ...state
+}: {
+  isReadOnly: boolean;
+  isMachineOnline: boolean;
+  isLoaded: boolean;
+  isSyncing: boolean;
+  relayError: string | null;
+}): TranscriptPlaceholderKind {
+  const whenWritable = transcriptPlaceholderKind({ ...state, offline: false });
+  if (!isReadOnly || (isMachineOnline && whenWritable !== 'empty')) return whenWritable;
+  return transcriptPlaceholderKind({ ...state, offline: true });
+}
+
 export function shouldReloadAfterOnline(state: TranscriptState & { wasOffline: boolean }): boolean {
   return state.wasOffline && !state.offline && !state.isSyncing && isLoadFailure(state.relayError);
 }

@@ -1,17 +1,17 @@
 /** Ties the composer to its conversation: what it holds and answers, sending and stopping. */
-import { useIsFocused } from 'expo-router';
 import { useEffect, useRef } from 'react';
+import { useDecisionDockSync } from '@/attention/useCardSync';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
 import { AgentInput } from '@/components/composer/AgentInput';
 import type { AgentInputHandle } from '@/components/composer/agentInputTypes';
 import { getSuggestions } from '@/components/composer/getSuggestions';
 import { useAnsweringView } from '@/components/decisions/answeringView';
 import { useInlineChoiceComposerStore } from '@/components/decisions/inlineChoiceComposerStore';
-import { LAYOUT_HEADER_HEIGHT } from '@/components/ui/layout/computeLayout';
+import { useScreenInFront } from '@/hooks/useScreenActive';
 import { Modal } from '@/modal';
 import { isDesktopWeb } from '@/platform/desktopWeb';
-import { hapticsLight } from '@/platform/haptics';
 import { sessionAbort } from '@/sync/ops/sessionLifecycle';
+import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { resolveSessionRuntimeState } from '@/sync/session/runtimeState';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
@@ -20,40 +20,54 @@ import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { isTauri } from '@/utils/tauri';
+import { SessionToolbar } from '../controls/SessionToolbar';
 import { useComposerStatus } from '../controls/useComposerStatus';
-import { useSessionGoalControl } from '../controls/useSessionGoalControl';
-import { useSessionModelControls } from '../controls/useSessionModelControls';
-import { useSessionModels } from '../controls/useSessionModels';
-import { ActiveSkillChips } from './ActiveSkillChips';
+import type { SessionControls } from '../controls/useSessionControls';
+import type { SessionModels } from '../controls/useSessionModels';
+import { useWobbaCall } from '../header/useWobbaCall';
+import { withChosenPrompt } from '../newSessionSuggestions';
+import { ActiveSkillChips, PromptSuggestionChips } from './ComposerChips';
+import { composerContentProps } from './composerContentProps';
 import { micHandler } from './composerDictation';
 import { useComposer } from './composerStore';
 import { useClearCommand } from './useClearCommand';
+import { useComposerActions } from './useComposerActions';
+import { useComposerGoal } from './useComposerGoal';
 import { useComposerPickers } from './useComposerPickers';
 import { useImageSupport } from './useImageSupport';
 import { useMachineSkills } from './useMachineSkills';
 import { useReplyTarget } from './useReplyTarget';
 
+const NO_PROMPTS: readonly string[] = [];
+
 export function ConversationComposer({
   session,
+  models,
+  controls,
   wobbaName,
   readOnlyReason,
+  topObstruction,
+  onFilesOver,
 }: {
   session: Session;
+  models: SessionModels;
+  controls: SessionControls;
   wobbaName: string | undefined;
   readOnlyReason: string | undefined;
+  /** Height of what lies over the top of the conversation. */
+  topObstruction: number;
+  onFilesOver: (over: boolean) => void;
 }) {
-  const { id: sessionId, metadata } = session;
+  const { id: sessionId, metadata, promptSuggestions = NO_PROMPTS } = session;
   const machineId = metadata?.machineId;
   const input = useRef<AgentInputHandle>(null);
   const { composer, held } = useComposer(sessionId, !readOnlyReason);
   useReplyTarget(composer, machineId, () => input.current?.focus());
   useFocusOnOpening(sessionId, input);
   const isThisComputer = useLocalMachineId() === machineId;
-  const models = useSessionModels(machineId);
   const imageSupport = useImageSupport(composer, models, metadata);
-  const modelControls = useSessionModelControls(session, models);
-  const connectionStatus = useComposerStatus(session);
   const isCompact = useIsCompactDisplay(sessionId, wobbaName);
+  const connectionStatus = useComposerStatus(session);
   const queuedMessages = useSessionOutbox(sessionId);
   const answering = useAnsweringView(sessionId);
   const clearCommand = useClearCommand(composer, machineId, !!readOnlyReason);
@@ -63,19 +77,22 @@ export function ConversationComposer({
   });
   const isAgentWorking = runtimeState === 'thinking' || runtimeState === 'compressing';
   const waitsForPermission = runtimeState === 'permission_required';
-  const goalControl = useSessionGoalControl(sessionId, machineId, isAgentWorking);
-
-  const toggleGoalMode = () => {
-    if (waitsForPermission) {
-      Modal.alert(t('i18nWobba.goalMode'), t('i18nWobba.goalPermissionPending'));
-      return;
-    }
-    hapticsLight();
-    composer.setGoalMode(!held.goalMode);
-  };
-
+  const call = useWobbaCall(sessionId);
+  const isPersona = !!useWobbaForMainThread(sessionId);
+  const isInDock = useDecisionDockSync() && isPersona;
+  const goal = useComposerGoal(composer, held.goalMode, {
+    machineId,
+    isWorking: isAgentWorking,
+    waitsForPermission,
+  });
+  const composerActions = useComposerActions(isThisComputer ? (machineId ?? null) : null, metadata?.path);
   const skills = useMachineSkills(composer, machineId);
-  const pickers = useComposerPickers({ sessionId, machineId, workdir: metadata?.path, skills });
+  const pickers = useComposerPickers({ machineId, workdir: metadata?.path, skills });
+
+  const choosePrompt = (prompt: string) => {
+    composer.write(withChosenPrompt(prompt, composer.content().text, promptSuggestions));
+    input.current?.focus();
+  };
 
   const editQueued = async (id: string) => {
     await composer.editQueued(id);
@@ -93,6 +110,7 @@ export function ConversationComposer({
 
   return (
     <>
+      {!waitsForPermission && <PromptSuggestionChips prompts={promptSuggestions} onChoose={choosePrompt} />}
       <ActiveSkillChips skills={held.skills} onRemove={composer.removeSkill} />
       <AgentInput
         ref={input}
@@ -100,11 +118,9 @@ export function ConversationComposer({
         metadata={metadata}
         currentPath={metadata?.path}
         wobbaIm={isCompact}
-        value={held.text}
-        onChangeText={composer.type}
+        {...composerContentProps(composer, held)}
         placeholder={readOnlyReason ?? t('session.inputPlaceholder')}
         isSendDisabled={!!readOnlyReason}
-        isSending={held.isSending}
         onSend={clearCommand.send}
         onSteerSend={composer.steerSend}
         queuedMessages={queuedMessages}
@@ -114,23 +130,14 @@ export function ConversationComposer({
         showAbortButton={(isAgentWorking || waitsForPermission) && !readOnlyReason}
         onAbort={abort}
         {...imageSupport}
-        {...modelControls}
+        {...controls.composer}
         connectionStatus={connectionStatus}
-        pendingImages={held.images}
-        onAddImage={composer.addImage}
-        onRemoveImage={composer.removeImage}
-        pendingAttachments={held.attachments}
-        onRemoveAttachment={composer.removeAttachment}
-        onRetryAttachment={composer.retryAttachment}
+        onFilesOver={onFilesOver}
         attachmentsUseLocalPaths={isTauri() && isThisComputer}
-        replyTo={held.replyTo}
-        onCancelReply={() => composer.replyTo(null)}
-        goalModeActive={held.goalMode}
-        onGoalModeClick={toggleGoalMode}
-        onGoalModeClose={() => composer.setGoalMode(false)}
-        goalControlSupported={goalControl.supported}
-        goal={goalControl.goal}
-        onGoalAction={goalControl.applyGoalAction}
+        decisionDockSessionId={isInDock ? sessionId : null}
+        onWobbaCall={call ?? undefined}
+        composerActions={composerActions}
+        {...goal}
         answeringQuestion={answering?.question}
         onCancelAnswering={() => useInlineChoiceComposerStore.getState().stopAnswering(sessionId)}
         autocompleteSuggestions={(query) => getSuggestions(sessionId, query)}
@@ -138,9 +145,10 @@ export function ConversationComposer({
         onSkillSelect={skills.activateSkill}
         {...pickers}
         onMicPress={readOnlyReason ? undefined : micHandler(composer)}
-        topObstruction={LAYOUT_HEADER_HEIGHT}
+        topObstruction={topObstruction}
         onClear={clearCommand.clear}
       />
+      {!isCompact && !readOnlyReason && <SessionToolbar {...controls.toolbar} />}
     </>
   );
 }
@@ -148,7 +156,7 @@ export function ConversationComposer({
 /** Also when the user begins to answer a card. On phones the keyboard would cover what there is to read. */
 function useFocusOnOpening(sessionId: string, input: { current: AgentInputHandle | null }): void {
   // A page beneath may show the same conversation.
-  const isInFront = useIsFocused();
+  const isInFront = useScreenInFront();
   useEffect(() => {
     if (!isInFront) return;
     if (isDesktopWeb()) input.current?.focus();

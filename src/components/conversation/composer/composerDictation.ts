@@ -15,6 +15,8 @@ import { stopCancelUnlocksInMs } from '@/realtime/stopCancelUnlock';
 import { rewriteDictation } from '@/sync/apiVoice';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
+import { tracking } from '@/track/tracking';
+import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import type { ComposerHolder } from './composerHolder';
 import { micPressAction } from './dictationMic';
@@ -42,9 +44,13 @@ async function pressMic(composer: Composer, cursor: number | null): Promise<void
     case 'start':
       return startDictation(composer, cursor);
     case 'stop':
-      return stopSpeechToText();
+      await stopSpeechToText();
+      tracking?.capture('voice_session_stopped');
+      return;
     case 'retry':
-      return retrySpeechToText();
+      await retrySpeechToText();
+      tracking?.capture('voice_session_retried', { sessionId });
+      return;
     case 'cancelStop':
       cancelStoppingSpeechToText();
       return;
@@ -69,7 +75,9 @@ async function startDictation({ sessionId, content, write }: Composer, cursor: n
 
   try {
     await startSpeechToText(sessionId, onTranscription);
-  } catch {
+    tracking?.capture('voice_session_started', { sessionId });
+  } catch (error) {
     Modal.alert(t('common.error'), t('errors.voiceSessionFailed'));
+    tracking?.capture('voice_session_error', { error: errorText(error) || 'Unknown error' });
   }
 }

@@ -22,6 +22,13 @@ export type ComposerState = ComposerContent & {
 
 export type ComposerHolder = ReturnType<typeof createComposerHolder>;
 
+/** They followed from the last answer, and the conversation has gone on. */
+function dropPromptSuggestions(sessionId: string): void {
+  const { sessions, applySessions } = storage.getState();
+  const session = sessions.get(sessionId);
+  if (session?.promptSuggestions?.length) applySessions([{ ...session, promptSuggestions: [] }]);
+}
+
 export function createComposerHolder(sessionId: string, clock?: Clock) {
   const draft = storage.getState().sessions.get(sessionId)?.draft ?? '';
   const store: StoreApi<ComposerState> = createStore(() => ({
@@ -80,7 +87,8 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
     /** Another window, or another part of the app, wrote the conversation's draft. */
     adoptDraft: keeper.adopt,
 
-    replyTo: (replyTo: ReplyTo | null) => store.setState({ replyTo }),
+    replyTo: (replyTo: ReplyTo) => store.setState({ replyTo }),
+    cancelReply: () => store.setState({ replyTo: null }),
     setGoalMode: (goalMode: boolean) => store.setState({ goalMode, goalBudget: null }),
     setSending: (isSending: boolean) => store.setState({ isSending }),
 
@@ -105,7 +113,10 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
       })),
 
     /** What was sent leaves; what came meanwhile stays. */
-    takeAway: (sent: ComposerContent) => replace(withoutSent(store.getState(), sent)),
+    takeAway: (sent: ComposerContent) => {
+      replace(withoutSent(store.getState(), sent));
+      dropPromptSuggestions(sessionId);
+    },
     putBack: (message: OutboxMessage) => replace(withMessageBack(store.getState(), message)),
   };
 }

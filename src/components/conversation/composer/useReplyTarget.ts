@@ -1,6 +1,6 @@
-import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { useMessageReplyStore } from '@/components/chat/replies/messageReplyStore';
+import { useScreenInFront } from '@/hooks/useScreenActive';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
 import {
   legacyQuoteText,
@@ -17,7 +17,7 @@ export function useReplyTarget(
   focus: () => void,
 ): void {
   // A page beneath may show the same conversation.
-  const isInFront = useIsFocused();
+  const isInFront = useScreenInFront();
   const request = useMessageReplyStore(({ pending }) => isInFront && pending.get(composer.sessionId));
   const isSupported = useDaemonSupports(machineId, MESSAGE_REPLY_CAPABILITY);
 

@@ -60,3 +60,16 @@ test('a change waits for a goal that is still on its way, and no older answer ta
   await paused;
   expect(shown()?.status).toBe('active');
 });
+
+test.each([
+  [0, 'Sow'],
+  // The message did not arrive.
+  [8_000, GOAL.objective],
+])('%i ms after a message has set a goal, its machine may give the one before', async (age, objective) => {
+  const read = async () => ({ ...GOAL, createdAt: new Date(0).toISOString() });
+  const control = createGoalControl('a', { read, change: vi.fn(), tellFailure: vi.fn() });
+  const createdAt = new Date(Date.now() - age).toISOString();
+  storage.getState().updateSessionGoal('a', { ...GOAL, objective: 'Sow', createdAt });
+  await control.refresh();
+  expect(shown()?.objective).toBe(objective);
+});

@@ -7,6 +7,8 @@ import { type Clock, systemClock } from '@/utils/clock';
 /** A goal reaches its machine with a message, which may still be on its way. */
 const READS_BEFORE_CHANGE = 10;
 const READ_PAUSE_MS = 400;
+/** For as long after a message has set a goal, its machine may still give the one before. */
+const GOAL_ARRIVES_WITHIN_MS = 8_000;
 
 type GoalServices = {
   read: typeof getSessionGoal;
@@ -30,6 +32,11 @@ export function goalAfter(goal: GoalState | null, change: GoalAction, now: strin
   }
 }
 
+function isOvertaken(goal: GoalState, held: GoalState | null, now: number): boolean {
+  const heldSince = Date.parse(held?.createdAt ?? '');
+  return Date.parse(goal.createdAt) < heldSince && now - heldSince < GOAL_ARRIVES_WITHIN_MS;
+}
+
 export function createGoalControl(
   sessionId: string,
   { read, change, tellFailure }: GoalServices,
@@ -37,6 +44,7 @@ export function createGoalControl(
 ) {
   let changesUnderWay = 0;
   let changes = 0;
+  const heldGoal = () => storage.getState().sessions.get(sessionId)?.goal ?? null;
   const show = (goal: GoalState | null) => storage.getState().updateSessionGoal(sessionId, goal);
 
   /** An answer from before a change would take that back on the screen. */
@@ -44,7 +52,7 @@ export function createGoalControl(
     const changesBefore = changes;
     if (changesUnderWay > 0) return;
     const goal = await read(sessionId);
-    if (goal && changes === changesBefore) show(goal);
+    if (goal && changes === changesBefore && !isOvertaken(goal, heldGoal(), Date.now())) show(goal);
   };
 
   const untilMachineHasGoal = async (): Promise<void> => {
@@ -59,8 +67,7 @@ export function createGoalControl(
     async apply(action: GoalAction): Promise<void> {
       changes += 1;
       changesUnderWay += 1;
-      const held = storage.getState().sessions.get(sessionId)?.goal ?? null;
-      show(goalAfter(held, action, new Date().toISOString()));
+      show(goalAfter(heldGoal(), action, new Date().toISOString()));
       try {
         if (action.action !== 'clear') await untilMachineHasGoal();
         await change(sessionId, action);

@@ -1,72 +1,72 @@
 /** The model of a conversation, how hard it thinks and how fast it answers: what the composer shows of it and changes. */
-import { effortName } from '@/components/composer/efforts';
 import { onDemand } from '@/components/ui/onDemand';
 import { Modal } from '@/modal';
 import { saveLastSelectedModelId } from '@/sync/models/lastSelectedModel';
-import { modelDisplayName } from '@/sync/models/modelLabel';
-import type { ModelList } from '@/sync/ops/models';
-import type { RuntimeControlCapability, RuntimeControlOutcome } from '@/sync/ops/runtimeControls';
+import type { RuntimeControlCapability } from '@/sync/ops/runtimeControls';
 import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
+import { tellControlOutcome } from './controlOutcome';
 import { resolveVisibleModelId, selectedSessionModel } from './sessionModelChoice';
+import type { SessionModels } from './useSessionModels';
 
-/** STAND-IN: the pickers with quotas, groups and sign-in are not built yet. Until then a plain list does. */
-const ChoiceModal = onDemand(async () => (await import('./ChoiceModal')).ChoiceModal);
-
-/** STAND-IN: the machine isn't asked yet what its agents let the user change. Its answer to the change itself tells. */
-const MODEL_CONTROL: RuntimeControlCapability = { outcome: 'applied', reason: null };
+const ProfilePickerModal = onDemand(async () => (await import('./ProfilePickerModal')).ProfilePickerModal);
+const EffortPickerModal = onDemand(async () => (await import('./EffortPickerModal')).EffortPickerModal);
+const WobbaModelPicker = onDemand(
+  async () => (await import('@/components/models/WobbaModelPicker')).WobbaModelPicker,
+);
 
 type RuntimeChoice = { modelId: string; effort: string; fastMode: boolean };
 
-export function useSessionModelControls(session: Session, list: ModelList) {
+export function useSessionModelControls(
+  session: Session,
+  list: SessionModels,
+  { control, isCompact }: { control: RuntimeControlCapability; isCompact: boolean },
+) {
   // It calls no hook, so the compiler would leave it out, and every key would draw the model's chips anew.
   'use memo';
   const { id: sessionId, metadata, runtimeEffort, fastMode } = session;
-  const { models, defaultModelId } = list;
+  const { models, defaultModelId, source } = list;
+  const machineId = metadata?.machineId;
   const modelId = resolveVisibleModelId(metadata?.modelId, list);
   const model = selectedSessionModel(modelId, metadata?.modelId, list);
   const efforts = model?.supportedReasoningEfforts ?? [];
-  const current: RuntimeChoice = { modelId, effort: runtimeEffort, fastMode };
 
   const change = (wanted: Partial<RuntimeChoice>) => {
-    const next = { ...current, ...wanted };
+    const next = { modelId, effort: runtimeEffort, fastMode, ...wanted };
     const isSame = next.modelId === modelId && next.effort === runtimeEffort && next.fastMode === fastMode;
-    if (!isSame) void applyRuntimeChoice(sessionId, metadata?.machineId, next);
+    if (!isSame) void applyRuntimeChoice(sessionId, machineId, next, control);
+  };
+  const chooseModel = () => {
+    const props = { source, currentModelId: modelId, onSelect: (id: string) => change({ modelId: id }) };
+    if (isCompact) Modal.show({ component: WobbaModelPicker, props });
+    else {
+      const description =
+        control.outcome === 'restart_required' ? t('i18nWobba.restartDescription') : undefined;
+      Modal.show({ component: ProfilePickerModal, props: { ...props, machineId, description } });
+    }
+  };
+  const chooseEffort = () => {
+    const onSelect = (effort: string) => change({ effort });
+    const props = { value: runtimeEffort, availableLevels: efforts, onSelect };
+    Modal.show({ component: EffortPickerModal, props });
   };
 
-  const chooseModel = () =>
-    Modal.show({
-      component: ChoiceModal,
-      props: {
-        title: t('i18nWobba.model'),
-        choices: models.map(({ id }) => ({ id, label: modelDisplayName(id, models) ?? id })),
-        chosenId: modelId,
-        onSelect: (id: string) => change({ modelId: id }),
-      },
-    });
-  const chooseEffort = () =>
-    Modal.show({
-      component: ChoiceModal,
-      props: {
-        title: t('i18nSession.effort'),
-        choices: efforts.map((id) => ({ id, label: effortName(id) })),
-        chosenId: runtimeEffort,
-        onSelect: (effort: string) => change({ effort }),
-      },
-    });
-
-  // Without a list there is nothing to choose from.
-  const canChoose = models.length > 0;
-  const hasFastMode = canChoose && model?.supportsFastMode === true;
-  return {
-    llmProfiles: models,
+  const chosen = {
     selectedLlmProfileId: modelId,
     llmDefaultProfileId: defaultModelId,
-    onModelPress: canChoose ? chooseModel : undefined,
     runtimeEffort,
-    runtimeEffortLevels: efforts,
-    onEffortPress: efforts.some((effort) => effort !== 'default') ? chooseEffort : undefined,
     fastMode,
+  };
+  if (control.outcome === 'unsupported') return chosen;
+  const hasFastMode = model?.supportsFastMode === true;
+  return {
+    ...chosen,
+    llmProfiles: models,
+    onLlmProfileChange: (id: string) => change({ modelId: id }),
+    onModelPress: chooseModel,
+    runtimeEffortLevels: efforts,
+    // A model that only has its default leaves nothing to choose.
+    onEffortPress: efforts.some((effort) => effort !== 'default') ? chooseEffort : undefined,
     fastModeSupported: hasFastMode,
     onFastModeChange: hasFastMode ? (fast: boolean) => change({ fastMode: fast }) : undefined,
   };
@@ -76,30 +76,19 @@ async function applyRuntimeChoice(
   sessionId: string,
   machineId: string | undefined,
   { modelId, effort, fastMode }: RuntimeChoice,
+  control: RuntimeControlCapability,
 ): Promise<void> {
   const { sessionApplyRuntimeModelChange } = await import('@/sync/ops/runtimeControls');
-  const { outcome, message } = await sessionApplyRuntimeModelChange(
+  const result = await sessionApplyRuntimeModelChange(
     sessionId,
     machineId,
     modelId,
     effort,
-    MODEL_CONTROL,
+    control,
     fastMode,
   );
-  if (machineId && (outcome === 'applied' || outcome === 'restart_required')) {
+  if (machineId && (result.outcome === 'applied' || result.outcome === 'restart_required')) {
     saveLastSelectedModelId(machineId, modelId);
   }
-  if (outcome !== 'applied') Modal.alert(outcomeTitle(outcome), message);
-}
-
-function outcomeTitle(outcome: Exclude<RuntimeControlOutcome, 'applied'>): string {
-  const label = t('i18nWobba.model');
-  switch (outcome) {
-    case 'restart_required':
-      return t('i18nWobba.controlRestart', { label });
-    case 'failed':
-      return t('i18nWobba.controlFailed', { label });
-    case 'unsupported':
-      return t('i18nWobba.controlUnsupported', { label });
-  }
+  tellControlOutcome(t('i18nWobba.model'), result);
 }

@@ -1,22 +1,38 @@
-import { useEffect } from 'react';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useEffect, useRef } from 'react';
+import { useStore } from 'zustand';
+import { createMachineModels, type MachineModels } from '@/components/models/machineModels';
+import { useKeyedInstance } from '@/hooks/useKeyedInstance';
+import { useScreenActive } from '@/hooks/useScreenActive';
 import type { ModelList } from '@/sync/ops/models';
 
-/** Conversations open before their models are known, and without the code for them. */
-const listModels = async (machineId: string) =>
-  (await import('@/sync/ops/models')).machineListModels(machineId);
+/** The list, and where the pickers that the conversation opens read it on. */
+export type SessionModels = ModelList & { source: MachineModels };
 
-const NO_MODELS: ModelList = { models: [], defaultModelId: 'default' };
+const PROFILES_CHANGED = 'norvo:llm-profiles-updated';
 
 /** The models that a conversation's machine offers, kept current while it changes them. */
-export function useSessionModels(machineId: string | undefined): ModelList {
-  const { data = NO_MODELS, reload } = useKeyedLoad(machineId, listModels);
+export function useSessionModels(machineId: string | undefined): SessionModels {
+  const source = useKeyedInstance(machineId, () => createMachineModels(machineId));
+  const { models, defaultModelId } = useStore(source.list);
+  const isActive = useScreenActive();
+  /** Null again once its machine has told of a change that is not loaded yet. */
+  const loaded = useRef<MachineModels | null>(null);
+
   useEffect(() => {
+    const reload = () => {
+      loaded.current = source;
+      // The list from before stays.
+      void source.load().catch(() => {});
+    };
+    if (isActive && loaded.current !== source) reload();
     // Phones have no window events.
     if (typeof window === 'undefined' || !window.addEventListener) return;
-    const refresh = () => void reload();
-    window.addEventListener('norvo:llm-profiles-updated', refresh);
-    return () => window.removeEventListener('norvo:llm-profiles-updated', refresh);
-  }, [reload]);
-  return data;
+    const hear = () => {
+      if (isActive) reload();
+      else loaded.current = null;
+    };
+    window.addEventListener(PROFILES_CHANGED, hear);
+    return () => window.removeEventListener(PROFILES_CHANGED, hear);
+  }, [source, isActive]);
+  return { models, defaultModelId, source };
 }

@@ -1,19 +1,29 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { SESSION_UNREACHABLE_AFTER_MS, type SessionProbeResult } from '@/sync/sessionExistence';
+import { settled } from '@/sync/transcript/windowSync/requestsByHand.fixture';
 import { manualClock } from '@/utils/manualClock.fixture';
 import { searchForSession } from './searchForSession';
 
+type Outcome = SessionProbeResult['kind'];
+
 function setUp() {
   const clock = manualClock();
-  const asked: ((outcome: SessionProbeResult['kind']) => void)[] = [];
-  const show = vi.fn();
-  const end = searchForSession(() => new Promise((answer) => asked.push(answer)), show, clock);
-  const answer = async (outcome: SessionProbeResult['kind']) => asked.at(-1)?.(outcome);
-  return { clock, asked, show, end, answer };
+  const asked: ((outcome: Outcome) => void)[] = [];
+  const views: string[] = [];
+  const search = searchForSession(
+    () => new Promise((answer) => asked.push(answer)),
+    (view) => views.push(view),
+    clock,
+  );
+  const answer = async (outcome: Outcome) => {
+    asked.at(-1)?.(outcome);
+    await settled();
+  };
+  return { clock, asked, views, search, answer };
 }
 
 test('it asks again after growing pauses, and goes on when the session counts as out of reach', async () => {
-  const { clock, asked, show, answer } = setUp();
+  const { clock, asked, views, answer, search } = setUp();
   await answer('unknown');
   clock.pass(1000);
   await answer('unknown');
@@ -21,14 +31,31 @@ test('it asks again after growing pauses, and goes on when the session counts as
   expect(asked).toHaveLength(2);
   clock.pass(SESSION_UNREACHABLE_AFTER_MS);
   expect(asked).toHaveLength(3);
+  await answer('unknown');
+  search.restart();
+  clock.pass(SESSION_UNREACHABLE_AFTER_MS - 1);
+  expect(asked).toHaveLength(4);
+  expect(views).toEqual(['unreachable', 'resolving']);
+});
+
+test('a machine that comes online is asked, also after the others said that the session is gone', async () => {
+  const { clock, asked, views, search, answer } = setUp();
+  search.wake();
+  expect(asked).toHaveLength(1);
   await answer('notFound');
-  expect(show.mock.calls).toEqual([['unreachable'], ['deleted']]);
+  expect(asked).toHaveLength(2);
+  await answer('notFound');
+  clock.pass(SESSION_UNREACHABLE_AFTER_MS);
+  expect(asked).toHaveLength(2);
+  search.wake();
+  await answer('unknown');
+  expect(views).toEqual(['deleted', 'resolving']);
 });
 
 test('an answer that comes after the end shows nothing', async () => {
-  const { clock, show, end, answer } = setUp();
-  end();
+  const { clock, views, search, answer } = setUp();
+  search.end();
   await answer('notFound');
   clock.pass(SESSION_UNREACHABLE_AFTER_MS);
-  expect(show).not.toHaveBeenCalled();
+  expect(views).toEqual([]);
 });

@@ -1,28 +1,31 @@
 /** Finds a conversation that is opened by its id alone: on this device first, then on the user's machines. */
 import { useLocalSearchParams } from 'expo-router';
-import { useEffect, useLayoutEffect, useState } from 'react';
-import { forgetRecentSession, loadRecentSession, rememberRecentSession } from '@/sync/cache/recentSessions';
-import { forgetExplicitSession, holdExplicitSession } from '@/sync/engine/sessionPruning';
-import { machineProbeSession } from '@/sync/ops/sessionLists';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { watchAppState } from '@/platform/appState';
+import { apiSocket } from '@/sync/apiSocket';
+import { loadRecentSession, rememberRecentSession } from '@/sync/cache/recentSessions';
+import { holdExplicitSession } from '@/sync/engine/sessionPruning';
 import { readSessionRow } from '@/sync/ops/sessionRow';
-import { type MissingSessionView, resolveSessionAcrossMachines } from '@/sync/sessionExistence';
-import { useAllMachines } from '@/sync/store/machineHooks';
+import type { MissingSessionView } from '@/sync/sessionExistence';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
-import { storage } from '@/sync/store/storage';
-import type { Session } from '@/sync/store/types';
+import { storage, useStorage } from '@/sync/store/storage';
+import type { Session, StorageState } from '@/sync/store/types';
 import { isMachineOnline } from '@/utils/machineUtils';
+import { rememberEach } from '@/utils/remember';
 import { routeMachineFilter } from '../routes/routeMachineFilter';
-import { searchForSession } from './searchForSession';
+import { askMachines } from './askMachines';
+import { type SessionSearch, searchForSession } from './searchForSession';
 
-/** `view` counts only while there is no session. */
-export function useMissingSessionResolver(sessionId: string, session: Session | null) {
+/** `view` counts only while there is no session. Where the route names a machine, only that one is asked. */
+export function useMissingSessionResolver(
+  sessionId: string,
+  session: Session | null,
+): { view: MissingSessionView; retry: () => void } {
   const routeMachineId = routeMachineFilter(useLocalSearchParams());
   const isSearching = useIsDataReady() && !session;
-  const online = useAllMachines().flatMap((machine) => (isMachineOnline(machine) ? machine.id : []));
-  const [retries, setRetries] = useState(0);
-  /** A search begins anew when any of this changes. */
-  const search = JSON.stringify([sessionId, online.sort(), retries]);
-  const [shown, setShown] = useState<{ search: string; view: MissingSessionView } | null>(null);
+  const search = useRef<SessionSearch | null>(null);
+  /** A view belongs to the session that it was found for. */
+  const [found, setFound] = useState<{ sessionId: string; view: MissingSessionView } | null>(null);
 
   useLayoutEffect(() => {
     const { sessions, applySessions } = storage.getState();
@@ -38,35 +41,40 @@ export function useMissingSessionResolver(sessionId: string, session: Session | 
     if (held) rememberRecentSession(held);
   }, [sessionId, version]);
 
+  const onlineIds = useStorage(({ machines }) => onlineIdsOf(machines));
+  // Before the effect that begins a search, which asks them all anyway.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it runs when the machines change
+  useEffect(() => search.current?.wake(), [onlineIds]);
+
   useEffect(() => {
     if (!isSearching) return;
-    return searchForSession(
+    const running = searchForSession(
       () => askMachines(sessionId, routeMachineId),
-      (view) => setShown({ search, view }),
+      (view) => setFound({ sessionId, view }),
     );
-  }, [isSearching, sessionId, routeMachineId, search]);
+    search.current = running;
+    const stops = [
+      apiSocket.onReconnected(running.wake),
+      watchAppState((active) => active && running.wake()),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+      running.end();
+      search.current = null;
+      setFound(null);
+    };
+  }, [isSearching, sessionId, routeMachineId]);
 
-  const view: MissingSessionView = shown?.search === search ? shown.view : 'resolving';
-  return { view, retry: () => setRetries(retries + 1) };
+  return {
+    view: found?.sessionId === sessionId ? found.view : 'resolving',
+    retry: () => search.current?.restart(),
+  };
 }
 
-async function askMachines(sessionId: string, explicitMachineId: string | undefined) {
-  const { machines, localMachineId, applySessions } = storage.getState();
-  const result = await resolveSessionAcrossMachines({
-    sessionId,
-    machines: [...machines.values()],
-    explicitMachineId,
-    localMachineId,
-    isOnline: (machine) => isMachineOnline(machine),
-    probe: machineProbeSession,
-  });
-  if (result.kind === 'found') {
-    const row = readSessionRow(result.session, result.machineId);
-    if (!row) return 'unknown';
-    applySessions([row]);
-  } else if (result.kind === 'notFound') {
-    forgetRecentSession(sessionId);
-    forgetExplicitSession(sessionId);
-  }
-  return result.kind;
-}
+/** As one text: a machine's record changes at each of its signs of life. */
+const onlineIdsOf = rememberEach((machines: StorageState['machines']) =>
+  [...machines.values()]
+    .flatMap((machine) => (isMachineOnline(machine) ? machine.id : []))
+    .sort()
+    .join(),
+);

@@ -1,21 +1,35 @@
-/** The screen of one conversation. Today every conversation has the plain header, and there are no details to open. */
-import { memo, type ReactNode } from 'react';
+/** The screen of one conversation: its header, what stands below that, and the conversation. */
+import { memo, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { ChatBackdrop } from '@/components/chat/ChatBackdrop';
-import { ChatHeaderView } from '@/components/chat/ChatHeaderView';
-import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
-import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
+import { SESSION_CONTEXT_RAIL_WIDTH } from '@/components/ui/layout/layoutMetrics';
+import { WobbaGlassTopInsetContext } from '@/components/wobba/glassTopInset';
+import { useIsTablet } from '@/hooks/useDeviceClass';
+import { useGoneSessions } from '@/sync/session/goneSessions';
 import { getSessionName } from '@/sync/session/sessionPresentation';
 import { useSession } from '@/sync/store/sessionHooks';
-import { formatPathRelativeToHome } from '@/utils/paths';
-import { ThreadSessionLoaded } from '../body/ThreadSessionLoaded';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { ThreadSessionLoaded, type ThreadSessionLoadedProps } from '../body/ThreadSessionLoaded';
 import { goBackOrHome } from '../header/goBackOrHome';
-import { MissingSessionState, missingSessionTitle } from '../missing/MissingSessionState';
+import { useSessionTopChrome } from '../header/useSessionTopChrome';
+import { MissingSessionState } from '../missing/MissingSessionState';
 import { useMissingSessionResolver } from '../missing/useMissingSessionResolver';
+import { PluginSlotHost } from '../plugins/PluginSlotHost';
+import { ConversationGlassHeader } from './ConversationGlassHeader';
+import { ConversationHeaderBar } from './ConversationHeaderBar';
+import { PageStatusStrip } from './PageStatusStrip';
+import { conversationHeaderKind, floatingHeaderInset } from './pageModel';
+import { SessionContentFrame } from './SessionContentFrame';
+import { useConversationPage } from './useConversationPage';
+import { usePaneDocumentTitle } from './usePaneDocumentTitle';
 
 export type ThreadSessionPageProps = {
   id: string;
+  /** "pane": in a tab of the desktop's browser pane; "drawer": inside another panel. Both do without a header. */
+  presentation?: 'full' | 'pane' | 'drawer';
   onBack?: () => void;
   /** In place of the back button. */
   headerLeading?: ReactNode;
@@ -27,43 +41,100 @@ export type ThreadSessionPageProps = {
   statusStrip?: ReactNode;
 };
 
+/** Serves one conversation all its life: give it the id as its key. */
 export const ThreadSessionPage = memo(function ThreadSessionPage({
   id,
+  presentation = 'full',
   onBack = goBackOrHome,
   headerLeading,
   wobbaName,
   readOnlyReason,
   statusStrip,
 }: ThreadSessionPageProps) {
-  const session = useSession(id);
-  const { view, retry } = useMissingSessionResolver(id, session);
-  const personaName = useWobbaForMainThread(id)?.name ?? wobbaName;
-  const isCompact = useIsCompactDisplay(id, wobbaName);
-  const { path, homeDir } = session?.metadata ?? {};
+  const paneMode = presentation !== 'full';
+  const { top, left } = useSafeAreaInsets();
+  const split = useIsTablet();
+  const page = useConversationPage(id, { paneMode, wobbaName });
+  const [hasRail, setHasRail] = useState(false);
+  const contentRight = hasRail ? SESSION_CONTEXT_RAIL_WIDTH : 0;
+
+  const { metadata, memoryPage } = page;
+  const isGone = useGoneSessions().has(id);
+  const title = metadata ? getSessionName({ metadata }) : isGone ? t('errors.sessionDeleted') : '';
+  usePaneDocumentTitle(presentation === 'pane' ? title || t('i18nWobba.sideChat') : null);
+
+  const headerKind = conversationHeaderKind({
+    paneMode,
+    isPhoneOnItsSide: useSessionTopChrome(paneMode).showLandscapeBackButton,
+    isLoaded: metadata !== null,
+    isCompact: page.isCompact,
+  });
+  const header = { page, leading: headerLeading, onBack };
   return (
     <View style={styles.page} testID={`conversation-${id}`}>
       <ChatBackdrop />
-      <ChatHeaderView
-        title={personaName ?? (session ? getSessionName(session) : missingSessionTitle(view))}
-        subtitle={path && !isCompact ? formatPathRelativeToHome(path, homeDir) : undefined}
-        leadingContent={headerLeading}
-        onBackPress={onBack}
-      />
-      {statusStrip}
-      {session ? (
-        <ThreadSessionLoaded
-          key={id}
-          session={session}
-          wobbaName={personaName}
-          readOnlyReason={readOnlyReason}
+      {headerKind === 'strip' && (
+        <>
+          <View style={[styles.statusBar, { height: top }]} />
+          <View style={[styles.leading, { top: top + ui.space[2], left: left + ui.space[3] }]}>
+            {headerLeading}
+          </View>
+        </>
+      )}
+      {headerKind === 'glass' && (
+        <ConversationGlassHeader {...header} title={wobbaName?.trim() || title} contentRight={contentRight} />
+      )}
+      {headerKind === 'bar' && <ConversationHeaderBar {...header} title={title} hasRail={hasRail} />}
+      <SessionContentFrame
+        floatingInset={floatingHeaderInset(headerKind, top, split)}
+        contentRight={contentRight}
+        status={<PageStatusStrip page={page}>{statusStrip}</PageStatusStrip>}
+      >
+        {(topInset) => (
+          <WobbaGlassTopInsetContext value={topInset}>
+            <PageBody
+              id={id}
+              paneMode={paneMode}
+              paneClose={presentation !== 'drawer'}
+              onBack={headerLeading ? null : onBack}
+              wobbaName={wobbaName}
+              readOnlyReason={readOnlyReason}
+              onContextRailShown={setHasRail}
+            />
+          </WobbaGlassTopInsetContext>
+        )}
+      </SessionContentFrame>
+      {page.machineId && memoryPage && (
+        <PluginSlotHost
+          bound={memoryPage}
+          visible={memoryPage.isShown}
+          onClose={() => memoryPage.show(false)}
+          machineId={page.machineId}
+          ownerSessionId={id}
+          projectDir={metadata?.path}
         />
-      ) : (
-        <MissingSessionState view={view} onRetry={retry} />
       )}
     </View>
   );
 });
 
+/** The header does without the session's whole record, which changes with every turn of the agent. */
+function PageBody({ id, ...props }: { id: string } & Omit<ThreadSessionLoadedProps, 'session'>) {
+  const session = useSession(id);
+  const { view, retry } = useMissingSessionResolver(id, session);
+  if (!session) return <MissingSessionState view={view} onRetry={retry} />;
+  return <ThreadSessionLoaded {...props} session={session} />;
+}
+
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, overflow: 'hidden', backgroundColor: theme.colors.chat.backdrop },
+  leading: { position: 'absolute', zIndex: 20 },
+  statusBar: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    zIndex: 1000,
+    backgroundColor: theme.colors.header.background,
+  },
 }));

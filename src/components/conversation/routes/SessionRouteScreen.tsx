@@ -1,27 +1,40 @@
-/** Any conversation by its id. Today a wide window shows it here, also when it belongs to a persona. */
-import { useLocalSearchParams } from 'expo-router';
+/** Any conversation by its id. In a wide window those of a persona show in the persona's home. */
+import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { WobbaShellContext } from '@/components/chat/compact/displayMode';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { markOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ThreadSessionPage } from '../page/ThreadSessionPage';
 import { useContinuationTail } from './continuationTail';
 import { PhoneConversationRedirect } from './PhoneConversationRedirect';
 import { useApplyRouteMachineFilter } from './routeMachineFilter';
+import { SESSION_REROUTE_GRACE_MS, type SessionRoutePlan, sessionRoutePlan } from './sessionRoutePlan';
+import { useSessionPageMounted } from './useSessionPageMounted';
 
 export function SessionRouteScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const { hasAppAccess } = useAuth();
-  const split = useIsTablet();
   const mode = useWobbaHomeMode();
   const machineId = useApplyRouteMachineFilter();
   const tail = useContinuationTail(id);
+  const isMounted = useSessionPageMounted();
+  const plan = useSessionRoutePlan(id, { mode, machineId, hasTail: !!tail });
+  useReroute(hasAppAccess ? plan : null);
 
   if (!hasAppAccess) return <BrowserAuthEntry />;
-  if (!split && !tail) return <PhoneConversationRedirect session={id} machineId={machineId} />;
+  if (plan.kind === 'phone-home') {
+    return <PhoneConversationRedirect session={plan.session} wobba={plan.wobba} machineId={machineId} />;
+  }
+  if (!isMounted) return null;
+  if (plan.kind !== 'page') return <CenteredNotice />;
   return (
     <WobbaShellContext value={mode === 'wobba'}>
       <ThreadSessionPage
@@ -32,4 +45,50 @@ export function SessionRouteScreen() {
       />
     </WobbaShellContext>
   );
+}
+
+function useSessionRoutePlan(
+  id: string,
+  route: Pick<Parameters<typeof sessionRoutePlan>[0], 'mode' | 'machineId' | 'hasTail'>,
+): SessionRoutePlan {
+  const split = useIsTablet();
+  const [graceOverFor, setGraceOverFor] = useState<string | null>(null);
+  useEffect(() => {
+    const timer = setTimeout(() => setGraceOverFor(id), SESSION_REROUTE_GRACE_MS);
+    return () => clearTimeout(timer);
+  }, [id]);
+  const { machineId: wobbaMachineId, wobbas, rootWobbaId, threadsByWobba } = useWobbaStore();
+  const sessionsById = useStorage(({ sessions }) => sessions);
+  return sessionRoutePlan({
+    ...route,
+    id,
+    split,
+    isGraceOver: graceOverFor === id,
+    wobbaMachineId,
+    wobbas,
+    rootWobbaId,
+    threadsByWobba,
+    sessionsById,
+  });
+}
+
+/** Leads a conversation to its persona's home, while this screen is in front. */
+function useReroute(plan: SessionRoutePlan | null): void {
+  const isFocused = useIsFocused();
+  const target = plan?.kind === 'reroute' && isFocused ? plan : null;
+  const { href, openThread } = target ?? {};
+  const { wobbaId, threadId } = openThread ?? {};
+  useEffect(() => {
+    if (!href) return;
+    // In a task of its own, or the router would repeat the Back that led here in the browser's history.
+    const timer = setTimeout(() => {
+      const thread = wobbaId && threadId ? { wobbaId, threadId } : null;
+      useWobbaStore.getState().setOpenThread(thread);
+      markOpenThreadHandoff(thread);
+      // The home lies at the bottom of the stack already.
+      if (href === '/') router.dismissTo(href);
+      else router.replace(href);
+    });
+    return () => clearTimeout(timer);
+  }, [href, wobbaId, threadId]);
 }

@@ -9,14 +9,17 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { ThreadSessionPage } from '../page/ThreadSessionPage';
 import { PhoneConversationRedirect } from './PhoneConversationRedirect';
 import { useApplyRouteMachineFilter } from './routeMachineFilter';
+import { useSessionPageMounted } from './useSessionPageMounted';
 
 export function WobbaRouteScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const { hasAppAccess } = useAuth();
   const split = useIsTablet();
   const machineId = useApplyRouteMachineFilter();
+  const isMounted = useSessionPageMounted();
   if (!hasAppAccess) return <BrowserAuthEntry />;
-  return split ? <WobbaHome wobbaId={id} /> : <PersonaRedirect wobbaId={id} machineId={machineId} />;
+  if (!split) return <PersonaRedirect wobbaId={id} machineId={machineId} />;
+  return isMounted && <WobbaHome wobbaId={id} />;
 }
 
 /** A window that turns narrow keeps the persona's open thread. */
@@ -32,9 +35,10 @@ export function WobbaThreadRouteScreen() {
   const { hasAppAccess } = useAuth();
   const split = useIsTablet();
   const machineId = useApplyRouteMachineFilter();
+  const isMounted = useSessionPageMounted();
   const back = () =>
     router.canGoBack() ? router.back() : router.replace(wobbaHomeHref({ id, isDefault: false }));
   if (!hasAppAccess) return <BrowserAuthEntry />;
   if (!split) return <PhoneConversationRedirect session={threadId} machineId={machineId} />;
-  return <ThreadSessionPage key={threadId} id={threadId} onBack={back} />;
+  return isMounted && <ThreadSessionPage key={threadId} id={threadId} onBack={back} />;
 }

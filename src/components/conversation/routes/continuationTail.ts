@@ -1,17 +1,28 @@
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { useStorage } from '@/sync/store/storage';
+import { storage, useStorage } from '@/sync/store/storage';
 import type { StorageState } from '@/sync/store/types';
 import { rememberEach } from '@/utils/remember';
 
 /** The conversation that goes on where this one has ended; none for one that goes on itself. */
 export function useContinuationTail(sessionId: string): string | undefined {
   const ofSession = useStorage(({ sessions }) => tailsOf(sessions).get(sessionId));
-  const ofPersona = useWobbaStore(
-    ({ wobbas }) =>
-      wobbas.find((wobba) => wobba.mainThreadId !== sessionId && wobba.continuationChain?.includes(sessionId))
-        ?.mainThreadId,
+  const ofPersona = useWobbaStore(({ wobbas }) => tailOfPersona(wobbas, sessionId));
+  return ofSession ?? ofPersona;
+}
+
+export function continuationTailFor(sessionId: string): string | undefined {
+  return (
+    tailsOf(storage.getState().sessions).get(sessionId) ??
+    tailOfPersona(useWobbaStore.getState().wobbas, sessionId)
   );
-  return ofSession ?? (ofPersona || undefined);
+}
+
+function tailOfPersona(wobbas: readonly WobbaRecord[], sessionId: string): string | undefined {
+  const owner = wobbas.find(
+    (wobba) => wobba.mainThreadId !== sessionId && wobba.continuationChain?.includes(sessionId),
+  );
+  return owner?.mainThreadId || undefined;
 }
 
 /** Every link of a chain holds the chain as it was then: the longest leads to the live end. */

@@ -2,7 +2,7 @@ export type QuotaPopoverProps = {
   machineId?: string | null;
   showNorvoBalance?: boolean;
   showVendorQuota?: boolean;
-  preferredVendor?: 'claude' | 'codex' | null;
+  preferredVendor?: string | null;
   currentModelId?: string | null;
   modelQuotaSummary?: string | null;
   modelPickerGroup?: string | null;

@@ -16,6 +16,12 @@ import { loadPendingSettings, savePendingSettings } from '@/sync/settings/persis
 import { type EnginePort, installEnginePort } from '@/sync/store/enginePort';
 import { storage } from '@/sync/store/storage';
 import { installThemeSettingsWriter } from '@/theme/themeStore';
+import { lazyModule } from '@/utils/lazyModule';
+
+const projectPrompts = lazyModule(
+  'the project prompts',
+  () => import('@/components/conversation/prompts/projectPromptTruncated'),
+);
 
 // `satisfies` refuses a table that lacks a port: a new one can't be forgotten here.
 export function installPorts(): void {
@@ -47,12 +53,13 @@ export function installPorts(): void {
   } satisfies EnginePort);
 
   installFeaturePorts({
-    // STAND-IN: until git status, live calls, the browser pane and project prompts are built.
+    // STAND-IN: until git status, live calls and the browser pane are built.
     invalidateGitStatus: () => {},
     clearGitStatus: () => {},
     emitLiveCallFrame: () => {},
     ingestRelayedPaneReadModel: () => {},
-    handleProjectPromptTruncated: async () => {},
+    handleProjectPromptTruncated: async (notice) =>
+      (await projectPrompts.load()).handleProjectPromptTruncated(notice),
   } satisfies FeaturePorts);
 
   installThemeSettingsWriter((change) => storage.getState().applyLocalSettings(change));

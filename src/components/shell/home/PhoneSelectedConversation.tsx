@@ -1,12 +1,16 @@
 import { type ReactNode, use } from 'react';
+import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { IconButton } from '@/components/ui/IconButton';
 import { t } from '@/text';
 import { PhoneHomeDrawer, PhoneHomeDrawerContext } from './PhoneHomeDrawer';
+import { PhoneWobbaDrawerButton } from './PhoneWobbaDrawerButton';
 
 /** Any conversation as the phone's home. Outside of the persona home it brings a drawer of its own. */
 export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: string; notice?: ReactNode }) {
   const openDrawer = use(PhoneHomeDrawerContext);
+  // A persona's header floats, and its buttons bring a surface of their own.
+  const isCompact = useIsCompactDisplay(sessionId);
   if (!openDrawer) {
     return (
       <PhoneHomeDrawer shows={sessionId}>
@@ -20,14 +24,18 @@ export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: st
       id={sessionId}
       statusStrip={notice}
       headerLeading={
-        <IconButton
-          icon="menu-outline"
-          size={24}
-          label={t('i18nWobba.openSidebar')}
-          hitSlop={12}
-          onPress={openDrawer}
-          testID="open-drawer"
-        />
+        isCompact ? (
+          <PhoneWobbaDrawerButton mainThreadId={sessionId} onOpen={openDrawer} />
+        ) : (
+          <IconButton
+            icon="menu-outline"
+            size={24}
+            label={t('i18nWobba.openSidebar')}
+            hitSlop={12}
+            onPress={openDrawer}
+            testID="open-drawer"
+          />
+        )
       }
     />
   );

@@ -1,10 +1,10 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
-import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { GlassSurface } from '@/components/wobba/GlassSurface';
+import { WobbaBadgePill } from '@/components/wobba/WobbaAvatar';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
@@ -17,7 +17,7 @@ export function PhoneWobbaDrawerButton({
   onOpen: () => void;
 }) {
   const { colors } = useUnistyles().theme;
-  const { count, tone } = useWobbaBadge(mainThreadId ?? '', true);
+  const badge = useWobbaBadge(mainThreadId ?? '', true);
   return (
     <PlainPressable
       accessibilityLabel={t('wobbaUi.mine')}
@@ -30,7 +30,7 @@ export function PhoneWobbaDrawerButton({
         <Icon name="menu" size={20} color={colors.text} />
       </GlassSurface>
       <View style={styles.badge}>
-        <CountBadge count={count} urgent={tone === 'active'} />
+        <WobbaBadgePill badge={badge} />
       </View>
     </PlainPressable>
   );

@@ -4,7 +4,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, Keyboard, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useReducedMotion } from '@/hooks/useReducedMotion';
+import { useReduceMotion } from '@/hooks/useReduceMotion';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { watchAppState } from '@/platform/appState';
 import { t } from '@/text';
@@ -33,7 +33,7 @@ export function PushDrawer({
   const tabBarInset = useWobbaTabBarInset();
   const width = useWindowValue((window) => pushDrawerWidth(window.width));
   const focused = useIsFocused();
-  const reducedMotion = useReducedMotion();
+  const reducedMotion = useReduceMotion();
   const [shown, setShown] = useState(open);
   const [motion] = useState(() => createPushDrawerMotion({ open, onOpenChange, reducedMotion }, setShown));
   const visible = pushDrawerVisiblyOpen(open, shown);

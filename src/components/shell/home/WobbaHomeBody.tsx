@@ -12,7 +12,6 @@ import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
-import { WobbaFace } from '@/components/wobba/WobbaFace';
 import { useScreenActive } from '@/hooks/useScreenActive';
 import { platformName } from '@/platform/runningApp';
 import { useWobbaMachineId, useWobbaThreads } from '@/sync/personas/useWobbas';
@@ -94,11 +93,8 @@ export function WobbaHomeBody({
       readOnlyReason={readOnlyReason}
       statusStrip={strip}
       headerLeading={
-        openDrawer ? (
-          <PhoneWobbaDrawerButton mainThreadId={mainThreadId} onOpen={openDrawer} />
-        ) : (
-          <WobbaFace name={persona?.name ?? ''} color={persona?.color} size={ui.control.compact} />
-        )
+        // Empty in a wide window: nothing lies beneath the home to go back to.
+        openDrawer ? <PhoneWobbaDrawerButton mainThreadId={mainThreadId} onOpen={openDrawer} /> : <View />
       }
     />
   );

@@ -16,6 +16,7 @@ import {
 } from '@/components/wobba/wobbaTabStore';
 import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 import { useKeyboardVisible } from '@/hooks/useKeyboardVisible';
+import { CoveredScreenContext, useScreenCovered } from '@/hooks/useScreenActive';
 import { useInboxUnreadBadge } from '@/sync/inbox/inboxUnreadBadge';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
@@ -53,7 +54,9 @@ export function WobbaTabsShell() {
         <View style={styles.fill}>
           {/* It keeps its size under the other tabs, and with that the reader's place. */}
           <View aria-hidden={shown !== 'home'} style={[styles.layer, shown !== 'home' && styles.away]}>
-            <WobbaHome />
+            <CoveredScreenContext value={useScreenCovered() || shown !== 'home'}>
+              <WobbaHome />
+            </CoveredScreenContext>
           </View>
           {shown !== 'home' && <UpcomingTab tab={shown} />}
         </View>

@@ -19,6 +19,7 @@ vi.mock('@/attention/cardPush', async (original) => ({ ...(await original<object
 
 const PHONE = { pathname: '/', selectedSession: '', wide: false };
 const shows = (session: string, machineId?: string) => `setParams ${JSON.stringify({ machineId, session })}`;
+const ownPage = (cardId: string) => `push /interact?machine=m&request=${cardId}`;
 const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
 const after = (ms: number, answer: unknown) => () =>
   pause(ms, new AbortController().signal).then(() => answer);
@@ -95,7 +96,8 @@ test('a card holds its place in the row, and is looked for only when the machine
   connectMachines();
   await pass(3_500);
   expect(resolveCardPush.mock.lastCall?.[1]).toEqual(['m', 'other']);
-  expect(router.calls).toEqual([shows('xena-main'), shows('root-task')]);
+  // No details can show the card, since the machine keeps no work items: it opens on a page of its own.
+  expect(router.calls).toEqual([shows('xena-main'), ownPage('c'), shows('root-task')]);
 });
 
 test('a card that is found too late opens nothing, one that is not found says why, a report opens the default persona', async () => {
@@ -129,7 +131,8 @@ test('of the requests that were opened while nobody listened, the last one opens
   stop = next.start();
   next.setPlace(PHONE);
   await pass(20_000);
-  expect(router.calls).toEqual([shows('xena-task')]);
+  // The conversation has had its time to show the request.
+  expect(router.calls).toEqual([shows('xena-task'), ownPage('second')]);
 });
 
 test.each([

@@ -5,7 +5,9 @@ import { useIsTablet } from '@/hooks/useDeviceClass';
 import type { Theme } from '@/theme/themeTypes';
 import { semiBoldText } from '@/theme/typography';
 import { createHeader } from '../header/createHeader';
+import { BesidePanels } from './BesidePanels';
 import { useReopenKeptPlace } from './keptPlace';
+import { NAV_ROUTE_KINDS } from './navRouteKinds';
 import { stackScreens } from './stackScreens';
 import { useStorefrontRedirect } from './useStorefrontRedirect';
 
@@ -21,6 +23,15 @@ export function AppStack() {
     <Stack
       initialRouteName="index"
       screenOptions={({ route }) => ({ ...defaults, ...screens.get(route.name) })}
+      screenLayout={({ route, navigation, children }) =>
+        NAV_ROUTE_KINDS.has(route.name) ? (
+          children
+        ) : (
+          <BesidePanels routeKey={route.key} navigation={navigation}>
+            {children}
+          </BesidePanels>
+        )
+      }
     />
   );
 }

@@ -23,6 +23,34 @@ export const NAV_ROUTE_KINDS: ReadonlyMap<string, NavKind> = new Map([
 /** The sheets among them too: what lies over a conversation is dismissed together. */
 export const NAV_PANEL_ROUTES: ReadonlySet<string> = new Set(NAV_ROUTE_KINDS.keys());
 
+export const PANEL_WIDTH = 440;
+/** With less room beside it, a panel lies over the screen from which it has opened. */
+export const PANEL_MIN_COMPANION_WIDTH = 400;
+
+/** "sheet": panels with a sheet over them, which dims the screen too. */
+export type PanelsAbove = 'none' | 'panels' | 'sheet';
+
+/** What of a panel's kind lies over this route, and nothing else. */
+export function besidePanel(routes: readonly { key: string; name: string }[], routeKey: string): PanelsAbove {
+  const own = routes.findIndex(({ key }) => key === routeKey);
+  const kinds = routes.slice(own + 1).map(({ name }) => NAV_ROUTE_KINDS.get(name));
+  if (own < 0 || !kinds.includes('panel') || kinds.includes(undefined)) return 'none';
+  return kinds.includes('sheet') ? 'sheet' : 'panels';
+}
+
+/** Whether a screen above this one leaves nothing of it to be seen. Sheets do, and in a wide window panels too. */
+export function isCoveredRoute(
+  routes: readonly { key: string; name: string }[],
+  routeKey: string,
+  split: boolean,
+): boolean {
+  const own = routes.findIndex(({ key }) => key === routeKey);
+  return routes.slice(own + 1).some(({ name }) => {
+    const kind = NAV_ROUTE_KINDS.get(name);
+    return kind === undefined || kind === 'page' || (kind === 'panel' && !split);
+  });
+}
+
 /** Where a native sheet comes to rest, in parts of the screen's height. */
 export const SHEET_DETENTS = [0.6, 1];
 

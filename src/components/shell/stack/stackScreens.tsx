@@ -37,7 +37,7 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
     ['session/[id]/info', drillDown],
     ['session/[id]/files', { ...drillDown, title: t('common.files') }],
     ['session/[id]/file', { ...drillDown, title: t('common.fileViewer') }],
-    ['session/[id]/products', {}],
+    ['session/[id]/products', { title: t('i18nSession.products') }],
     ['session/search', hidden],
     ['session/recent', { title: t('sessionHistory.title') }],
     ['file-preview', { ...drillDown, title: t('common.fileViewer') }],

@@ -111,8 +111,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   anchor: { zIndex: 1 },
   floating: { position: 'absolute', top: ui.space[2], left: ui.space[3], right: ui.space[3] },
-  // Words lie beneath it, and would show through its own.
-  glass: { borderRadius: ui.radius.card, backgroundColor: theme.colors.surfaceHigh },
+  glass: { borderRadius: ui.radius.card },
   // In a narrow sidebar the button takes a line of its own, and the words stay readable.
   row: {
     flexDirection: 'row',

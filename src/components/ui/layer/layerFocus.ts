@@ -20,7 +20,16 @@ if (typeof document !== 'undefined') document.addEventListener('focusin', follow
 /** `initialFocus` counts the controls inside; without it the layer itself takes the focus. Gives what ends it. */
 export function holdFocus(
   element: HTMLElement,
-  { initialFocus, requestClose }: { initialFocus?: number; requestClose: () => void },
+  {
+    initialFocus,
+    requestClose,
+    followsHistory = true,
+  }: {
+    initialFocus?: number;
+    requestClose: () => void;
+    /** Asks it to close when the user goes back in the browser. Not for a screen of the router, which goes by itself. */
+    followsHistory?: boolean;
+  },
 ): () => void {
   hearKeys();
   // A field that asks for the focus has it by now.
@@ -32,7 +41,7 @@ export function holdFocus(
   };
   layers.push(layer);
   // The screen that it belongs to is about to go.
-  const stopHearingHistory = onHistoryMove(requestClose);
+  const stopHearingHistory = followsHistory ? onHistoryMove(requestClose) : () => {};
   if (!hasFocus) {
     const control = controlsIn(element)[initialFocus ?? -1];
     focus(control ?? element);

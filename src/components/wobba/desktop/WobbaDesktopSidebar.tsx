@@ -15,7 +15,9 @@ export function WobbaDesktopSidebar({ children }: { children: ReactNode }) {
     <>
       {isMacTauri() && <View style={styles.windowButtons} {...dragRegionProps()} />}
       <HomeHeader />
-      <MachineSelector />
+      <View style={styles.machine}>
+        <MachineSelector />
+      </View>
       <View style={styles.panel}>{children}</View>
       <WobbaUpdateNotice />
       <AccountSettingsBar placement="sidebar" />
@@ -25,5 +27,6 @@ export function WobbaDesktopSidebar({ children }: { children: ReactNode }) {
 
 const styles = StyleSheet.create({
   windowButtons: { height: ui.space[8] },
+  machine: { paddingHorizontal: ui.space[2] },
   panel: { flex: 1 },
 });

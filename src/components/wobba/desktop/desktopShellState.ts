@@ -1,4 +1,43 @@
-/** How the desktop sidebar stands. Today it has no icon rail to collapse to, whatever the user once wished. */
-export function useWobbaDesktopShellState(): { collapsed: boolean } {
-  return { collapsed: false };
+/** How the sidebar of a wide window stands, and the user's wish to collapse it. */
+import { usePathname } from 'expo-router';
+import { STANDALONE_SETTINGS_PATHS } from '@/components/settings/settingsDestinations';
+import { useIsTablet } from '@/hooks/useDeviceClass';
+import { useLocalSettingMutable } from '@/sync/store/settingsHooks';
+
+export type WobbaDesktopShellState = {
+  /** The window has the sidebar. */
+  wobbaShell: boolean;
+  /** Only the sidebar's icons show. */
+  collapsed: boolean;
+  /** The sidebar shows the settings instead of the personas. */
+  settingsRoute: boolean;
+};
+
+export function useWobbaDesktopShellState(): WobbaDesktopShellState {
+  const path = usePathname();
+  const wobbaShell = useSettingsSidebarShell();
+  return {
+    wobbaShell,
+    // STAND-IN: the sidebar has no icons to collapse to yet, whatever the user once wished.
+    collapsed: false,
+    settingsRoute: wobbaShell && isDesktopSettingsSidebarRoute(path),
+  };
+}
+
+/** The user's wish; `useWobbaDesktopShellState` tells whether it can be met. */
+export function useWobbaDesktopSidebarCollapsed(): [boolean, (collapsed: boolean) => void] {
+  const [intent, setIntent] = useLocalSettingMutable('desktopSidebar');
+  const setCollapsed = (collapsed: boolean) => setIntent({ ...intent, mode: collapsed ? 'rail' : 'auto' });
+  return [intent.mode === 'rail', setCollapsed];
+}
+
+export function useSettingsSidebarShell(): boolean {
+  return useIsTablet();
+}
+
+/** Some pages of the settings stand for themselves, beside the personas. */
+export function isDesktopSettingsSidebarRoute(path: string): boolean {
+  const route = path.replace(/[?#].*$/s, '').replace(/\/+$/, '');
+  const isWithin = (root: string) => route === root || route.startsWith(`${root}/`);
+  return isWithin('/settings') && !STANDALONE_SETTINGS_PATHS.some(isWithin);
 }

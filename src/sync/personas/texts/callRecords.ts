@@ -5,6 +5,11 @@ import type { DisplayMessage } from '../../transcript/reducer/reducerTypes';
 /** `duration` in minutes and seconds, as "12:05". */
 export type CallRecord = { duration: string; callSessionId: string; summary: string };
 
+/** `label` is its line in a list, `at` the time of the message that holds it. */
+export type ListedCallRecord = CallRecord & { at: number; label: string };
+
+export type SummarySection = { title: string; items: string[] };
+
 /** What the user told the persona to do during a call. */
 export type PhoneDelegation = { words: string; callSessionId: string | null };
 
@@ -29,6 +34,47 @@ export function callSummaryPoints({ summary }: CallRecord): string[] {
     .map((line) => line.replaceAll(THE_USER, t('i18nFinal.historicalYou')));
 }
 
+export function callLineLabel(record: CallRecord): string {
+  const { duration } = record;
+  const [summary] = callSummaryPoints(record);
+  return summary
+    ? t('i18nWobba.callSummary', { duration, summary })
+    : t('i18nWobba.callDuration', { duration });
+}
+
+/** The newest call first. The latest record of a call counts. */
+export function listCallRecords(messages: readonly DisplayMessage[]): ListedCallRecord[] {
+  const byCall = new Map<string, CallRecord & { at: number }>();
+  for (const message of messages) {
+    const record = message.kind === 'user-text' && parseCallRecord(message.text);
+    if (!record) continue;
+    const held = byCall.get(record.callSessionId);
+    if (!held || message.createdAt > held.at)
+      byCall.set(record.callSessionId, { ...record, at: message.createdAt });
+  }
+  return [...byCall.values()]
+    .sort((a, b) => b.at - a.at)
+    .map((record) => ({ ...record, label: callLineLabel(record) }));
+}
+
+/** A line that ends in a colon opens a section. */
+export function sectionsFromSummary(summary: string): SummarySection[] {
+  const sections: SummarySection[] = [];
+  for (const written of summary.split('\n')) {
+    const line = written.trim();
+    if (!line) continue;
+    if (line.length > 1 && HEADING.test(line)) {
+      sections.push({ title: line.slice(0, -1), items: [] });
+      continue;
+    }
+    const item = line.replace(/^[-•]\s*/, '');
+    if (!item || /^（.*）$/.test(item)) continue;
+    if (sections.length === 0) sections.push({ title: t('i18nWobba.summary'), items: [] });
+    sections.at(-1)?.items.push(item);
+  }
+  return sections.filter(({ items }) => items.length > 0);
+}
+
 /** The calls whose record stands among the messages. */
 export function callRecordIdsIn(messages: readonly DisplayMessage[]): ReadonlySet<string> {
   return new Set(
@@ -42,4 +88,8 @@ export function parsePhoneDelegationWithCall(text: string): PhoneDelegation | nu
   const [tag, callSessionId = null] = DELEGATION_TAG.exec(text) ?? [];
   const words = tag && text.slice(tag.length).trim();
   return words ? { words, callSessionId } : null;
+}
+
+export function parsePhoneDelegation(text: string): string | null {
+  return parsePhoneDelegationWithCall(text)?.words ?? null;
 }

@@ -7,7 +7,7 @@ import type { WobbaThread, WobbaThreadStatus } from '../wobbaRecords';
 import { formatThreadLocationLabel } from '../workspaces/locationLabels';
 import { threadTitleFromText } from './threadTitle';
 
-const WOBBA_STATUS_LABEL = {
+export const WOBBA_STATUS_LABEL = {
   running: 'i18nWobba.inProgress',
   waiting: 'i18nWobba.waiting',
   done: 'i18nWobba.completed',

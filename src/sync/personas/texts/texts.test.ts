@@ -2,7 +2,13 @@ import { describe, expect, test } from 'vitest';
 import { agentText, toolCall, userText } from '../../transcript/items/displayMessages.fixture';
 import type { ToolCall } from '../../transcript/reducer/reducerTypes';
 import { formatThreadLocationLabel } from '../workspaces/locationLabels';
-import { callSummaryPoints, parseCallRecord, parsePhoneDelegationWithCall } from './callRecords';
+import {
+  callSummaryPoints,
+  listCallRecords,
+  parseCallRecord,
+  parsePhoneDelegationWithCall,
+} from './callRecords';
+import { callSessionView, describeCallFailure } from './callTexts';
 import {
   dispatchHandledDirectly,
   dispatchLineState,
@@ -43,6 +49,51 @@ describe('calls', () => {
   ])('instructions in "%s"', (text, expected) =>
     expect(parsePhoneDelegationWithCall(text)).toEqual(expected),
   );
+});
+
+describe('a call afterwards', () => {
+  const record = (id: string, createdAt: number, summary: string) => ({
+    ...userText(id, createdAt),
+    text: `[通话记录] 时长 2:05 ${id.slice(0, 3)}\n${summary}`,
+  });
+  const messages = [
+    record('c-1a', 5, '- old'),
+    record('c-2', 6, ''),
+    record('c-1b', 9, 'Plan：\n- dig\n（none）'),
+  ];
+
+  test('its latest record counts, and the newest call stands first', () => {
+    expect(listCallRecords(messages).map(({ label }) => label)).toEqual(['Call, 2:05 · dig', 'Call, 2:05']);
+  });
+
+  test('it shows its own messages, else its record, else what the main conversation says of it', () => {
+    const view = (metadata: object, count = 0) => callSessionView(metadata, 'c-1', count, messages);
+    const liveCallRecord = { duration: '3:00', decisions: [' dig ', ' '], unresolved: [' '] };
+    expect(view({ liveCallOf: ' ', liveCallRecord })).toBeNull();
+    expect(view({ liveCallOf: ' main ', liveCallRecord }, 2)).toMatchObject({
+      mainThreadId: 'main',
+      showTranscript: true,
+      sections: [],
+    });
+    expect(view({ liveCallOf: 'main', liveCallRecord })).toMatchObject({
+      duration: '3:00',
+      sections: [{ title: 'Decisions', items: ['dig'] }],
+    });
+    expect(view({ liveCallOf: 'main' })).toMatchObject({
+      duration: '2:05',
+      sections: [{ title: 'Plan', items: ['dig'] }],
+    });
+  });
+
+  const id = '0a1b2c3d-0000-4000-8000-000000000000';
+  test.each([
+    ['麦克风 权限 未开启', 'Calls are not turned on for Wobba.'],
+    ['status 401', 'Sign in to make calls.'],
+    ['Permission_Denied', 'Allow the app to use the microphone in the system settings.'],
+    ['语音模型服务 is full', '语音模型服务 is full'],
+    [`语音模型服务 ${id} timeout`, 'Could not connect in time. Check your connection, then try again.'],
+    [undefined, 'Could not call Wobba. Try again.'],
+  ])('the failure %j', (message, text) => expect(describeCallFailure(message, ' ')).toBe(text));
 });
 
 describe('reports', () => {

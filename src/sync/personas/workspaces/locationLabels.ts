@@ -1,10 +1,13 @@
 /** Where a thread works, in few words: its machine, and its folder as seen from the home directory. */
 import { stripWindowsVerbatimPrefix } from '@/utils/paths';
+import type { WobbaRecord } from '../wobbaRecords';
 
 type HomeDir = string | null | undefined;
 
 const DISPLAY_PATH_MAX_CHARS = 30;
 const THREAD_PATH_MAX_CHARS = 36;
+const PERSONA_PATH_MAX_CHARS = 28;
+const PROJECT_PATH_MAX_CHARS = 32;
 
 const USUAL_HOME = /^(?:\/(?:Users|home)\/[^/]+(?=\/|$)|[A-Za-z]:[\\/]Users[\\/][^\\/]+(?=[\\/]|$))/;
 /** No system has longer paths, and some of the patterns are slow on them. */
@@ -19,16 +22,19 @@ export function foldHomePrefix(written: string, homeDir?: HomeDir): string {
   return home ? `~${path.slice(home.length).replaceAll('\\', '/')}` : path;
 }
 
-/** A long path keeps its first part and its last two, however long they are. */
 export function compactDisplayPath(
   path: string,
   maxLength = DISPLAY_PATH_MAX_CHARS,
   homeDir?: HomeDir,
 ): string {
-  const folded = foldHomePrefix(path, homeDir);
-  const separator = folded.includes('\\') && !folded.includes('/') ? '\\' : '/';
-  const parts = folded.split(separator).filter((part, index) => part || index === 0);
-  if (folded.length <= maxLength || parts.length <= 3) return folded;
+  return shortenPath(foldHomePrefix(path, homeDir), maxLength);
+}
+
+/** A long path keeps its first part and its last two, however long they are. */
+export function shortenPath(path: string, maxLength: number): string {
+  const separator = path.includes('\\') && !path.includes('/') ? '\\' : '/';
+  const parts = path.split(separator).filter((part, index) => part || index === 0);
+  if (path.length <= maxLength || parts.length <= 3) return path;
   return [parts[0], '…', ...parts.slice(-2)].join(separator);
 }
 
@@ -36,10 +42,36 @@ export function formatThreadLocationLabel(
   place: { machine?: string | null; workdir?: string | null; homeDir?: HomeDir } | null | undefined,
 ): string | null {
   const machine = place?.machine?.trim();
-  const folder = foldHomePrefix(place?.workdir ?? '', place?.homeDir);
-  const isProject = folder !== '' && folder !== '~' && !INTERNAL_FOLDER.test(folder);
-  const parts = [machine && `🖥 ${machine}`, isProject && compactDisplayPath(folder, THREAD_PATH_MAX_CHARS)];
-  return parts.filter(Boolean).join(' · ') || null;
+  const folder = formatProjectWorkdir(place?.workdir, place?.homeDir, THREAD_PATH_MAX_CHARS);
+  return [machine && `🖥 ${machine}`, folder].filter(Boolean).join(' · ') || null;
+}
+
+/** Whether the persona works in a folder of the user's, and not in one that its machine made for it. */
+export function isExternalProjectWobba(
+  wobba: Pick<WobbaRecord, 'isDefault' | 'workdir'> | null | undefined,
+  homeDir?: HomeDir,
+): boolean {
+  return !!wobba && !wobba.isDefault && formatProjectWorkdir(wobba.workdir, homeDir) !== null;
+}
+
+export function projectWobbaWorkdirLabel(
+  wobba: Pick<WobbaRecord, 'isDefault' | 'workdir'> | null | undefined,
+  homeDir?: HomeDir,
+  maxLength = PERSONA_PATH_MAX_CHARS,
+): string | null {
+  return wobba && !wobba.isDefault ? formatProjectWorkdir(wobba.workdir, homeDir, maxLength) : null;
+}
+
+/** Null for the home directory and the host's own folders, which tell a person nothing. */
+export function formatProjectWorkdir(
+  workdir: string | null | undefined,
+  homeDir?: HomeDir,
+  maxLength = PROJECT_PATH_MAX_CHARS,
+): string | null {
+  const folder = foldHomePrefix(workdir ?? '', homeDir);
+  return !folder || folder === '~' || INTERNAL_FOLDER.test(folder)
+    ? null
+    : compactDisplayPath(folder, maxLength);
 }
 
 function tidy(path: string): string {

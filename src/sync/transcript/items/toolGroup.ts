@@ -163,7 +163,7 @@ function rowStart(
 }
 
 /** Members made from one record share a unit, which needs the records of all their results and side chains. */
-function persistedUnitsOf(messages: readonly DisplayMessage[]): PersistedMessageUnit[] {
+export function persistedUnitsOf(messages: readonly DisplayMessage[]): PersistedMessageUnit[] {
   const units = new Map<string, PersistedMessageUnit>();
   for (const message of messages) {
     const resultId = message.kind === 'tool-call' ? message.resultRealID : undefined;

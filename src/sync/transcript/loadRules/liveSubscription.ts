@@ -8,6 +8,8 @@ type SessionListener = (sessionId: string) => void;
 
 const subscriberCounts = new Map<string, number>();
 const pinCounts = new Map<string, number>();
+const shownViewCounts = new Map<string, number>();
+const coveredViewCounts = new Map<string, number>();
 const changeListeners = createListeners<[sessionId: string, live: boolean]>('live subscription');
 const openedListeners = createListeners<[sessionId: string]>('opened session');
 
@@ -46,6 +48,18 @@ export function onLiveSubscriberOpened(listener: SessionListener): () => void {
 /** For a session whose transcript could not be reached when its first subscriber came. */
 export function reportOpenedAgain(sessionId: string): void {
   if (hasLiveSubscriber(sessionId)) openedListeners.emit(sessionId);
+}
+
+/** Of a view that draws the session's stream, and of whether another screen hides it. Returns the function that ends it. */
+export function addLiveStreamView(sessionId: string, isCovered: boolean): () => void {
+  const counts = isCovered ? coveredViewCounts : shownViewCounts;
+  countUp(counts, sessionId);
+  return () => void countDown(counts, sessionId);
+}
+
+/** Whatever is drawn of the session's stream, nobody sees it. */
+export function isLiveStreamCovered(sessionId: string): boolean {
+  return coveredViewCounts.has(sessionId) && !shownViewCounts.has(sessionId);
 }
 
 export function pinTranscriptMemory(sessionId: string): void {

@@ -118,6 +118,7 @@ export function persistedSessionArtifact(sessionId: string, data: Data): Session
     updatedAtMs: numberOrNull(updatedAtMs) ?? 0,
     modifiedAtMs: numberOrNull(artifact.modifiedAtMs) ?? undefined,
     toolCallId: textOrNull(toolCallId) ?? undefined,
+    operation: textOrNull(artifact.operation) ?? undefined,
     displayPath: textOrNull(artifact.displayPath) ?? undefined,
     byteSize: numberOrNull(artifact.byteSize) ?? undefined,
   };

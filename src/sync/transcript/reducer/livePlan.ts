@@ -95,13 +95,26 @@ export function planItem(entry: unknown, fallbackId: string): PlanItem | null {
     content,
     status: planStatus(entry),
     priority: priority === 'high' || priority === 'low' ? priority : 'medium',
-    ...(isText(entry.thread_id) && { thread_id: entry.thread_id }),
+    ...withTexts({
+      thread_id: entry.thread_id ?? entry.threadId,
+      waiting_on: entry.waiting_on ?? entry.waitingOn,
+      note: entry.note,
+    }),
   };
 }
 
 function planStatus({ status, completed, done }: Record<string, unknown>): PlanItem['status'] {
   const known = isText(status) ? STATUS_WORDS.get(status.trim().toLowerCase()) : undefined;
   return known ?? (completed === true || done === true ? 'completed' : 'pending');
+}
+
+function withTexts<Name extends string>(fields: Record<Name, unknown>): { [Field in Name]?: string } {
+  const texts: { [Field in Name]?: string } = {};
+  for (const name in fields) {
+    const value: unknown = fields[name];
+    if (isText(value)) texts[name] = value;
+  }
+  return texts;
 }
 
 function isText(value: unknown): value is string {

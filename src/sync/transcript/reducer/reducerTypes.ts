@@ -125,6 +125,8 @@ export type LivePlan = {
   completedCount?: number;
   totalCount?: number;
   planRevision?: number;
+  /** The transcript entry from which the machine took it; missing on a plan that was put together here. */
+  sourceEntryId?: string;
   /** Some completed items are counted but not listed. */
   countsStale?: boolean;
 };
@@ -134,7 +136,11 @@ export type PlanItem = {
   content: string;
   status: 'pending' | 'in_progress' | 'completed';
   priority?: 'high' | 'medium' | 'low';
+  /** The conversation that works on it. */
   thread_id?: string;
+  /** "user" or "external", while it can't go on. */
+  waiting_on?: string;
+  note?: string;
 };
 
 export type DisplayImage = {

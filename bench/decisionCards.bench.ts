@@ -1,0 +1,54 @@
+/** What every card event and every reload of a machine costs where many cards are held. */
+import { type DecisionCard, parseDecisionCard } from '@/attention/decisionCard';
+import { mergeDecisionSnapshot } from '@/attention/decisionMerge';
+import { wobbaBadgeFor } from '@/attention/decisionViews';
+import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
+
+const ROUNDS = 51;
+const PERSONAS = 30;
+
+const cardsOf = (machineId: string, count: number): DecisionCard[] =>
+  Array.from({ length: count }, (_, n) =>
+    parseDecisionCard({
+      id: `${machineId}-${n}`,
+      sourceMachineId: machineId,
+      sessionId: `s${n % 100}`,
+      wobbaId: `w${n % PERSONAS}`,
+      createdAtMs: n,
+      facts: [{ kind: 'permission', value: { tool: 'Bash', input: { command: `echo ${n}` } } }],
+    }),
+  ).filter((card) => card !== null);
+
+function mergeMs(snapshotSize: number, heldSize: number): Promise<number> {
+  const held = [...cardsOf('m1', snapshotSize), ...cardsOf('m2', heldSize - snapshotSize)];
+  const snapshot = cardsOf('m1', snapshotSize);
+  return medianMs(ROUNDS, () => mergeDecisionSnapshot(held, snapshot, 'm1', held));
+}
+
+function badgesMs(count: number): Promise<number> {
+  const cards = cardsOf('m1', count);
+  return medianMs(ROUNDS, () => {
+    // Another list each time, as after an event.
+    const changed = [...cards];
+    for (let n = 0; n < PERSONAS; n++) wobbaBadgeFor(changed, `w${n}`, 0, true, []);
+  });
+}
+
+export const measurements: Measurement[] = [
+  {
+    name: 'reload of 2,000 cards into 5,000',
+    wanted: LINEAR_GROWTH,
+    run: async () => {
+      const time = await mergeMs(2_000, 5_000);
+      return [`${time.toFixed(2)} ms`, growthLine(time, await mergeMs(8_000, 20_000))];
+    },
+  },
+  {
+    name: 'badges of 30 personas over 2,000 cards',
+    wanted: LINEAR_GROWTH,
+    run: async () => {
+      const time = await badgesMs(2_000);
+      return [`${time.toFixed(2)} ms`, growthLine(time, await badgesMs(8_000))];
+    },
+  },
+];

@@ -1,0 +1,50 @@
+/**
+ * What a conversation costs whose agent writes while another screen lies over it: it stays mounted there, so that the way
+ * back is at once.
+ */
+import type { Page } from 'playwright-core';
+import { DESKTOP, startTestApp } from '../e2e/support/app';
+import { chatList, openChat, send } from '../e2e/support/chatList';
+import { processorTimeDuring } from './chatPage';
+import type { Measurement } from './measure';
+
+const SESSION = 'long-conversation';
+const STREAM_MS = 15_000;
+
+export const measurements: Measurement[] = [
+  {
+    name: 'chat: a stream in a hidden conversation',
+    wanted: 'at most 20 % of a visible one',
+    run: async () => {
+      const app = await startTestApp({ withLongConversations: true });
+      try {
+        // Without the pulsing marks of a busy agent, which show in the sidebar all the while.
+        const page = await openChat(app, SESSION, DESKTOP);
+        await cover(page);
+        const quiet = await processorTime(page);
+        await page.goBack();
+        await send(page, 'essay 20000');
+        await page.getByTestId('live-tail').getByText('3.', { exact: true }).waitFor();
+        const visible = (await processorTime(page)) - quiet;
+
+        await cover(page);
+        const hidden = (await processorTime(page)) - quiet;
+        return [
+          `${Math.round((100 * hidden) / visible)} %`,
+          `${Math.round(hidden)} and ${Math.round(visible)} ms in ${STREAM_MS / 1000} s`,
+        ];
+      } finally {
+        await app.close();
+      }
+    },
+  },
+];
+
+const processorTime = (page: Page) => processorTimeDuring(page, () => page.waitForTimeout(STREAM_MS));
+
+/** Opens another screen, and waits until it has been drawn. */
+async function cover(page: Page): Promise<void> {
+  await page.getByTestId('account-bar').click();
+  await chatList(page).waitFor({ state: 'hidden' });
+  await page.waitForTimeout(2000);
+}

@@ -1,0 +1,73 @@
+/** A conversation below its header: its beginning, what went wrong while it loaded, and where it can't be written to. */
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { PHONE, startTestApp, type TestApp } from './support/app';
+import { chatList, openHome, send } from './support/chatList';
+
+let app: TestApp;
+beforeEach(async () => {
+  app = await startTestApp();
+});
+afterEach(() => app?.close());
+
+test('the composer moves down with the first message and keeps the focus, and the agent suggests what to ask next', async () => {
+  const page = await openHome(app, PHONE);
+  await page.goto(`${app.platform.url}/session/empty-conversation`);
+  const conversation = page.getByTestId('conversation-empty-conversation');
+  const field = conversation.getByTestId('chat-composer');
+  await conversation.getByTestId('empty-conversation').waitFor();
+  const start = await field.boundingBox();
+  await field.fill('hello');
+  await conversation.getByTestId('chat-send').click();
+  await conversation.getByTestId('chat-list').getByText('hello').first().waitFor();
+  expect((await field.boundingBox())?.y).toBeGreaterThan((start?.y ?? 0) + 100);
+  expect(await field.evaluate((element) => element === document.activeElement)).toBe(true);
+
+  const suggestion = conversation.getByTestId('prompt-suggestion').first();
+  const words = await suggestion.innerText();
+  await field.fill('and quickly');
+  await suggestion.click();
+  expect(await field.inputValue()).toBe(`${words}\n\nand quickly`);
+  await conversation.getByTestId('chat-send').click();
+  await suggestion.waitFor({ state: 'detached' });
+});
+
+test('a conversation that cannot be loaded says so, above its messages or in their place', async () => {
+  const page = await openHome(app);
+  // Its messages are kept on the device once the page has nothing else to do.
+  const idle = () => page.evaluate(() => new Promise((done) => requestIdleCallback(done)));
+  for (let task = 0; task < 5; task++) await idle();
+  const failing = { to: 'get-session-messages', error: 'The disk is full', times: 100 };
+  await app.platform.faults.cause({ answer: failing });
+  await page.reload();
+  const banner = page.getByTestId('relay-error').filter({ visible: true });
+  await banner.waitFor();
+  await app.platform.faults.clear();
+  await banner.getByText('Retry').click();
+  await banner.waitFor({ state: 'detached' });
+
+  await app.platform.faults.cause({ answer: failing });
+  await page.getByText('Work out the weekly watering').first().click();
+  const reload = page.getByRole('button', { name: 'Reload' }).filter({ visible: true });
+  await reload.waitFor();
+  await app.platform.faults.clear();
+  await reload.click();
+  await chatList(page).getByText('36 litres').waitFor();
+});
+
+test('an old version of the software is told once, and a call can be read but not written to', async () => {
+  const page = await openHome(app);
+  await send(page, 'pretend to be outdated');
+  const notice = page.getByTestId('cli-update-notice').filter({ visible: true });
+  await notice.click();
+  await notice.waitFor({ state: 'detached' });
+  await page.reload();
+  await send(page, 'show a phone call');
+  await chatList(page).getByText('Thank you for the call').waitFor();
+  expect(await notice.count()).toBe(0);
+
+  await chatList(page).getByTestId('call-record').click();
+  await page.getByTestId('call-session-record').getByText('The south bed rests this year').waitFor();
+  expect(await page.getByTestId('chat-composer').filter({ visible: true }).count()).toBe(0);
+  await page.getByRole('link', { name: 'Back to Wobba' }).click();
+  await chatList(page).getByText('Thank you for the call').waitFor();
+});

@@ -1,0 +1,39 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp({ withLongConversations: true });
+});
+afterAll(() => app?.close());
+
+test('both headers lead to the details, and a phone on its side does without one', async () => {
+  const page = await app.open(PHONE);
+  await signIn(page, app.platform.account);
+  const shown = (testId: string) => page.getByTestId(testId).filter({ visible: true });
+  await shown('glass-header-profile').click();
+  await page.waitForURL('**/details**');
+  await page.goBack();
+
+  await page.goto(`${app.platform.url}/?session=long-conversation`);
+  await shown('header-progress').click();
+  await page.waitForURL('**/session/long-conversation/details?section=progress**');
+  await page.goBack();
+  await shown('chat-header-title').getByText('2,000 records').waitFor();
+
+  await page.setViewportSize({ width: 844, height: 390 });
+  await shown('chat-header-title').waitFor({ state: 'detached' });
+  await shown('open-drawer').click();
+  await page.getByTestId('push-drawer').waitFor();
+});
+
+test('a tab of the browser pane shows a conversation alone, and bears its name', async () => {
+  const page = await app.open(DESKTOP);
+  await signIn(page, app.platform.account);
+  await page.getByTestId('chat-list').waitFor();
+  await page.goto(`${app.platform.url}/pane/session/long-conversation`);
+  await page.getByTestId('pane-close').waitFor();
+  await expect.poll(() => page.title()).toBe('2,000 records');
+  const frame = page.getByTestId('sidebar').or(page.getByTestId('chat-header-title'));
+  expect(await frame.filter({ visible: true }).count()).toBe(0);
+});

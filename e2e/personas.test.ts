@@ -1,0 +1,86 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { send } from './support/chatList';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+const shows = (page: Page, sessionId: string) =>
+  page.getByTestId(`conversation-${sessionId}`).filter({ visible: true }).waitFor();
+const button = (page: Page, name: string) =>
+  page.getByRole('dialog').getByRole('button', { name, exact: true });
+
+test.each([
+  ['phone', PHONE],
+  ['desktop', DESKTOP],
+])('on a %s a persona is created, renamed and deleted', async (device, window) => {
+  const onPhone = device === 'phone';
+  const page = await app.open(window);
+  const row = (name: string) => page.getByTestId(/^sidebar-row-/).filter({ hasText: name });
+  const openSidebar = async () => {
+    if (onPhone) await page.getByTestId('open-drawer').filter({ visible: true }).click();
+  };
+  // A finger gets the actions in a dialog, a mouse in a menu.
+  const choose = async (name: string, action: string) => {
+    await row(name).click(onPhone ? { delay: 800 } : { button: 'right' });
+    if (onPhone) await button(page, action).click();
+    else await page.getByRole('menuitem', { name: action }).click();
+  };
+  await signIn(page, app.platform.account);
+  await shows(page, 'welcome');
+
+  await openSidebar();
+  await page.getByTestId('new-wobba').click();
+  await page.getByTestId('new-wobba-create').click();
+  await page.getByRole('alert').getByText('Enter a name').waitFor();
+  await page.getByTestId('new-wobba-name').fill('Basil');
+  await page.getByTestId('wobba-color-#AF52DE').click();
+  await page.getByTestId('new-wobba-browse').click();
+  await page.getByTestId('directory-picker-name').fill(`herbs-${device}`);
+  await page.getByTestId('directory-picker-create').click();
+  await expect
+    .poll(() => page.getByTestId('new-wobba-workdir').inputValue())
+    .toMatch(new RegExp(`/herbs-${device}$`));
+  await page.getByTestId('new-wobba-create').click();
+  await page.getByTestId('new-wobba-dialog').waitFor({ state: 'detached' });
+  await send(page, 'Hello Basil');
+  await page.getByTestId('chat-list').filter({ visible: true }).getByText('Hello Basil').waitFor();
+
+  await openSidebar();
+  expect(await row('Basil').getAttribute('aria-current')).toBe('page');
+  await choose('Basil', 'Rename');
+  await page.getByRole('dialog').getByRole('textbox').fill('Thyme');
+  await page.keyboard.press('Enter');
+  await row('Thyme').waitFor();
+  expect(await row('Basil').count()).toBe(0);
+
+  await choose('Thyme', 'Delete Wobba');
+  await page.getByRole('dialog').getByText('no files in your local project folder').waitFor();
+  await button(page, 'Delete').click();
+  await row('Thyme').waitFor({ state: 'detached' });
+  await shows(page, 'welcome');
+});
+
+test('the sidebar tells which persona works, waits for an answer, or has something unread', async () => {
+  const page = await app.open(DESKTOP);
+  const pipsFace = page.getByTestId('sidebar-row-pip-main').getByRole('img').first();
+  await signIn(page, app.platform.account);
+  await shows(page, 'welcome');
+
+  await page.getByTestId('wobba-unread-pip').waitFor();
+  await page.getByTestId('sidebar-row-pip-main').click();
+  await shows(page, 'pip-main');
+  await page.getByTestId('wobba-unread-pip').waitFor({ state: 'detached' });
+
+  await send(page, 'essay 1500');
+  await page.getByTestId('sidebar-row-clover-main').click();
+  await shows(page, 'clover-main');
+  await expect.poll(() => pipsFace.getAttribute('aria-label')).toBe('Working…');
+  await send(page, 'decide');
+  await page.getByTestId('sidebar-row-clover-main').getByText('1', { exact: true }).waitFor();
+  await page.getByTestId('wobba-unread-pip').waitFor();
+});

@@ -1,0 +1,84 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestApp, type TestApp } from './support/app';
+import { openHome, send } from './support/chatList';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app.close());
+
+const task = (page: Page, title: string) =>
+  page.getByTestId(/^task-(?:item|thread|card):/).filter({ hasText: title });
+const group = (page: Page, key: string) => page.getByTestId(`task-group-${key}`);
+
+const openTasks = (page: Page, sessionId: string) =>
+  page.goto(`${app.platform.url}/session/${sessionId}/details?section=progress`);
+
+test('tasks of a persona: from the list to a thread, back in one step, and away for good', async () => {
+  const page = await openHome(app);
+  await openTasks(page, 'clover-main');
+  await group(page, 'done').waitFor();
+  expect(await group(page, 'needsYou').innerText()).toContain('Which colour shall it have?');
+
+  await page.getByTestId('task-done-toggle').click();
+  await page.getByTestId('task-done-more').click();
+  await task(page, 'Water the beds 30 weeks ago').waitFor();
+
+  await task(page, 'Collect recipes').click();
+  await page.getByTestId('task-row-t:clover-beans').click();
+  await page.getByTestId('task-panel-thread').getByText('The stew keeps for three days.').waitFor();
+  await page.getByTestId('task-panel-thread').getByTestId('task-page-close').click();
+  await page.getByTestId('conversation-details').waitFor({ state: 'detached' });
+
+  await openTasks(page, 'clover-main');
+  await page.getByTestId('task-done-toggle').click();
+  await page.getByTestId('task-done-more').click();
+  await task(page, 'Water the beds 30 weeks ago').click();
+  await page.getByTestId('task-remove').click();
+  await page.getByRole('button', { name: 'Remove task' }).last().click();
+  await page.getByTestId('task-panel-detail').waitFor({ state: 'detached' });
+  await task(page, 'Water the beds 31 weeks ago').waitFor();
+  expect(await task(page, 'Water the beds 30 weeks ago').count()).toBe(0);
+});
+
+test('work that the agent hands on shows as it goes, and a card is answered on its page', async () => {
+  const page = await openHome(app);
+  await send(page, 'dispatch decide with me');
+  await openTasks(page, 'welcome');
+  await task(page, 'Plan the spring beds').filter({ hasText: '1 running' }).click();
+  await page
+    .getByTestId(/^task-row-c:/)
+    .first()
+    .click();
+  const card = page.getByTestId('task-panel-card');
+  await card.getByText('Beans', { exact: true }).click();
+  await card.getByRole('button', { name: 'Submit' }).click();
+  await card.waitFor({ state: 'detached' });
+  await page
+    .getByTestId(/^task-row-c:/)
+    .filter({ hasText: '→' })
+    .waitFor();
+  await page.getByTestId('task-status').getByText('To review').waitFor();
+});
+
+test('a new task begins in the folder that the user picks, or makes', async () => {
+  const page = await openHome(app);
+  await page.goto(`${app.platform.url}/session/clover-main/new-task`);
+  await page.getByTestId('new-task-browse').click();
+  await page.getByTestId('directory-picker-parent').click();
+  await page.getByTestId('directory-recipe-book').waitFor();
+  await page.getByTestId('directory-picker-name').fill('greenhouse');
+  await page.getByTestId('directory-picker-create').click();
+  await page.getByTestId('new-task-sheet').waitFor({ state: 'detached' });
+  await expect.poll(() => page.url()).not.toContain('new-task');
+  await send(page, 'A first word in the greenhouse');
+  await page.getByText('A first word').first().waitFor();
+
+  await page.goto(`${app.platform.url}/session/clover-main/new-task`);
+  await page
+    .getByTestId(/^new-task-project-/)
+    .filter({ hasText: 'greenhouse' })
+    .waitFor();
+});

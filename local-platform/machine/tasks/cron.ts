@@ -1,0 +1,55 @@
+/** When a task with a cron expression runs next, in the machine's own time. */
+const MINUTE_MS = 60_000;
+const DAYS_AHEAD = 366 * 5;
+
+/** The lowest and the highest value of minute, hour, day of the month, month and weekday. */
+const RANGES = [
+  [0, 59],
+  [0, 23],
+  [1, 31],
+  [1, 12],
+  [0, 6],
+] as const;
+
+/** Null for an expression that can't be read, or that names a day that never comes. */
+export function nextCronTime(expression: string, after: number): number | null {
+  const fields = expression.trim().split(/\s+/);
+  const [minutes, hours, days, months, weekdays] = RANGES.map(([lowest, highest], index) =>
+    valuesOf(fields[index] ?? '', lowest, highest),
+  );
+  if (fields.length !== RANGES.length || !minutes || !hours || !days || !months || !weekdays) return null;
+
+  const earliest = Math.floor(after / MINUTE_MS) * MINUTE_MS + MINUTE_MS;
+  const day = new Date(earliest);
+  for (let ahead = 0; ahead < DAYS_AHEAD; ahead += 1) {
+    const ofMonth = days.has(day.getDate());
+    const ofWeek = weekdays.has(day.getDay());
+    // Where both are given, either is enough.
+    const isEither = fields[2] !== '*' && fields[4] !== '*' ? ofMonth || ofWeek : ofMonth && ofWeek;
+    if (months.has(day.getMonth() + 1) && isEither) {
+      for (const hour of hours) {
+        for (const minute of minutes) {
+          const time = new Date(day).setHours(hour, minute, 0, 0);
+          if (time >= earliest) return time;
+        }
+      }
+    }
+    day.setDate(day.getDate() + 1);
+  }
+  return null;
+}
+
+/** In rising order. */
+function valuesOf(field: string, lowest: number, highest: number): ReadonlySet<number> | null {
+  const values = new Set<number>();
+  for (const part of field.split(',')) {
+    const match = /^(?:\*|(\d+)(?:-(\d+))?)(?:\/(\d+))?$/.exec(part);
+    if (!match) return null;
+    const [, from, to, step] = match;
+    const start = from === undefined ? lowest : Number(from);
+    const end = to !== undefined ? Number(to) : from === undefined || step ? highest : start;
+    if (start < lowest || end > highest || step === '0') return null;
+    for (let value = start; value <= end; value += Number(step ?? 1)) values.add(value);
+  }
+  return new Set([...values].sort((a, b) => a - b));
+}

@@ -1,0 +1,246 @@
+import { randomUUID } from 'node:crypto';
+import { OperationError, type RecordStore } from '../../contract';
+import type { Clock } from '../clock';
+import type { MachineEvents } from '../events';
+import { nextCronTime } from './cron';
+
+export type Schedule =
+  | { kind: 'cron'; expr: string }
+  | { kind: 'every'; every_seconds: number; anchor?: string }
+  | { kind: 'at'; at: string }
+  | { kind: 'manual' };
+
+type TaskStatus = 'active' | 'paused' | 'completed' | 'expired';
+
+/** How one run ended. */
+export type RunOutcome = { session_id: string; errored: boolean; reported: boolean; summary: string };
+
+export type ScheduledTask = {
+  id: string;
+  name: string;
+  task_prompt: string;
+  timezone: string;
+  workdir: string;
+  schedule: Schedule;
+  profile_id: string | null;
+  reasoning_effort: string | null;
+  task_type: 'standalone' | 'loop' | 'script';
+  enabled: boolean;
+  status: TaskStatus;
+  delete_after_run: boolean;
+  session_id?: string;
+  created_at: number;
+  updated_at: number;
+  state: {
+    running_since: number | null;
+    next_run_at: number | null;
+    last_run_at: number | null;
+    last_status: 'success' | 'failed' | 'running' | null;
+    last_result_summary: string | null;
+    consecutive_errors: number;
+    total_runs: number;
+    outcomes: RunOutcome[];
+  };
+};
+
+export type NewTask = Pick<ScheduledTask, 'task_prompt' | 'schedule'> &
+  Partial<Pick<ScheduledTask, 'id' | 'name' | 'workdir' | 'session_id' | 'delete_after_run' | 'status'>>;
+
+export type TaskChange = Partial<
+  Pick<
+    ScheduledTask,
+    | 'name'
+    | 'task_prompt'
+    | 'schedule'
+    | 'timezone'
+    | 'workdir'
+    | 'profile_id'
+    | 'reasoning_effort'
+    | 'delete_after_run'
+  >
+>;
+
+/** Starts a run: gives its conversation at once, and its outcome when it has ended. */
+export type StartRun = (task: ScheduledTask) => {
+  sessionId: string;
+  outcome: Promise<Omit<RunOutcome, 'session_id'>>;
+};
+
+const KEY_PREFIX = 'machine/schedule/';
+const OUTCOMES_MAX = 20;
+
+/** The machine's scheduled tasks. What was due while it was off runs when it comes back. */
+export class Schedules {
+  #closed = new AbortController();
+  /** Ends the wait when a task has changed. */
+  #changed = new AbortController();
+
+  constructor(
+    private readonly store: RecordStore,
+    private readonly events: Pick<MachineEvents, 'scheduledTasksChanged'>,
+    private readonly clock: Clock,
+    private readonly defaultPath: string,
+    private readonly startRun: StartRun,
+  ) {}
+
+  list(): ScheduledTask[] {
+    return this.store.entries<ScheduledTask>(KEY_PREFIX).map(([, task]) => task);
+  }
+
+  get(id: string): ScheduledTask {
+    const task = this.store.get<ScheduledTask>(KEY_PREFIX + id);
+    if (!task) throw new OperationError('scheduled task not found');
+    return task;
+  }
+
+  create({
+    id = randomUUID(),
+    name,
+    task_prompt,
+    workdir,
+    status = 'active',
+    ...task
+  }: NewTask): ScheduledTask {
+    const now = this.clock.now();
+    return this.#save('created', {
+      ...task,
+      id,
+      name: name?.trim() || task_prompt.slice(0, 40),
+      task_prompt,
+      timezone: Intl.DateTimeFormat().resolvedOptions().timeZone,
+      workdir: workdir ?? this.defaultPath,
+      profile_id: null,
+      reasoning_effort: null,
+      task_type: 'standalone',
+      enabled: status === 'active',
+      status,
+      delete_after_run: task.delete_after_run ?? false,
+      created_at: now,
+      updated_at: now,
+      state: {
+        running_since: null,
+        next_run_at: status === 'active' ? timeOf(task.schedule, now) : null,
+        last_run_at: null,
+        last_status: null,
+        last_result_summary: null,
+        consecutive_errors: 0,
+        total_runs: 0,
+        outcomes: [],
+      },
+    });
+  }
+
+  update(id: string, change: TaskChange): ScheduledTask {
+    const task = this.get(id);
+    const schedule = change.schedule ?? task.schedule;
+    if (schedule.kind !== 'manual' && timeOf(schedule, this.clock.now()) === null) {
+      throw new OperationError('the schedule has no time to come');
+    }
+    return this.#planned({ ...task, ...change });
+  }
+
+  setStatus(id: string, status: TaskStatus): ScheduledTask {
+    return this.#planned({ ...this.get(id), status, enabled: status === 'active' });
+  }
+
+  delete(id: string): void {
+    this.get(id);
+    this.store.delete(KEY_PREFIX + id);
+    this.#tell('deleted', id);
+  }
+
+  /** Gives the conversation of the run. */
+  runNow(id: string): string {
+    const task = this.get(id);
+    if (task.state.running_since) throw new OperationError('the task is running');
+    const startedAt = this.clock.now();
+    const { sessionId, outcome } = this.startRun(task);
+    const state = { ...task.state, running_since: startedAt, last_run_at: startedAt };
+    this.#save('started', { ...task, state: { ...state, last_status: 'running', next_run_at: null } });
+    void outcome.then((ended) => this.#finish(id, { session_id: sessionId, ...ended }));
+    return sessionId;
+  }
+
+  /** Runs what is due, for as long as the machine is on. */
+  async keepTime(): Promise<void> {
+    for (const task of this.list()) {
+      // Its run ended with the machine.
+      if (task.state.running_since) {
+        this.#planned({ ...task, state: { ...task.state, running_since: null, last_status: 'failed' } });
+      }
+    }
+    while (!this.#closed.signal.aborted) {
+      this.#changed = new AbortController();
+      const waiting = this.list().flatMap(({ id, state }) =>
+        state.next_run_at && !state.running_since ? { id, at: state.next_run_at } : [],
+      );
+      for (const { id, at } of waiting) if (at <= this.clock.now()) this.runNow(id);
+      const later = waiting.filter(({ at }) => at > this.clock.now()).map(({ at }) => at);
+      const signal = AbortSignal.any([this.#closed.signal, this.#changed.signal]);
+      const wait = Math.min(...later, this.clock.now() + DAY_MS) - this.clock.now();
+      await this.clock.sleep(wait, signal);
+    }
+  }
+
+  close(): void {
+    this.#closed.abort();
+  }
+
+  #finish(id: string, outcome: RunOutcome): void {
+    const task = this.store.get<ScheduledTask>(KEY_PREFIX + id);
+    if (!task || this.#closed.signal.aborted) return;
+    if (task.delete_after_run) {
+      this.delete(id);
+      return;
+    }
+    const { state, schedule } = task;
+    const isOver = schedule.kind === 'at' && timeOf(schedule, this.clock.now()) === null;
+    this.#planned({
+      ...task,
+      ...(isOver && { status: 'completed', enabled: false }),
+      state: {
+        ...state,
+        running_since: null,
+        last_status: outcome.errored ? 'failed' : 'success',
+        last_result_summary: outcome.summary,
+        consecutive_errors: outcome.errored ? state.consecutive_errors + 1 : 0,
+        total_runs: state.total_runs + 1,
+        outcomes: [...state.outcomes, outcome].slice(-OUTCOMES_MAX),
+      },
+    });
+  }
+
+  #planned(task: ScheduledTask): ScheduledTask {
+    const next = task.status === 'active' ? timeOf(task.schedule, this.clock.now()) : null;
+    return this.#save('updated', { ...task, state: { ...task.state, next_run_at: next } });
+  }
+
+  #save(action: string, task: ScheduledTask): ScheduledTask {
+    const saved = { ...task, updated_at: this.clock.now() };
+    this.store.set(KEY_PREFIX + task.id, saved);
+    this.#tell(action, task.id, task.session_id);
+    return saved;
+  }
+
+  #tell(action: string, taskId: string, sessionId?: string): void {
+    this.#changed.abort();
+    this.events.scheduledTasksChanged({ action, taskId, sessionId, updatedAt: this.clock.now() });
+  }
+}
+
+const DAY_MS = 86_400_000;
+
+function timeOf(schedule: Schedule, now: number): number | null {
+  switch (schedule.kind) {
+    case 'cron':
+      return nextCronTime(schedule.expr, now);
+    case 'every':
+      return now + schedule.every_seconds * 1000;
+    case 'at': {
+      const at = Date.parse(schedule.at);
+      return at > now ? at : null;
+    }
+    case 'manual':
+      return null;
+  }
+}

@@ -1,0 +1,1 @@
+export { CallContactScreen as default } from '@/components/wobba/WobbaMainRedirect';

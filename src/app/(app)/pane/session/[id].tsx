@@ -1,0 +1,1 @@
+export { PaneSessionScreen as default } from '@/components/conversation/routes/PaneSessionScreen';

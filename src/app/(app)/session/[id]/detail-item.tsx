@@ -1,0 +1,1 @@
+export { DetailItemRoute as default } from '@/components/conversation/detail/DetailItemRoute';

@@ -1,0 +1,1 @@
+export { DetailsRoute as default } from '@/components/conversation/detail/DetailsRoute';

@@ -1,0 +1,1 @@
+export { SessionInfoRoute as default } from '@/components/conversation/detail/SessionInfoRoute';

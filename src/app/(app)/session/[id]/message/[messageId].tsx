@@ -1,0 +1,1 @@
+export { MessageViewScreen as default } from '@/components/conversation/history/MessageViewScreen';

@@ -1,0 +1,1 @@
+export { NewTaskRoute as default } from '@/components/tasks/pages/NewTaskRoute';

@@ -1,0 +1,1 @@
+export { SessionProductsScreen as default } from '@/components/conversation/products/SessionProductsScreen';

@@ -1,0 +1,1 @@
+export { TaskThreadRoute as default } from '@/components/tasks/pages/taskRoutes';

@@ -1,0 +1,1 @@
+export { TaskRoute as default } from '@/components/tasks/pages/taskRoutes';

@@ -1,0 +1,1 @@
+export { SessionHistory as default } from '@/components/conversation/history/SessionHistory';

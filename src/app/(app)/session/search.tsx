@@ -1,0 +1,1 @@
+export { SessionSearchScreen as default } from '@/components/conversation/history/SessionSearchScreen';

@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest';
+import { rpcCall } from '@/rpc/client';
+import { storage } from '@/sync/store/storage';
+import { sync } from '@/sync/sync';
+import { answerQuotedCard, retryCardReply } from './cardReplies';
+import { testCard } from './cards.fixture';
+import { useDecisionDockStore } from './decisionDockStore';
+
+vi.mock('@/rpc/client', async (original) => ({ ...(await original<object>()), rpcCall: vi.fn() }));
+vi.mock('@/track/tracking', () => ({ trackStep: (_name: string, step: () => unknown) => step() }));
+
+const reply = () => storage.getState().sessionSubmissions.get('s1')?.[0];
+
+test('words for a secret that could not be declined wait, and go out as a message once it could', async () => {
+  const sendMessage = vi.spyOn(sync, 'sendMessage').mockResolvedValueOnce({ accepted: false });
+  const facts = [{ kind: 'secret', label: '', value: { sink: 'vault' } }];
+  useDecisionDockStore.setState({ cards: [testCard({ kind: 'secret', facts })] });
+  vi.mocked(rpcCall).mockRejectedValueOnce(new Error('offline')).mockResolvedValue({ success: true });
+  expect(await answerQuotedCard('c1', ' no ')).toBe(true);
+  expect(reply()).toMatchObject({ state: 'failed', failureReason: 'offline', payload: { text: 'no' } });
+
+  expect(await retryCardReply('c1')).toBe(false);
+  sendMessage.mockResolvedValue({ accepted: true });
+  expect(await retryCardReply('c1')).toBe(true);
+  expect(sendMessage).toHaveBeenLastCalledWith('s1', 'no');
+  // It was declined once, and that is enough.
+  expect(rpcCall).toHaveBeenCalledTimes(2);
+  expect(await retryCardReply('c1')).toBe(false);
+});

@@ -1,0 +1,114 @@
+import { expect, test } from 'vitest';
+import { confirmDetailsFor, handoffButtonsFor, handoffDetailsFor, handoffRouteFor } from './cardDetails';
+import { handoffSourceFor, humanThreadName, sourceLineFor } from './cardSource';
+import { testCard } from './cards.fixture';
+import { permissionDetailRows, plainTitle } from './cardTitles';
+import { cronLabel } from './cronLabel';
+import { pendingRowLabel, retiredRowLabel } from './pendingLabels';
+
+test.each([
+  ['*/15 * * * *', 'Every 15 minutes'],
+  ['*/1 * * * *', 'Every minute'],
+  ['0 */2 * * *', 'Every 2 hours'],
+  ['5 7 * * *', 'Every day at 7:05'],
+  ['30 9 * * 1-5', 'Monday to Friday at 9:30'],
+  ['0 8 * * 0', 'Every Sunday at 8:00'],
+  ['0 8 * * 7', 'Every Sunday at 8:00'],
+  ['0 9 1 * *', 'Every month on day 1 at 9:00'],
+  ['0 9 * * 1,3', 'At 9:00'],
+  ['0 9 31 12 *', 'Today 9:00'],
+  ['0 9 1 1 *', 'Tomorrow 9:00'],
+  ['0 9 30 12 *', '12/30 9:00'],
+  ['0 9 * 3 1', 'Every year in month 3 at 9:00'],
+  ['0 9-17 * * *', 'On a schedule'],
+  ['bad', 'On a schedule'],
+])('the schedule %s in words', (expression, label) => {
+  expect(cronLabel(expression, new Date(2026, 11, 31, 15))).toBe(label);
+});
+
+test('a schedule is told by its task and its time, any other tool by the rows of its input', () => {
+  const task = { name: '**Water** the beans', cron: '0 19 * * *' };
+  expect(permissionDetailRows('CronCreate', task, [{ label: 'x', value: 'y' }])).toEqual([
+    { label: 'Task', value: 'Water the beans' },
+    { label: 'Time', value: 'Every day at 19:00' },
+  ]);
+  const rows = [
+    { label: 'mcp__garden', value: '`a`', monospace: true },
+    { label: 'Details', value: '## Beds\n- **north**\n> see [the plan](x)' },
+  ];
+  expect(permissionDetailRows('mcp__garden', {}, rows)).toEqual([
+    { label: 'Parameters', value: '`a`', monospace: true },
+    { label: 'Details', value: 'Beds\n· north\nsee the plan' },
+  ]);
+});
+
+test('a title is one line of whole characters without the marks of markdown', () => {
+  expect(plainTitle('# Plan\n```js\ncode\n```\n1. sow [beans](b) `now`', 60)).toBe('Plan sow beans now');
+  expect(plainTitle('🌱🌱🌱', 2)).toBe('🌱🌱…');
+});
+
+test('a payment of high risk', () => {
+  const value = { category: 'money', amount: 12.5, currency: 'CNY', risk: 'high', target: ' ' };
+  expect(confirmDetailsFor(testCard({ kind: 'confirm', facts: [{ kind: 'confirm', value }] }))).toEqual({
+    categoryLabel: 'Payment',
+    highRisk: true,
+    rows: [{ label: 'Amount', value: '12.5 CNY' }],
+  });
+});
+
+test('a hand-off is taken over here, or by the plugin that it names', () => {
+  const handoff = (value: object) => {
+    const card = testCard({ kind: 'handoff', facts: [{ kind: 'handoff', value }] });
+    const details = handoffDetailsFor(card);
+    if (!details) throw new Error('No hand-off');
+    return details;
+  };
+  const plugin = { kind: 'plugin-rpc', pluginId: 'p', method: 'open' };
+  const details = handoff({
+    targetId: 't',
+    takeover: [null, { kind: 'plugin-rpc' }, plugin, { kind: 'local' }],
+  });
+  expect(handoffRouteFor(details, true)).toEqual({ kind: 'local' });
+  expect(handoffRouteFor(details, false)).toEqual(plugin);
+  expect(handoffButtonsFor(details)).toMatchObject({ takeover: true, done: true });
+  const withCode = handoff({ codeLabel: 'Code', timeoutSecs: 60 });
+  expect(withCode.codePromptId).toBe('c1');
+  expect(handoffButtonsFor(withCode)).toMatchObject({ takeover: false, done: false });
+});
+
+test.each([
+  [
+    { kind: 'permission', sessionId: 's1', wobbaId: 's1', reason: null },
+    null,
+    'Main conversation · waiting for your approval',
+  ],
+  [
+    { kind: 'confirm', sessionId: 's1', reason: '会话 s1 wants to pay' },
+    'Spring beds',
+    'Thread “Spring beds”',
+  ],
+  [{ kind: 'confirm', sessionId: 's1', reason: 'It is dry' }, 's1', 'Thread · It is dry'],
+  [{ kind: 'confirm', sessionId: null, reason: 'It is dry' }, null, 'It is dry'],
+])('the source of %j', ({ reason, ...card }, threadTitle, line) => {
+  const proposal = { rationale: reason };
+  expect(sourceLineFor(testCard({ ...card, proposal }), threadTitle)).toBe(line);
+});
+
+test('a hand-off from a thread names its persona', () => {
+  const card = testCard({ kind: 'handoff', sessionId: 's1', wobbaId: 'main' });
+  expect(handoffSourceFor(card, ' Clover ', 'Buy seeds')).toEqual({ lead: 'Clover', thread: 'Buy seeds' });
+  expect(handoffSourceFor({ ...card, sessionId: 'main' }, 'Clover', null)).toBeNull();
+});
+
+test.each(['see https://x.test', 'host 10.0.0.12', './src', ' '])('%j is no name for a thread', (name) => {
+  expect(humanThreadName(name)).toBeNull();
+});
+
+test('a card says what can be done with it, and what became of it', () => {
+  const overdue = { blocking: true, deadlineMs: 5 };
+  expect(pendingRowLabel(testCard(), 9, false)).toBe('Answer');
+  expect(pendingRowLabel(testCard(overdue), 9, false)).toBe('Expired');
+  expect(pendingRowLabel(testCard({ status: 'expired' }), 9, false)).toBe('Expired. Tap to restart');
+  const ended = { ...testCard({ status: 'expired' }), endedByContinuation: true };
+  expect(retiredRowLabel(ended)).toBe('Not approved: the conversation went on');
+});

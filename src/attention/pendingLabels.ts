@@ -1,0 +1,32 @@
+/** What the lists of waiting and of earlier cards say of each. */
+import { t } from '@/text';
+import type { DecisionCard } from './decisionCard';
+import { primaryActionFor } from './decisionViews';
+
+/** @param refreshing the machine is being asked to raise it anew */
+export function pendingRowLabel(card: DecisionCard, now: number, refreshing: boolean): string {
+  switch (primaryActionFor(card, now)) {
+    case 'refresh':
+      return t(refreshing ? 'i18nWobba.restarting' : 'i18nWobba.expiredRestart');
+    case 'awaiting-expiry':
+      return t('i18nWobba.expired');
+    case 'secure-input':
+    case 'answer':
+      return t('i18nWobba.answer');
+  }
+}
+
+export function retiredRowLabel({ status, endedByContinuation }: DecisionCard): string {
+  if (status === 'answered') return t('i18nLive.handledHistory');
+  if (status === 'withdrawn') return t('i18nLive.withdrawnHistory');
+  if (status === 'invalidated') return t('i18nLive.cancelledHistory');
+  return t(endedByContinuation ? 'i18nLive.interruptedHistory' : 'i18nLive.expiredHistory');
+}
+
+/** Such as "3/7 9:05"; empty when it isn't known. */
+export function retiredTime({ createdAtMs }: DecisionCard): string {
+  if (!createdAtMs) return '';
+  const at = new Date(createdAtMs);
+  const minutes = String(at.getMinutes()).padStart(2, '0');
+  return `${at.getMonth() + 1}/${at.getDate()} ${at.getHours()}:${minutes}`;
+}

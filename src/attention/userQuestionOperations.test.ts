@@ -1,0 +1,92 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { rpcCall } from '@/rpc/client';
+import { log } from '@/utils/debugLog';
+import { parseUserQuestion } from './userQuestion';
+import { answerUserQuestion, dismissUserQuestion, refreshUserQuestions } from './userQuestionOperations';
+import { userQuestionStore } from './userQuestionStore';
+
+vi.mock('@/rpc/client', () => ({ rpcCall: vi.fn() }));
+
+const items = [{ id: 'a', question: 'A?', options: [{ label: 'X' }] }];
+const question = parseUserQuestion({ id: 'q', machineId: 'm1', sessionId: 's1', questions: items });
+if (!question) throw new Error('not a question');
+
+const ids = () => userQuestionStore.getState().questions.map(({ id }) => id);
+const refuse = { success: false, error: 'busy' };
+
+beforeEach(() => {
+  vi.mocked(rpcCall).mockReset().mockResolvedValue({ success: true });
+  userQuestionStore.setState({ ...userQuestionStore.getInitialState(), questions: [question] }, true);
+  log.clear();
+});
+
+test('words that no machine took are not lost: the question is back, and the caller hears of it', async () => {
+  vi.mocked(rpcCall).mockResolvedValue(refuse);
+  const dismissed = dismissUserQuestion(question, 'replied in chat', 'neither');
+  expect(ids()).toEqual([]);
+  await expect(dismissed).rejects.toThrow('busy');
+  expect(ids()).toEqual(['q']);
+  expect(rpcCall).toHaveBeenCalledWith(
+    'user-question-dismiss',
+    { questionId: 'q', reason: 'replied in chat', reply: 'neither' },
+    { machineId: 'm1' },
+  );
+
+  await dismissUserQuestion(question, 'dismissed in card');
+  expect(ids()).toEqual([]);
+  expect(log.getLogs().at(-1)).toContain('[user-question] dismiss failed: busy');
+});
+
+test('a question that could not be answered stays', async () => {
+  vi.mocked(rpcCall).mockResolvedValueOnce(refuse);
+  await expect(answerUserQuestion(question, new Map())).rejects.toThrow('busy');
+  expect(ids()).toEqual(['q']);
+  await answerUserQuestion(question, new Map());
+  expect(ids()).toEqual([]);
+});
+
+test.each([
+  [
+    'a list without what has expired',
+    {
+      success: true,
+      data: {
+        questions: [
+          { ...question, id: 'new' },
+          { ...question, deadlineAt: 1 },
+        ],
+      },
+    },
+    ['new'],
+    0,
+  ],
+  ['nothing', null, [], 0],
+  ['no list', { questions: 'none' }, ['q'], 1],
+  ['that it has no questions', { success: false, error: 'unknown method' }, ['q'], 0],
+  ['a failure', refuse, ['q'], 1],
+])('after a machine has answered with %s', async (_, answer, left, logged) => {
+  vi.mocked(rpcCall).mockResolvedValue(answer);
+  await refreshUserQuestions();
+  expect(ids()).toEqual(left);
+  expect(log.getCount()).toBe(logged);
+});
+
+test('events change the list, and only questions that no view shows need a notice', () => {
+  const { applyEvent, claim, release, prune } = userQuestionStore.getState();
+  const before = userQuestionStore.getState().questions;
+  applyEvent('created', question);
+  applyEvent('held', { ...question, id: 'other' });
+  prune(0);
+  expect(userQuestionStore.getState().questions).toBe(before);
+  applyEvent('held', { ...question, questions: [], deadlineAt: 9 });
+  expect(userQuestionStore.getState().questions).toEqual([{ ...question, deadlineAt: 9, held: true }]);
+  prune(9);
+  expect(ids()).toEqual([]);
+
+  claim('s1');
+  claim('s1');
+  release('s1');
+  expect(userQuestionStore.getState().claims.get('s1')).toBe(1);
+  release('s1');
+  expect(userQuestionStore.getState().claims.size).toBe(0);
+});

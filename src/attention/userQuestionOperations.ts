@@ -1,0 +1,85 @@
+/** The operations on the questions that agents ask. */
+import type { RpcTarget } from '@/rpc/client';
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+import { asJsonObject } from '@/utils/json';
+import { isMissingMethodError, resolveAnswerTarget } from './answerTarget';
+import { callCardMethod } from './cardProtocol';
+import {
+  buildAnswers,
+  parseUserQuestion,
+  pruneExpiredQuestions,
+  type UserQuestion,
+  type UserQuestionDrafts,
+} from './userQuestion';
+import { userQuestionStore } from './userQuestionStore';
+
+const held = userQuestionStore.getState;
+
+/** Asks the machine for the questions that wait. When that fails, the list stays as it was. */
+export async function refreshUserQuestions(): Promise<void> {
+  try {
+    const answer = await callQuestionMethod('user-question-list', {}, held().routing.listTarget);
+    const rows = asJsonObject(answer).questions ?? [];
+    if (!Array.isArray(rows)) throw new Error('Invalid user-question-list response');
+    const now = Date.now();
+    const questions = rows.flatMap((row) => parseUserQuestion(row, now) ?? []);
+    held().setQuestions(pruneExpiredQuestions(questions, now));
+  } catch (error) {
+    logUnlessMissing('list', error);
+  }
+}
+
+/** When it fails the question stays, to be tried again. */
+export async function answerUserQuestion(question: UserQuestion, drafts: UserQuestionDrafts): Promise<void> {
+  const params = { questionId: question.id, answers: buildAnswers(question, drafts) };
+  await callQuestionMethod('user-question-answer', params, targetOf(question));
+  held().forget(question.id);
+}
+
+/**
+ * The question is gone from the app at once, whatever the machine says. With words of the user's it fails when the
+ * machine does not take them, and the question is back: they would else be lost.
+ */
+export async function dismissUserQuestion(
+  question: UserQuestion,
+  reason: string | null = null,
+  reply?: string,
+): Promise<void> {
+  const target = targetOf(question);
+  held().forget(question.id);
+  try {
+    const params = { questionId: question.id, reason, ...(reply && { reply }) };
+    await callQuestionMethod('user-question-dismiss', params, target);
+  } catch (error) {
+    log.log(`[user-question] dismiss failed: ${errorText(error)}`);
+    if (!reply) return;
+    held().applyEvent('created', question);
+    throw error;
+  }
+}
+
+/** Asks the machine for more time. */
+export async function holdUserQuestion(question: UserQuestion): Promise<void> {
+  try {
+    const params = { questionId: question.id };
+    const answer = await callQuestionMethod('user-question-hold', params, targetOf(question));
+    const { deadlineAt } = asJsonObject(answer);
+    if (typeof deadlineAt === 'number') held().applyEvent('held', { ...question, deadlineAt });
+  } catch (error) {
+    logUnlessMissing('hold', error);
+  }
+}
+
+function callQuestionMethod(method: string, params: Record<string, unknown>, target: RpcTarget) {
+  return callCardMethod(method, params, target, 'question failed');
+}
+
+function targetOf({ machineId }: UserQuestion): RpcTarget {
+  return resolveAnswerTarget({ ...held().routing, promptMachineId: machineId });
+}
+
+/** Older machines have no such questions, which is no fault. */
+function logUnlessMissing(operation: string, error: unknown): void {
+  if (!isMissingMethodError(error)) log.log(`[user-question] ${operation} failed: ${errorText(error)}`);
+}

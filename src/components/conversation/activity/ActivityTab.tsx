@@ -1,0 +1,119 @@
+/** What a persona and its threads have been doing: the threads that are live now, and a timeline by days. */
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useHandoffCardsForSession } from '@/components/decisions/useDecisionViews';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useNow } from '@/hooks/useNow';
+import { elapsedLabel, groupByDay, startOfDay } from '@/sync/personas/activity/dayLabels';
+import {
+  type LiveThreadEntry,
+  reportsFromMessages,
+  splitLiveThreads,
+  startOfActivity,
+  threadActivity,
+} from '@/sync/personas/activity/threadActivity';
+import { fetchMemoryActivity } from '@/sync/personas/memory/memoryClient';
+import {
+  ACTIVITY_STATUS_LABEL,
+  type MemoryActivityItem,
+  mergeActivity,
+} from '@/sync/personas/memory/memoryRecords';
+import { useWobbaThreads } from '@/sync/personas/useWobbas';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { useSessionMessages } from '@/sync/store/transcriptHooks';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { ACTIVITY_KIND_ICON, Empty, Row, SectionLabel, useStatusColor } from '../detail/detailParts';
+import { ActivityRow } from './ActivityRow';
+
+export type ActivityTabProps = {
+  wobba: WobbaRecord;
+  machineId: string;
+  mainSessionId: string;
+  onOpen: (item: MemoryActivityItem) => void;
+};
+
+export function ActivityTab({ wobba, machineId, mainSessionId, onOpen }: ActivityTabProps) {
+  const threads = useWobbaThreads(machineId, wobba.id);
+  const { messages } = useSessionMessages(mainSessionId);
+  const handoffs = useHandoffCardsForSession(mainSessionId, mainSessionId);
+  const memory = useKeyedLoad(machineId && [machineId, wobba.workdir], () =>
+    fetchMemoryActivity(machineId, wobba.workdir),
+  );
+  const now = useNow();
+
+  const ofThreads = threadActivity(threads, reportsFromMessages(messages));
+  const { live, timeline } = splitLiveThreads(
+    mergeActivity(ofThreads, memory.data ?? []),
+    new Set(handoffs.flatMap(({ sessionId }) => sessionId || [])),
+  );
+  const days = groupByDay(timeline, startOfDay(now));
+  const isEmpty = live.length === 0 && days.length === 0;
+
+  if (isEmpty && memory.loading && !memory.error) return <CenteredNotice />;
+  return (
+    <ScreenScroll contentContainerStyle={styles.page} testID="activity-tab">
+      {memory.error && (
+        <View style={styles.failure}>
+          <LoadErrorState
+            variant="banner"
+            error={memory.error}
+            onRetry={memory.reload}
+            retrying={memory.loading}
+            humanMessage={t('i18nWobba.memoryPluginUnavailable')}
+          />
+        </View>
+      )}
+      {live.length > 0 && <SectionLabel text={t('i18nWobba.activityCount', { count: live.length })} />}
+      {live.map((entry) => (
+        <LiveRow
+          key={entry.item.id}
+          entry={entry}
+          elapsed={elapsedLabel(startOfActivity(entry.item), now)}
+          onOpen={onOpen}
+        />
+      ))}
+      {isEmpty && <Empty text={t('i18nWobba.noActivity')} />}
+      {days.map(({ label, items }) => (
+        <View key={label}>
+          <SectionLabel text={label} />
+          {items.map((item) => (
+            <ActivityRow key={item.id} item={item} onOpen={onOpen} />
+          ))}
+        </View>
+      ))}
+    </ScreenScroll>
+  );
+}
+
+function LiveRow({
+  entry: { item, handoff },
+  elapsed,
+  onOpen,
+}: {
+  entry: LiveThreadEntry;
+  elapsed: string;
+  onOpen: (item: MemoryActivityItem) => void;
+}) {
+  const { warningCritical } = useUnistyles().theme.colors;
+  const statusColor = useStatusColor(item.status);
+  const { title, summary } = item;
+  return (
+    <Row
+      icon={handoff ? 'hand-right' : ACTIVITY_KIND_ICON.thread}
+      iconColor={handoff ? warningCritical : statusColor}
+      title={handoff ? t('i18nWobba.takeoverTitle', { title }) : title}
+      summary={[ACTIVITY_STATUS_LABEL[item.status], elapsed, summary].filter(Boolean).join(' · ')}
+      onPress={() => onOpen(item)}
+      testID="activity-live"
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { paddingHorizontal: ui.space[2], paddingBottom: ui.space[6] },
+  failure: { padding: ui.space[3] },
+});

@@ -1,0 +1,25 @@
+/** Tasks to begin an empty conversation with. */
+import { ScrollView } from 'react-native';
+import { useContentWidth } from '@/components/ui/layout/contentWidth';
+import type { Session } from '@/sync/store/types';
+import { ui } from '@/theme/sizeTokens';
+import { useStarterSuggestions } from '../composer/useStarterSuggestions';
+import { NewSessionStarter } from '../NewSessionStarter';
+
+export function StarterSuggestions({ session }: { session: Session }) {
+  const { suggestions, choose } = useStarterSuggestions(session);
+  const { gutter } = useContentWidth();
+  return (
+    <ScrollView
+      // A tap counts at once, and not only for closing the keyboard.
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={{
+        paddingTop: ui.space[4],
+        paddingBottom: ui.space[6],
+        paddingHorizontal: gutter,
+      }}
+    >
+      <NewSessionStarter showHeader={false} suggestions={suggestions} onSelect={choose} />
+    </ScrollView>
+  );
+}

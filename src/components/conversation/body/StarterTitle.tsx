@@ -1,0 +1,38 @@
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
+import { useContentWidth } from '@/components/ui/layout/contentWidth';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+
+/** Invites to begin an empty conversation, above its composer. */
+export function StarterTitle({
+  isCompact,
+  wobbaName,
+}: {
+  isCompact: boolean;
+  wobbaName: string | undefined;
+}) {
+  const isNarrow = useContentWidth().isCompact;
+  return (
+    <View style={[contentColumnStyle(), styles.question]} testID="empty-conversation">
+      <Text role="heading" style={[styles.title, isNarrow && ui.type.display]}>
+        {titleOf(isCompact, wobbaName?.trim())}
+      </Text>
+    </View>
+  );
+}
+
+function titleOf(isCompact: boolean, wobbaName: string | undefined): string {
+  if (!isCompact) return t('newSessionStarter.title');
+  return wobbaName
+    ? t('newSessionStarter.wobbaTitle', { name: wobbaName })
+    : t('newSessionStarter.wobbaNeutralTitle');
+}
+
+const styles = StyleSheet.create((theme) => ({
+  question: { paddingHorizontal: ui.space[6], paddingVertical: ui.space[5] },
+  title: { ...ui.type.hero, ...semiBoldText(), textAlign: 'center', color: theme.colors.text },
+}));

@@ -1,0 +1,83 @@
+import { useEffect, useRef } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { useVisibleContinuation } from '@/components/chat/compact/continuation';
+import { getThreadSurfaceKind } from '@/sync/session/threadSurface';
+import { useStorage } from '@/sync/store/storage';
+import type { Session } from '@/sync/store/types';
+import { sync } from '@/sync/sync';
+import { isMachineOnline } from '@/utils/machineUtils';
+import {
+  isLoadFailure,
+  placeholderOf,
+  shouldReloadAfterOnline,
+  type TranscriptPlaceholderKind,
+} from './transcriptPlaceholderKind';
+
+const BRANCHED_KINDS: ReadonlySet<string> = new Set(['fork_thread', 'side_chat']);
+
+/** What stands above the composer: the transcript's list, or what takes its place while there are no messages. */
+export type TranscriptView = {
+  shows: 'list' | TranscriptPlaceholderKind;
+  hasMessages: boolean;
+  relayError: string | null;
+  /** Nothing can be sent or loaded, and the page says so. */
+  isOffline: boolean;
+  /** Earlier conversations that this one goes on from. */
+  continuation: ReturnType<typeof useVisibleContinuation>;
+  /** Set for a conversation that branches off another one. */
+  lineage: NonNullable<Session['projection']>['lineage'] | null;
+  reload: () => Promise<unknown>;
+};
+
+export function useTranscriptView(session: Session, isReadOnly: boolean): TranscriptView {
+  const { id } = session;
+  const { hasMessages, ...state } = useStorage(
+    useShallow(({ sessionMessages }) => {
+      const transcript = sessionMessages.get(id);
+      return {
+        // The newest page may show nothing, and only the list leads to older ones.
+        hasMessages:
+          !!transcript &&
+          (transcript.messages.length > 0 || (transcript.hasOlderMessages && !transcript.isCachePlaceholder)),
+        isLoaded: transcript?.isLoaded ?? false,
+        isSyncing: transcript?.isSyncing ?? false,
+        relayError: transcript?.relayError ?? null,
+      };
+    }),
+  );
+  const { isSyncing } = state;
+  const continuation = useVisibleContinuation(id);
+  const surface = getThreadSurfaceKind(session);
+  const lineage = BRANCHED_KINDS.has(surface) ? (session.projection?.lineage ?? null) : null;
+  const machineId = session.metadata?.machineId ?? '';
+  // Its record changes with each of its signs of life.
+  const isOnline = useStorage(({ machines }) => {
+    const machine = machines.get(machineId);
+    return machine ? isMachineOnline(machine) : null;
+  });
+  // A load from a computer that is off may fail in other words.
+  const isOffReason = isOnline === false && isLoadFailure(state.relayError);
+  const relayError = isOffReason ? 'machine_offline' : state.relayError;
+
+  const offline = isReadOnly || isOnline === false;
+  const wasOffline = useRef(offline);
+  useEffect(() => {
+    const state = { wasOffline: wasOffline.current, offline, isSyncing, relayError };
+    if (shouldReloadAfterOnline(state)) void sync.loadLatestMessages(id);
+    if (offline || !isSyncing) wasOffline.current = offline;
+  }, [id, offline, isSyncing, relayError]);
+
+  const hasList =
+    hasMessages || !!lineage?.parentThreadId || continuation.stitched.length + continuation.folded.length > 0;
+  return {
+    shows: hasList
+      ? 'list'
+      : placeholderOf({ ...state, relayError, isReadOnly, isMachineOnline: isOnline === true }),
+    hasMessages,
+    relayError,
+    isOffline: isReadOnly && !isOnline,
+    continuation,
+    lineage,
+    reload: () => sync.loadLatestMessages(id),
+  };
+}

@@ -1,0 +1,54 @@
+/** The voice calls with a persona, among the facts of its main conversation. */
+import { useEffect } from 'react';
+import { useUnistyles } from 'react-native-unistyles';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { Icon } from '@/components/ui/icons/Icon';
+import { openConversation } from '@/components/wobba/useOpenConversation';
+import { useLiveEnabled } from '@/live/useFeatureGates';
+import { listCallRecords } from '@/sync/personas/texts/callRecords';
+import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
+import { useSessionMessages } from '@/sync/store/transcriptHooks';
+import { sync } from '@/sync/sync';
+import { t } from '@/text';
+
+const ICON_SIZE = 29;
+
+export function SessionInfoCalls(props: { sessionId: string; machineId: string | null | undefined }) {
+  const canCall = useLiveEnabled(props.machineId);
+  const isMainThread = !!useWobbaForMainThread(props.sessionId);
+  return canCall && isMainThread ? <CallHistory {...props} /> : null;
+}
+
+function CallHistory({ sessionId }: { sessionId: string }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const records = listCallRecords(useSessionMessages(sessionId).messages);
+  // The records are part of the conversation, which may not have been opened yet.
+  useEffect(() => sync.onSessionVisible(sessionId), [sessionId]);
+  return (
+    <ItemGroup title={t('i18nWobba.callHistory')}>
+      {records.length === 0 && (
+        <Item
+          title={t('i18nWobba.noCalls')}
+          icon={<Icon name="call-outline" size={ICON_SIZE} color={textSecondary} />}
+        />
+      )}
+      {records.map(({ callSessionId, label, at, duration }) => (
+        <Item
+          key={callSessionId}
+          title={label}
+          subtitle={t('i18nWobba.callTime', { time: callHistoryTime(at), duration })}
+          icon={<Icon name="call" size={ICON_SIZE} color={textSecondary} />}
+          onPress={() => openConversation(callSessionId)}
+        />
+      ))}
+    </ItemGroup>
+  );
+}
+
+/** In local time, as "3/7 09:05" for the 7th of March. */
+export function callHistoryTime(at: number): string {
+  const date = new Date(at);
+  const clock = [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
+  return `${date.getMonth() + 1}/${date.getDate()} ${clock}`;
+}

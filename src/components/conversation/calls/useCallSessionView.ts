@@ -1,0 +1,17 @@
+import { type CallSessionView, callSessionView } from '@/sync/personas/texts/callTexts';
+import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
+import { useSessionMessages } from '@/sync/store/transcriptHooks';
+import type { Session } from '@/sync/store/types';
+
+/** For the conversation of a voice call: what is left of it, and the persona that was called. Null for any other. */
+export function useCallSessionView(
+  { id, metadata }: Session,
+  hasMessages: boolean,
+): { view: CallSessionView; wobbaName: string } | null {
+  const mainThreadId = metadata?.liveCallOf?.trim() ?? '';
+  const wobba = useWobbaForMainThread(mainThreadId);
+  // A call without a record of its own has one among the messages of the persona's main conversation.
+  const { messages } = useSessionMessages(mainThreadId);
+  const view = callSessionView(metadata, id, hasMessages ? 1 : 0, messages);
+  return view && { view, wobbaName: wobba?.name.trim() || 'Wobba' };
+}

@@ -1,0 +1,95 @@
+/** The rows above the composer: what the agent suggests to ask next, and the skills that go along with the next message. */
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon } from '@/components/ui/icons/Icon';
+import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import type { ActivatedSkill } from '@/sync/submissions/outboxMessage';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+export function PromptSuggestionChips({
+  prompts,
+  onChoose,
+}: {
+  prompts: readonly string[];
+  onChoose: (prompt: string) => void;
+}) {
+  return (
+    <ChipRow>
+      {[...new Set(prompts)].map((prompt) => (
+        <PlainPressable
+          key={prompt}
+          feedback="fill"
+          onPress={() => onChoose(prompt)}
+          style={styles.chip}
+          testID="prompt-suggestion"
+        >
+          <Text numberOfLines={1} style={styles.words}>
+            {prompt}
+          </Text>
+        </PlainPressable>
+      ))}
+    </ChipRow>
+  );
+}
+
+/** A press leaves one out again. */
+export function ActiveSkillChips({
+  skills,
+  onRemove,
+}: {
+  skills: readonly ActivatedSkill[];
+  onRemove: (skillId: string) => void;
+}) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  return (
+    <ChipRow>
+      {skills.map(({ id, name }) => (
+        <PlainPressable
+          key={id}
+          accessibilityLabel={t('i18nSession.removeSkill', { name })}
+          feedback="fill"
+          onPress={() => onRemove(id)}
+          style={styles.chip}
+          testID={`active-skill-${id}`}
+        >
+          <Icon name="extension-puzzle-outline" size={14} color={textSecondary} />
+          <Text numberOfLines={1} style={styles.words}>
+            {name}
+          </Text>
+          <Icon name="close" size={13} color={textSecondary} />
+        </PlainPressable>
+      ))}
+    </ChipRow>
+  );
+}
+
+function ChipRow({ children }: { children: readonly ReactNode[] }) {
+  return children.length > 0 && <View style={[contentColumnStyle('reading'), styles.row]}>{children}</View>;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    gap: ui.space[2],
+    paddingHorizontal: ui.space[4],
+    paddingVertical: ui.space[1],
+  },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    maxWidth: '100%',
+    height: ui.control.compact,
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.pill,
+    borderWidth: 1,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.chat.composerBackground,
+  },
+  words: { ...ui.type.label, flexShrink: 1, color: theme.colors.text },
+}));

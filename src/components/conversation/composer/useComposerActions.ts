@@ -1,0 +1,24 @@
+import type { ComposerAction } from '@/components/composer/agentInputTypes';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+
+const NO_ACTIONS: readonly ComposerAction[] = [];
+
+/** What the plugins of this computer add to the plus menu. They open pages that only it can reach. */
+export function useComposerActions(
+  localMachineId: string | null,
+  workdir: string | undefined,
+): readonly ComposerAction[] {
+  const { data = NO_ACTIONS } = useKeyedLoad(
+    localMachineId && [localMachineId, workdir],
+    ([machineId, path]) => loadActions(machineId ?? '', path ?? undefined),
+  );
+  return data;
+}
+
+async function loadActions(machineId: string, workdir: string | undefined): Promise<ComposerAction[]> {
+  const [{ machineListHostPluginsWithCatalog }, { composerActionsFromHostPlugins }] = await Promise.all([
+    import('@/sync/hostPlugins/machinePlugins'),
+    import('../starter/starterSuggestions'),
+  ]);
+  return composerActionsFromHostPlugins(await machineListHostPluginsWithCatalog(machineId, workdir));
+}

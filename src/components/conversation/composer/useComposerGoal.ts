@@ -1,0 +1,34 @@
+import { Modal } from '@/modal';
+import { hapticsLight } from '@/platform/haptics';
+import { t } from '@/text';
+import { useSessionGoalControl } from '../controls/useSessionGoalControl';
+import type { SessionComposer } from './composerStore';
+
+/** The goal that the agent pursues, and whether the next message sets one: what the composer shows of it and changes. */
+export function useComposerGoal(
+  { sessionId, setGoalMode }: SessionComposer,
+  goalModeActive: boolean,
+  agent: { machineId: string | undefined; isWorking: boolean; waitsForPermission: boolean },
+) {
+  const { supported, goal, applyGoalAction } = useSessionGoalControl(
+    sessionId,
+    agent.machineId,
+    agent.isWorking,
+  );
+  const toggleGoalMode = () => {
+    if (agent.waitsForPermission) {
+      Modal.alert(t('i18nWobba.goalMode'), t('i18nWobba.goalPermissionPending'));
+      return;
+    }
+    hapticsLight();
+    setGoalMode(!goalModeActive);
+  };
+  return {
+    goalModeActive,
+    onGoalModeClick: toggleGoalMode,
+    onGoalModeClose: () => setGoalMode(false),
+    goalControlSupported: supported,
+    goal,
+    onGoalAction: applyGoalAction,
+  };
+}

@@ -1,0 +1,73 @@
+import { pendingPermissionId } from '@/components/decisions/answeringView';
+import { focusComposer } from '@/components/decisions/inlineChoiceComposerStore';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { hapticsLight } from '@/platform/haptics';
+import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
+import {
+  machineListHostPluginRecommendations,
+  machineListHostPluginsWithCatalog,
+  resolveRecommendationPrompt,
+} from '@/sync/hostPlugins/machinePlugins';
+import type { Session } from '@/sync/store/types';
+import { sync } from '@/sync/sync';
+import {
+  DEFAULT_NEW_SESSION_SUGGESTIONS,
+  type NewSessionSuggestion,
+  withChosenPrompt,
+} from '../newSessionSuggestions';
+import { showStarterSuggestionPluginSetup } from '../starter/showPluginSetup';
+import { mergeStarterSuggestions } from '../starter/starterSuggestions';
+import { composerOf } from './composerStore';
+
+const NO_PLUGINS: readonly HostPlugin[] = [];
+
+/** The tasks that an empty conversation offers, many of them from its machine's plugins, and what choosing one does. */
+export function useStarterSuggestions({ id: sessionId, metadata }: Pick<Session, 'id' | 'metadata'>): {
+  suggestions: readonly NewSessionSuggestion[];
+  choose: (suggestion: NewSessionSuggestion) => void;
+} {
+  const machineId = metadata?.machineId;
+  const { data } = useKeyedLoad(machineId && [machineId, metadata?.path], () =>
+    loadOffers(machineId, metadata?.path),
+  );
+  const suggestions = data?.suggestions ?? DEFAULT_NEW_SESSION_SUGGESTIONS;
+  const plugins = data?.plugins ?? NO_PLUGINS;
+
+  const choose = async (chosen: NewSessionSuggestion) => {
+    hapticsLight();
+    const prompt = await promptOf(chosen, machineId);
+    if (!prompt) return;
+    const use = () => {
+      if (chosen.autoSubmit && !pendingPermissionId(sessionId))
+        void sync.sendMessage(sessionId, prompt).catch(() => {});
+      else fillComposer(sessionId, prompt, suggestions);
+    };
+    if (!machineId || !showStarterSuggestionPluginSetup(chosen, plugins, machineId, use)) use();
+  };
+  return { suggestions, choose: (chosen) => void choose(chosen) };
+}
+
+async function loadOffers(machineId = '', workdir: string | undefined) {
+  try {
+    const [plugins, inbox] = await Promise.all([
+      machineListHostPluginsWithCatalog(machineId, workdir),
+      machineListHostPluginRecommendations(machineId),
+    ]);
+    return { plugins, suggestions: mergeStarterSuggestions(plugins, inbox) };
+  } catch {
+    return { plugins: NO_PLUGINS, suggestions: mergeStarterSuggestions([]) };
+  }
+}
+
+/** Lists may leave the prompts out. */
+function promptOf({ id, pluginId, prompt }: NewSessionSuggestion, machineId = ''): Promise<string> | string {
+  if (prompt || !pluginId) return prompt;
+  return resolveRecommendationPrompt(machineId, pluginId, { id: id.slice(id.lastIndexOf(':') + 1), prompt });
+}
+
+function fillComposer(sessionId: string, prompt: string, offered: readonly NewSessionSuggestion[]): void {
+  const composer = composerOf(sessionId);
+  const prompts = offered.map((other) => other.prompt);
+  composer.write(withChosenPrompt(prompt, composer.content().text, prompts));
+  focusComposer(sessionId);
+}

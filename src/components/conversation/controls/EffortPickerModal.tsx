@@ -1,0 +1,43 @@
+/** Chooses how hard the model of a conversation thinks. */
+import { ScrollView } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { EffortSelector } from '@/components/models/EffortSelector';
+import { AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { Surface } from '@/components/ui/Surface';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+export function EffortPickerModal({
+  value,
+  availableLevels,
+  onSelect,
+  onClose,
+}: {
+  value: string;
+  availableLevels?: readonly string[];
+  onSelect: (level: string) => void;
+  onClose: () => void;
+}) {
+  return (
+    <Surface border padding={0} style={styles.card} testID="effort-picker">
+      <AppModalHeader title={t('i18nWobba.reasoningEffort')} onClose={onClose} />
+      <ScrollView style={styles.list} contentContainerStyle={styles.content}>
+        <EffortSelector
+          title=""
+          value={value}
+          availableLevels={availableLevels}
+          onChange={(level) => {
+            onClose();
+            onSelect(level);
+          }}
+        />
+      </ScrollView>
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { width: 340, maxWidth: '100%', overflow: 'hidden', borderRadius: ui.radius.dialog },
+  list: { flexGrow: 0, maxHeight: 520 },
+  content: { padding: ui.space[2] },
+});

@@ -1,0 +1,97 @@
+/** Chooses the model of a conversation. Where there is none yet, it leads to where one is added. */
+import { router } from 'expo-router';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useAuth } from '@/auth/AuthContext';
+import { LlmProfileList } from '@/components/models/LlmProfileList';
+import { ModelPickerCard } from '@/components/models/ModelPickerCard';
+import type { MachineModels } from '@/components/models/machineModels';
+import { useModelPicker } from '@/components/models/useModelPicker';
+import { settingsHref } from '@/components/settings/settingsDestinations';
+import { Button } from '@/components/ui/Button';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { managedModelsVisible } from '@/config/storefrontPolicy';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+
+export function ProfilePickerModal({
+  source,
+  currentModelId,
+  machineId,
+  description,
+  onSelect,
+  onClose,
+}: {
+  source: MachineModels;
+  currentModelId: string;
+  machineId: string | undefined;
+  description?: string;
+  onSelect: (modelId: string) => void;
+  onClose: () => void;
+}) {
+  const picker = useModelPicker(source);
+  const { models, defaultModelId } = picker;
+  return (
+    <ModelPickerCard
+      picker={picker}
+      title={t('thread.switchModel')}
+      description={description}
+      texts={{ refresh: t('i18nWobba.refreshModels'), refreshFailed: t('i18nWobba.refreshFailed') }}
+      onClose={onClose}
+      testID="profile-picker"
+    >
+      {models.length === 0 ? (
+        <NoModels machineId={machineId} onClose={onClose} />
+      ) : (
+        <LlmProfileList
+          models={models}
+          selectedModelId={currentModelId}
+          defaultModelId={defaultModelId}
+          onModelChange={(modelId) => {
+            onClose();
+            onSelect(modelId);
+          }}
+          variant="modal"
+        />
+      )}
+    </ModelPickerCard>
+  );
+}
+
+function NoModels({ machineId, onClose }: { machineId: string | undefined; onClose: () => void }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const isSignedIn = !!useAuth().credentials?.accessToken.trim();
+  const goTo = (href: string) => {
+    onClose();
+    router.push(href);
+  };
+  return (
+    <View style={styles.none} testID="profile-picker-empty">
+      <Icon name="key-outline" size={28} color={textSecondary} />
+      <Text style={styles.title}>{t('i18nWobba.noModels')}</Text>
+      <Text style={styles.hint}>
+        {managedModelsVisible() ? t('i18nWobba.modelsLoginHint') : t('i18nWobba.modelsKeyHint')}
+      </Text>
+      <View style={styles.buttons}>
+        {!isSignedIn && managedModelsVisible() && (
+          <Button label={t('i18nWobba.loginModels')} size="compact" onPress={() => goTo('/login')} />
+        )}
+        <Button
+          label={t('i18nWobba.configureKey')}
+          size="compact"
+          variant="secondary"
+          onPress={() => goTo(settingsHref('profiles', { machineId }))}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  none: { alignItems: 'center', gap: ui.space[2], padding: ui.space[4] },
+  title: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
+  hint: { ...ui.type.bodySmall, textAlign: 'center', color: theme.colors.textSecondary },
+  buttons: { flexDirection: 'row', alignSelf: 'flex-end', gap: ui.space[2], paddingTop: ui.space[3] },
+}));

@@ -1,0 +1,40 @@
+/** The MCP servers from which a conversation's agent has its tools. */
+import { onDemand } from '@/components/ui/onDemand';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { Modal } from '@/modal';
+import { type SessionMcpServers, sessionGetMCPServers, sessionSetMCPServers } from '@/sync/ops/mcpServers';
+import { t } from '@/text';
+
+const MCPSelectorModal = onDemand(
+  async () => (await import('@/components/composer/pickers/MCPSelectorModal')).MCPSelectorModal,
+);
+
+const NO_SERVERS: SessionMcpServers = { allServers: [], activeServerIds: [], isOwnChoice: false };
+
+export function useSessionMcpControls(sessionId: string, machineId: string | undefined) {
+  const servers = useKeyedLoad(machineId && [sessionId, machineId], async () => {
+    if (!machineId) return NO_SERVERS;
+    const loaded = await sessionGetMCPServers(sessionId, machineId);
+    const { activeServerIds, isOwnChoice } = loaded;
+    // The session may not have applied its choice yet. What only its machine has enabled would undo that choice.
+    if (isOwnChoice && activeServerIds.length > 0) void sessionSetMCPServers(sessionId, activeServerIds);
+    return loaded;
+  });
+  const { allServers, activeServerIds } = servers.data ?? NO_SERVERS;
+
+  const choose = async (chosen: string[]) => {
+    servers.update((held) => ({ ...held, activeServerIds: chosen }));
+    const { success, error } = await sessionSetMCPServers(sessionId, chosen);
+    if (success !== false) return;
+    servers.update((held) => ({ ...held, activeServerIds }));
+    Modal.alert(t('i18nWobba.controlFailed', { label: t('mcp.title') }), error);
+  };
+  const open = () => {
+    if (allServers.length === 0) Modal.alert(t('mcp.title'), t('mcp.noServers'));
+    else {
+      const props = { servers: allServers, activeServerIds, onSelectionChange: choose };
+      Modal.show({ component: MCPSelectorModal, props });
+    }
+  };
+  return { serverCount: allServers.length, activeCount: activeServerIds.length, open };
+}

@@ -1,0 +1,85 @@
+/** What a machine's agent lets the user change while a conversation runs: its model, its permissions, its sandbox. */
+import { useEffect } from 'react';
+import { create } from 'zustand';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import type { RuntimeControlCapability } from '@/sync/ops/runtimeControls';
+import type { VendorMeta } from '@/sync/ops/vendors';
+import { useStorage } from '@/sync/store/storage';
+
+/** The agent that runs a conversation. The controls of any other one are unknown. */
+const OWN_VENDOR = 'norvo';
+
+export type SessionRuntimeControls = {
+  /** Null while it is not known. */
+  vendor: typeof OWN_VENDOR | null;
+  model: RuntimeControlCapability;
+  permissionMode: RuntimeControlCapability;
+  sandboxPolicySupported: boolean;
+  loaded: boolean;
+};
+
+/** By machine and vendor. What any screen has learned lets the next one show its controls at once. */
+const useVendors = create<ReadonlyMap<string, VendorMeta>>(() => new Map());
+
+const keyOf = (machineId: string | undefined, vendor: string) => `${machineId || 'global'}:${vendor}`;
+
+/** What a conversation's own record says of its vendor counts; the machine's copy stands in. */
+export function recognizedVendor(vendor: string | null | undefined): typeof OWN_VENDOR | null {
+  return vendor?.trim().toLowerCase() === OWN_VENDOR ? OWN_VENDOR : null;
+}
+
+export function assembleRuntimeControls({
+  vendor,
+  machineId,
+  record,
+}: {
+  vendor: typeof OWN_VENDOR | null;
+  machineId: string | undefined;
+  record: VendorMeta | undefined;
+}): SessionRuntimeControls {
+  const capabilities = vendor ? record?.capabilities : undefined;
+  const unsupported: RuntimeControlCapability = {
+    outcome: 'unsupported',
+    reason: reasonWithoutVendor(vendor, machineId),
+  };
+  return {
+    vendor,
+    model: capabilities?.runtimeControls.model ?? unsupported,
+    permissionMode: capabilities?.runtimeControls.permissionMode ?? unsupported,
+    sandboxPolicySupported: capabilities?.setSandboxPolicy === true,
+    loaded: !!capabilities,
+  };
+}
+
+function reasonWithoutVendor(vendor: string | null, machineId: string | undefined): string | null {
+  if (vendor) return null;
+  return machineId
+    ? 'Resolving runtime controls from the attached machine.'
+    : 'This session does not expose an executor vendor.';
+}
+
+export function useSessionRuntimeControls(sessionId: string | undefined): SessionRuntimeControls {
+  const metadata = useStorage((state) => (sessionId ? state.sessions.get(sessionId)?.metadata : null));
+  const machineId = metadata?.machineId;
+  const told = recognizedVendor(metadata?.vendor);
+  const asked = useKeyedLoad(!told && machineId && sessionId ? [machineId, sessionId] : null, askVendor);
+  const vendor = told ?? asked.data ?? null;
+  const record = useVendors((vendors) => (vendor ? vendors.get(keyOf(machineId, vendor)) : undefined));
+  useEffect(() => {
+    // What was known before stays when the machine can't be asked.
+    if (vendor) void learnVendors(machineId).catch(() => {});
+  }, [machineId, vendor]);
+  return assembleRuntimeControls({ vendor, machineId, record });
+}
+
+async function askVendor([machineId, sessionId]: readonly [string, string]) {
+  const { machineGetSession } = await import('@/sync/ops/sessionLists');
+  return recognizedVendor((await machineGetSession(machineId, sessionId))?.metadata?.vendor);
+}
+
+async function learnVendors(machineId: string | undefined): Promise<void> {
+  const { listAvailableVendors } = await import('@/sync/ops/vendors');
+  const vendors = await listAvailableVendors(machineId);
+  const learned = vendors.map((vendor) => [keyOf(machineId, vendor.name), vendor] as const);
+  useVendors.setState((held) => new Map([...held, ...learned]), true);
+}

@@ -1,0 +1,50 @@
+/** What goes on in the background of a conversation: how much it is, and the dialog that shows it. */
+
+import { useWorkItems } from '@/components/tasks/background/useWorkItems';
+import { resolveWorkItemOpenTarget } from '@/components/tasks/background/workItemOpenTarget';
+import { onDemand } from '@/components/ui/onDemand';
+import { openConversation } from '@/components/wobba/useOpenConversation';
+import { Modal } from '@/modal';
+import { hasBrowserPane, openCefBrowserPane } from '@/sync/browserPane/paneToggle';
+import { getThreadOwnerProfileId } from '@/sync/session/threadSurface';
+import type { Session } from '@/sync/store/types';
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+
+const SessionWorkItemsModal = onDemand(
+  async () => (await import('./SessionWorkItemsModal')).SessionWorkItemsModal,
+);
+
+const ONLY_NOTICES = { pollMs: 0 };
+
+export function useSessionWorkItemControls(session: Session) {
+  const { id: sessionId, metadata } = session;
+  const machineId = metadata?.machineId;
+  const { workItems } = useWorkItems(machineId ?? '', sessionId, ONLY_NOTICES);
+  const onOpenThread = (threadId: string) => openWorkItemThread(threadId, { sessionId, machineId });
+  const open = () => {
+    if (!machineId) return;
+    const profileId = getThreadOwnerProfileId(session);
+    Modal.show({
+      component: SessionWorkItemsModal,
+      props: { machineId, sessionId, profileId, onOpenThread },
+    });
+  };
+  return { workItems, onOpenThread, open };
+}
+
+/** Beside the conversation where the window has a pane for it, otherwise in its place. */
+export function openWorkItemThread(
+  threadId: string,
+  { sessionId, machineId }: { sessionId: string; machineId: string | undefined },
+): void {
+  if (resolveWorkItemOpenTarget({ hasNativePane: hasBrowserPane() }) === 'route') {
+    openConversation(threadId, { machineId });
+    return;
+  }
+  const machine = machineId ? `?machineId=${encodeURIComponent(machineId)}` : '';
+  const page = `${window.location.origin}/pane/session/${encodeURIComponent(threadId)}${machine}`;
+  openCefBrowserPane(page, sessionId).catch((error) =>
+    frontendLog(`[subagent-pane] Failed to open ${threadId}: ${errorText(error)}`, 'error'),
+  );
+}

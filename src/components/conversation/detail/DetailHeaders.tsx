@@ -1,0 +1,127 @@
+/** Whose details the panel shows: a persona, or a conversation that belongs to none. */
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Avatar } from '@/components/ui/avatar/Avatar';
+import { StatusDot } from '@/components/ui/StatusDot';
+import { Text } from '@/components/ui/Text';
+import { useWobbaAvatarState } from '@/components/wobba/useWobbaAvatarState';
+import { WobbaMascot } from '@/components/wobba/WobbaMascot';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { projectWobbaWorkdirLabel } from '@/sync/personas/workspaces/locationLabels';
+import { getSessionAvatarId, getSessionName } from '@/sync/session/sessionPresentation';
+import { useSessionStatus } from '@/sync/session/useSessionStatus';
+import { useSessionHomeDir } from '@/sync/store/sessionHooks';
+import { useStorage } from '@/sync/store/storage';
+import type { Session } from '@/sync/store/types';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText, Typography } from '@/theme/typography';
+import { isMachineReachable } from '@/utils/machineUtils';
+
+const DOT_SIZE = 8;
+
+export function ProfileHeader({ wobba, machineId }: { wobba: WobbaRecord; machineId: string }) {
+  const { colors } = useUnistyles().theme;
+  const state = useWobbaAvatarState(wobba);
+  const isReachable = useStorage(({ machines, localMachineId }) => {
+    const machine = machines.get(machineId);
+    return !!machine && isMachineReachable(machine, localMachineId);
+  });
+  const name = wobba.name || 'Wobba';
+  const color = wobba.color || colors.textSecondary;
+  const workdir = projectWobbaWorkdirLabel(wobba, useSessionHomeDir(wobba.mainThreadId));
+  return (
+    <Header
+      name={name}
+      picture={
+        <View role="img" aria-label={name} style={[styles.ring, { borderColor: color }]}>
+          <WobbaMascot color={color} size={78} state={state} />
+        </View>
+      }
+    >
+      {!!workdir && (
+        <Text numberOfLines={1} style={styles.workdir}>
+          {workdir}
+        </Text>
+      )}
+      <View style={styles.statusLine}>
+        <StatusDot
+          size={DOT_SIZE}
+          color={isReachable ? colors.status.connected : colors.status.disconnected}
+        />
+        <Text style={styles.secondary}>
+          {isReachable ? t('i18nWobba.connected') : t('i18nWobba.computerOffline')}
+        </Text>
+      </View>
+    </Header>
+  );
+}
+
+export function ConversationHeader({ session, kindLabel }: { session: Session; kindLabel: string }) {
+  const { isConnected, isPulsing, statusText, statusColor, statusDotColor } = useSessionStatus(session);
+  return (
+    <Header
+      name={getSessionName(session)}
+      picture={
+        <Avatar
+          id={getSessionAvatarId(session)}
+          size={72}
+          monochrome={!isConnected}
+          flavor={session.metadata?.flavor}
+        />
+      }
+    >
+      <View style={styles.statusLine}>
+        <StatusDot size={DOT_SIZE} color={statusDotColor} isPulsing={isPulsing} />
+        <Text numberOfLines={1} style={[styles.secondary, { color: statusColor }]}>
+          {statusText}
+        </Text>
+        <Text numberOfLines={1} style={styles.secondary}>
+          {kindLabel}
+        </Text>
+      </View>
+    </Header>
+  );
+}
+
+function Header({ picture, name, children }: { picture: ReactNode; name: string; children: ReactNode }) {
+  return (
+    <View style={styles.header}>
+      {picture}
+      <Text numberOfLines={1} role="heading" aria-level={1} style={styles.name} testID="detail-name">
+        {name}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  header: {
+    alignItems: 'center',
+    gap: ui.space[1],
+    paddingTop: ui.space[1],
+    paddingHorizontal: ui.space[6],
+    paddingBottom: ui.space[4],
+  },
+  ring: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 84,
+    height: 84,
+    borderWidth: 2,
+    borderRadius: ui.radius.pill,
+    overflow: 'hidden',
+  },
+  name: {
+    ...ui.type.title,
+    ...semiBoldText(),
+    maxWidth: '100%',
+    marginTop: ui.space[2],
+    color: theme.colors.text,
+  },
+  workdir: { ...ui.type.caption, ...Typography.mono(), maxWidth: '100%', color: theme.colors.textSecondary },
+  statusLine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], maxWidth: '100%' },
+  secondary: { ...ui.type.secondary, flexShrink: 1, color: theme.colors.textSecondary },
+}));

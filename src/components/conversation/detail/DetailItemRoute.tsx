@@ -1,0 +1,30 @@
+/** The sheet with one entry of a persona's activity, or one page of its memory. */
+import { useLocalSearchParams } from 'expo-router';
+import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
+import { useDismissPanels, useNavBack } from '@/components/shell/navActions';
+import { onDemand } from '@/components/ui/onDemand';
+import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
+import { useSession } from '@/sync/store/sessionHooks';
+import { readDetailItem } from './detailRoutes';
+
+const ActivityDetail = onDemand(async () => (await import('../activity/ActivityDetail')).ActivityDetail);
+const TopicDetail = onDemand(async () => (await import('../memory/TopicDetail')).TopicDetail);
+
+export function DetailItemRoute() {
+  const { id, item } = useLocalSearchParams<{ id: string; item?: string }>();
+  const shown = readDetailItem(item);
+  const wobba = useWobbaForMainThread(id);
+  const machineId = useSession(id)?.metadata?.machineId ?? '';
+  const close = useNavBack();
+  const dismissPanels = useDismissPanels();
+  return (
+    <NavSheetFrame kind="sheet" testID="detail-item">
+      {wobba && shown?.kind === 'activity' && (
+        <ActivityDetail item={shown.item} wobbaId={wobba.id} onClose={close} onOpenThread={dismissPanels} />
+      )}
+      {wobba && shown?.kind === 'topic' && (
+        <TopicDetail topic={shown.topic} machineId={machineId} projectDir={wobba.workdir} onClose={close} />
+      )}
+    </NavSheetFrame>
+  );
+}

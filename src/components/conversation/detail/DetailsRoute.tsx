@@ -1,0 +1,51 @@
+import { router, useLocalSearchParams, useNavigation, useRoute } from 'expo-router';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
+import { useNavBack } from '@/components/shell/navActions';
+import { ConversationDetail } from './ConversationDetail';
+import { type DetailsParams, parseDetailsParams } from './detailRoutes';
+import { emitDetailsEvent, onDetailsRequest } from './detailsEvents';
+
+export function DetailsRoute() {
+  const params = useLocalSearchParams<{ id: string }>();
+  const { id } = params;
+  const [asked, setAsked] = useState<{ visit: number; target: DetailsParams | null }>({
+    visit: 0,
+    target: null,
+  });
+  const opened = parseDetailsParams(params);
+  const { section, focus, viewMode, landing } = asked.target ?? opened;
+  const conversation = { pathname: '/session/[id]', params: { id } } as const;
+  const close = useNavBack(conversation);
+
+  useEffect(() => {
+    emitDetailsEvent({ kind: 'opened', sessionId: id });
+    return () => emitDetailsEvent({ kind: 'closed', sessionId: id });
+  }, [id]);
+
+  const navigation = useNavigation();
+  const { key } = useRoute();
+  const show = useEffectEvent((target: DetailsParams) => {
+    setAsked({ visit: asked.visit + 1, target });
+    const routes = navigation.getState()?.routes ?? [];
+    const above = routes.length - 1 - routes.findIndex((route) => route.key === key);
+    if (above > 0) router.dismiss(above);
+  });
+  useEffect(() => onDetailsRequest(id, (target) => show(target)), [id]);
+
+  return (
+    <NavSheetFrame kind="panel" fallback={conversation} testID="conversation-details">
+      <ConversationDetail
+        key={id}
+        sessionId={id}
+        machineId={opened.machineId}
+        visit={asked.visit}
+        initialSection={section}
+        initialFocus={focus}
+        initialProgressViewMode={viewMode}
+        initialTaskLanding={landing}
+        onClose={close}
+      />
+    </NavSheetFrame>
+  );
+}

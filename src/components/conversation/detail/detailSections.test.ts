@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { conversationDetailSections, type DetailFocus, initialDetailSection } from './detailSections';
+
+const sectionsOf = (isWobbaMain: boolean, workItems: boolean, profileCapable: boolean) =>
+  conversationDetailSections({ isWobbaMain, workItems, profileCapable }).join(' ');
+
+test('which tabs a panel has depends on the persona and on what its machine can do', () => {
+  expect([
+    sectionsOf(false, true, true),
+    sectionsOf(true, true, true),
+    sectionsOf(true, true, false),
+    sectionsOf(true, false, true),
+    sectionsOf(true, false, false),
+  ]).toEqual([
+    'progress overview products settings',
+    'progress overview products memory schedule settings',
+    'progress overview products schedule settings',
+    'activity overview decisions todos products memory schedule settings',
+    'overview decisions todos products schedule settings',
+  ]);
+});
+
+const NEW = { workItems: true, profileCapable: false };
+const OLD = { workItems: false, profileCapable: false };
+const OLD_WITH_MEMORY = { workItems: false, profileCapable: true };
+
+test.each<[typeof NEW, string | undefined, DetailFocus | undefined, number, string]>([
+  [NEW, undefined, undefined, 3, 'progress'],
+  [NEW, 'products', undefined, 0, 'products'],
+  [NEW, 'memory', undefined, 0, 'progress'],
+  [OLD, 'progress', 'running', 0, 'overview'],
+  [OLD, 'progress', 'running', 2, 'decisions'],
+  [OLD, 'progress', 'waiting', 0, 'decisions'],
+  [OLD, 'activity', 'waiting', 0, 'decisions'],
+  [OLD, 'memory', undefined, 0, 'overview'],
+  [OLD, 'Settings', undefined, 1, 'decisions'],
+  [OLD_WITH_MEMORY, 'progress', 'running', 2, 'activity'],
+  [OLD_WITH_MEMORY, undefined, undefined, 0, 'activity'],
+])('%j, asked for %s (%s) with %i open cards, opens %s', (machine, requested, focus, pending, opened) => {
+  const sections = conversationDetailSections({ isWobbaMain: true, ...machine });
+  expect(initialDetailSection(sections, requested, pending, focus)).toBe(opened);
+});

@@ -1,0 +1,61 @@
+/** What the overview of a conversation can do: copy its facts, archive it, delete it. */
+import { router } from 'expo-router';
+import { useAction } from '@/hooks/useAction';
+import { Modal } from '@/modal';
+import { sessionDelete, sessionKill } from '@/sync/ops/sessionLifecycle';
+import { t } from '@/text';
+import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+
+export async function copyAndTell(text: string, copied: string, failed: string): Promise<void> {
+  const outcome = await copyTextToClipboard(text);
+  if (outcome === 'copied') Modal.alert(t('common.success'), copied);
+  else Modal.alert(t('common.error'), failed);
+}
+
+export function useOverviewActions(sessionId: string, onLeave: (() => void) | undefined) {
+  const { run } = useAction({ key: sessionId, parallelRows: true });
+
+  const archive = async () => {
+    const title = t('sessionInfo.archiveSession');
+    const isSure = await Modal.confirm(title, t('sessionInfo.archiveSessionConfirm'), {
+      cancelText: t('common.cancel'),
+      confirmText: title,
+      destructive: true,
+    });
+    if (!isSure) return;
+    await run(() => withReason(sessionKill(sessionId), t('sessionInfo.failedToArchiveSession')), {
+      row: 'archive',
+      onDone: onLeave ?? leaveConversation,
+    });
+  };
+
+  const remove = async () => {
+    const title = t('sessionInfo.deleteSession');
+    const isSure = await Modal.confirm(title, t('sessionInfo.deleteSessionWarning'), {
+      cancelText: t('common.cancel'),
+      confirmText: title,
+      destructive: true,
+    });
+    if (!isSure) return;
+    // The session leaves the store, and the screens that show it with it.
+    await run(() => withReason(sessionDelete(sessionId), t('sessionInfo.failedToDeleteSession')), {
+      row: 'delete',
+    });
+  };
+
+  return { archive, remove };
+}
+
+/** A refusal without a reason gets this one. */
+async function withReason<Answer extends { success?: boolean; message?: string }>(
+  answer: Promise<Answer>,
+  reason: string,
+): Promise<Answer> {
+  const given = await answer;
+  return given.success === false && !given.message ? { ...given, message: reason } : given;
+}
+
+/** Out of the screen with the facts, and out of the conversation below it. */
+function leaveConversation(): void {
+  if (router.canDismiss()) router.dismiss(2);
+}

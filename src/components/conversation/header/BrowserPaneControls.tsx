@@ -1,0 +1,86 @@
+/** The browser pane beside a conversation: its button, and the hint that an agent works in it unseen. */
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { GlassAction } from '@/components/wobba/GlassSurface';
+import {
+  isAgentDrivingPane,
+  shouldShowDrivingHint,
+  shouldShowWobbaPaneToggle,
+} from '@/sync/browserPane/activationPolicy';
+import { confirmedTabs, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { toggleCefBrowserPane } from '@/sync/browserPane/paneToggle';
+import { useStorage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+
+const ACTIVE_COLOR = '#34C759';
+
+export function useWobbaPaneState(sessionId: string): { open: boolean; driving: boolean } {
+  const pane = useCefBrowserPaneStore(({ bySessionId }) => bySessionId.get(sessionId));
+  const thinking = useStorage(({ sessions }) => sessions.get(sessionId)?.thinking === true);
+  return {
+    open: pane?.open ?? false,
+    driving: isAgentDrivingPane({ thinking, tabs: confirmedTabs(pane?.tabs) }),
+  };
+}
+
+export function WobbaPaneToggle({ sessionId, local }: { sessionId: string; local: boolean }) {
+  const { colors } = useUnistyles().theme;
+  const { open } = useWobbaPaneState(sessionId);
+  if (!shouldShowWobbaPaneToggle({ local })) return null;
+  return (
+    <GlassAction
+      label={t('i18nWobba.browserSidebar')}
+      onPress={() => setPaneOpen(sessionId, !open)}
+      testID="header-browser"
+    >
+      <Icon name="dock-right" size={20} color={open ? ACTIVE_COLOR : colors.text} />
+    </GlassAction>
+  );
+}
+
+export function WobbaBrowserDrivingHint({ sessionId, local }: { sessionId: string; local: boolean }) {
+  const { colors } = useUnistyles().theme;
+  const pane = useWobbaPaneState(sessionId);
+  if (!shouldShowDrivingHint({ local, ...pane })) return null;
+  return (
+    <View style={styles.row}>
+      <PlainPressable
+        onPress={() => setPaneOpen(sessionId, true)}
+        style={styles.hint}
+        testID="browser-driving-hint"
+      >
+        <Icon name="globe-outline" size={14} color={colors.text} />
+        <Text style={styles.text}>{t('i18nWobba.browserDrivingHint')}</Text>
+      </PlainPressable>
+    </View>
+  );
+}
+
+export function setPaneOpen(sessionId: string, open: boolean): void {
+  frontendLog(`[browser-metal-pane] wobba pane ${open ? 'open' : 'close'} session=${sessionId}`);
+  toggleCefBrowserPane(open, undefined, sessionId).catch((error) =>
+    frontendLog(`[browser-metal-pane] wobba pane toggle failed: ${errorText(error)}`, 'error'),
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  row: { alignItems: 'center', paddingVertical: ui.space[1], pointerEvents: 'box-none' },
+  hint: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: ui.space[3],
+    paddingVertical: 6,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.surfaceHigh,
+  },
+  text: { fontSize: 13, lineHeight: 18, color: theme.colors.text },
+}));

@@ -1,0 +1,69 @@
+/** Below a conversation's title: how many of its threads work, or how many decisions they wait for. */
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { awaitingCards } from '@/attention/decisionViews';
+import { useConversationRelations } from '@/components/chat/compact/relations';
+import { useThreadStatusColor } from '@/components/chat/compact/ThreadLineRow';
+import { useDecisionView } from '@/components/decisions/useDecisionViews';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { StatusDot } from '@/components/ui/StatusDot';
+import { Text } from '@/components/ui/Text';
+import { GlassSurface } from '@/components/wobba/GlassSurface';
+import { GLASS_STATUS_PILL_HEIGHT } from '@/components/wobba/glassMetrics';
+import { dragRegionProps } from '@/platform/desktopWindow';
+import { wobbaHeaderThreadStatus } from '@/sync/personas/threadViews';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+export function WobbaHeaderThreadStatus({
+  sessionId,
+  enabled,
+  onOpenDetail,
+  onGlass = false,
+}: {
+  sessionId: string;
+  enabled: boolean;
+  onOpenDetail: (kind: 'waiting' | 'running') => void;
+  onGlass?: boolean;
+}) {
+  const { colors } = useUnistyles().theme;
+  const runningColor = useThreadStatusColor('running');
+  const { threads, wobbaId } = useConversationRelations(enabled ? sessionId : null);
+  const decisions = useDecisionView(wobbaId ? sessionId : null);
+  const status = wobbaHeaderThreadStatus(threads, awaitingCards(decisions));
+  if (!enabled || !status) return null;
+
+  const { kind, count } = status;
+  const isRunning = kind === 'running';
+  const label = t(isRunning ? 'wobbaHeader.threadsWorking' : 'wobbaHeader.waitingDecisions', { count });
+  const line = (
+    <PlainPressable
+      accessibilityLabel={label}
+      hitSlop={6}
+      onPress={() => onOpenDetail(kind)}
+      style={styles.line}
+      testID="header-thread-status"
+      {...dragRegionProps('none')}
+    >
+      <StatusDot size={7} color={isRunning ? runningColor : colors.box.warning.text} isPulsing={isRunning} />
+      <Text
+        numberOfLines={1}
+        style={[styles.label, { color: isRunning ? colors.header.tint : colors.box.warning.text }]}
+      >
+        {label}
+      </Text>
+    </PlainPressable>
+  );
+  return onGlass ? <GlassSurface style={styles.pill}>{line}</GlassSurface> : line;
+}
+
+const styles = StyleSheet.create({
+  line: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 6 },
+  label: { ...ui.type.caption, flexShrink: 1, opacity: 0.85 },
+  pill: {
+    height: GLASS_STATUS_PILL_HEIGHT,
+    maxWidth: 300,
+    justifyContent: 'center',
+    paddingHorizontal: 10,
+    borderRadius: GLASS_STATUS_PILL_HEIGHT / 2,
+  },
+});

@@ -1,0 +1,37 @@
+/** Starts a voice call with the persona of a conversation. */
+import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { dialLive } from '@/live/activeCall';
+import { offersLiveCalls, useLiveEnabled, useLiveWobbaEnabled } from '@/live/useFeatureGates';
+import { Modal } from '@/modal/modalManager';
+import { callDisabledMessage, describeCallFailure } from '@/sync/personas/texts/callTexts';
+import { useWobbaForMainThread, useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { t } from '@/text';
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+
+/** Null for a conversation that is no persona's own. */
+export function useWobbaCall(sessionId: string | null): (() => void) | null {
+  const wobba = useWobbaForMainThread(sessionId);
+  const machineId = useWobbaMachineId();
+  const enabled = useLiveEnabled(machineId);
+  const takesPersonas = useLiveWobbaEnabled(machineId);
+  if (!wobba || !offersLiveCalls()) return null;
+
+  const { id, name } = wobba;
+  return () => {
+    if (!enabled) return tellThatCallsAreOff(name);
+    const extra = takesPersonas ? { extra: { wobbaId: id } } : {};
+    dialLive({ id, name }, { machineId, ...extra }).catch((error: unknown) => {
+      const failure = errorText(error);
+      frontendLog(`[wobba-call] dial failed: ${failure}`, 'warn');
+      Modal.alert(t('i18nWobba.callFailed'), describeCallFailure(failure, name));
+    });
+  };
+}
+
+function tellThatCallsAreOff(name: string): void {
+  Modal.alert(t('i18nWobba.callOff'), callDisabledMessage(name), [
+    { text: t('i18nWobba.cancel'), style: 'cancel' },
+    { text: t('i18nWobba.settings'), onPress: () => navigateToSettings('voice') },
+  ]);
+}

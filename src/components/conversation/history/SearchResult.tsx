@@ -1,0 +1,95 @@
+/** One conversation that a search has found, with the messages in which it was. */
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { HighlightedText } from '@/components/ui/HighlightedText';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import type { SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLists';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { formatSearchHitTime } from './searchHitTime';
+
+export type ResultRowProps = {
+  result: SessionSearchResult;
+  query: string;
+  onOpen: (result: SessionSearchResult, hit?: SessionSearchHit) => void;
+};
+
+export function ResultRow({ result, query, onOpen }: ResultRowProps) {
+  const { title, sessionId, archived, hits, hitCount } = result;
+  const hidden = hitCount - hits.length;
+  const terms = [query.trim().toLowerCase()].filter(Boolean);
+  return (
+    <View style={styles.card} testID="search-result">
+      <PlainPressable feedback="fill" onPress={() => onOpen(result, hits[0])} style={styles.header}>
+        <Text numberOfLines={1} style={styles.title}>
+          {title || sessionId}
+        </Text>
+        {archived && <Text style={styles.archived}>{t('sessionSearch.archived')}</Text>}
+      </PlainPressable>
+      {hits.map((hit) => (
+        <PlainPressable
+          key={hit.messageId}
+          feedback="fill"
+          onPress={() => onOpen(result, hit)}
+          style={styles.hit}
+          testID="search-hit"
+        >
+          <Text style={styles.meta}>
+            {[hitKindLabel(hit), formatSearchHitTime(hit.timestamp)].filter(Boolean).join(' · ')}
+          </Text>
+          <HighlightedText text={hit.snippet} terms={terms} numberOfLines={3} style={styles.snippet} />
+        </PlainPressable>
+      ))}
+      {hidden > 0 && <Text style={styles.more}>{t('sessionSearch.moreHits', { count: hidden })}</Text>}
+    </View>
+  );
+}
+
+/** Who wrote it; nothing for a kind that this app doesn't know. */
+function hitKindLabel({ kind, source }: SessionSearchHit): string | null {
+  switch (kind) {
+    case 'user':
+      return t('sessionSearch.kindUser');
+    case 'agent':
+      return t('sessionSearch.kindAgent');
+    case 'external':
+      return t('sessionSearch.kindExternal', { source: source ?? '?' });
+    default:
+      return null;
+  }
+}
+
+const styles = StyleSheet.create((theme) => ({
+  card: {
+    marginBottom: ui.space[3],
+    padding: ui.space[1],
+    borderRadius: ui.radius.card,
+    backgroundColor: theme.colors.surface,
+  },
+  header: {
+    minHeight: ui.control.default,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.control,
+  },
+  title: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
+  archived: { ...ui.type.caption, color: theme.colors.textSecondary },
+  hit: {
+    gap: 2,
+    paddingHorizontal: ui.space[3],
+    paddingVertical: ui.space[2],
+    borderRadius: ui.radius.control,
+  },
+  meta: { ...ui.type.caption, color: theme.colors.textSecondary },
+  snippet: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  more: {
+    ...ui.type.caption,
+    paddingHorizontal: ui.space[3],
+    paddingVertical: ui.space[2],
+    color: theme.colors.textSecondary,
+  },
+}));

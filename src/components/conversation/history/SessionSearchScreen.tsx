@@ -1,0 +1,111 @@
+/** Searches what was said in the conversations of one machine, and opens them at what it finds. */
+import { router, useLocalSearchParams } from 'expo-router';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet } from 'react-native-unistyles';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { IconButton } from '@/components/ui/IconButton';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
+import { PageTopBar } from '@/components/ui/page/PageTopBar';
+import { SearchField } from '@/components/ui/SearchField';
+import { Text } from '@/components/ui/Text';
+import { VirtualList } from '@/components/ui/VirtualList';
+import { openConversation } from '@/components/wobba/useOpenConversation';
+import type { SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLists';
+import { useMachineFilter } from '@/sync/store/machineHooks';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { failureText } from '@/utils/errorText';
+import { openAtMessage } from './openAtMessage';
+import { ResultRow } from './SearchResult';
+import { useSessionSearch } from './useSessionSearch';
+
+export function SessionSearchScreen() {
+  const { q = '' } = useLocalSearchParams<{ q?: string }>();
+  const { machineId } = useMachineFilter();
+  const { query, setQuery, isCapable, searched, answer, searchNow } = useSessionSearch(machineId, q);
+  const { bottom } = useSafeAreaInsets();
+
+  const results = (): ReactNode => {
+    if (!isCapable) return <Notice text={t('sessionSearch.unsupported')} />;
+    if (answer.loading) return <CenteredNotice />;
+    if (answer.error) return <Notice text={failureText(answer.error)} isFailure />;
+    if (!answer.data) return null;
+    return (
+      <VirtualList
+        rows={answer.data.results}
+        keyOf={({ sessionId }) => sessionId}
+        renderRow={(result) => (
+          <ContentColumn>
+            <ResultRow result={result} query={searched} onOpen={openResult} />
+          </ContentColumn>
+        )}
+        estimatedRowHeight={180}
+        empty={<Notice text={t('sessionSearch.empty', { query: searched })} />}
+        footer={
+          <View style={{ paddingBottom: bottom + ui.space[4] }}>
+            {answer.data.truncated && <Notice text={t('sessionSearch.truncated')} />}
+          </View>
+        }
+        testID="search-results"
+      />
+    );
+  };
+
+  return (
+    <View style={styles.page} testID="session-search">
+      <PageTopBar
+        right={
+          <IconButton
+            icon="time-outline"
+            label={t('sessionHistory.title')}
+            onPress={() => router.push('/session/recent')}
+            testID="open-session-history"
+          />
+        }
+      />
+      <ContentColumn style={styles.head}>
+        <PageTitleBlock title={t('sessionSearch.title')} subtitle={t('sessionSearch.hint')} />
+        <SearchField
+          value={query}
+          onChangeText={setQuery}
+          onSubmit={searchNow}
+          placeholder={t('sessionSearch.placeholder')}
+          loading={answer.loading}
+          autoFocus
+          autoCapitalize="none"
+          autoCorrect={false}
+          testID="session-search-field"
+        />
+      </ContentColumn>
+      {results()}
+    </View>
+  );
+}
+
+function openResult({ sessionId }: SessionSearchResult, hit?: SessionSearchHit): void {
+  if (hit) openAtMessage(sessionId, hit.messageId);
+  else openConversation(sessionId);
+}
+
+function Notice({ text, isFailure = false }: { text: string; isFailure?: boolean }) {
+  return (
+    <ContentColumn>
+      <Text style={[styles.notice, isFailure && styles.failure]}>{text}</Text>
+    </ContentColumn>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  head: { paddingBottom: ui.space[3] },
+  notice: {
+    ...ui.type.secondary,
+    paddingVertical: ui.space[6],
+    textAlign: 'center',
+    color: theme.colors.textSecondary,
+  },
+  failure: { color: theme.colors.warningCritical },
+}));

@@ -1,0 +1,48 @@
+/** What the navigation header says of a tool's call that has the screen to itself. */
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { toolCardPresentation } from '@/components/tools/toolCardPresentation';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+
+export function ToolHeader({ tool }: { tool: ToolCall }) {
+  const { tint } = useUnistyles().theme.colors.header;
+  const shown = toolCardPresentation({ tool, metadata: null });
+  return (
+    <View style={styles.words}>
+      <View style={styles.line}>
+        {shown?.icon?.(18, tint) ?? <Icon name="construct-outline" size={18} color={tint} />}
+        <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
+          {shown?.title ?? (tool.name || 'unknown')}
+        </Text>
+      </View>
+      {!!shown?.subtitle && (
+        <Text numberOfLines={1} style={styles.subtitle}>
+          {shown.subtitle}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+/** How the call ended; nothing while it runs. */
+export function ToolStatusIndicator({ tool: { state } }: { tool: ToolCall }) {
+  const { success, warningCritical } = useUnistyles().theme.colors;
+  return (
+    <View style={styles.status}>
+      {state === 'completed' && <Icon name="checkmark-circle" size={22} color={success} />}
+      {state === 'error' && <Icon name="close-circle" size={22} color={warningCritical} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  words: { alignItems: 'center', flexShrink: 1, minWidth: 0 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], maxWidth: '100%' },
+  title: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, color: theme.colors.header.tint },
+  subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },
+  status: { width: 22, alignItems: 'center' },
+}));

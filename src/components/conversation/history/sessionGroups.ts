@@ -1,0 +1,40 @@
+/** The conversations of the history, under the days on which the user last wrote in them. */
+import type { Session } from '@/sync/store/types';
+import { t } from '@/text';
+
+const DAY_MS = 86_400_000;
+
+export type HistoryRow =
+  | { type: 'date-header'; date: string }
+  | { type: 'session'; session: Session; isFirst: boolean; isLast: boolean };
+
+export function groupSessionsByDate(sessions: readonly Session[], now = new Date()): HistoryRow[] {
+  const usedAt = ({ lastUserMessageAt, updatedAt }: Session) => lastUserMessageAt ?? updatedAt;
+  const days = new Map<number, Session[]>();
+  for (const session of [...sessions].sort((a, b) => usedAt(b) - usedAt(a))) {
+    const day = midnightOf(new Date(usedAt(session)));
+    const sameDay = days.get(day);
+    if (sameDay) sameDay.push(session);
+    else days.set(day, [session]);
+  }
+  return [...days].flatMap(([day, ofDay]): HistoryRow[] => [
+    { type: 'date-header', date: formatDateHeader(new Date(day), now) },
+    ...ofDay.map((session, index) => ({
+      type: 'session' as const,
+      session,
+      isFirst: index === 0,
+      isLast: index === ofDay.length - 1,
+    })),
+  ]);
+}
+
+export function formatDateHeader(date: Date, now = new Date()): string {
+  // Rounded, since a day has 23 or 25 hours when the clocks change.
+  const days = Math.round((midnightOf(now) - midnightOf(date)) / DAY_MS);
+  if (days === 0) return t('sessionHistory.today');
+  return days === 1 ? t('sessionHistory.yesterday') : t('sessionHistory.daysAgo', { count: days });
+}
+
+function midnightOf(date: Date): number {
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
+}

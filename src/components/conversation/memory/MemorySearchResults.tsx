@@ -1,0 +1,82 @@
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { HighlightedText } from '@/components/ui/HighlightedText';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import type { KeyedLoad } from '@/hooks/useKeyedLoad';
+import {
+  hitAsTopic,
+  type MemorySearchAnswer,
+  type MemorySearchHit,
+  type MemoryTopic,
+} from '@/sync/personas/memory/memoryRecords';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { Empty, SectionLabel } from '../detail/detailParts';
+import { topicPlaceLabel } from './topicPlaceLabel';
+
+export type MemorySearchResultsProps = {
+  answer: Pick<KeyedLoad<MemorySearchAnswer>, 'data' | 'error'>;
+  terms: readonly string[];
+  onOpen: (topic: MemoryTopic) => void;
+};
+
+export function MemorySearchResults({ answer: { data, error }, terms, onOpen }: MemorySearchResultsProps) {
+  if (error) return <Empty text={t('i18nWobba.searchFailed')} />;
+  if (!data) return <CenteredNotice />;
+  const { results, total, truncated } = data;
+  if (results.length === 0) return <Empty text={t('i18nWobba.memoryNotFound', { terms: terms.join(' ') })} />;
+  return (
+    <View>
+      <SectionLabel
+        text={
+          truncated
+            ? t('i18nWobba.pagesTruncated', { count: total, shown: results.length })
+            : t('i18nWobba.pagesFound', { count: total })
+        }
+      />
+      {results.map((hit) => (
+        <Hit
+          key={`${hit.scope}:${hit.path}`}
+          hit={hit}
+          terms={terms}
+          onPress={() => onOpen(hitAsTopic(hit))}
+        />
+      ))}
+    </View>
+  );
+}
+
+function Hit({
+  hit,
+  terms,
+  onPress,
+}: {
+  hit: MemorySearchHit;
+  terms: readonly string[];
+  onPress: () => void;
+}) {
+  return (
+    <PlainPressable feedback="fill" onPress={onPress} style={styles.hit} testID="memory-hit">
+      <HighlightedText text={hit.title} terms={terms} numberOfLines={2} style={styles.title} />
+      <Text style={styles.place}>{topicPlaceLabel(hit)}</Text>
+      {!!hit.snippet && (
+        <HighlightedText text={hit.snippet} terms={terms} numberOfLines={3} style={styles.snippet} />
+      )}
+    </PlainPressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  hit: {
+    gap: 2,
+    paddingVertical: ui.space[2],
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.control,
+  },
+  title: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },
+  place: { ...ui.type.caption, color: theme.colors.textSecondary },
+  snippet: { ...ui.type.secondary, color: theme.colors.textSecondary },
+}));

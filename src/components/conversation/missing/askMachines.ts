@@ -1,0 +1,51 @@
+import { forgetRecentSession } from '@/sync/cache/recentSessions';
+import { forgetExplicitSession } from '@/sync/engine/sessionPruning';
+import { ensureLocalMachineId } from '@/sync/localMachineId';
+import { machineProbeSession } from '@/sync/ops/sessionLists';
+import { readSessionRow } from '@/sync/ops/sessionRow';
+import { clearSessionGone, markSessionGone } from '@/sync/session/goneSessions';
+import { resolveSessionAcrossMachines, type SessionProbeResult } from '@/sync/sessionExistence';
+import { machinesInOrder } from '@/sync/store/machineHooks';
+import { storage } from '@/sync/store/storage';
+import { resolveTargetMachineId } from '@/utils/machineSelection';
+import { isMachineOnline } from '@/utils/machineUtils';
+
+const LOCAL_MACHINE_WAIT_MS = 1500;
+
+/** Looks for a session that the app doesn't hold: on the machine that its address names, else on all that can be asked. */
+export async function askMachines(
+  sessionId: string,
+  explicitMachineId: string | undefined,
+): Promise<SessionProbeResult['kind']> {
+  const localMachineId = explicitMachineId
+    ? null
+    : await ensureLocalMachineId({ waitMs: LOCAL_MACHINE_WAIT_MS }).catch(() => null);
+  const { machines, applySessions } = storage.getState();
+  const listed = machinesInOrder(machines);
+  const asked = new Set<string>();
+  const result = await resolveSessionAcrossMachines({
+    sessionId,
+    machines: listed,
+    explicitMachineId,
+    preferredMachineId: resolveTargetMachineId({ machines: listed }),
+    localMachineId,
+    isOnline: (machine) => isMachineOnline(machine),
+    probe: (machineId, id) => {
+      asked.add(machineId);
+      return machineProbeSession(machineId, id);
+    },
+  });
+  if (result.kind === 'found') {
+    const row = readSessionRow(result.session, result.machineId);
+    if (!row) return 'unknown';
+    clearSessionGone(sessionId);
+    applySessions([row]);
+  } else if (result.kind === 'notFound') {
+    // It may lie on a computer that is switched off.
+    if (!explicitMachineId && listed.some(({ id }) => !asked.has(id))) return 'unknown';
+    forgetRecentSession(sessionId);
+    forgetExplicitSession(sessionId);
+    markSessionGone(sessionId);
+  }
+  return result.kind;
+}

@@ -1,0 +1,93 @@
+/** The plain header of a conversation, with all that its buttons do. */
+import { router } from 'expo-router';
+import type { ReactNode } from 'react';
+import { ChatHeaderView } from '@/components/chat/ChatHeaderView';
+import { WobbaPendingEntry } from '@/components/decisions/WobbaPendingEntry';
+import { useWobbaAvatarState, useWobbaOwningSession } from '@/components/wobba/useWobbaAvatarState';
+import { WobbaMascot } from '@/components/wobba/WobbaMascot';
+import { useIsTablet } from '@/hooks/useDeviceClass';
+import { useIsBrowserPaneOpen } from '@/sync/browserPane/paneStore';
+import { hasBrowserPane } from '@/sync/browserPane/paneToggle';
+import { getSessionAvatarId } from '@/sync/session/sessionPresentation';
+import { ui } from '@/theme/sizeTokens';
+import { detailJump } from '../detail/detailSections';
+import { setPaneOpen } from '../header/BrowserPaneControls';
+import { WobbaProgressAction } from '../header/HeaderActions';
+import { WobbaHeaderThreadStatus } from '../header/WobbaHeaderThreadStatus';
+import { SessionSourcesPopover } from '../sources/SessionSourcesPopover';
+import { conversationSubtitle, mountedSourcesOf } from './pageModel';
+import type { ConversationPage } from './useConversationPage';
+
+export function ConversationHeaderBar({
+  page,
+  title,
+  leading,
+  onBack,
+  hasRail,
+}: {
+  page: ConversationPage;
+  title: string;
+  /** In place of the back button. */
+  leading?: ReactNode;
+  onBack: () => void;
+  /** The column beside the conversation shows what waits. */
+  hasRail: boolean;
+}) {
+  const { sessionId, metadata, machineId, details, pendingCount, hasMemoryTab, memoryPage } = page;
+  const split = useIsTablet();
+  const isPaneOpen = useIsBrowserPaneOpen(sessionId);
+  const owner = useWobbaOwningSession(sessionId);
+  const avatarState = useWobbaAvatarState(owner);
+  const hasPaneButton = page.isLocal && hasBrowserPane() && (split || !page.isCompact);
+  const openMemory = () => (hasMemoryTab ? details?.open({ section: 'memory' }) : memoryPage?.show(true));
+  return (
+    <ChatHeaderView
+      title={title}
+      subtitle={conversationSubtitle(metadata, page.isCompact)}
+      subtitleContent={
+        metadata && (
+          <WobbaHeaderThreadStatus
+            sessionId={sessionId}
+            enabled
+            onOpenDetail={(kind) => details?.open(detailJump(kind, 0), { dismissKeyboard: true })}
+          />
+        )
+      }
+      leadingContent={leading}
+      onBackPress={onBack}
+      onTitlePress={hasMemoryTab ? () => details?.open() : undefined}
+      avatarId={metadata ? getSessionAvatarId({ id: sessionId, metadata }) : undefined}
+      avatarContent={
+        owner && <WobbaMascot color={owner.color} size={ui.control.compact} state={avatarState} />
+      }
+      onAvatarPress={() => (details ? details.open() : router.push(`/session/${sessionId}/info`))}
+      isConnected={page.isOnline}
+      flavor={metadata?.flavor}
+      onMemoryPress={hasMemoryTab || memoryPage ? openMemory : undefined}
+      memoryBadge={page.memoryBadge}
+      sourcesContent={
+        machineId && (
+          <SessionSourcesPopover
+            machineId={machineId}
+            sessionId={sessionId}
+            mountedSources={mountedSourcesOf(metadata)}
+            hasWidePermissions={page.hasWidePermissions}
+          />
+        )
+      }
+      onBrowserPress={hasPaneButton ? () => setPaneOpen(sessionId, !isPaneOpen) : undefined}
+      browserPaneActive={isPaneOpen}
+      rightContent={
+        details ? (
+          <WobbaProgressAction
+            glass={false}
+            alert={pendingCount > 0}
+            onPress={() => details.open(detailJump('entry', pendingCount), { dismissKeyboard: true })}
+          />
+        ) : (
+          !hasRail && <WobbaPendingEntry sessionId={sessionId} machineId={machineId} />
+        )
+      }
+    />
+  );
+}

@@ -1,0 +1,28 @@
+/** What stands below a conversation's header: what its caller has to say, then notices of the conversation itself. */
+import type { ReactNode } from 'react';
+import { useIsTablet } from '@/hooks/useDeviceClass';
+import { hasBrowserPane } from '@/sync/browserPane/paneToggle';
+import { WobbaBrowserDrivingHint } from '../header/BrowserPaneControls';
+import { WorkspaceAggregationOnboardingBanner } from '../header/WorkspaceAggregationOnboardingBanner';
+import type { ConversationPage } from './useConversationPage';
+
+export function PageStatusStrip({
+  page: { sessionId, wobba, details, isLocal },
+  children,
+}: {
+  page: ConversationPage;
+  children: ReactNode;
+}) {
+  const split = useIsTablet();
+  const inspectWorkspaces = () =>
+    details?.open({ section: 'progress', viewMode: 'workspaces' }, { dismissKeyboard: true });
+  return (
+    <>
+      {children}
+      {wobba && (
+        <WorkspaceAggregationOnboardingBanner onInspectWorkspaces={details ? inspectWorkspaces : undefined} />
+      )}
+      <WobbaBrowserDrivingHint sessionId={sessionId} local={split && isLocal && hasBrowserPane()} />
+    </>
+  );
+}

@@ -1,0 +1,189 @@
+/** The scheduled tasks of a persona, which can be paused, run at once and deleted. */
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { type Action, useAction } from '@/hooks/useAction';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { Modal } from '@/modal';
+import { type MachineAnswer, unwrapOrThrow } from '@/sync/ops/envelope';
+import {
+  machineDeleteScheduledTask,
+  machineRunScheduledTaskNow,
+  machineToggleScheduledTask,
+  type ScheduledTask,
+} from '@/sync/ops/scheduledTasks';
+import { dayLabel, timeLabel } from '@/sync/personas/activity/dayLabels';
+import {
+  type ScheduleStatus,
+  scheduleLabel,
+  scheduleStatus,
+  wobbaScheduledTasks,
+} from '@/sync/personas/activity/wobbaSchedule';
+import { useWobbaThreads } from '@/sync/personas/useWobbas';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import {
+  invalidateScheduledTasks,
+  readScheduledTasks,
+  subscribeScheduledTasks,
+} from '@/sync/tasks/scheduledTasksReader';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { Empty, Row, SectionLabel } from '../detail/detailParts';
+
+export type ScheduleTabProps = { wobba: WobbaRecord; machineId: string };
+
+export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
+  const threads = useWobbaThreads(machineId, wobba.id);
+  const { data, loading, reload } = useKeyedLoad(machineId, (id, { force }) =>
+    readScheduledTasks(id, { force }),
+  );
+  useEffect(() => {
+    // Whoever tells of a change has marked the cached list as stale already.
+    if (machineId) return subscribeScheduledTasks(machineId, () => void reload({ force: false }));
+  }, [machineId, reload]);
+  const action = useAction({ key: machineId });
+
+  if (!data && loading) return <CenteredNotice />;
+  const tasks = wobbaScheduledTasks(data ?? [], wobba, threads);
+  return (
+    <ScreenScroll contentContainerStyle={styles.page} testID="schedule-tab">
+      {tasks.length === 0 ? (
+        <Empty text={t('i18nWobba.noSchedule')} />
+      ) : (
+        <SectionLabel text={t('i18nWobba.scheduledCount', { count: tasks.length })} />
+      )}
+      {tasks.map((task, index) => (
+        <TaskBlock
+          key={task.id}
+          task={task}
+          machineId={machineId}
+          action={action}
+          onChanged={() => {
+            invalidateScheduledTasks(machineId);
+            return reload({ force: false });
+          }}
+          divided={index > 0}
+        />
+      ))}
+    </ScreenScroll>
+  );
+}
+
+function TaskBlock({
+  task,
+  machineId,
+  action,
+  onChanged,
+  divided,
+}: {
+  task: ScheduledTask;
+  machineId: string;
+  action: Action;
+  onChanged: () => Promise<void>;
+  divided: boolean;
+}) {
+  const { colors } = useUnistyles().theme;
+  const { id, enabled, schedule, state } = task;
+  const { label, tone } = scheduleStatus(task);
+  const name = task.name || t('i18nWobba.scheduledTask');
+  const busy = action.isBusy(id);
+  const { next_run_at: nextRun, last_result_summary: lastRun } = state;
+
+  const run = (operation: () => Promise<MachineAnswer>) =>
+    void action.run(operation, {
+      row: id,
+      failureTitle: t('wobbaSettings.failed'),
+      onDone: onChanged,
+    });
+  const toggle = () =>
+    run(async () =>
+      unwrapOrThrow(await machineToggleScheduledTask(machineId, id, !enabled), t('wobbaDelete.errorUnknown')),
+    );
+  const runNow = () =>
+    run(async () => {
+      const answer = await machineRunScheduledTaskNow(machineId, id);
+      const { success, error = '' } = answer;
+      if (success !== true) throw new Error(t('settingsScheduledTasks.runNowFailed', { error }));
+      return answer;
+    });
+  const remove = async () => {
+    const isSure = await Modal.confirm(t('common.delete'), name, {
+      confirmText: t('common.delete'),
+      cancelText: t('common.cancel'),
+      destructive: true,
+    });
+    if (!isSure) return;
+    run(async () =>
+      unwrapOrThrow(await machineDeleteScheduledTask(machineId, id), t('wobbaDelete.errorUnknown')),
+    );
+  };
+
+  const toneColors: Record<ScheduleStatus['tone'], string> = {
+    error: colors.warningCritical,
+    active: colors.success,
+    muted: colors.textSecondary,
+  };
+  const summary = `${scheduleLabel(schedule)} · ${label}`;
+  return (
+    <View style={divided && styles.divided} testID="scheduled-task">
+      <Row
+        icon="alarm-outline"
+        iconColor={toneColors[tone]}
+        title={name}
+        summary={lastRun ? summary + t('i18nWobba.lastRunSummary', { summary: lastRun }) : summary}
+        meta={
+          nextRun ? t('i18nWobba.nextRun', { date: dayLabel(nextRun), time: timeLabel(nextRun) }) : undefined
+        }
+      />
+      <View style={styles.buttons}>
+        <Pill
+          label={enabled ? t('settingsScheduledTasks.disable') : t('settingsScheduledTasks.enable')}
+          disabled={busy}
+          onPress={toggle}
+          testID="schedule-toggle"
+        />
+        <Pill
+          label={t('settingsScheduledTasks.runNow')}
+          disabled={busy}
+          onPress={runNow}
+          testID="schedule-run"
+        />
+        <Pill
+          label={t('common.delete')}
+          color={colors.warningCritical}
+          disabled={busy}
+          onPress={() => void remove()}
+          testID="schedule-delete"
+        />
+      </View>
+    </View>
+  );
+}
+
+function Pill({
+  color,
+  ...button
+}: {
+  label: string;
+  color?: string;
+  disabled: boolean;
+  onPress: () => void;
+  testID: string;
+}) {
+  return <Button {...button} variant="secondary" size="compact" textStyle={color ? { color } : undefined} />;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { paddingHorizontal: ui.space[2], paddingBottom: ui.space[6] },
+  divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.colors.divider },
+  buttons: {
+    flexDirection: 'row',
+    justifyContent: 'flex-end',
+    gap: ui.space[2],
+    paddingHorizontal: ui.space[3],
+    paddingBottom: ui.space[3],
+  },
+}));

@@ -1,0 +1,158 @@
+/** The files that a conversation's agent has made or changed. */
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { FileCard } from '@/components/files/FileCard';
+import { fileCardName, fileCardSubtitle } from '@/components/files/fileCardText';
+import { useSessionFiles } from '@/components/files/useSessionFiles';
+import { Button } from '@/components/ui/Button';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { SearchField } from '@/components/ui/SearchField';
+import { Text } from '@/components/ui/Text';
+import { enginePort } from '@/sync/store/enginePort';
+import { useSession } from '@/sync/store/sessionHooks';
+import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
+import type { SessionArtifact } from '@/sync/store/types';
+import { sync } from '@/sync/sync';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { Empty } from '../detail/detailParts';
+import { filterProducts, PRODUCT_PAGE_SIZE, productKey, productPage, wobbaProducts } from './sessionProducts';
+
+export type SessionProductsProps = {
+  sessionId: string;
+  /** Files of a conversation that has moved to another machine can't be opened. */
+  machineId: string;
+};
+
+export function SessionProducts(props: SessionProductsProps) {
+  return <ProductList key={JSON.stringify([props.machineId, props.sessionId])} {...props} />;
+}
+
+function ProductList({ sessionId, machineId }: SessionProductsProps) {
+  const [query, setQuery] = useState('');
+  const [page, setPage] = useState(0);
+  const [hasFailed, setFailed] = useState(false);
+  const files = useSessionFiles(sessionId);
+  const session = useSession(sessionId);
+  const isHere = !!machineId && session?.metadata?.machineId === machineId;
+  const products = wobbaProducts(useSessionArtifacts(sessionId), sessionId);
+  const matches = filterProducts(products, query);
+  const { shown, last, rows } = productPage(matches, page);
+  const searched = query.trim();
+
+  useEffect(() => enginePort.ensureLocalMachineId(), []);
+  useEffect(() => {
+    if (machineId) sync.refreshSessionArtifacts(sessionId);
+  }, [sessionId, machineId]);
+
+  const search = (text: string) => {
+    setQuery(text);
+    setPage(0);
+  };
+  const canOpen = ({ status }: SessionArtifact) => isHere && status === 'available';
+  const open = ({ canonicalPath }: SessionArtifact) => {
+    setFailed(false);
+    try {
+      files.preview(
+        canonicalPath,
+        matches.filter(canOpen).map((product) => product.canonicalPath),
+      );
+    } catch {
+      setFailed(true);
+    }
+  };
+
+  return (
+    <View style={styles.frame}>
+      {products.length > 0 && (
+        <ContentColumn style={styles.head}>
+          <SearchField
+            compact
+            value={query}
+            onChangeText={search}
+            placeholder={t('i18nWobba.searchProducts')}
+            autoCapitalize="none"
+            autoCorrect={false}
+            testID="product-search"
+          />
+          <Text style={styles.count}>{t('i18nWobba.productCount', { count: matches.length })}</Text>
+        </ContentColumn>
+      )}
+      {/* Another page begins at its top. */}
+      <ScreenScroll key={shown} testID="products">
+        <ContentColumn style={styles.page}>
+          {rows.length === 0 && (
+            <Empty
+              text={
+                searched && products.length > 0
+                  ? t('i18nWobba.noMatchingProducts', { query: searched })
+                  : t('i18nWobba.noProducts')
+              }
+            />
+          )}
+          {hasFailed && (
+            <Text role="alert" style={styles.failure}>
+              {t('i18nWobba.openProductError')}
+            </Text>
+          )}
+          {rows.map((product) => {
+            const name = fileCardName(product.canonicalPath);
+            return (
+              <FileCard
+                key={productKey(product)}
+                name={name}
+                subtitle={
+                  canOpen(product)
+                    ? fileCardSubtitle(name, product.byteSize)
+                    : `${fileCardSubtitle(name)} · ${t('i18nWobba.fileUnavailable')}`
+                }
+                absolutePath={product.canonicalPath}
+                canUseLocalFilesystem={files.isLocal}
+                disabled={!canOpen(product)}
+                onOpen={() => open(product)}
+                reason="wobba-product-card"
+                fill
+                testID="product"
+              />
+            );
+          })}
+        </ContentColumn>
+      </ScreenScroll>
+      {matches.length > PRODUCT_PAGE_SIZE && (
+        <View style={styles.foot}>
+          <ContentColumn style={styles.pager}>
+            <Button
+              label={t('i18nWobba.previousPage')}
+              variant="ghost"
+              disabled={shown === 0}
+              onPress={() => setPage(shown - 1)}
+            />
+            <Text style={styles.count}>{`${shown + 1} / ${last + 1}`}</Text>
+            <Button
+              label={t('i18nWobba.nextPage')}
+              variant="ghost"
+              disabled={shown === last}
+              onPress={() => setPage(shown + 1)}
+            />
+          </ContentColumn>
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  frame: { flex: 1, minHeight: 0 },
+  head: { gap: ui.space[2], paddingTop: ui.space[3] },
+  page: { gap: ui.space[2], paddingVertical: ui.space[2] },
+  count: { ...ui.type.caption, color: theme.colors.textSecondary },
+  failure: { ...ui.type.secondary, color: theme.colors.warningCritical },
+  pager: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  foot: {
+    paddingVertical: ui.space[1],
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: theme.colors.divider,
+  },
+}));

@@ -1,0 +1,13 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useSession } from '@/sync/store/sessionHooks';
+import { MissingSessionState } from '../missing/MissingSessionState';
+import { useMissingSessionResolver } from '../missing/useMissingSessionResolver';
+import { SessionProducts } from './SessionProducts';
+
+export function SessionProductsScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const session = useSession(id);
+  const { view, retry } = useMissingSessionResolver(id, session);
+  if (!session) return <MissingSessionState view={view} onRetry={retry} />;
+  return <SessionProducts sessionId={id} machineId={session.metadata?.machineId ?? ''} />;
+}

@@ -1,0 +1,86 @@
+/** Hands the user a prepared prompt: it stands in the composer of the right conversation, and the user sends it. */
+import { openConversation } from '@/components/wobba/useOpenConversation';
+import { machineCreateThread } from '@/sync/ops/sessionSpawn';
+import { wobbaHomeModeFromState } from '@/sync/personas/homeMode';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { useWobbaStore, type WobbaStoreState } from '@/sync/personas/wobbaStore';
+import { storage } from '@/sync/store/storage';
+import { composerOf } from '../composer/composerStore';
+
+export type PromptDraftRequest = {
+  prompt: string;
+  /** Where a new thread begins, if it takes one. */
+  machineId?: string;
+  /** The persona that must get the prompt. Null stands for one that is not known, and fails. */
+  wobba?: Pick<WobbaRecord, 'id' | 'mainThreadId'> | null;
+  /** The prompt is for a new thread in this folder. */
+  workdir?: string;
+};
+
+export type PromptDraftResult =
+  | { kind: 'wobba' | 'thread'; sessionId: string }
+  | { kind: 'failed'; reason: 'no-main-thread' | 'no-machine' | 'create-failed' };
+
+export type PromptDraftDeps = {
+  createThread: typeof machineCreateThread;
+  open: (sessionId: string, machineId: string | undefined) => void;
+};
+
+const DEPS: PromptDraftDeps = {
+  createThread: machineCreateThread,
+  open: (sessionId, machineId) => openConversation(sessionId, { machineId }),
+};
+
+/** Only a default model that the machine can't use rejects: the user can do something about it. */
+export async function openPromptDraft(
+  request: PromptDraftRequest,
+  overrides: Partial<PromptDraftDeps> = {},
+): Promise<PromptDraftResult> {
+  const { createThread, open } = { ...DEPS, ...overrides };
+  const { prompt, machineId, workdir } = request;
+  const isForPersona = request.wobba !== undefined;
+  const mainThreadId = workdir ? undefined : targetWobba(request)?.mainThreadId;
+  if (mainThreadId) {
+    addToDraft(mainThreadId, prompt);
+    open(mainThreadId, undefined);
+    return { kind: 'wobba', sessionId: mainThreadId };
+  }
+  if (isForPersona) return { kind: 'failed', reason: 'no-main-thread' };
+  if (!machineId) return { kind: 'failed', reason: 'no-machine' };
+
+  const thread = await createThread(machineId, { agent: 'norvo', workdir });
+  if (!thread?.id) return { kind: 'failed', reason: 'create-failed' };
+  storage.getState().applySessions([thread]);
+  addToDraft(thread.id, prompt);
+  open(thread.id, machineId);
+  return { kind: 'thread', sessionId: thread.id };
+}
+
+function targetWobba({ wobba }: PromptDraftRequest): PromptDraftRequest['wobba'] {
+  if (wobba !== undefined) return wobba;
+  // Where the home shows no personas, their conversations can't be opened.
+  return wobbaHomeModeFromState(storage.getState()) === 'wobba'
+    ? draftTargetWobba(useWobbaStore.getState())
+    : null;
+}
+
+/** The persona that the user had open last. */
+export function draftTargetWobba({ wobbas, currentWobbaId }: WobbaStoreState): WobbaRecord | null {
+  return wobbas.find(({ id }) => id === currentWobbaId) ?? wobbas.find(({ isDefault }) => isDefault) ?? null;
+}
+
+/** What the user has typed there stays above it. */
+export function addToDraft(sessionId: string, prompt: string): void {
+  const composer = composerOf(sessionId);
+  // It may have been written while no page showed the conversation.
+  composer.adoptDraft(storage.getState().sessions.get(sessionId)?.draft ?? '');
+  const text = appendDraftText(composer.content().text, prompt);
+  if (text !== null) composer.write(text);
+}
+
+/** Null when the draft ends with the prompt already. */
+export function appendDraftText(draft: string, prompt: string): string | null {
+  const typed = draft.trim();
+  if (typed.endsWith(prompt)) return null;
+  return typed ? `${typed}\n\n${prompt}` : prompt;
+}

@@ -1,0 +1,71 @@
+/** The rail's sections. Each reads its own facts, so that none draws for another's. */
+import { ScrollView } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
+import {
+  type RailBackground,
+  RailBackgroundSection,
+  type RailEnvironment,
+  RailEnvironmentSection,
+  type RailPluginCounts,
+  RailPluginsSection,
+} from './RailFactSections';
+import { RailOutputSection } from './RailOutputSection';
+import { RailPendingSection } from './RailPendingSection';
+import { RailPlanSection } from './RailPlanSection';
+import { RailThreadsSection } from './RailThreadsSection';
+import { RailWebSection } from './RailWebSection';
+
+export type RailSectionsProps = RailEnvironment &
+  RailPluginCounts &
+  RailBackground & {
+    sessionId: string;
+    /** The conversation shows in the compact style of a persona, and so with less about its technology. */
+    wobbaSurface: boolean;
+  };
+
+export function RailSections({
+  sessionId,
+  wobbaSurface,
+  modelName,
+  runtimeEffort,
+  permissionMode,
+  sandboxPolicy,
+  activeSkillCount,
+  agentCount,
+  activeMcpCount,
+  workItems,
+  onOpenWorkItem,
+}: RailSectionsProps) {
+  const conversation = { sessionId, wobbaSurface };
+  return (
+    <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.sections}>
+      <RailThreadsSection sessionId={sessionId} />
+      <RailPendingSection sessionId={sessionId} />
+      <RailPlanSection {...conversation} />
+      <RailOutputSection sessionId={sessionId} />
+      <RailWebSection {...conversation} />
+      <RailEnvironmentSection
+        {...conversation}
+        modelName={modelName}
+        runtimeEffort={runtimeEffort}
+        permissionMode={permissionMode}
+        sandboxPolicy={sandboxPolicy}
+      />
+      {!wobbaSurface && (
+        <>
+          <RailPluginsSection
+            activeSkillCount={activeSkillCount}
+            agentCount={agentCount}
+            activeMcpCount={activeMcpCount}
+          />
+          <RailBackgroundSection workItems={workItems} onOpenWorkItem={onOpenWorkItem} />
+        </>
+      )}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  sections: { gap: ui.space[3] },
+});

@@ -1,0 +1,3 @@
+export function RailThreadsSection(_props: { sessionId: string }) {
+  return null;
+}

@@ -1,0 +1,48 @@
+/** The pages that the browser pane of a conversation holds. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { useUnistyles } from 'react-native-unistyles';
+import { confirmedActiveTabId, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { openCefBrowserPaneSessionTab } from '@/sync/browserPane/paneTabControls';
+import { t } from '@/text';
+import { LinkRow, Section } from './RailSection';
+import { browserTabDetail, browserTabTitle, railWebRows } from './railTabs';
+
+export function RailWebSection({ sessionId, wobbaSurface }: { sessionId: string; wobbaSurface: boolean }) {
+  const { status } = useUnistyles().theme.colors;
+  const pane = useCefBrowserPaneStore(({ bySessionId }) => bySessionId.get(sessionId));
+  const [isExpanded, setExpanded] = useState(true);
+  const rows = railWebRows(pane?.tabs, wobbaSurface);
+  const activeTabId = confirmedActiveTabId(pane);
+  if (rows.length === 0) return null;
+  return (
+    <Section
+      title={t('sessionRail.web')}
+      icon="globe-outline"
+      trailing={rows.length}
+      expanded={isExpanded}
+      onToggle={() => setExpanded(!isExpanded)}
+      testID="session-rail-web-section"
+    >
+      <View>
+        {rows.map((tab) => {
+          const isActive = tab.tabId === activeTabId;
+          return (
+            <LinkRow
+              key={tab.tabId}
+              icon={isActive ? 'radio-button-on' : 'globe-outline'}
+              iconColor={isActive ? status.connecting : undefined}
+              title={browserTabTitle(tab)}
+              detail={browserTabDetail(tab)}
+              endIcon="open-outline"
+              active={isActive}
+              // A tab that is gone by now leaves the list by itself.
+              onPress={() => void openCefBrowserPaneSessionTab(sessionId, tab.tabId).catch(() => {})}
+              testID={`session-rail-web-row-${tab.tabId}`}
+            />
+          );
+        })}
+      </View>
+    </Section>
+  );
+}

@@ -1,0 +1,22 @@
+import { expect, test, vi } from 'vitest';
+import { SessionMountLru } from './sessionMountLru';
+
+test('the three screens that were in front last keep their pages, and one that leaves makes room', () => {
+  const lru = new SessionMountLru();
+  const changed = vi.fn();
+  lru.subscribe(changed);
+  const mounted = () => ['a', 'b', 'c', 'd'].filter((key) => lru.isMounted(key)).join('');
+  for (const key of ['a', 'b', 'c']) lru.focus(key);
+  expect(mounted()).toBe('abcd');
+  lru.focus('d');
+  expect(mounted()).toBe('bcd');
+  lru.focus('a');
+  expect(mounted()).toBe('acd');
+  lru.remove('d');
+  expect(mounted()).toBe('abcd');
+
+  expect(changed).toHaveBeenCalledTimes(6);
+  lru.focus('a');
+  lru.remove('d');
+  expect(changed).toHaveBeenCalledTimes(6);
+});

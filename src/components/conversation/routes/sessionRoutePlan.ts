@@ -1,0 +1,70 @@
+/** What the address of a conversation shows: the conversation, or the way to where it belongs. */
+import { conversationNavigation } from '@/components/wobba/conversationNavigation';
+import type { WobbaHomeMode } from '@/sync/personas/homeMode';
+import { lineageWobbaOf, threadOwnerOfConversation, wobbaOfConversation } from '@/sync/personas/wobbaLookup';
+import type { OpenThreadRef, ThreadsByWobba, WobbaRecord } from '@/sync/personas/wobbaRecords';
+import type { StorageState } from '@/sync/store/types';
+
+/** How long the conversation waits for the personas to be known before it shows on its own page. */
+export const SESSION_REROUTE_GRACE_MS = 4000;
+
+export type SessionRouteInput = {
+  id: string;
+  split: boolean;
+  mode: WobbaHomeMode;
+  /** It has gone on in another conversation. */
+  hasTail: boolean;
+  /** `SESSION_REROUTE_GRACE_MS` have passed. */
+  isGraceOver: boolean;
+  /** The machine that the address names. */
+  machineId: string | undefined;
+  /** The machine whose personas are known. */
+  wobbaMachineId: string | null;
+  wobbas: readonly WobbaRecord[];
+  rootWobbaId: string | null;
+  threadsByWobba: ThreadsByWobba;
+  sessionsById: StorageState['sessions'];
+};
+
+export type SessionRoutePlan =
+  | { kind: 'phone-home'; session: string; wobba: string | undefined }
+  | { kind: 'resolving' }
+  | { kind: 'reroute'; href: string; openThread: OpenThreadRef | null }
+  | { kind: 'page' };
+
+/** No route has this path, so that a way is always given and never that the conversation shows already. */
+const NOWHERE = '/__compat__';
+
+export function sessionRoutePlan(input: SessionRouteInput): SessionRoutePlan {
+  const { id, split, mode, hasTail, isGraceOver, machineId, wobbaMachineId, wobbas } = input;
+  // An earlier conversation of a chain is read where it stands.
+  if (hasTail) return { kind: 'page' };
+  if (!split) {
+    const wobba = wobbaOfConversation(id, wobbas);
+    return { kind: 'phone-home', session: wobba ? '' : id, wobba: wobba?.id };
+  }
+  if (mode === 'pending') return { kind: isGraceOver ? 'page' : 'resolving' };
+  const isOtherMachine = !!machineId && !!wobbaMachineId && machineId !== wobbaMachineId;
+  if (mode === 'legacy' || isOtherMachine) return { kind: 'page' };
+  if (wobbas.length === 0) return { kind: isGraceOver ? 'page' : 'resolving' };
+
+  if (!belongsToPersona(input)) return { kind: 'page' };
+  const target = conversationNavigation(id, {
+    ...input,
+    wide: true,
+    pathname: NOWHERE,
+    wobbaMode: true,
+    otherMachine: false,
+  });
+  if (target.action !== 'push' || target.href.startsWith('/session/')) return { kind: 'page' };
+  return { kind: 'reroute', href: target.href, openThread: target.openThread ?? null };
+}
+
+/** A home shows any other conversation too, but then its address would be lost with the page's next load. */
+function belongsToPersona({ id, wobbas, threadsByWobba, sessionsById }: SessionRouteInput): boolean {
+  return (
+    !!threadOwnerOfConversation(id, threadsByWobba) ||
+    !!wobbaOfConversation(id, wobbas) ||
+    !!lineageWobbaOf(id, wobbas, threadsByWobba, sessionsById)
+  );
+}

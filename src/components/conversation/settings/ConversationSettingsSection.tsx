@@ -1,0 +1,173 @@
+/** The model, the reasoning effort and the permissions of a conversation; for a persona its own settings as well. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ChoiceRow } from '@/components/models/ChoiceRow';
+import { EffortSelector } from '@/components/models/EffortSelector';
+import { LlmProfileList } from '@/components/models/LlmProfileList';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { Icon } from '@/components/ui/icons/Icon';
+import { LoadedView } from '@/components/ui/LoadedView';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { Text } from '@/components/ui/Text';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import {
+  permissionModeColor,
+  permissionModeIcon,
+  permissionModeLabel,
+} from '@/sync/session/permissionModeTable';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { Empty } from '../detail/detailParts';
+import { PERMISSIONS } from '../detail/settingsView';
+import { ModelQuotaStrip } from './ModelQuotaStrip';
+import { useConversationSettings } from './useConversationSettings';
+import { WobbaSettingsExtras } from './WobbaSettingsExtras';
+
+export type ConversationSettingsSectionProps = {
+  targetSessionId: string;
+  machineId: string | undefined;
+  wobba: WobbaRecord | null;
+  onOpenModelSettings: () => void;
+};
+
+export function ConversationSettingsSection({
+  targetSessionId,
+  machineId,
+  wobba,
+  onOpenModelSettings,
+}: ConversationSettingsSectionProps) {
+  const { colors } = useUnistyles().theme;
+  const [isListOpen, setListOpen] = useState(false);
+  const settings = useConversationSettings(targetSessionId, machineId, wobba);
+  const { catalogue, current, model, effortLevels, isBusy } = settings;
+  const name = model?.name || (catalogue.loading && !model ? t('i18nWobba.readingLoading') : current.modelId);
+
+  const chooseModel = async (modelId: string) => {
+    await settings.chooseModel(modelId);
+    setListOpen(false);
+  };
+
+  return (
+    <ScreenScroll
+      keyboard
+      style={styles.page}
+      contentContainerStyle={styles.content}
+      testID="conversation-settings"
+    >
+      <ItemGroup title={t('i18nWobba.model')}>
+        <PlainPressable
+          feedback="fill"
+          aria-expanded={isListOpen}
+          onPress={() => setListOpen(!isListOpen)}
+          style={styles.model}
+          testID="settings-model"
+        >
+          <View style={styles.modelNames}>
+            <Text numberOfLines={1} style={styles.modelName}>
+              {name}
+            </Text>
+            {!!model?.chat.model && (
+              <Text selectable numberOfLines={1} style={styles.modelId}>
+                {model.chat.model}
+              </Text>
+            )}
+          </View>
+          {isBusy('model') ? (
+            <ActivityIndicator size="small" color={colors.textSecondary} />
+          ) : (
+            <Icon name={isListOpen ? 'chevron-up' : 'chevron-down'} size={18} color={colors.textSecondary} />
+          )}
+        </PlainPressable>
+        {machineId && (
+          <ModelQuotaStrip key={`${machineId}\n${model?.id}`} machineId={machineId} model={model} />
+        )}
+        {isListOpen && (
+          <View style={styles.list}>
+            <LoadedView
+              load={catalogue}
+              isEmpty={({ models }) => models.length === 0}
+              empty={<Empty text={t('i18nWobba.noModels')} />}
+            >
+              {({ models, defaultModelId }) => (
+                <LlmProfileList
+                  models={models}
+                  selectedModelId={current.modelId}
+                  defaultModelId={defaultModelId}
+                  onModelChange={(modelId) => void chooseModel(modelId)}
+                />
+              )}
+            </LoadedView>
+          </View>
+        )}
+      </ItemGroup>
+
+      {effortLevels.length > 0 && (
+        <ItemGroup title={t('i18nWobba.reasoningEffort')} containerStyle={styles.bare}>
+          <View style={isBusy('effort') && styles.busy}>
+            <EffortSelector
+              title=""
+              variant="card"
+              value={current.effort}
+              availableLevels={effortLevels}
+              disabled={isBusy('effort')}
+              onChange={settings.chooseEffort}
+            />
+          </View>
+        </ItemGroup>
+      )}
+
+      <ItemGroup title={t('i18nWobba.permissions')}>
+        <View role="radiogroup" style={styles.list}>
+          {PERMISSIONS.map((mode) => (
+            <ChoiceRow
+              key={mode}
+              mark={
+                <Icon
+                  name={permissionModeIcon(mode)}
+                  size={20}
+                  color={permissionModeColor(mode, colors.permission) ?? colors.textSecondary}
+                />
+              }
+              title={permissionModeLabel(mode)}
+              isChosen={mode === current.permission}
+              disabled={isBusy('permission')}
+              onPress={() => settings.choosePermission(mode)}
+              testID={`settings-permission-${mode}`}
+            />
+          ))}
+        </View>
+      </ItemGroup>
+
+      {wobba && machineId && (
+        <WobbaSettingsExtras
+          wobba={wobba}
+          machineId={machineId}
+          currentModel={model}
+          onOpenModelSettings={onOpenModelSettings}
+        />
+      )}
+    </ScreenScroll>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { backgroundColor: theme.colors.groupped.background },
+  content: { paddingBottom: ui.space[6] },
+  model: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    minHeight: 56,
+    paddingVertical: ui.space[3],
+    paddingHorizontal: ui.space[4],
+  },
+  modelNames: { flex: 1, minWidth: 0 },
+  modelName: { ...ui.type.body, color: theme.colors.text },
+  modelId: { ...ui.type.caption, color: theme.colors.textSecondary },
+  list: { padding: ui.space[1] },
+  bare: { backgroundColor: 'transparent', elevation: 0, shadowOpacity: 0 },
+  busy: { opacity: 0.6 },
+}));

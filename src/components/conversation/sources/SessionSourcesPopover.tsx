@@ -1,0 +1,88 @@
+/** The connectors whose messages reach a conversation, in its header, and the way to mount others. */
+import { memo, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { IconButton } from '@/components/ui/IconButton';
+import { onDemand } from '@/components/ui/onDemand';
+import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
+import { clampPopoverSize, POPOVER_SIZES } from '@/components/ui/popover/overlayGeometry';
+import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+
+const SourceList = onDemand(async () => (await import('./SourceList')).SourceList);
+
+const BADGE_SIZE = 14;
+
+export type SessionSourcesPopoverProps = {
+  machineId: string;
+  sessionId: string;
+  /** The sources whose messages reach the conversation. */
+  mountedSources: readonly string[];
+  /** The agent acts without asking, also on what a source sends. */
+  hasWidePermissions: boolean;
+};
+
+export const SessionSourcesPopover = memo(function SessionSourcesPopover(props: SessionSourcesPopoverProps) {
+  const { colors } = useUnistyles().theme;
+  const anchor = useRef<View>(null);
+  const [isOpen, setOpen] = useState(false);
+  const { width, maxHeight } = clampPopoverSize(
+    useOverlayBounds('popover').frame,
+    POPOVER_SIZES.sessionSources,
+  );
+  const count = props.mountedSources.length;
+  return (
+    <View ref={anchor} collapsable={false}>
+      <IconButton
+        icon={count > 0 ? 'radio' : 'radio-outline'}
+        label={t('inbox.headerSourcesTitle')}
+        size={21}
+        color={count > 0 ? colors.success : colors.header.tint}
+        hitSlop={15}
+        onPress={() => setOpen(!isOpen)}
+        style={styles.trigger}
+        testID="header-sources"
+      >
+        {count > 1 && (
+          <View style={styles.badge}>
+            <Text style={styles.badgeText}>{count}</Text>
+          </View>
+        )}
+      </IconButton>
+      <FloatingPopover
+        visible={isOpen}
+        anchorRef={anchor}
+        onClose={() => setOpen(false)}
+        placement="bottom-end"
+        offset={ui.space[2]}
+        width={width}
+        maxHeight={maxHeight}
+        testID="session-sources"
+      >
+        <SourceList {...props} onClose={() => setOpen(false)} />
+      </FloatingPopover>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create((theme) => ({
+  trigger: { width: 36, height: ui.control.input },
+  badge: {
+    position: 'absolute',
+    top: 6,
+    right: 0,
+    minWidth: BADGE_SIZE,
+    height: BADGE_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: theme.colors.header.background,
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.success,
+    pointerEvents: 'none',
+  },
+  badgeText: { ...semiBoldText(), fontSize: 9, lineHeight: 11, color: theme.colors.status.onError },
+}));

@@ -1,0 +1,125 @@
+/** Leads the user through installing, turning on or connecting a host plugin, before its suggestion is used. */
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { Icon } from '@/components/ui/icons/Icon';
+import { isIconName } from '@/components/ui/icons/isIconName';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { PluginAuthStatusRow } from './PluginAuthStatusRow';
+import type { PluginSetupStep } from './pluginSetup';
+import { usePluginSetup } from './usePluginSetup';
+
+export type HostPluginSetupModalProps = {
+  machineId: string;
+  plugin: HostPlugin;
+  /** What the plugin still needs. */
+  message: string;
+  onPluginReady: () => void;
+  onClose: () => void;
+};
+
+export function HostPluginSetupModal({
+  machineId,
+  plugin,
+  message,
+  onPluginReady,
+  onClose,
+}: HostPluginSetupModalProps) {
+  const { icon, color, name, description } = plugin;
+  const setup = usePluginSetup({ machineId, plugin, onPluginReady, onClose });
+  return (
+    <Surface border padding={0} style={styles.card} testID="plugin-setup">
+      <View style={styles.header}>
+        <View style={[styles.tile, { backgroundColor: `${color}20` }]}>
+          <Icon name={isIconName(icon) ? icon : 'cube-outline'} size={22} color={color} />
+        </View>
+        <View style={styles.words}>
+          <Text role="heading" style={styles.name}>
+            {name}
+          </Text>
+          <Text numberOfLines={2} style={styles.description}>
+            {description}
+          </Text>
+        </View>
+      </View>
+      <Text style={styles.message}>{message}</Text>
+      {setup.auth && (
+        <PluginAuthStatusRow auth={setup.auth} installed={setup.isInstalled} enabled={setup.isEnabled} />
+      )}
+      {setup.progress !== null && (
+        <View role="progressbar" aria-valuenow={setup.progress} style={styles.track}>
+          <View style={[styles.bar, { width: `${setup.progress}%`, backgroundColor: color }]} />
+        </View>
+      )}
+      <View style={styles.buttons}>
+        <Button
+          label={t('common.cancel')}
+          variant="secondary"
+          size="compact"
+          disabled={setup.isBusy}
+          onPress={onClose}
+        />
+        <Button
+          label={stepLabel(setup.step)}
+          size="compact"
+          loading={setup.isBusy}
+          disabled={!setup.takeStep}
+          onPress={() => setup.takeStep?.()}
+          testID="plugin-setup-next"
+        />
+      </View>
+    </Surface>
+  );
+}
+
+function stepLabel(step: PluginSetupStep): string {
+  switch (step) {
+    case 'install':
+      return t('skills.pluginInstallAction');
+    case 'unavailable':
+      return t('skills.pluginInstallMissingPackage');
+    case 'enable':
+      return t('skills.enablePlugin');
+    case 'connect-guided':
+      return t('skills.pluginConnectGuided');
+    case 'connect':
+      return t('skills.pluginConnectTerminal');
+    case 'continue':
+      return t('common.continue');
+  }
+}
+
+const styles = StyleSheet.create((theme) => ({
+  card: {
+    width: 400,
+    maxWidth: '100%',
+    gap: ui.space[4],
+    padding: ui.space[5],
+    borderRadius: ui.radius.dialog,
+  },
+  header: { flexDirection: 'row', gap: ui.space[3] },
+  tile: {
+    width: ui.control.input,
+    height: ui.control.input,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.control,
+  },
+  words: { flex: 1, minWidth: 0 },
+  name: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
+  description: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
+  message: { ...ui.type.body, color: theme.colors.text },
+  track: {
+    height: ui.space[1],
+    overflow: 'hidden',
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.surfaceHighest,
+  },
+  bar: { height: '100%' },
+  buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
+}));

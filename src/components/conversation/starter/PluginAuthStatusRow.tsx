@@ -1,0 +1,72 @@
+/** How a host plugin's connection is doing: one line, or what the machine found out point by point. */
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import type { PluginAuthState } from './pluginSetup';
+import type { PluginAuth } from './usePluginSetup';
+
+const GOOD = '#14b8a6';
+const MISSING = '#f59e0b';
+const UNDER_WAY = '#38bdf8';
+
+type Look = { icon: IconName; color?: string; text: () => string };
+
+const LOOKS: Record<PluginAuthState, Look> = {
+  checking: { icon: 'sync-outline', color: UNDER_WAY, text: () => t('skills.pluginAuthChecking') },
+  connected: { icon: 'checkmark-circle-outline', color: GOOD, text: () => t('skills.pluginAuthConnected') },
+  disconnected: { icon: 'ellipse-outline', color: MISSING, text: () => t('skills.pluginAuthDisconnected') },
+  launched: { icon: 'open-outline', color: UNDER_WAY, text: () => t('skills.pluginAuthLaunched') },
+  failed: { icon: 'alert-circle-outline', color: '#ef4444', text: () => t('skills.pluginAuthFailed') },
+  unknown: { icon: 'help-circle-outline', text: () => t('skills.pluginAuthUnknown') },
+};
+
+export function PluginAuthStatusRow({
+  auth: { state, status, message },
+  installed,
+  enabled,
+}: {
+  auth: PluginAuth;
+  installed: boolean;
+  enabled: boolean;
+}) {
+  const { textSecondary, warningCritical } = useUnistyles().theme.colors;
+  if (!status) {
+    const { icon, color = textSecondary, text } = LOOKS[state];
+    return (
+      <View style={styles.line} testID="plugin-auth-status">
+        <Icon name={icon} size={16} color={color} />
+        <Text style={[styles.text, { color }]}>{[text(), message].filter(Boolean).join(' · ')}</Text>
+      </View>
+    );
+  }
+  const points = [
+    [t('skills.pluginStateInstalled'), status.installed ?? installed],
+    [t('skills.pluginStateEnabled'), status.enabled ?? enabled],
+    [t('skills.pluginStateAuthenticated'), status.authenticated ?? status.status === 'connected'],
+    [t('skills.pluginStateReachable'), status.reachable ?? status.success === true],
+  ] as const;
+  return (
+    <View style={styles.points} testID="plugin-auth-status">
+      {points.map(([label, isGood]) => (
+        <View key={label} style={styles.line}>
+          <Icon
+            name={isGood ? 'checkmark-circle-outline' : 'ellipse-outline'}
+            size={16}
+            color={isGood ? GOOD : MISSING}
+          />
+          <Text style={[styles.text, { color: isGood ? GOOD : MISSING }]}>{label}</Text>
+        </View>
+      ))}
+      {!!message && <Text style={[styles.text, { color: warningCritical }]}>{message}</Text>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  points: { gap: ui.space[1] },
+  line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  text: { ...ui.type.bodySmall, flexShrink: 1 },
+});

@@ -1,0 +1,88 @@
+/** One answer that can be picked: an option of a question, or the way to a free answer. */
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+
+export type ChoiceRole = 'checkbox' | 'radio';
+
+const MARKS = {
+  checkbox: { on: 'checkbox', off: 'square-outline' },
+  radio: { on: 'radio-button-on', off: 'radio-button-off' },
+} as const;
+
+type ChoiceRowProps = {
+  role: ChoiceRole;
+  /** In place of the mark that shows whether it is checked. */
+  icon?: IconName;
+  label: string;
+  /** Follows the label, such as a recommendation. */
+  remark?: string;
+  detail: string;
+  checked: boolean;
+  locked: boolean;
+  busy?: boolean;
+  onPress: () => void;
+  testID: string;
+  detailTestID?: string;
+};
+
+export function ChoiceRow(props: ChoiceRowProps) {
+  const { role, label, remark, detail, checked, locked, busy = false, onPress, testID, detailTestID } = props;
+  const { theme } = useUnistyles();
+  return (
+    <PlainPressable
+      role={role}
+      aria-checked={checked}
+      disabled={locked}
+      onPress={onPress}
+      testID={testID}
+      feedback="fill"
+      style={[styles.row, checked && styles.filled, checked && styles.checked]}
+    >
+      <Icon
+        name={props.icon ?? MARKS[role][checked ? 'on' : 'off']}
+        size={ui.space[5]}
+        color={checked ? theme.colors.text : theme.colors.textSecondary}
+      />
+      <View style={styles.words}>
+        <Text style={[styles.label, checked && styles.bold]}>
+          {label}
+          {!!remark && <Text style={styles.detail}>{remark}</Text>}
+        </Text>
+        {detail !== '' && (
+          <Text style={styles.detail} testID={detailTestID}>
+            {detail}
+          </Text>
+        )}
+      </View>
+      {busy && <ActivityIndicator size="small" />}
+    </PlainPressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  label: { ...ui.type.body, color: theme.colors.text },
+  bold: semiBoldText(),
+  detail: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    minHeight: ui.control.input,
+    paddingVertical: ui.space[2],
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.control,
+    borderWidth: 1,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.surface,
+  },
+  filled: { backgroundColor: theme.colors.surfacePressed },
+  // The answer stays at full strength when the question is locked.
+  checked: { opacity: 1, borderColor: theme.colors.text },
+  words: { flex: 1 },
+}));

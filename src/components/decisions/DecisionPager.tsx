@@ -1,0 +1,180 @@
+/** Shows cards one page at a time, and lets the user answer them: a question card has a page for each question. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useStore } from 'zustand';
+import { resolveCardQuestion } from '@/attention/cardQuestions';
+import type { DecisionCard } from '@/attention/decisionCard';
+import {
+  type DecisionPage,
+  expandDecisionPages,
+  pageIndexFor,
+  reconcileCursor,
+} from '@/attention/decisionPages';
+import { counterLabel } from '@/attention/decisionViews';
+import type { CardBusy } from '@/attention/useCardActions';
+import type { UserQuestionDrafts } from '@/attention/userQuestion';
+import { userQuestionStore } from '@/attention/userQuestionStore';
+import { Button, buttonTextInset } from '@/components/ui/Button';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { type AnswerCard, DecisionBody } from './DecisionBody';
+import { DecisionQuestionPage } from './DecisionQuestionPage';
+import { dockStyles } from './dockStyles';
+import { PagerControls } from './PagerControls';
+import { SwipeArea } from './SwipeArea';
+
+type DecisionPagerProps = {
+  cards: readonly DecisionCard[];
+  busy: CardBusy | null;
+  onAnswer: AnswerCard;
+  /** Puts a card aside. */
+  onLater?: (card: DecisionCard) => void;
+  /** Lets the user answer in words, from the composer. */
+  onQuote?: (card: DecisionCard) => void;
+  error?: string | null;
+  notice?: string | null;
+};
+
+const NO_DRAFTS: UserQuestionDrafts = new Map();
+
+export function DecisionPager({
+  cards,
+  busy,
+  onAnswer,
+  onLater,
+  onQuote,
+  error,
+  notice,
+}: DecisionPagerProps) {
+  const liveQuestions = useStore(userQuestionStore, ({ questions }) => questions);
+  const [cursor, setCursor] = useState<{ key: string | null; index: number }>({ key: null, index: 0 });
+  /** By card id. */
+  const [drafts, setDrafts] = useState<ReadonlyMap<string, UserQuestionDrafts>>(new Map());
+
+  const questionOf = (card: DecisionCard) => resolveCardQuestion(card, liveQuestions);
+  const pages = expandDecisionPages(cards, questionOf);
+  const index = reconcileCursor(pages, cursor.key, cursor.index);
+  const page = pages[index];
+  const go = (wanted: number) => {
+    const next = Math.max(0, Math.min(wanted, pages.length - 1));
+    setCursor({ key: pages[next]?.key ?? null, index: next });
+  };
+  const turn = (step: number) => go(index + step);
+
+  const content = ({ card, questionIndex }: DecisionPage) => {
+    const isBusy = busy?.id === card.id;
+    const question = questionIndex === null ? null : questionOf(card);
+    if (questionIndex === null || !question) {
+      return (
+        <SwipeArea onSwipe={turn}>
+          <DecisionBody card={card} busy={isBusy} onAnswer={onAnswer} />
+        </SwipeArea>
+      );
+    }
+    return (
+      <DecisionQuestionPage
+        key={card.id}
+        card={card}
+        question={question}
+        index={questionIndex}
+        drafts={drafts.get(card.id) ?? NO_DRAFTS}
+        busy={isBusy}
+        onDrafts={(next) => setDrafts(new Map(drafts).set(card.id, next))}
+        onGo={(wanted) => go(pageIndexFor(pages, card.id, wanted))}
+        onSwipe={turn}
+        onAnswer={(answer) => onAnswer(card, answer)}
+      />
+    );
+  };
+
+  return (
+    <View style={styles.container}>
+      {page && (
+        <View style={[styles.page, page.card.kind !== 'handoff' && styles.card]} testID="decision-pager">
+          <View style={styles.header}>
+            {pages.length > 1 ? (
+              <PagerControls index={index} count={pages.length} onGo={go} />
+            ) : (
+              <Text style={dockStyles.hint}>{counterLabel(index, pages.length)}</Text>
+            )}
+            <Offers card={page.card} busy={busy?.id === page.card.id} onLater={onLater} onQuote={onQuote} />
+          </View>
+          {content(page)}
+          {pages.length > 1 && (
+            <View style={styles.dots}>
+              {pages.map(({ key }) => (
+                <View key={key} style={[styles.dot, key === page.key && styles.activeDot]} />
+              ))}
+            </View>
+          )}
+        </View>
+      )}
+      {!!error && (
+        <Text accessibilityRole="alert" style={dockStyles.error}>
+          {error}
+        </Text>
+      )}
+      {!!notice && <Text style={dockStyles.hint}>{notice}</Text>}
+    </View>
+  );
+}
+
+/** What can be done with a card other than answering it here. */
+function Offers({
+  card,
+  busy,
+  onLater,
+  onQuote,
+}: { card: DecisionCard; busy: boolean } & Pick<DecisionPagerProps, 'onLater' | 'onQuote'>) {
+  const isQuotable = card.status === 'pending' && card.kind !== 'suggestion' && card.kind !== 'unknown';
+  return (
+    <View style={styles.offers}>
+      {onQuote && isQuotable && (
+        <Button
+          label={t('i18nWobba.quoteCard')}
+          accessibilityLabel={t('i18nWobba.quoteCardHint')}
+          variant="ghost"
+          size="compact"
+          disabled={busy}
+          onPress={() => onQuote(card)}
+          testID={`decision-quote-${card.id}`}
+        />
+      )}
+      {onLater && card.kind !== 'suggestion' && (
+        <Button
+          label={t('wobbaUi.later')}
+          variant="ghost"
+          size="compact"
+          disabled={busy}
+          onPress={() => onLater(card)}
+          testID={`decision-later-${card.id}`}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  container: { gap: ui.space[2] },
+  page: { gap: ui.space[3] },
+  card: {
+    padding: ui.space[4],
+    borderRadius: ui.radius.card,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.surface,
+  },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: ui.control.compact,
+  },
+  // The words of the last button stand in line with what lies below.
+  offers: { flexDirection: 'row', flexShrink: 1, marginRight: -buttonTextInset('compact') },
+  dots: { flexDirection: 'row', justifyContent: 'center', gap: ui.space[2] },
+  dot: { width: 6, height: 6, borderRadius: ui.radius.pill, backgroundColor: theme.colors.divider },
+  activeDot: { backgroundColor: theme.colors.text },
+}));

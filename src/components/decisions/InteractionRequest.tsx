@@ -1,0 +1,133 @@
+/** One request of an agent, until it is settled. */
+import { router, useIsFocused } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import type { DecisionCardStatus } from '@/attention/decisionCard';
+import { useDecisionDockStore } from '@/attention/decisionDockStore';
+import { type RequestLookup, resolveInteractionRequestView } from '@/attention/decisionViews';
+import type { InteractionTarget } from '@/attention/interactionLinks';
+import { readInteractionCard } from '@/attention/interactionProbe';
+import { useSecretRequestVisible } from '@/attention/secretAttentionStore';
+import { useSecretPromptClaim } from '@/attention/secretPromptStore';
+import { useCardMachineSync } from '@/attention/useCardSync';
+import { useUserQuestionClaim } from '@/attention/userQuestionStore';
+import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { type TextKey, t } from '@/text';
+import { errorText } from '@/utils/errorText';
+import { WobbaPendingCards } from './WobbaPendingCards';
+
+type InteractionRequestProps = {
+  target: Required<InteractionTarget>;
+  /** In place of going back, once the request was dealt with. */
+  onCompleted?: () => void;
+};
+
+export function InteractionRequest(props: InteractionRequestProps) {
+  const { machineId, requestId } = props.target;
+  return <OpenRequest key={`${machineId}:${requestId}`} {...props} />;
+}
+
+const OUTCOMES: Record<Exclude<DecisionCardStatus, 'pending'>, TextKey> = {
+  answered: 'i18nLive.requestDone',
+  expired: 'i18nLive.requestExpired',
+  withdrawn: 'i18nLive.requestWithdrawn',
+  invalidated: 'i18nLive.requestCancelled',
+};
+
+function OpenRequest({ target: { machineId, requestId }, onCompleted }: InteractionRequestProps) {
+  useCardMachineSync(machineId);
+  useSecretRequestVisible(requestId, useIsFocused());
+  const storeError = useDecisionDockStore(({ errors }) => errors.get(machineId));
+  const storeCard = useDecisionDockStore(({ cards }) =>
+    cards.find(({ id, sourceMachineId }) => id === requestId && sourceMachineId === machineId),
+  );
+  // A machine lists only its live cards. Any other one is read by itself.
+  const { lookup, retry } = useLookup(machineId, requestId, !storeCard);
+  const leave = useLeaveOnce(storeCard?.status, onCompleted);
+
+  const view = resolveInteractionRequestView({ storeCard, storeError, lookup });
+  switch (view.kind) {
+    case 'ready': {
+      const { sessionId } = view.card;
+      return (
+        <>
+          <RequestClaims sessionId={sessionId} />
+          <WobbaPendingCards
+            wobbaId={sessionId ?? ''}
+            sourceMachineId={machineId}
+            requestId={requestId}
+            onCompleted={leave}
+          />
+        </>
+      );
+    }
+    case 'loading':
+      return <CenteredNotice hint={t('i18nLive.requestLoading')} />;
+    case 'error':
+      return (
+        <CenteredNotice icon="cloud-offline-outline" hint={t('i18nLive.syncFailed', { error: view.error })} />
+      );
+    case 'retryable':
+      return (
+        <CenteredNotice icon="cloud-offline-outline" title={t('i18nLive.requestRetryHint')}>
+          <Button
+            label={t('i18nLive.retry')}
+            variant="secondary"
+            onPress={retry}
+            testID="interaction-retry"
+          />
+        </CenteredNotice>
+      );
+    case 'terminal': {
+      const icon = view.status === 'answered' ? 'checkmark-circle-outline' : 'remove-circle-outline';
+      return <CenteredNotice icon={icon} title={t(OUTCOMES[view.status])} />;
+    }
+    case 'missing':
+      return <CenteredNotice icon="help-circle-outline" title={t('i18nLive.requestMissing')} />;
+  }
+}
+
+/** The conversation's requests need no notice while one of them is on screen. Draws nothing. */
+export function RequestClaims({ sessionId }: { sessionId: string | null }) {
+  const isFocused = useIsFocused();
+  useSecretPromptClaim(sessionId, isFocused);
+  useUserQuestionClaim(sessionId, isFocused);
+  return null;
+}
+
+function useLookup(machineId: string, requestId: string, wanted: boolean) {
+  const { data, error, loading, reload } = useKeyedLoad(
+    wanted ? [machineId, requestId] : null,
+    ([machine = '', request = '']) => readInteractionCard(machine, request),
+    { deadlineMs: null },
+  );
+  const lookup: RequestLookup | null =
+    !wanted || loading
+      ? null
+      : {
+          matchedKey: true,
+          card: data ?? null,
+          error: error && (errorText(error) || 'connection-interrupted'),
+        };
+  return { lookup, retry: () => void reload() };
+}
+
+/** Gives the function that leaves, and leaves by itself when another device deals with the request. */
+function useLeaveOnce(status: DecisionCardStatus | undefined, onCompleted?: () => void): () => void {
+  const hasLeft = useRef(false);
+  const leave = () => {
+    if (hasLeft.current) return;
+    hasLeft.current = true;
+    if (onCompleted) onCompleted();
+    else if (router.canGoBack()) router.back();
+  };
+  // One that was settled before it was shown stays, and so does one that expires: the user reads what became of it.
+  const [wasPending, setWasPending] = useState(false);
+  if (status === 'pending' && !wasPending) setWasPending(true);
+  const isHandled = wasPending && status !== undefined && status !== 'pending' && status !== 'expired';
+  useEffect(() => {
+    if (isHandled) leave();
+  });
+  return leave;
+}

@@ -1,0 +1,90 @@
+/** A step that an agent asks the user to do, mostly on a page in the desktop's browser pane. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useStore } from 'zustand';
+import { handoffButtonsFor, handoffDetailsFor } from '@/attention/cardDetails';
+import { secretPromptStore } from '@/attention/secretPromptStore';
+import { Button } from '@/components/ui/Button';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { failureText } from '@/utils/errorText';
+import type { DecisionBodyProps } from './DecisionBody';
+import { dockStyles } from './dockStyles';
+import { codePromptFor, runHandoffTakeover } from './handoffTakeover';
+import { SecretPromptCard } from './secret/SecretPromptCard';
+
+export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
+  const prompts = useStore(secretPromptStore, (state) => state.prompts);
+  const [hint, setHint] = useState<string | null>(null);
+  const [opening, setOpening] = useState(false);
+  const details = handoffDetailsFor(card);
+  if (!details) return null;
+
+  const buttons = handoffButtonsFor(details);
+  const codePrompt = codePromptFor(card, details, prompts);
+  const answer = (choiceId: string) => onAnswer(card, { choiceIds: [choiceId], note: null });
+  const takeOver = async () => {
+    setOpening(true);
+    setHint(null);
+    setHint(await runHandoffTakeover(card, details).catch(failureText));
+    setOpening(false);
+  };
+
+  return (
+    <View style={dockStyles.body} testID={`handoff-${card.id}`}>
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={dockStyles.title}>
+          {details.what}
+        </Text>
+        {!!details.reason && (
+          <Text numberOfLines={3} style={dockStyles.hint}>
+            {details.reason}
+          </Text>
+        )}
+      </View>
+      {codePrompt && <SecretPromptCard prompt={codePrompt} variant="inline" />}
+      {hint !== null && <Text style={dockStyles.hint}>{hint}</Text>}
+      <View style={styles.actions}>
+        <PlainPressable
+          role="link"
+          disabled={busy}
+          onPress={() => answer('decline')}
+          testID="handoff-decline"
+        >
+          <Text style={styles.quietLink}>{t('wobbaUi.cannot')}</Text>
+        </PlainPressable>
+        <View style={styles.space} />
+        {buttons.takeover && (
+          <PlainPressable
+            role="link"
+            disabled={busy || opening}
+            onPress={() => void takeOver()}
+            testID="handoff-takeover"
+          >
+            <Text style={styles.link}>{t(opening ? 'wobbaUi.opening' : 'wobbaUi.openRemote')}</Text>
+          </PlainPressable>
+        )}
+        {buttons.done && (
+          <Button
+            label={t('wobbaUi.done')}
+            size="compact"
+            disabled={busy}
+            onPress={() => answer('done')}
+            testID="handoff-done"
+          />
+        )}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  words: { gap: ui.space[1] },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: ui.space[4], minHeight: ui.control.compact },
+  space: { flex: 1 },
+  quietLink: { ...ui.type.secondary, textDecorationLine: 'underline', color: theme.colors.textSecondary },
+  link: { ...ui.type.secondary, color: theme.colors.textLink },
+}));

@@ -1,0 +1,138 @@
+/** The whole form of a question that comes without a decision card. */
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { answeredCount, nextUnansweredIndex, shouldAutoAdvance } from '@/attention/cardQuestions';
+import { questionCountdownText } from '@/attention/questionCountdown';
+import {
+  canSubmit,
+  emptyDraft,
+  type UserQuestion,
+  type UserQuestionDraft,
+  type UserQuestionDrafts,
+} from '@/attention/userQuestion';
+import { answerUserQuestion, dismissUserQuestion } from '@/attention/userQuestionOperations';
+import { userQuestionStore } from '@/attention/userQuestionStore';
+import { Button } from '@/components/ui/Button';
+import { Text } from '@/components/ui/Text';
+import { useNow } from '@/hooks/useNow';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { failureText } from '@/utils/errorText';
+import { dockStyles } from './dockStyles';
+import { OrdinaryDecisionItemView } from './OrdinaryDecisionItemView';
+import { PagerControls } from './PagerControls';
+import { useAutoAdvance } from './useAutoAdvance';
+import { useHoldOnTouch } from './useHoldOnTouch';
+
+type UserQuestionCardProps = {
+  question: UserQuestion;
+  /** "embedded" lies flush in a surface that is there already. */
+  variant?: 'embedded' | 'card';
+};
+
+/** The user reads that the time is over before the question goes. */
+const PRUNE_AFTER_MS = 250;
+
+export function UserQuestionCard(props: UserQuestionCardProps) {
+  return <QuestionForm key={props.question.id} {...props} />;
+}
+
+function QuestionForm({ question, variant = 'embedded' }: UserQuestionCardProps) {
+  const [drafts, setDrafts] = useState<UserQuestionDrafts>(new Map());
+  const [page, setPage] = useState(0);
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const advance = useAutoAdvance(setPage);
+  const hold = useHoldOnTouch();
+  const now = useNow(1000);
+  const { questions, deadlineAt } = question;
+  const isOver = now > deadlineAt + PRUNE_AFTER_MS;
+  useEffect(() => {
+    if (isOver) userQuestionStore.getState().prune(Date.now());
+  }, [isOver]);
+
+  const index = Math.min(page, questions.length - 1);
+  const item = questions[index];
+  if (!item) return null;
+  const draft = drafts.get(item.id) ?? emptyDraft();
+
+  const change = (next: UserQuestionDraft, byOption: boolean) => {
+    hold(question);
+    const changed = new Map(drafts).set(item.id, next);
+    setDrafts(changed);
+    const open =
+      byOption && shouldAutoAdvance(item, draft, next) && nextUnansweredIndex(questions, changed, index);
+    if (typeof open === 'number') advance(open);
+  };
+  const submit = async () => {
+    setBusy(true);
+    setError(null);
+    await answerUserQuestion(question, drafts).catch((reason: unknown) => setError(failureText(reason)));
+    setBusy(false);
+  };
+
+  return (
+    <View
+      style={[styles.form, variant === 'card' ? dockStyles.card : styles.embedded]}
+      testID="user-question"
+    >
+      {questions.length > 1 && (
+        <View style={styles.progress}>
+          <Text style={styles.note}>
+            {t('i18nSession.answered', { count: answeredCount(questions, drafts), total: questions.length })}
+          </Text>
+          <PagerControls index={index} count={questions.length} onGo={setPage} />
+        </View>
+      )}
+      <OrdinaryDecisionItemView key={item.id} item={item} draft={draft} busy={busy} onChange={change} />
+      <Text style={styles.note}>{questionCountdownText(question, now)}</Text>
+      {error !== null && (
+        <Text accessibilityRole="alert" style={styles.error}>
+          {error}
+        </Text>
+      )}
+      <View style={styles.actions}>
+        <Button
+          label={t('i18nSession.dismiss')}
+          variant="secondary"
+          size="compact"
+          disabled={busy}
+          onPress={() => void dismissUserQuestion(question, 'dismissed in card')}
+          testID="question-dismiss"
+        />
+        {index < questions.length - 1 && (
+          <Button
+            label={t('i18nSession.nextQuestion')}
+            variant="secondary"
+            size="compact"
+            disabled={busy}
+            onPress={() => setPage(index + 1)}
+            testID="question-next"
+          />
+        )}
+        <Button
+          label={t(busy ? 'i18nSession.submitting' : 'i18nSession.submit')}
+          size="compact"
+          disabled={busy || !canSubmit(question, drafts)}
+          onPress={() => void submit()}
+          testID="question-submit"
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  form: { gap: ui.space[3] },
+  embedded: {
+    paddingVertical: ui.space[3],
+    paddingHorizontal: ui.space[2],
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: theme.colors.divider,
+  },
+  progress: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  note: { ...ui.type.caption, color: theme.colors.textSecondary },
+  error: { ...ui.type.secondary, color: theme.colors.textDestructive },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: ui.space[2] },
+}));

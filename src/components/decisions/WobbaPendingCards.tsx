@@ -1,0 +1,233 @@
+/** The cards that wait for the user in a conversation, each opened and answered in its place. */
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useShallow } from 'zustand/react/shallow';
+import { decisionTitleFor } from '@/attention/cardTitles';
+import { type DecisionCard, isLive } from '@/attention/decisionCard';
+import { useDecisionDockStore } from '@/attention/decisionDockStore';
+import { answerCard, reconcileCardById, refreshCard, shelveCard } from '@/attention/decisionLoads';
+import { awaitingCards, primaryActionFor } from '@/attention/decisionViews';
+import { pendingRowLabel } from '@/attention/pendingLabels';
+import { type CardAction, useCardActionRunner } from '@/attention/useCardActions';
+import { useCardMachineSync } from '@/attention/useCardSync';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { useNow } from '@/hooks/useNow';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { type TextKey, t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { DecisionPager } from './DecisionPager';
+import { dockStyles } from './dockStyles';
+import { quoteCard } from './inlineChoiceComposerStore';
+import { useDecisionView } from './useDecisionViews';
+
+export type WobbaPendingCardsProps = {
+  /** The main conversation of a persona, or any conversation. */
+  wobbaId: string;
+  /** Absent: the cards of every machine. Null: not known yet, so none. */
+  sourceMachineId?: string | null;
+  /** Shows this card alone, opened, and lets the user put it aside. */
+  requestId?: string;
+  /** The requested card was answered or put aside here. */
+  onCompleted?: () => void;
+  /** The conversation from whose composer the cards can be answered. */
+  quoteSessionId?: string;
+  onQuoted?: () => void;
+};
+
+const NOTICE_MS = 15_000;
+
+export function WobbaPendingCards({
+  wobbaId,
+  sourceMachineId,
+  requestId,
+  onCompleted,
+  quoteSessionId,
+  onQuoted,
+}: WobbaPendingCardsProps) {
+  useCardMachineSync(sourceMachineId);
+  const now = useNow();
+  const waiting = awaitingCards(useDecisionView(wobbaId, sourceMachineId));
+  const requested = useRequestedCard(requestId, sourceMachineId);
+  const cards = requestId ? requested : waiting;
+  useForeignCardCheck(cards, sourceMachineId === undefined);
+
+  const [chosenId, setOpenId] = useState(requestId ?? null);
+  const openId = cards.some((card) => card.id === chosenId && isAnswerable(card, now)) ? chosenId : null;
+  const { busy, error, run } = useCardActionRunner('i18nWobba.requestHandled');
+  const [notice, setNotice] = useNotice();
+
+  const act = async (card: DecisionCard, what: CardAction, change: () => Promise<void>, done?: TextKey) => {
+    setNotice(null);
+    if (!(await run(card, what, change))) return;
+    if (done) setNotice(done);
+    if (card.id === requestId && what !== 'refresh') onCompleted?.();
+  };
+  const press = (card: DecisionCard) => {
+    switch (primaryActionFor(card, now)) {
+      case 'refresh':
+        return void act(card, 'refresh', () => refreshCard(card), 'i18nWobba.restartedNotice');
+      case 'awaiting-expiry':
+        return setNotice('i18nWobba.expiringNotice');
+      case 'secure-input':
+      case 'answer':
+        setOpenId(openId === card.id ? null : card.id);
+        void reconcileCardById(card);
+    }
+  };
+  const quote = (card: DecisionCard, sessionId: string) => {
+    quoteCard(sessionId, card.id);
+    onQuoted?.();
+  };
+
+  return (
+    <View style={styles.list} testID="pending-cards">
+      {cards.length === 0 && <Text style={dockStyles.hint}>{t('i18nWobba.nothingPending')}</Text>}
+      {cards.map((card) => {
+        const isOpen = card.id === openId;
+        const isRefreshing = busy?.id === card.id && busy.what === 'refresh';
+        // A request that has the view for itself needs no row to open it.
+        const isAlone = isOpen && card.id === requestId;
+        return (
+          <View key={card.id}>
+            {!isAlone && (
+              <PendingRow
+                title={decisionTitleFor(card)}
+                label={pendingRowLabel(card, now, isRefreshing)}
+                isOpen={isOpen}
+                onPress={() => press(card)}
+                testID={`pending-card-${card.id}`}
+              />
+            )}
+            {isOpen && (
+              <View style={styles.opened}>
+                <DecisionPager
+                  cards={[card]}
+                  busy={busy}
+                  onAnswer={(asked, answer) => void act(asked, 'answer', () => answerCard(asked, answer))}
+                  onQuote={quoteSessionId ? (asked) => quote(asked, quoteSessionId) : undefined}
+                  onLater={
+                    requestId
+                      ? (asked) =>
+                          void act(asked, 'later', () => shelveCard(asked), 'i18nWobba.pendingNotice')
+                      : undefined
+                  }
+                />
+              </View>
+            )}
+          </View>
+        );
+      })}
+      {error !== null && (
+        <Text accessibilityRole="alert" style={dockStyles.error} testID="pending-cards-error">
+          {error}
+        </Text>
+      )}
+      {notice && (
+        <Text role="status" style={dockStyles.hint} testID="pending-cards-notice">
+          {t(notice)}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+function isAnswerable(card: DecisionCard, now: number): boolean {
+  const action = primaryActionFor(card, now);
+  return action === 'answer' || action === 'secure-input';
+}
+
+/** Also a suggestion, which stands in no list: its own page is the only place to answer it. */
+function useRequestedCard(
+  requestId: string | undefined,
+  machineId: string | null | undefined,
+): readonly DecisionCard[] {
+  return useDecisionDockStore(
+    useShallow(({ cards }) =>
+      cards.filter(
+        (card) =>
+          card.id === requestId &&
+          isLive(card) &&
+          (machineId === undefined || card.sourceMachineId === machineId),
+      ),
+    ),
+  );
+}
+
+function PendingRow({
+  title,
+  label,
+  isOpen,
+  onPress,
+  testID,
+}: {
+  title: string;
+  label: string;
+  isOpen: boolean;
+  onPress: () => void;
+  testID: string;
+}) {
+  const { theme } = useUnistyles();
+  return (
+    <PlainPressable
+      aria-expanded={isOpen}
+      onPress={onPress}
+      feedback="fill"
+      style={styles.row}
+      testID={testID}
+    >
+      <Icon
+        name={isOpen ? 'chevron-down' : 'chevron-forward'}
+        size={ui.space[4]}
+        color={theme.colors.textSecondary}
+      />
+      <Text numberOfLines={2} style={styles.title}>
+        {title}
+      </Text>
+      {!isOpen && <Text style={dockStyles.hint}>{label}</Text>}
+    </PlainPressable>
+  );
+}
+
+/** A text that goes by itself. */
+function useNotice() {
+  const [notice, setNotice] = useState<{ text: TextKey } | null>(null);
+  useEffect(() => {
+    if (!notice) return;
+    const timer = setTimeout(() => setNotice(null), NOTICE_MS);
+    return () => clearTimeout(timer);
+  }, [notice]);
+  return [notice?.text, (text: TextKey | null) => setNotice(text && { text })] as const;
+}
+
+/** Nothing keeps the cards of other machines than the persona's fresh: they are read once when they appear. */
+function useForeignCardCheck(cards: readonly DecisionCard[], enabled: boolean): void {
+  const machineId = useWobbaMachineId();
+  const keys = cards.filter(({ sourceMachineId }) => enabled && sourceMachineId !== machineId).map(keyOf);
+  const foreign = keys.join();
+  useEffect(() => {
+    const wanted = new Set(foreign.split(','));
+    for (const card of useDecisionDockStore.getState().cards) {
+      if (wanted.has(keyOf(card))) void reconcileCardById(card);
+    }
+  }, [foreign]);
+}
+
+const keyOf = ({ sourceMachineId, id }: DecisionCard) => `${sourceMachineId ?? ''}|${id}`;
+
+const styles = StyleSheet.create((theme) => ({
+  list: { gap: ui.space[2] },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    minHeight: ui.control.input,
+    paddingVertical: ui.space[2],
+    paddingHorizontal: ui.space[2],
+    borderRadius: ui.radius.control,
+  },
+  title: { ...ui.type.body, flex: 1, minWidth: 0, color: theme.colors.text },
+  opened: { paddingTop: ui.space[1], paddingBottom: ui.space[3] },
+}));

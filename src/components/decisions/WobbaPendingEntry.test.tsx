@@ -1,0 +1,80 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import '@/theme/themeBootstrap';
+import { testCard } from '@/attention/cards.fixture';
+import { useDecisionDockStore } from '@/attention/decisionDockStore';
+import { rpcCall } from '@/rpc/client';
+import { WobbaPendingEntry } from './WobbaPendingEntry';
+
+vi.hoisted(() => {
+  Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+});
+vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
+vi.mock('expo-router', () => ({ router: {}, useIsFocused: () => true }));
+vi.mock('@/hooks/useScreenActive', () => ({ useScreenActive: () => true }));
+vi.mock('@/attention/useCardSync', () => ({ useCardMachineSync: () => true }));
+vi.mock('@/rpc/client', () => ({ rpcCall: vi.fn() }));
+vi.mock('@/track/tracking', () => ({ trackStep: (_name: string, step: () => unknown) => step() }));
+
+const seen = (id: string) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`);
+const press = (id: string) => act(async () => seen(id)?.click());
+const calls = () => vi.mocked(rpcCall).mock.calls.map(([method]) => method);
+
+const wire = (more: object = {}) => ({
+  kind: 'confirm',
+  title: 'Unlock the door?',
+  version: 1,
+  ...more,
+});
+
+async function open(...cards: object[]) {
+  useDecisionDockStore.setState({ cards: cards.map((card) => testCard(wire(card))) });
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  onTestFinished(() => act(() => root.unmount()));
+  await act(async () => root.render(<WobbaPendingEntry sessionId="s1" machineId="m1" />));
+  await press('pending-entry');
+}
+
+beforeEach(() => {
+  vi.mocked(rpcCall).mockReset().mockRejectedValue(new Error('offline'));
+});
+
+test('a card is answered in the sheet, which stays when nothing is left in it', async () => {
+  await open({});
+  await press('pending-card-c1');
+  vi.mocked(rpcCall).mockResolvedValue({ id: 'c1', ...wire({ version: 2, status: 'answered' }) });
+  await press('decision-answer-confirm');
+  expect(vi.mocked(rpcCall).mock.lastCall?.slice(0, 2)).toEqual([
+    'card-answer',
+    { cardId: 'c1', choiceIds: ['confirm'], note: null, actor: 'human' },
+  ]);
+  expect(seen('pending-cards')?.textContent).toBe('Nothing is waiting for you');
+});
+
+test('a card that another device has just answered is not answered again', async () => {
+  await open({});
+  await press('pending-card-c1');
+  vi.mocked(rpcCall).mockRejectedValueOnce(new Error('card is no longer pending'));
+  vi.mocked(rpcCall).mockResolvedValueOnce({ id: 'c1', ...wire({ version: 2, status: 'answered' }) });
+  await press('decision-answer-confirm');
+  expect(calls()).toEqual(['card-get', 'card-answer', 'card-get']);
+  expect(seen('pending-cards-error')?.textContent).toBe('This request was already handled');
+});
+
+test('a shelved card that has expired is raised anew, and one about to expire only says so', async () => {
+  const shelved = { later: true, blocking: true, deadlineMs: 1 };
+  await open({ ...shelved, status: 'expired' }, { ...shelved, id: 'c2' });
+  await press('pending-card-c2');
+  expect(calls()).toEqual([]);
+  expect(seen('pending-cards-notice')?.textContent).toMatch('The time for this request is over');
+  vi.mocked(rpcCall).mockResolvedValue({
+    card: { id: 'c1', ...wire({ version: 2, status: 'invalidated' }) },
+  });
+  await press('pending-card-c1');
+  expect(calls()).toEqual(['card-refresh']);
+  expect(seen('pending-card-c1')).toBeNull();
+  expect(seen('pending-cards-notice')?.textContent).toMatch('The request starts anew');
+});

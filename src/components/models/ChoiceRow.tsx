@@ -1,0 +1,82 @@
+/** One of several choices of a list, of which one is made. */
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { hapticsLight } from '@/platform/haptics';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+
+export function ChoiceRow({
+  mark,
+  title,
+  badges,
+  subtitle,
+  isChosen,
+  disabled,
+  onPress,
+  testID,
+}: {
+  mark?: ReactNode;
+  title: string;
+  /** Behind the title. */
+  badges?: ReactNode;
+  subtitle?: string;
+  isChosen: boolean;
+  disabled?: boolean;
+  onPress: () => void;
+  testID?: string;
+}) {
+  const { accent } = useUnistyles().theme.colors;
+  const press = () => {
+    hapticsLight();
+    onPress();
+  };
+  return (
+    <PlainPressable
+      role="radio"
+      aria-checked={isChosen}
+      disabled={disabled}
+      feedback="fill"
+      onPress={press}
+      style={styles.row}
+      testID={testID}
+    >
+      {mark}
+      <View style={styles.words}>
+        <View style={styles.titleLine}>
+          <Text numberOfLines={2} style={[styles.title, isChosen && semiBoldText()]}>
+            {title}
+          </Text>
+          {badges}
+        </View>
+        {!!subtitle && (
+          <Text numberOfLines={2} style={styles.subtitle}>
+            {subtitle}
+          </Text>
+        )}
+      </View>
+      {/* The room for it is kept, so that a choice moves no word. */}
+      <View style={styles.check}>{isChosen && <Icon name="checkmark" size={18} color={accent.base} />}</View>
+    </PlainPressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  row: {
+    minHeight: ui.control.input,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    paddingHorizontal: ui.space[3],
+    paddingVertical: ui.space[2],
+    borderRadius: ui.radius.control,
+  },
+  words: { flex: 1, minWidth: 0 },
+  titleLine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  title: { ...ui.type.body, flexShrink: 1, color: theme.colors.text },
+  subtitle: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
+  check: { width: 18, height: 18 },
+}));

@@ -1,0 +1,89 @@
+/** The frame that the model pickers share: a heading, a button that refreshes the list, and the list. */
+import type { ReactNode } from 'react';
+import { ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { IconButton } from '@/components/ui/IconButton';
+import { AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
+import type { useModelPicker } from './useModelPicker';
+
+export function ModelPickerCard({
+  picker,
+  title,
+  description,
+  texts,
+  children,
+  onClose,
+  testID,
+}: {
+  picker: ReturnType<typeof useModelPicker>;
+  title: string;
+  description?: string;
+  texts: { refresh: string; refreshFailed: string };
+  children: ReactNode;
+  onClose: () => void;
+  testID: string;
+}) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const { isLoading, refresh, isRefreshing, hasFailed } = picker;
+  return (
+    <Surface border padding={0} style={styles.card} testID={testID}>
+      <AppModalHeader
+        title={title}
+        subtitle={description}
+        onClose={onClose}
+        accessory={
+          refresh &&
+          (isRefreshing ? (
+            <ActivityIndicator size="small" color={textSecondary} style={styles.refreshing} />
+          ) : (
+            <IconButton
+              icon="refresh"
+              label={texts.refresh}
+              color={textSecondary}
+              onPress={refresh}
+              testID="model-picker-refresh"
+            />
+          ))
+        }
+      />
+      {hasFailed && (
+        <Text accessibilityLiveRegion="polite" style={styles.failure}>
+          {texts.refreshFailed}
+        </Text>
+      )}
+      {isLoading ? (
+        <View style={styles.loading}>
+          <ActivityIndicator size="small" color={textSecondary} />
+        </View>
+      ) : (
+        <ScrollView style={styles.list} contentContainerStyle={styles.content}>
+          {children}
+        </ScrollView>
+      )}
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  card: {
+    width: 340,
+    maxWidth: '100%',
+    maxHeight: 520,
+    overflow: 'hidden',
+    borderRadius: ui.radius.dialog,
+  },
+  refreshing: { width: ui.control.compact, height: ui.control.compact },
+  failure: {
+    ...ui.type.caption,
+    paddingHorizontal: ui.space[6],
+    paddingTop: ui.space[3],
+    color: theme.colors.textSecondary,
+  },
+  loading: { padding: ui.space[8] },
+  list: { flexGrow: 0, flexShrink: 1 },
+  content: { padding: ui.space[2] },
+}));

@@ -1,0 +1,28 @@
+/** The ways out of the pages that open from a conversation. */
+import { type Href, router, useNavigation } from 'expo-router';
+import { NAV_PANEL_ROUTES } from './stack/navRouteKinds';
+
+/** Gives an action: one step back, or to `fallback` where there is nothing to go back to. */
+export function useNavBack(fallback?: Href): () => void {
+  return () => {
+    if (router.canGoBack()) router.back();
+    else if (fallback) router.replace(fallback);
+  };
+}
+
+/** Gives an action: back to the conversation, past all that has opened from it. */
+export function useDismissPanels(): () => void {
+  const navigation = useNavigation();
+  return () => {
+    const count = countTopPanels(navigation.getState()?.routes.map(({ name }) => name) ?? []);
+    if (count > 0) router.dismiss(count);
+    else if (router.canGoBack()) router.back();
+  };
+}
+
+/** How many routes of the stack, given from its bottom, have opened from the conversation below them. */
+export function countTopPanels(names: readonly string[]): number {
+  const lastOther = names.findLastIndex((name) => !NAV_PANEL_ROUTES.has(name));
+  // Something must stay at the bottom.
+  return names.length - Math.max(1, lastOther + 1);
+}

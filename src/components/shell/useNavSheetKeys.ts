@@ -1,0 +1,133 @@
+/** The keyboard and the pointer around a page that opens over its conversation, in browsers. */
+import { useNavigation } from 'expo-router';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import type { View } from 'react-native';
+import { holdFocus } from '@/components/ui/layer/layerFocus';
+import { bringIn } from '@/components/ui/layer/layerMotion';
+import { isDismissKey } from '@/components/ui/sheet/sheetRules';
+import { NAV_ROUTE_KINDS } from './stack/navRouteKinds';
+
+export type NavSheetKeysOptions = {
+  frame: RefObject<View | null>;
+  /** Its route is in front, and the frame draws more than an ordinary screen. */
+  active: boolean;
+  /** It is a panel with another page over it. */
+  isBehind: boolean;
+  /** It keeps the keyboard to itself. */
+  isModal: boolean;
+  /** The screen beneath stays in use beside it. */
+  passThrough: boolean;
+  onBack: () => void;
+};
+
+export function useNavSheetKeys({
+  frame,
+  active,
+  isBehind,
+  isModal,
+  passThrough,
+  onBack,
+}: NavSheetKeysOptions): void {
+  const back = useEffectEvent(onBack);
+  const navigation = useNavigation();
+
+  useLayoutEffect(() => {
+    const element = elementOf(frame.current);
+    if (!element || !active || !isModal) return;
+    bringIn(element);
+    // The router itself follows the browser's Back.
+    return holdFocus(element, { requestClose: () => back(), followsHistory: false });
+  }, [frame, active, isModal]);
+
+  useLayoutEffect(() => {
+    const element = elementOf(frame.current);
+    if (!element || !passThrough) return;
+    const onKey = (event: KeyboardEvent) => {
+      if (event.defaultPrevented || event.isComposing || !isDismissKey(event)) return;
+      // There these keys move the cursor or end a search.
+      if (isEditable(event.target)) return;
+      event.preventDefault();
+      back();
+    };
+    element.addEventListener('keydown', onKey);
+    const returnFocus = takeFocus(element);
+    return () => {
+      element.removeEventListener('keydown', onKey);
+      returnFocus();
+    };
+  }, [frame, passThrough]);
+
+  useEffect(() => {
+    const element = elementOf(frame.current);
+    const inFront = navigation.getState()?.routes.at(-1);
+    // A sheet leaves the panel in sight, and keeps the keyboard by itself.
+    if (element && isBehind && NAV_ROUTE_KINDS.get(inFront?.name ?? '') === 'panel') return shelve(element);
+  }, [frame, isBehind, navigation]);
+
+  useLayoutEffect(() => {
+    const element = elementOf(frame.current);
+    if (element && active && passThrough) return openScreenBeneath(element);
+  }, [frame, active, passThrough]);
+}
+
+/** Whoever is writing in the conversation goes on writing. */
+function takeFocus(element: HTMLElement): () => void {
+  const opener = document.activeElement;
+  if (isEditable(opener)) return () => {};
+  element.focus({ preventScroll: true });
+  return () => {
+    const { activeElement } = document;
+    if (activeElement === document.body || element.contains(activeElement)) focus(opener);
+  };
+}
+
+/** Keeps the keyboard out of what can't be seen. Gives the function that puts the focus back to where it was. */
+function shelve(element: HTMLElement): () => void {
+  const { activeElement } = document;
+  const focused = element.contains(activeElement) ? activeElement : null;
+  element.inert = true;
+  return () => {
+    element.inert = false;
+    if (document.activeElement === document.body) focus(focused);
+  };
+}
+
+function focus(element: Element | null): void {
+  if (element instanceof HTMLElement && element.isConnected) element.focus({ preventScroll: true });
+}
+
+/**
+ * The router lays a transparent screen over the one beneath, which then hears no pointer and is hidden from screen
+ * readers. Gives the function that restores both.
+ */
+function openScreenBeneath(frame: HTMLElement): () => void {
+  const layers: HTMLElement[] = [];
+  let screen = frame;
+  // Up to the element that has the other screens beside it.
+  while (screen.parentElement && screen.parentElement.childElementCount === 1) {
+    screen = screen.parentElement;
+    layers.push(screen);
+  }
+  for (const layer of layers) layer.style.pointerEvents = 'none';
+
+  const hidden: Element[] = [];
+  for (let below = screen.previousElementSibling; below; below = below.previousElementSibling) {
+    if (below.getAttribute('aria-hidden') === 'true') hidden.push(below);
+  }
+  for (const below of hidden) below.removeAttribute('aria-hidden');
+
+  return () => {
+    for (const layer of layers) layer.style.pointerEvents = '';
+    // After the frame has gone, the screen beneath is in front, and the router has told it so.
+    if (frame.isConnected) for (const below of hidden) below.setAttribute('aria-hidden', 'true');
+  };
+}
+
+function isEditable(target: EventTarget | null): boolean {
+  return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'));
+}
+
+/** In browsers a view is its element. */
+function elementOf(view: unknown): HTMLElement | null {
+  return view instanceof HTMLElement ? view : null;
+}

@@ -1,0 +1,32 @@
+import { useActivePoll } from '@/hooks/useActivePoll';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { machineGetOrchestrationFlow } from '@/sync/ops/workItems';
+import { isFlowActive, type OrchestrationFlow, parseOrchestrationFlow } from '@/sync/tasks/orchestrationFlow';
+
+const ACTIVE_POLL_MS = 5_000;
+const IDLE_POLL_MS = 30_000;
+
+/** The flow of a profile on a machine; null without one. A failed read keeps what is shown. */
+export function useOrchestrationFlow({
+  machineId,
+  profileId,
+  pollingInterval = ACTIVE_POLL_MS,
+}: {
+  machineId: string | null | undefined;
+  profileId: string | null | undefined;
+  /** While a step runs or waits. */
+  pollingInterval?: number;
+}): { flow: OrchestrationFlow | null; loading: boolean; refresh: () => Promise<void> } {
+  const isKnown = Boolean(machineId && profileId);
+  const { data, loading, reload } = useKeyedLoad(
+    isKnown ? [machineId, profileId] : null,
+    async ([machine, profile]) =>
+      parseOrchestrationFlow(await machineGetOrchestrationFlow(machine ?? '', profile ?? '')),
+  );
+  const flow = data ?? null;
+  const poll = () => {
+    if (!loading) void reload();
+  };
+  useActivePoll(poll, isFlowActive(flow) ? pollingInterval : IDLE_POLL_MS, isKnown);
+  return { flow, loading, refresh: reload };
+}

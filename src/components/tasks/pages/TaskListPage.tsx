@@ -1,0 +1,192 @@
+/** The tasks of a conversation: by what they need, with those that are done folded away. */
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { ItemList } from '@/components/ui/ItemList';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
+import { Text } from '@/components/ui/Text';
+import type { TaskGroupKey, TaskList, TaskRow } from '@/sync/tasks/taskList';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { RowIcon, TaskItem } from './taskItems';
+
+export type TaskListPageProps = {
+  list: TaskList;
+  /** The chosen project; null for all. */
+  repoKey: string | null;
+  onRepoKey: (repoKey: string | null) => void;
+  onOpenTask: (taskId: string) => void;
+  onNew?: () => void;
+  newBusy?: boolean;
+  /** Given while there are done tasks that are not loaded; `count` is their number. */
+  doneMore?: { count: number; loading: boolean };
+  onLoadMoreDone?: () => void;
+  onRemove?: (row: TaskRow) => void;
+};
+
+const PROJECT_MENU_WIDTH = 240;
+
+export function TaskListPage({
+  list,
+  repoKey,
+  onRepoKey,
+  onOpenTask,
+  onNew,
+  newBusy,
+  doneMore,
+  onLoadMoreDone,
+  onRemove,
+}: TaskListPageProps) {
+  const { colors } = useUnistyles().theme;
+  const [isDoneOpen, setIsDoneOpen] = useState(false);
+  const rows = (tasks: readonly TaskRow[]) =>
+    tasks.map((row) => <TaskItem key={row.taskId} row={row} onOpen={onOpenTask} onRemove={onRemove} />);
+
+  return (
+    <ItemList testID="task-list">
+      <ItemGroup>
+        <ProjectItem list={list} repoKey={repoKey} onRepoKey={onRepoKey} />
+        {onNew && (
+          <Item
+            title={t('i18nSession.taskNew')}
+            icon={<RowIcon name="add-circle-outline" />}
+            showChevron={false}
+            disabled={newBusy}
+            loading={newBusy}
+            onPress={onNew}
+            testID="task-new"
+          />
+        )}
+      </ItemGroup>
+      {list.open.length === 0 && list.done.length === 0 && (
+        <ItemGroup>
+          <Item title={t('i18nSession.taskEmpty')} icon={<RowIcon name="checkbox-outline" />} />
+        </ItemGroup>
+      )}
+      {list.groups.map((group) => (
+        <ItemGroup key={group.key} title={groupTitle(group.key)} testID={`task-group-${group.key}`}>
+          {rows(group.rows)}
+        </ItemGroup>
+      ))}
+      {(list.done.length > 0 || doneMore) && (
+        <ItemGroup testID="task-group-done">
+          <Item
+            title={t('i18nSession.progressDone')}
+            icon={<RowIcon name="checkmark-done-outline" />}
+            rightElement={
+              <Icon
+                name={isDoneOpen ? 'chevron-up' : 'chevron-down'}
+                size={20}
+                color={colors.groupped.chevron}
+              />
+            }
+            onPress={() => setIsDoneOpen(!isDoneOpen)}
+            testID="task-done-toggle"
+          />
+          {isDoneOpen && rows(list.done)}
+          {isDoneOpen && doneMore && (
+            <Item
+              title={
+                doneMore.loading
+                  ? t('i18nSession.progressLoadingMore')
+                  : t('i18nSession.progressMore', { count: doneMore.count })
+              }
+              icon={<RowIcon name="time-outline" />}
+              showChevron={false}
+              loading={doneMore.loading}
+              onPress={onLoadMoreDone}
+              testID="task-done-more"
+            />
+          )}
+        </ItemGroup>
+      )}
+    </ItemList>
+  );
+}
+
+function ProjectItem({
+  list: { repos },
+  repoKey,
+  onRepoKey,
+}: Pick<TaskListPageProps, 'list' | 'repoKey' | 'onRepoKey'>) {
+  const { textLink } = useUnistyles().theme.colors;
+  const anchor = useRef<View>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  const chosen = repos.find(({ key }) => key === repoKey);
+  const all = { key: null, name: t('i18nSession.taskAllProjects') };
+  return (
+    <View ref={anchor}>
+      <Item
+        title={t('i18nSession.taskProject')}
+        icon={<RowIcon name="folder-outline" />}
+        detail={(chosen ?? all).name}
+        detailStyle={styles.chosen}
+        onPress={() => setIsOpen(true)}
+        testID="task-project"
+      />
+      <FloatingPopover
+        visible={isOpen}
+        anchorRef={anchor}
+        onClose={() => setIsOpen(false)}
+        width={PROJECT_MENU_WIDTH}
+        placement="bottom-start"
+        testID="task-project-menu"
+      >
+        <View style={styles.menu}>
+          {[all, ...repos].map(({ key, name }) => (
+            <PlainPressable
+              key={key ?? ''}
+              role="radio"
+              aria-checked={key === repoKey}
+              feedback="fill"
+              onPress={() => {
+                setIsOpen(false);
+                onRepoKey(key);
+              }}
+              style={styles.choice}
+              testID={`task-project-${key ?? 'all'}`}
+            >
+              <Text numberOfLines={1} style={styles.choiceText}>
+                {name}
+              </Text>
+              {key === repoKey && <Icon name="checkmark" size={18} color={textLink} />}
+            </PlainPressable>
+          ))}
+        </View>
+      </FloatingPopover>
+    </View>
+  );
+}
+
+function groupTitle(key: TaskGroupKey): string {
+  switch (key) {
+    case 'needsYou':
+      return t('i18nSession.taskGroupNeedsYou');
+    case 'active':
+      return t('i18nSession.taskGroupActive');
+    case 'review':
+      return t('i18nSession.taskGroupReview');
+    case 'external':
+      return t('i18nSession.taskGroupExternal');
+    case 'todo':
+      return t('i18nSession.taskGroupTodo');
+  }
+}
+
+const styles = StyleSheet.create((theme) => ({
+  chosen: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
+  menu: { padding: ui.space[1] },
+  choice: {
+    minHeight: ui.control.default,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.control,
+  },
+  choiceText: { ...ui.type.bodySmall, flex: 1, minWidth: 0, color: theme.colors.text },
+}));

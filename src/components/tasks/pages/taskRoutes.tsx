@@ -1,0 +1,102 @@
+/** The pages that open from a conversation's tasks: a task, one of its cards, and one of its threads. */
+import { router, useLocalSearchParams } from 'expo-router';
+import type { ReactNode } from 'react';
+import { cardHref, taskThreadHref } from '@/components/conversation/detail/detailRoutes';
+import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
+import { InteractionRequest } from '@/components/decisions/InteractionRequest';
+import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
+import { useDismissPanels, useNavBack } from '@/components/shell/navActions';
+import { findTask } from '@/sync/tasks/taskList';
+import { taskThreadTitle } from '@/sync/tasks/taskTexts';
+import { useConversationTasks } from '../useConversationTasks';
+import { useTaskRemove } from '../useTaskRemove';
+import { TaskCardBody } from './TaskCardBody';
+import { TaskDetailBody } from './TaskDetailBody';
+import { TaskPageChrome, type TaskPageChromeProps } from './TaskPageChrome';
+
+export function TaskRoute() {
+  const { id, taskId, back } = useLocalSearchParams<{ id: string; taskId: string; back?: string }>();
+  const { list, ownerName, machineId, wobba } = useConversationTasks(id);
+  const goBack = useNavBack(conversationHref(id));
+  const dismiss = useDismissPanels();
+  const remove = useTaskRemove(wobba, machineId, goBack);
+  const task = findTask(list, taskId);
+  const title = task?.title ?? '';
+  return (
+    <TaskPanel sessionId={id} kind="detail" title={title} backLabel={back}>
+      <TaskDetailBody
+        task={task}
+        ownerName={ownerName}
+        onBackToChat={dismiss}
+        onRemove={task?.kind === 'item' ? remove : undefined}
+        onOpenCard={(cardId) => router.push(cardHref(id, cardId, taskId, title))}
+        onOpenThread={(thread) =>
+          router.push(taskThreadHref(id, thread.threadId, taskThreadTitle(thread), title, machineId))
+        }
+      />
+    </TaskPanel>
+  );
+}
+
+export function CardRoute() {
+  const { id, cardId, taskId, back } = useLocalSearchParams<{
+    id: string;
+    cardId: string;
+    taskId?: string;
+    back?: string;
+  }>();
+  const { list, machineId } = useConversationTasks(id);
+  const goBack = useNavBack(conversationHref(id));
+  const task = taskId ? findTask(list, taskId) : null;
+  const title = task?.cards.find((card) => card.cardId === cardId)?.title ?? '';
+  return (
+    <TaskPanel sessionId={id} kind="card" title={title} backLabel={back}>
+      <TaskCardBody
+        task={task}
+        cardId={cardId}
+        renderCard={(requestId, onCompleted) =>
+          machineId && <InteractionRequest target={{ machineId, requestId }} onCompleted={onCompleted} />
+        }
+        onCompleted={goBack}
+        onOpenThread={(threadId, name) => router.push(taskThreadHref(id, threadId, name, title, machineId))}
+      />
+    </TaskPanel>
+  );
+}
+
+/** The thread itself, to be read and answered without leaving the conversation. */
+export function TaskThreadRoute() {
+  const { id, threadId, title, back } = useLocalSearchParams<{
+    id: string;
+    threadId: string;
+    title?: string;
+    back?: string;
+  }>();
+  return (
+    <TaskPanel sessionId={id} kind="thread" title={title ?? ''} backLabel={back}>
+      <ThreadSessionPage key={threadId} id={threadId} presentation="drawer" />
+    </TaskPanel>
+  );
+}
+
+function TaskPanel({
+  sessionId,
+  children,
+  ...chrome
+}: Pick<TaskPageChromeProps, 'kind' | 'title' | 'backLabel'> & { sessionId: string; children: ReactNode }) {
+  const fallback = conversationHref(sessionId);
+  const goBack = useNavBack(fallback);
+  const dismiss = useDismissPanels();
+  return (
+    <NavSheetFrame kind="panel" fallback={fallback} testID={`task-panel-${chrome.kind}`}>
+      <TaskPageChrome {...chrome} onBack={goBack} onClose={dismiss}>
+        {children}
+      </TaskPageChrome>
+    </NavSheetFrame>
+  );
+}
+
+/** Below a page that was opened by its address. */
+function conversationHref(id: string) {
+  return { pathname: '/session/[id]', params: { id } } as const;
+}

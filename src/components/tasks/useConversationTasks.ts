@@ -1,0 +1,92 @@
+/** What the agent of a conversation is working on: a persona's plan as its machine keeps it, or the agent's own plan. */
+import { useMemo } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import type { DecisionCard } from '@/attention/decisionCard';
+import { awaitingCards } from '@/attention/decisionViews';
+import { useConversationRelations } from '@/components/chat/compact/relations';
+import { useDecisionView } from '@/components/decisions/useDecisionViews';
+import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { getSessionName } from '@/sync/session/sessionPresentation';
+import { useSession, useSessionHomeDir } from '@/sync/store/sessionHooks';
+import { useSessionTodos } from '@/sync/store/transcriptHooks';
+import { buildSessionWorkItemsResponse } from '@/sync/tasks/sessionWorkItems';
+import { buildTaskList, type TaskList, type TaskListOptions } from '@/sync/tasks/taskList';
+import { useWobbaWorkItemPages, useWobbaWorkItems } from '@/sync/tasks/useWobbaWorkItems';
+import type { WobbaWorkItemsResponse } from '@/sync/tasks/workItemRecords';
+import type { PlanItem } from '@/sync/transcript/reducer/reducerTypes';
+
+export type ConversationTasks = {
+  /** The persona whose main conversation this is. */
+  wobba: WobbaRecord | null;
+  /** Empty while it isn't known. */
+  machineId: string;
+  /** Null while there is none to show. */
+  data: WobbaWorkItemsResponse | null;
+  list: TaskList;
+  ownerName: string | null;
+};
+
+export const EMPTY_WORK_ITEMS: WobbaWorkItemsResponse = {
+  wobbaId: '',
+  mainThreadId: null,
+  revision: 0,
+  items: [],
+  unlinked: { threads: [], cards: [] },
+  doneTotal: 0,
+  doneNextCursor: null,
+  unlinkedClosedCount: 0,
+};
+
+const NO_TODOS: readonly PlanItem[] = [];
+
+/** `machineIdHint` counts while the session itself isn't known. */
+export function useConversationTasks(sessionId: string, machineIdHint?: string): ConversationTasks {
+  const session = useSession(sessionId);
+  const homeDir = useSessionHomeDir(sessionId);
+  const wobba = useWobbaForMainThread(sessionId);
+  const machineId = session?.metadata?.machineId || machineIdHint || '';
+  const workItems = useWobbaWorkItems(machineId, wobba?.id);
+  const pages = useWobbaWorkItemPages(machineId, wobba?.id);
+  const ofSession = useSessionWorkItemsData(sessionId, machineId, !wobba);
+  const ofWobba = workItems.mode === 'ok' ? workItems.data : null;
+  const data = wobba ? ofWobba : ofSession;
+  return {
+    wobba,
+    machineId,
+    data,
+    list: useTaskList(data ?? EMPTY_WORK_ITEMS, { homeDir, extraDone: pages?.done.rows }),
+    ownerName: wobba?.name ?? (session && getSessionName(session)),
+  };
+}
+
+/** Null unless it is enabled, which also spares the reading. */
+export function useSessionWorkItemsData(
+  sessionId: string,
+  machineId: string,
+  enabled: boolean,
+): WobbaWorkItemsResponse | null {
+  const readId = enabled ? sessionId : '';
+  const todos = useSessionTodos(readId) ?? NO_TODOS;
+  const { threads } = useConversationRelations(readId || null);
+  const view = useDecisionView(readId || null, machineId || null);
+
+  // The view is worked out again as time passes. The same cards must not build the items anew.
+  const keepIfSame = useShallow((cards: readonly DecisionCard[]) => cards);
+  const awaiting = keepIfSame(awaitingCards(view));
+  return useMemo(
+    () => (enabled ? buildSessionWorkItemsResponse({ sessionId, todos, threads, awaiting }) : null),
+    [enabled, sessionId, todos, threads, awaiting],
+  );
+}
+
+/** The list is built anew only when what it is built from changes. */
+export function useTaskList(
+  data: WobbaWorkItemsResponse,
+  { repoKey, homeDir, extraDone, extraClosedThreads }: TaskListOptions,
+): TaskList {
+  return useMemo(
+    () => buildTaskList(data, { repoKey, homeDir, extraDone, extraClosedThreads }),
+    [data, repoKey, homeDir, extraDone, extraClosedThreads],
+  );
+}

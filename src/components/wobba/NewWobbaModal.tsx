@@ -1,0 +1,198 @@
+import { useState } from 'react';
+import { Keyboard, ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { FormField, TextField } from '@/components/ui/FormField';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import { useAction } from '@/hooks/useAction';
+import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
+import { machineWobbaCreate, type NewWobba } from '@/sync/ops/wobbas';
+import { WOBBA_COLORS } from '@/sync/personas/wobbaColors';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { validateNewWobba } from '@/sync/personas/wobbaRoutes';
+import { useMachine } from '@/sync/store/machineHooks';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { failureText } from '@/utils/errorText';
+import { resolveAbsolutePath } from '@/utils/paths';
+import { DirectoryPickerModal } from './DirectoryPickerModal';
+import { WobbaMascot } from './WobbaMascot';
+
+const MEMORY_MODES = ['shared', 'independent'] as const;
+const [FIRST_COLOR = ''] = WOBBA_COLORS;
+const WORKDIR_EXAMPLE = '~/Projects/my-project';
+const SWATCH_SIZE = 26;
+const SWATCH_GAP = ui.space[4];
+
+export type NewWobbaProps = {
+  machineId: string;
+  /** A second persona of the same name is refused. */
+  existingNames: readonly string[];
+  onCreated: (wobba: WobbaRecord) => unknown;
+};
+
+export function NewWobbaModal({
+  machineId,
+  existingNames,
+  onCreated,
+  onClose,
+}: NewWobbaProps & { onClose: () => void }) {
+  const { colors } = useUnistyles().theme;
+  const homeDir = useMachine(machineId)?.metadata?.homeDir;
+  const keyboardHeight = useSoftKeyboardHeight(true);
+  const [name, setName] = useState('');
+  const [color, setColor] = useState(FIRST_COLOR);
+  const [memoryMode, setMemoryMode] = useState<NewWobba['memoryMode']>('shared');
+  const [workdir, setWorkdir] = useState('');
+  const [isPicking, setPicking] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const creation = useAction();
+
+  const create = () => {
+    const problem = validateNewWobba({ name, memoryMode }, existingNames);
+    setError(problem);
+    if (problem) return;
+    const folder = workdir.trim();
+    const wobba = {
+      name: name.trim(),
+      color,
+      memoryMode,
+      ...(folder && { workdir: resolveAbsolutePath(folder, homeDir) }),
+    };
+    void creation.run(() => machineWobbaCreate(machineId, wobba), {
+      onDone: (created) => {
+        void onCreated(created);
+        onClose();
+      },
+      onFailure: (failure) => setError(failureText(failure)),
+    });
+  };
+  const pickFolder = () => {
+    Keyboard.dismiss();
+    setPicking(true);
+  };
+  return (
+    <Surface
+      border
+      padding={0}
+      style={[styles.card, { marginBottom: keyboardHeight }]}
+      testID="new-wobba-dialog"
+    >
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
+        <View style={styles.preview}>
+          <WobbaMascot color={color} size={56} />
+          <Text role="heading" style={styles.title}>
+            {t('wobbaUi.new')}
+          </Text>
+        </View>
+        <FormField label={t('wobbaUi.name')}>
+          <TextField
+            value={name}
+            onChangeText={setName}
+            onSubmitEditing={create}
+            placeholder={t('wobbaUi.namePlaceholder')}
+            testID="new-wobba-name"
+          />
+        </FormField>
+        <FormField label={t('wobbaUi.color')}>
+          <View role="radiogroup" style={styles.swatches}>
+            {WOBBA_COLORS.map((swatch) => (
+              <PlainPressable
+                key={swatch}
+                role="radio"
+                accessibilityLabel={swatch}
+                aria-checked={swatch === color}
+                hitSlop={4}
+                onPress={() => setColor(swatch)}
+                style={[
+                  styles.swatch,
+                  { backgroundColor: swatch },
+                  swatch === color && { borderWidth: 3, borderColor: colors.text },
+                ]}
+                testID={`wobba-color-${swatch}`}
+              />
+            ))}
+          </View>
+        </FormField>
+        <FormField label={t('wobbaUi.memory')}>
+          <View style={styles.choices}>
+            {MEMORY_MODES.map((mode) => (
+              <Button
+                key={mode}
+                label={t(`wobbaUi.${mode}`)}
+                variant={mode === memoryMode ? 'primary' : 'secondary'}
+                size="compact"
+                onPress={() => setMemoryMode(mode)}
+                testID={`wobba-memory-${mode}`}
+              />
+            ))}
+          </View>
+        </FormField>
+        <FormField label={`${t('wobbaSettings.workdir')} (${t('common.optional')})`}>
+          <TextField
+            value={workdir}
+            onChangeText={setWorkdir}
+            placeholder={WORKDIR_EXAMPLE}
+            autoCapitalize="none"
+            autoCorrect={false}
+            testID="new-wobba-workdir"
+          />
+          <Button
+            label={t('projects.browseOrCreateDirectory')}
+            leading={<Icon name="folder-open-outline" size={16} color={colors.text} />}
+            variant="secondary"
+            size="compact"
+            disabled={!machineId}
+            onPress={pickFolder}
+            testID="new-wobba-browse"
+          />
+        </FormField>
+        {!!error && (
+          <Text role="alert" style={styles.error}>
+            {error}
+          </Text>
+        )}
+        <View style={styles.buttons}>
+          <Button label={t('common.cancel')} variant="ghost" onPress={onClose} />
+          <Button
+            label={t('common.create')}
+            loading={creation.busy}
+            disabled={creation.busy}
+            onPress={create}
+            testID="new-wobba-create"
+          />
+        </View>
+      </ScrollView>
+      <DirectoryPickerModal
+        visible={isPicking}
+        machineId={machineId}
+        homeDir={homeDir}
+        initialPath={workdir.trim() || undefined}
+        onClose={() => setPicking(false)}
+        onSelect={setWorkdir}
+      />
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  card: { width: '100%', minWidth: 300, maxWidth: 420, maxHeight: '100%' },
+  form: { gap: ui.space[4], padding: ui.space[5] },
+  preview: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
+  title: { ...ui.type.title, ...semiBoldText(), flex: 1, color: theme.colors.text },
+  // Two rows of six.
+  swatches: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    gap: SWATCH_GAP,
+    width: 6 * SWATCH_SIZE + 5 * SWATCH_GAP,
+  },
+  swatch: { width: SWATCH_SIZE, height: SWATCH_SIZE, borderRadius: ui.radius.pill },
+  choices: { flexDirection: 'row', gap: ui.space[2] },
+  error: { ...ui.type.bodySmall, color: theme.colors.status.error },
+  buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
+}));

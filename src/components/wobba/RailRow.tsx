@@ -1,0 +1,128 @@
+/** One row of the sidebar and of the lists that look like it. */
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { SecondaryClick } from '@/components/ui/menu/useContextMenuTrigger';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+
+/** "pick" rows have two lines, also when the second is empty. */
+export type RailRowVariant = 'rail' | 'pick';
+
+export type RailRowProps = {
+  leading?: ReactNode;
+  label: string;
+  subtitle?: string;
+  trailing?: ReactNode;
+  variant?: RailRowVariant;
+  active?: boolean;
+  disabled?: boolean;
+  /** For what is new to the user. */
+  emphasised?: boolean;
+  onPress: () => void;
+  onLongPress?: () => void;
+  /** A secondary click. */
+  onContextMenu?: (event: SecondaryClick) => void;
+  testID?: string;
+};
+
+export function RailRow({
+  leading,
+  label,
+  subtitle,
+  trailing,
+  variant = 'rail',
+  active = false,
+  disabled = false,
+  emphasised = false,
+  onPress,
+  onLongPress,
+  onContextMenu,
+  testID,
+}: RailRowProps) {
+  return (
+    <PlainPressable
+      aria-current={active ? 'page' : undefined}
+      disabled={disabled}
+      onPress={onPress}
+      onLongPress={onLongPress}
+      feedback="tint"
+      style={[styles.row, variant === 'pick' && styles.pickRow, active && styles.active]}
+      testID={testID}
+      {...{ onContextMenu }}
+    >
+      {leading}
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={[styles.label, emphasised && styles.emphasised]}>
+          {label}
+        </Text>
+        {!!subtitle && (
+          <Text numberOfLines={1} style={styles.subtitle}>
+            {subtitle}
+          </Text>
+        )}
+      </View>
+      {trailing}
+    </PlainPressable>
+  );
+}
+
+export function RailSectionTitle({ title, children }: { title: string; children?: ReactNode }) {
+  return (
+    <View style={styles.section}>
+      <Text role="heading" aria-level={2} style={styles.sectionTitle}>
+        {title}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+/** Marks a conversation with a reply that nobody has seen. */
+export function UnreadDot({ hasUnread, testID }: { hasUnread: boolean; testID?: string }) {
+  const { radio } = useUnistyles().theme.colors;
+  return (
+    hasUnread && (
+      <View
+        role="img"
+        accessibilityLabel={t('wobbaUi.unread')}
+        style={[styles.unread, { backgroundColor: radio.active }]}
+        testID={testID}
+      />
+    )
+  );
+}
+
+const ROW_HEIGHT = ui.type.sessionTitle.lineHeight >= 26 ? 44 : 32;
+const PICK_ROW_HEIGHT = 64;
+const DOT_SIZE = 8;
+
+const styles = StyleSheet.create((theme) => ({
+  row: {
+    minHeight: ROW_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    paddingHorizontal: ui.space[2],
+    paddingVertical: ui.space[1],
+    borderRadius: ui.radius.control,
+  },
+  pickRow: { minHeight: PICK_ROW_HEIGHT },
+  active: { backgroundColor: theme.colors.accent.subtle },
+  words: { flex: 1, minWidth: 0 },
+  label: { ...ui.type.secondary, color: theme.colors.text },
+  emphasised: { ...semiBoldText() },
+  subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },
+  section: {
+    minHeight: ui.control.compact,
+    flexDirection: 'row',
+    alignItems: 'center',
+    marginTop: ui.space[3],
+    paddingLeft: ui.space[2],
+  },
+  sectionTitle: { ...ui.type.caption, ...semiBoldText(), flex: 1, color: theme.colors.sidebar.sectionTitle },
+  unread: { width: DOT_SIZE, height: DOT_SIZE, borderRadius: ui.radius.pill },
+}));

@@ -1,0 +1,40 @@
+import { Image } from 'expo-image';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useReduceMotion } from '@/hooks/useReduceMotion';
+import { type WobbaAvatarState, wobbaMascotKind } from '@/sync/personas/avatarState';
+import { nearestWobbaColorKey } from '@/sync/personas/wobbaColors';
+import { WOBBA_MASCOT_ASSETS } from './mascotAssets';
+
+/** The character that every persona is drawn as, in its colour. */
+export function WobbaMascot({
+  color,
+  size,
+  state = 'idle',
+  animate = true,
+}: {
+  /** Any hex colour; the nearest of those that the mascot comes in is taken. */
+  color?: string | null;
+  size: number;
+  state?: WobbaAvatarState;
+  animate?: boolean;
+}) {
+  const still = useReduceMotion() || !animate;
+  const images = WOBBA_MASCOT_ASSETS[nearestWobbaColorKey(color)];
+  return (
+    <View aria-hidden style={styles.mascot}>
+      <Image
+        source={images[wobbaMascotKind(size, state, still)]}
+        contentFit="contain"
+        cachePolicy="memory-disk"
+        transition={0}
+        autoplay
+        style={{ width: size, height: size }}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  mascot: { pointerEvents: 'none' },
+});

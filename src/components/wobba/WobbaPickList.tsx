@@ -1,0 +1,93 @@
+/** The personas, to pick one for what the user wants to share. Nothing opens. */
+import { useEffect } from 'react';
+import { FlatList } from 'react-native';
+import { formatPickTime } from '@/sync/personas/texts/pickPreview';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { RailSectionTitle } from './RailRow';
+import { useWobbaPickPreview } from './useWobbaPickPreview';
+import { WobbaRow } from './WobbaRow';
+
+/** It has one wording, whatever the language. */
+const LAST_USED = '上次';
+
+export function WobbaPickList({
+  machineId,
+  selectedId,
+  lastUsedId,
+  onPick,
+  disabled = false,
+  testID,
+}: {
+  machineId: string;
+  selectedId?: string | null;
+  lastUsedId?: string | null;
+  onPick: (wobba: WobbaRecord) => void;
+  disabled?: boolean;
+  testID?: string;
+}) {
+  const wobbas = useWobbaStore((state) => state.wobbas);
+  useEffect(() => {
+    // Until it is there, and without it, the list shows what the store holds.
+    if (machineId) refreshWobbas(machineId, { fresh: true }).catch(() => {});
+  }, [machineId]);
+  return (
+    <FlatList
+      data={wobbas}
+      extraData={[machineId, selectedId, lastUsedId, onPick, disabled]}
+      keyExtractor={({ id }) => id}
+      initialNumToRender={12}
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={LIST_PADDING}
+      ListHeaderComponent={<RailSectionTitle title={t('wobbaUi.mine')} />}
+      renderItem={({ item }) => (
+        <PickRow
+          machineId={machineId}
+          wobba={item}
+          active={item.id === selectedId}
+          lastUsed={item.id === lastUsedId}
+          disabled={disabled}
+          onPress={onPick}
+        />
+      )}
+      testID={testID}
+    />
+  );
+}
+
+function PickRow({
+  machineId,
+  wobba,
+  active,
+  lastUsed,
+  disabled,
+  onPress,
+}: {
+  machineId: string;
+  wobba: WobbaRecord;
+  active: boolean;
+  lastUsed: boolean;
+  disabled: boolean;
+  onPress: (wobba: WobbaRecord) => void;
+}) {
+  const preview = useWobbaPickPreview(machineId, wobba.mainThreadId, wobba.lastMessagePreview);
+  return (
+    <WobbaRow
+      wobba={wobba}
+      active={active}
+      onPress={onPress}
+      variant="pick"
+      menu={false}
+      disabled={disabled}
+      hint={lastUsed ? LAST_USED : undefined}
+      subtitle={preview?.text}
+      time={formatPickTime(preview?.at)}
+      testID={`share-wobba-${wobba.id}`}
+    />
+  );
+}
+
+const LIST_PADDING = { paddingHorizontal: ui.space[2], paddingBottom: ui.space[3], gap: 2 };

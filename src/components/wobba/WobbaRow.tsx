@@ -1,0 +1,155 @@
+/** A persona in a list. It draws again only when something about that persona has changed. */
+import { memo } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
+import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
+import { Text } from '@/components/ui/Text';
+import { Modal } from '@/modal';
+import type { WobbaAvatarState } from '@/sync/personas/avatarState';
+import { useSessionUnread } from '@/sync/personas/useUnreadMarks';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { storage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { isAlike } from '@/utils/isAlike';
+import { buildWobbaRowContextMenu } from './contextMenus';
+import { RailRow, type RailRowVariant, UnreadDot } from './RailRow';
+import { promptWobbaName } from './renameWobba';
+import { useDeleteWobba } from './useDeleteWobba';
+import { useWobbaAvatarState } from './useWobbaAvatarState';
+import { WobbaAvatar, WobbaBadgePill } from './WobbaAvatar';
+
+/** Of a pick row's mascot, without the rings around it. */
+export const PICK_AVATAR_DOT = 37;
+const RAIL_AVATAR_DOT = 22;
+const MENU_WIDTH = 240;
+
+/** What the face shows, in words. */
+const STATE_LABELS: Readonly<Record<WobbaAvatarState, () => string>> = {
+  working: () => t('i18nWobba.processing'),
+  waiting: () => t('i18nWobba.waiting'),
+  idle: () => t('i18nWobba.idle'),
+};
+
+export type WobbaRowProps = {
+  wobba: WobbaRecord;
+  active: boolean;
+  /** The same function for every row and every time, or all of them draw again. */
+  onPress: (wobba: WobbaRecord) => void;
+  variant?: RailRowVariant;
+  /** Whether the persona can be renamed and deleted here. */
+  menu?: boolean;
+  disabled?: boolean;
+  hint?: string;
+  /** Of pick rows. */
+  subtitle?: string;
+  time?: string;
+  testID?: string;
+};
+
+// The list of personas is read anew each time.
+export const WobbaRow = memo(function WobbaRow({
+  wobba,
+  active,
+  onPress,
+  variant = 'rail',
+  menu = true,
+  disabled,
+  hint,
+  subtitle,
+  time,
+  testID,
+}: WobbaRowProps) {
+  const { id, name, color, mainThreadId } = wobba;
+  const isPick = variant === 'pick';
+  const badge = useWobbaBadge(mainThreadId, active);
+  const state = useWobbaAvatarState(wobba, badge.count);
+  const hasUnread = useSessionUnread(mainThreadId);
+  const { openMenu, openMenuByTouch } = useWobbaRowMenu(wobba);
+
+  const marks = (
+    <View style={[styles.marks, isPick && styles.pickMarks]}>
+      {!!hint && <Text style={styles.note}>{hint}</Text>}
+      <WobbaBadgePill badge={badge} />
+      <UnreadDot hasUnread={hasUnread} testID={`wobba-unread-${id}`} />
+    </View>
+  );
+  return (
+    <RailRow
+      leading={
+        <View role="img" accessibilityLabel={STATE_LABELS[state]()}>
+          <WobbaAvatar
+            color={color}
+            badge={badge}
+            badgePlacement="none"
+            size={isPick ? PICK_AVATAR_DOT : RAIL_AVATAR_DOT}
+            state={state}
+          />
+        </View>
+      }
+      label={name}
+      subtitle={subtitle}
+      trailing={
+        isPick ? (
+          <View style={styles.pickTrailing}>
+            {!!time && <Text style={styles.note}>{time}</Text>}
+            {marks}
+          </View>
+        ) : (
+          marks
+        )
+      }
+      variant={variant}
+      active={active}
+      disabled={disabled}
+      emphasised={hasUnread}
+      onPress={() => onPress(wobba)}
+      onLongPress={menu ? openMenuByTouch : undefined}
+      onContextMenu={menu ? openMenu : undefined}
+      // Like every row of the sidebar, after the conversation to which it leads.
+      testID={testID ?? `sidebar-row-${mainThreadId}`}
+    />
+  );
+}, isAlike);
+
+/** The menu for a secondary click, and its most needed entries for a finger. */
+function useWobbaRowMenu(wobba: WobbaRecord) {
+  const { canDelete, deleteWobba } = useDeleteWobba(wobba);
+  const rename = () => promptWobbaName(useWobbaStore.getState().machineId, wobba);
+
+  const openMenu = useContextMenuTrigger(
+    () => {
+      const { machineId } = useWobbaStore.getState();
+      const { machines, localMachineId } = storage.getState();
+      return buildWobbaRowContextMenu({
+        wobba,
+        homeDir: machines.get(machineId)?.metadata?.homeDir,
+        machineId,
+        localMachineId,
+        canDelete,
+        onRename: rename,
+        onDelete: deleteWobba,
+      });
+    },
+    { width: MENU_WIDTH },
+  );
+  const openMenuByTouch = () =>
+    Modal.alert(wobba.name || 'Wobba', undefined, [
+      { text: t('thread.renameAction'), onPress: () => void rename() },
+      ...(canDelete
+        ? [{ text: t('wobbaDelete.menu'), style: 'destructive' as const, onPress: () => void deleteWobba() }]
+        : []),
+      { text: t('common.cancel'), style: 'cancel' },
+    ]);
+  return { openMenu, openMenuByTouch };
+}
+
+const styles = StyleSheet.create((theme) => ({
+  marks: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  // The time stays beside the name when there are no marks.
+  pickMarks: { minHeight: ui.type.caption.lineHeight },
+  pickTrailing: { alignItems: 'flex-end', gap: ui.space[1] },
+  note: { ...ui.type.caption, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,47 @@
+/** The motion of a persona that is at work. The browser runs it off the script's thread, which streaming text needs. */
+import { useEffect, useRef } from 'react';
+import { View } from 'react-native';
+import { WORKING_BOB_MS, WORKING_SPIN_MS } from '@/sync/personas/avatarState';
+import { type WobbaWorkingBobProps, type WobbaWorkingRingProps, workingRingStyle } from './workingRingStyle';
+
+/** A circle around the avatar. While it turns, a quarter is missing. */
+export function WobbaWorkingRing({ box, color, indicator }: WobbaWorkingRingProps) {
+  const ring = useLoop(indicator === 'spinning', SPIN, { duration: WORKING_SPIN_MS });
+  if (indicator === 'none') return null;
+  return <View ref={ring} style={workingRingStyle(box, color, indicator)} />;
+}
+
+/** Lets its content hop. */
+export function WobbaWorkingBob({ active, children }: WobbaWorkingBobProps) {
+  const content = useLoop(active, BOB, { duration: WORKING_BOB_MS, easing: 'ease-in-out' });
+  return (
+    <View ref={content} style={{ pointerEvents: 'none' }}>
+      {children}
+    </View>
+  );
+}
+
+const SPIN: Keyframe[] = [{ transform: 'rotate(0deg)' }, { transform: 'rotate(360deg)' }];
+const BOB: Keyframe[] = [
+  { transform: 'none' },
+  { transform: 'translateY(-1.5px) scale(1.06)' },
+  { transform: 'none' },
+];
+
+function useLoop(
+  active: boolean,
+  keyframes: Keyframe[],
+  { duration, easing = 'linear' }: { duration: number; easing?: string },
+) {
+  const view = useRef<View>(null);
+  useEffect(() => {
+    const element: unknown = view.current;
+    if (!active || !(element instanceof HTMLElement)) return;
+    const loop = element.animate?.(
+      keyframes.map((keyframe) => ({ ...keyframe, easing })),
+      { duration, iterations: Number.POSITIVE_INFINITY },
+    );
+    return () => loop?.cancel();
+  }, [active, keyframes, duration, easing]);
+  return view;
+}

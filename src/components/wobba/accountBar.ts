@@ -1,0 +1,25 @@
+/** What the account's bar shows of whoever is signed in. */
+import { t } from '@/text';
+
+const LOCAL_USER_AVATAR = 'local-user';
+
+export function accountBarName({
+  displayName,
+  email,
+  isLocalMode,
+}: {
+  displayName: string | null | undefined;
+  email: string | null | undefined;
+  isLocalMode: boolean;
+}): string {
+  return displayName?.trim() || email?.trim() || t(isLocalMode ? 'i18nFinal.localMode' : 'i18nFinal.account');
+}
+
+/** The seed of the picture for a user who has none of their own. */
+export function accountBarAvatarId(profileId: string | null | undefined, userId: string | null | undefined) {
+  return profileId || userId || LOCAL_USER_AVATAR;
+}
+
+export function accountBarDividerEdge(placement: 'drawer' | 'sidebar'): 'top' | 'bottom' {
+  return placement === 'sidebar' ? 'top' : 'bottom';
+}

@@ -1,0 +1,241 @@
+/** What can be done with a persona, a folder of threads, and a thread. The menus are built when they open. */
+import { forkThreadOrAlert } from '@/components/chat/forkThread';
+import { revealInFileManagerLabel } from '@/components/files/localFileMenu';
+import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
+import { Modal } from '@/modal';
+import {
+  machineSetSessionName,
+  machineSetSessionPinned,
+  machineSetSessionRead,
+} from '@/sync/ops/sessionEdits';
+import { sessionArchive } from '@/sync/ops/sessionLifecycle';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { isExternalProjectWobba } from '@/sync/personas/workspaces/locationLabels';
+import { GENERAL_WORKSPACE_LABEL } from '@/sync/personas/workspaces/workspaceRoots';
+import { t } from '@/text';
+import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import {
+  canOpenDirectoryOnCurrentDevice,
+  copyWorkspacePathWithToast,
+  revealWorkspaceDirectory,
+} from './workspaceDirectory';
+
+type Id = string | null | undefined;
+type Here = { machineId: Id; localMachineId: Id };
+
+/** Groups of threads that have no folder in common. Older machines name them by the second text. */
+const GENERAL_LABELS: readonly string[] = [GENERAL_WORKSPACE_LABEL, '通用 / 无特定目录'];
+
+export function buildWobbaRowContextMenu({
+  wobba,
+  homeDir,
+  machineId,
+  localMachineId,
+  canDelete,
+  onRename,
+  onDelete,
+}: Here & {
+  wobba: Pick<WobbaRecord, 'isDefault' | 'workdir' | 'mainThreadId'>;
+  homeDir?: string | null;
+  canDelete: boolean;
+  onRename?: () => unknown;
+  onDelete?: () => unknown;
+}): ContextMenuEntry[] {
+  const { mainThreadId } = wobba;
+  const workdir = isExternalProjectWobba(wobba, homeDir) ? (wobba.workdir ?? '').trim() : '';
+  const entries: ContextMenuEntry[] = [];
+  if (onRename) entries.push(renameEntry(onRename));
+  if (workdir && canOpenDirectoryOnCurrentDevice({ machineId, localMachineId })) {
+    entries.push(revealEntry({ machineId, path: workdir }));
+  }
+  if (workdir) entries.push(copyWorkdirEntry(workdir));
+  if (mainThreadId) {
+    entries.push(markUnreadEntry(() => machineSetSessionRead(mainThreadId, false, null, machineId || null)));
+  }
+  if (canDelete && onDelete) {
+    addSeparator(entries, 'sep-delete');
+    entries.push({
+      key: 'delete',
+      label: t('wobbaDelete.menu'),
+      icon: 'trash-outline',
+      destructive: true,
+      onSelect: onDelete,
+    });
+  }
+  return entries;
+}
+
+export function buildRepoHeaderContextMenu({
+  machineId,
+  localMachineId,
+  repoOpenPath,
+  repoLabel,
+  repoExists,
+  onArchiveProject,
+}: Here & {
+  repoOpenPath: string | null | undefined;
+  repoLabel: string;
+  /** False when the folder is known to be gone. */
+  repoExists: boolean | null | undefined;
+  onArchiveProject?: () => unknown;
+}): ContextMenuEntry[] {
+  const openPath = (repoOpenPath ?? '').trim();
+  const label = repoLabel.trim();
+  const copyPath = openPath || (GENERAL_LABELS.includes(label) ? '' : label);
+  const entries: ContextMenuEntry[] = [];
+  if (openPath && canOpenDirectoryOnCurrentDevice({ machineId, localMachineId })) {
+    entries.push(revealEntry({ machineId, path: openPath, exists: repoExists }));
+  }
+  if (copyPath) entries.push(copyWorkdirEntry(copyPath));
+  if (onArchiveProject) {
+    addSeparator(entries, 'sep-archive');
+    entries.push({
+      key: 'archive-project',
+      label: t('thread.archiveProjectAction'),
+      icon: 'archive-outline',
+      onSelect: onArchiveProject,
+    });
+  }
+  return entries;
+}
+
+/** A callback replaces what its entry does by itself, and brings the entry also where the ids for that are missing. */
+export type ThreadMenuInput = Here & {
+  threadId: Id;
+  threadTitle: Id;
+  pinned: boolean;
+  rawThreadWorkdir: Id;
+  /** False when the folder is known to be gone. */
+  workdirExists: boolean | null | undefined;
+  /** The folder of the group in which the thread stands. */
+  fallbackOpenPath: Id;
+  /** Named by a thread that runs on another machine than its persona. */
+  threadMachine: Id;
+  onPin?: (pinned: boolean) => unknown;
+  onRename?: () => unknown;
+  onMarkUnread?: () => unknown;
+  onContinueInNewChat?: () => unknown;
+  onArchive?: () => unknown;
+  onNavigateToSession?: (sessionId: string) => unknown;
+  onAfterArchive?: () => unknown;
+};
+
+export function buildThreadWorkspaceContextMenu(input: ThreadMenuInput): ContextMenuEntry[] {
+  const { pinned, localMachineId, threadMachine, workdirExists } = input;
+  const threadId = input.threadId?.trim() ?? '';
+  const machineId = input.machineId?.trim() ?? '';
+  const title = input.threadTitle?.trim() ?? '';
+  const isOnMachine = threadId !== '' && machineId !== '';
+  const groupPath = threadMachine?.trim() ? '' : (input.fallbackOpenPath?.trim() ?? '');
+  const openPath = input.rawThreadWorkdir?.trim() || groupPath;
+
+  const pin = input.onPin ?? (isOnMachine && ((next) => machineSetSessionPinned(threadId, next, machineId)));
+  const rename = input.onRename ?? (isOnMachine && (() => renameThread(machineId, threadId, title)));
+  const markUnread =
+    input.onMarkUnread ??
+    (threadId && (() => machineSetSessionRead(threadId, false, null, machineId || null)));
+  const goOn =
+    input.onContinueInNewChat ??
+    (isOnMachine && (() => continueThread(machineId, threadId, title, input.onNavigateToSession)));
+  const archive = input.onArchive ?? (threadId && (() => archiveThread(threadId, input.onAfterArchive)));
+
+  const entries: ContextMenuEntry[] = [];
+  if (pin) {
+    entries.push({
+      key: 'pin',
+      label: pinned ? t('thread.unpinAction') : t('thread.pinAction'),
+      icon: pinned ? 'remove-circle-outline' : 'pin-outline',
+      onSelect: () => pin(!pinned),
+    });
+  }
+  if (rename) entries.push(renameEntry(rename));
+  if (markUnread) entries.push(markUnreadEntry(markUnread));
+  if (openPath && canOpenDirectoryOnCurrentDevice({ machineId, localMachineId, threadMachine })) {
+    entries.push(revealEntry({ machineId, path: openPath, exists: workdirExists }));
+  }
+  if (openPath) entries.push(copyWorkdirEntry(openPath));
+  if (threadId) {
+    entries.push({
+      key: 'copy-session-id',
+      label: t('thread.copySessionIdAction'),
+      icon: 'copy-outline',
+      onSelect: () => copyTextToClipboard(threadId),
+    });
+  }
+  if (goOn) {
+    addSeparator(entries, 'sep-continue');
+    entries.push({
+      key: 'continue-in-new-chat',
+      label: t('thread.continueInNewChatAction'),
+      icon: 'git-branch-outline',
+      onSelect: goOn,
+    });
+  }
+  if (archive) {
+    addSeparator(entries, 'sep-archive');
+    entries.push({
+      key: 'archive',
+      label: t('thread.archiveAction'),
+      icon: 'archive-outline',
+      onSelect: archive,
+    });
+  }
+  return entries;
+}
+
+async function renameThread(machineId: string, threadId: string, title: string): Promise<void> {
+  const answer = await Modal.prompt(t('thread.renameAction'), undefined, { defaultValue: title });
+  const name = answer?.trim();
+  if (name && name !== title) await machineSetSessionName(threadId, name, machineId);
+}
+
+async function continueThread(
+  machineId: string,
+  threadId: string,
+  title: string,
+  open: ThreadMenuInput['onNavigateToSession'],
+): Promise<void> {
+  const options = title ? { title: t('i18nSession.continuation', { title }) } : {};
+  const session = await forkThreadOrAlert(machineId, threadId, options);
+  if (session) await open?.(session.id);
+}
+
+async function archiveThread(threadId: string, onDone?: () => unknown): Promise<void> {
+  const { success } = await sessionArchive(threadId);
+  if (success) await onDone?.();
+}
+
+function addSeparator(entries: ContextMenuEntry[], key: string): void {
+  if (entries.length > 0) entries.push({ type: 'separator', key });
+}
+
+function renameEntry(onSelect: () => unknown): ContextMenuEntry {
+  return { key: 'rename', label: t('thread.renameAction'), icon: 'pencil-outline', onSelect };
+}
+
+function markUnreadEntry(onSelect: () => unknown): ContextMenuEntry {
+  return { key: 'mark-unread', label: t('thread.markUnreadAction'), icon: 'ellipse-outline', onSelect };
+}
+
+function revealEntry(place: {
+  machineId: Id;
+  path: string;
+  exists?: boolean | null | undefined;
+}): ContextMenuEntry {
+  return {
+    key: 'reveal',
+    label: revealInFileManagerLabel(),
+    icon: 'folder-open-outline',
+    disabled: place.exists === false,
+    onSelect: () => revealWorkspaceDirectory(place),
+  };
+}
+
+function copyWorkdirEntry(path: string): ContextMenuEntry {
+  return {
+    key: 'copy-workdir',
+    label: t('thread.copyWorkdirAction'),
+    icon: 'copy-outline',
+    onSelect: () => copyWorkspacePathWithToast(path),
+  };
+}

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { machineSwitched, machineSwitchHomeHref } from './machineSwitch';
+
+const choice = (machineId: string | null, selectedFilter: string | null) => ({ machineId, selectedFilter });
+
+test('only from one machine to another is a switch', () => {
+  expect(machineSwitched(choice('a', 'a'), choice('b', 'b'))).toBe(true);
+  expect(machineSwitched(choice('a', null), choice('a', 'a'))).toBe(false);
+  expect(machineSwitched(choice('a', 'a'), choice(null, null))).toBe(false);
+});
+
+test.each([
+  ['/session/x', {}, true],
+  ['/wobba/x', {}, true],
+  ['/', { session: 'x' }, true],
+  ['', { wobba: 'x' }, true],
+  ['/', { session: '' }, false],
+  ['/settings/account', { session: 'x' }, false],
+])('after a switch %s with %j is left: %s', (path, params, isLeft) => {
+  expect(machineSwitchHomeHref(path, params)).toEqual(isLeft ? { pathname: '/', params: { session: '' } } : null);
+});

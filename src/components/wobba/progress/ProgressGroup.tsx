@@ -1,0 +1,226 @@
+/** The groups of the items view: tasks by what they need, and the work that belongs to no task. */
+import type { ReactNode, Ref } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import type { PageView } from '@/sync/tasks/workItemPages';
+import {
+  type OrphanCard,
+  type ProgressGroupId,
+  type ProgressModel,
+  UNLINKED_FOCUS,
+} from '@/sync/tasks/workItemProgress';
+import type { WorkItemThread } from '@/sync/tasks/workItemRecords';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { DecisionCardRow } from './DecisionCardRow';
+import { fromThreadLabel, type ItemFocus, MoreRow, type ProgressScope } from './progressPieces';
+import type { ProgressSection } from './progressTabModel';
+import { ThreadRow } from './ThreadRow';
+import { WorkItemCard } from './WorkItemCard';
+
+export function ProgressGroup({
+  id,
+  count,
+  items,
+  orphanCards,
+  collapsed,
+  onToggle,
+  more,
+  expanded,
+  onToggleItem,
+  target,
+  targetRef,
+  ...scope
+}: ProgressScope &
+  ItemFocus &
+  ProgressSection & {
+    /** Of the view that the user came for. */
+    targetRef: Ref<View>;
+    /** Cards that wait, and belong to no task. */
+    orphanCards: readonly OrphanCard[];
+    collapsed: boolean;
+    onToggle: () => void;
+    /** Follows the items. */
+    more?: ReactNode;
+  }) {
+  const title = `${groupTitle(id)} · ${count}`;
+  const needsYou = id === 'needs_you';
+  return (
+    <View style={styles.group} testID={`progress-group-${id}`}>
+      {needsYou ? (
+        <Text role="heading" aria-level={3} style={[styles.title, styles.heading, styles.urgent]}>
+          {title}
+        </Text>
+      ) : (
+        <Toggle label={title} open={!collapsed} onPress={onToggle} strong />
+      )}
+      {needsYou && orphanCards.length > 0 && (
+        <View ref={target === UNLINKED_FOCUS ? targetRef : undefined} style={styles.orphans}>
+          {orphanCards.map(({ card, thread }) => (
+            <DecisionCardRow
+              key={card.cardId}
+              {...scope}
+              card={card}
+              fromThread={fromThreadLabel(card, thread)}
+            />
+          ))}
+        </View>
+      )}
+      {!collapsed &&
+        items.map((progress) => {
+          const { todoId } = progress.item;
+          return (
+            <WorkItemCard
+              key={todoId}
+              {...scope}
+              ref={todoId === target ? targetRef : undefined}
+              progress={progress}
+              open={expanded.has(todoId)}
+              focused={todoId === target}
+              onToggle={() => onToggleItem(todoId)}
+            />
+          );
+        })}
+      {!collapsed && more}
+    </View>
+  );
+}
+
+export function UnlinkedSection({
+  model: { unlinked, orphanCards },
+  history,
+  showsHistory,
+  onToggleHistory,
+  onLoadMore,
+  ...scope
+}: ProgressScope & {
+  model: Pick<ProgressModel, 'unlinked' | 'orphanCards'>;
+  /** The finished threads that the model lacks, as far as they are loaded. */
+  history: PageView<WorkItemThread> | undefined;
+  showsHistory: boolean;
+  onToggleHistory: () => void;
+  onLoadMore: () => void;
+}) {
+  const { threads, closedCount } = unlinked;
+  const cards = unlinked.cards.filter(({ open }) => !open);
+  const asking = new Set(orphanCards.map(({ card }) => card.threadId));
+  const row = (thread: WorkItemThread) => (
+    <ThreadRow
+      key={thread.threadId}
+      {...scope}
+      thread={thread}
+      onOpen={scope.onOpenThread}
+      waiting={asking.has(thread.threadId)}
+    />
+  );
+  const { rows = [], total = 0, loading, failed, hasMore } = history ?? {};
+  const hasMoreRow = failed || loading || (hasMore && rows.length > 0);
+  return (
+    <View style={styles.group} testID="progress-unlinked">
+      <Text role="heading" aria-level={3} style={[styles.title, styles.heading]}>
+        {t('i18nSession.progressUnlinked')}
+      </Text>
+      <View style={styles.card}>
+        {threads.map(row)}
+        {cards.map((card) => (
+          <DecisionCardRow key={card.cardId} {...scope} card={card} />
+        ))}
+        {closedCount > 0 && (
+          <Toggle
+            label={t('i18nSession.progressHistory', { count: closedCount })}
+            open={showsHistory}
+            onPress={onToggleHistory}
+            testID="progress-history"
+          />
+        )}
+        {showsHistory && rows.map(row)}
+        {showsHistory && hasMoreRow && (
+          <MoreRow
+            label={t('i18nSession.progressMore', { count: Math.max(0, total - rows.length) })}
+            loading={loading}
+            failed={failed}
+            onPress={onLoadMore}
+            testID="progress-history-more"
+          />
+        )}
+      </View>
+    </View>
+  );
+}
+
+function Toggle({
+  label,
+  open,
+  onPress,
+  strong,
+  testID,
+}: {
+  label: string;
+  open: boolean;
+  onPress: () => void;
+  strong?: boolean;
+  testID?: string;
+}) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  return (
+    <PlainPressable
+      aria-expanded={open}
+      onPress={onPress}
+      feedback="fill"
+      style={styles.toggle}
+      testID={testID}
+    >
+      <Icon name={open ? 'chevron-down' : 'chevron-forward'} size={ui.space[4]} color={textSecondary} />
+      <Text style={strong ? styles.title : styles.note}>{label}</Text>
+    </PlainPressable>
+  );
+}
+
+function groupTitle(id: ProgressGroupId): string {
+  switch (id) {
+    case 'needs_you':
+      return t('i18nSession.progressNeedsYou');
+    case 'review':
+      return t('i18nSession.progressReview');
+    case 'active':
+      return t('i18nSession.progressActive');
+    case 'scheduled':
+      return t('i18nSession.progressScheduled');
+    case 'parked':
+      return t('i18nSession.progressParked');
+    case 'done':
+      return t('i18nSession.progressDone');
+  }
+}
+
+const styles = StyleSheet.create((theme) => ({
+  group: { gap: ui.space[2] },
+  title: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },
+  heading: { paddingVertical: ui.space[2], paddingHorizontal: ui.space[2] },
+  urgent: { color: theme.colors.warningCritical },
+  note: { ...ui.type.caption, color: theme.colors.textSecondary },
+  toggle: {
+    minHeight: ui.control.default,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    paddingHorizontal: ui.space[2],
+    borderRadius: ui.radius.control,
+  },
+  orphans: {
+    padding: ui.space[2],
+    borderRadius: ui.radius.card,
+    borderWidth: 1,
+    borderColor: theme.colors.warningCritical,
+    backgroundColor: theme.colors.groupped.card,
+  },
+  card: {
+    padding: ui.space[1],
+    borderRadius: ui.radius.card,
+    backgroundColor: theme.colors.groupped.card,
+  },
+}));

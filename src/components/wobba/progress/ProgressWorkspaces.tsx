@@ -1,0 +1,179 @@
+/** A persona's work as a card for each project. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { Modal } from '@/modal';
+import type { ProgressWorkspace } from '@/sync/personas/workspaces/progressWorkspaces';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { buildRepoHeaderContextMenu } from '../contextMenus';
+import { type ItemFocus, type ProgressScope, SubLabel, toggled } from './progressPieces';
+import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
+import { ThreadRow } from './ThreadRow';
+import { archiveThreads } from './threadActions';
+import { WorkItemCard } from './WorkItemCard';
+import { countsLine, mainTouchLine, NO_WORKSPACES } from './workspaceTexts';
+
+type SharedProps = ProgressScope & ItemFocus;
+
+export function ProgressWorkspacesSection({
+  cards,
+  ...shared
+}: SharedProps & { cards: readonly ProgressWorkspace[] }) {
+  const [collapsed, setCollapsed] = useState<ReadonlySet<string>>(new Set());
+  if (cards.length === 0) return <Text style={styles.empty}>{NO_WORKSPACES}</Text>;
+  return cards.map((card) => (
+    <ProgressWorkspaceCard
+      key={card.repoKey}
+      {...shared}
+      card={card}
+      collapsed={collapsed.has(card.repoKey)}
+      onToggleRepo={() => setCollapsed(toggled(collapsed, card.repoKey))}
+    />
+  ));
+}
+
+function ProgressWorkspaceCard({
+  card,
+  collapsed,
+  onToggleRepo,
+  expanded,
+  target,
+  onToggleItem,
+  ...scope
+}: SharedProps & { card: ProgressWorkspace; collapsed: boolean; onToggleRepo: () => void }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const { repoLabel, repoOpenPath, repoExists, isGeneralFallback, mainTouch, items, unlinkedThreads } = card;
+  const { wobbaId, machineId, localMachineId, wobbaThreadById } = scope;
+  const repo = { repoOpenPath, repoExists };
+  const threads = [...items.flatMap(({ item }) => item.threads), ...unlinkedThreads];
+  const threadIds = [...new Set(threads.map(({ threadId }) => threadId))];
+
+  const archiveAll = async () => {
+    const isSure = await Modal.confirm(
+      t('thread.archiveProjectConfirmTitle', { name: repoLabel }),
+      t('thread.archiveProjectConfirmMessage', { count: threadIds.length }),
+      { confirmText: t('thread.archiveProjectAction'), destructive: true },
+    );
+    if (isSure) await archiveThreads(threadIds, { machineId, wobbaId });
+  };
+  const buildMenu = () =>
+    buildRepoHeaderContextMenu({
+      machineId,
+      localMachineId,
+      repoLabel,
+      ...repo,
+      onArchiveProject: threadIds.length > 0 ? archiveAll : undefined,
+    });
+
+  return (
+    <View style={styles.card} testID={`progress-repo-${card.repoKey}`}>
+      <RowWithMenu buildMenu={buildMenu}>
+        {() => (
+          <PlainPressable
+            aria-expanded={!collapsed}
+            onPress={onToggleRepo}
+            feedback="fill"
+            style={[styles.header, !collapsed && styles.divided]}
+          >
+            <Icon
+              name={collapsed ? 'chevron-forward' : 'chevron-down'}
+              size={ui.space[4]}
+              color={textSecondary}
+            />
+            <Icon
+              name={isGeneralFallback ? 'layers-outline' : 'folder-open-outline'}
+              size={ui.space[5]}
+              color={textSecondary}
+            />
+            <View style={styles.words}>
+              <Text numberOfLines={1} style={styles.title}>
+                {repoLabel}
+              </Text>
+              <Text numberOfLines={1} style={styles.note}>
+                {countsLine(card)}
+              </Text>
+            </View>
+          </PlainPressable>
+        )}
+      </RowWithMenu>
+      {!collapsed && (mainTouch || threads.length > 0 || items.length > 0) && (
+        <View style={styles.body}>
+          {mainTouch && (
+            <View style={styles.mainTouch}>
+              <Icon name="sparkles-outline" size={ui.space[4]} color={textSecondary} />
+              <Text numberOfLines={1} style={styles.note}>
+                {mainTouchLine(mainTouch)}
+              </Text>
+            </View>
+          )}
+          {items.map((progress) => {
+            const { todoId } = progress.item;
+            return (
+              <WorkItemCard
+                key={todoId}
+                {...scope}
+                {...repo}
+                progress={progress}
+                open={expanded.has(todoId)}
+                focused={todoId === target}
+                onToggle={() => onToggleItem(todoId)}
+              />
+            );
+          })}
+          {items.length > 0 && unlinkedThreads.length > 0 && <SubLabel text={t('i18nSession.wiThreads')} />}
+          {unlinkedThreads.map((thread) => (
+            <ThreadRow
+              key={thread.threadId}
+              {...scope}
+              {...repo}
+              thread={thread}
+              onOpen={scope.onOpenThread}
+              workdirExists={wobbaThreadById.get(thread.threadId)?.workdirExists}
+            />
+          ))}
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  empty: {
+    ...ui.type.bodySmall,
+    paddingVertical: ui.space[8],
+    textAlign: 'center',
+    color: theme.colors.textSecondary,
+  },
+  card: {
+    overflow: 'hidden',
+    borderRadius: ui.radius.card,
+    borderWidth: 1,
+    borderColor: theme.colors.divider,
+  },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    paddingVertical: ui.space[3],
+    paddingLeft: ui.space[3],
+    paddingRight: MENU_BUTTON_WIDTH,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: 'transparent',
+  },
+  divided: { borderBottomColor: theme.colors.divider },
+  words: { flex: 1, minWidth: 0 },
+  title: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },
+  note: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
+  body: { gap: ui.space[2], padding: ui.space[2] },
+  mainTouch: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    paddingHorizontal: ui.space[2],
+  },
+}));

@@ -1,0 +1,210 @@
+import { useRef, useState } from 'react';
+import { type TextInputKeyPressEvent, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { TextField } from '@/components/ui/FormField';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { machineSetSessionName } from '@/sync/ops/sessionEdits';
+import { deadlineBadge, MINUTE_MS, milestoneLine } from '@/sync/personas/activity/deadlineLabels';
+import { humanizeIds, threadLabel } from '@/sync/personas/activity/readableIds';
+import { formatThreadLocationLabel } from '@/sync/personas/workspaces/locationLabels';
+import { useStorage } from '@/sync/store/storage';
+import { threadStateLabel } from '@/sync/tasks/taskTexts';
+import type { WorkItemThread } from '@/sync/tasks/workItemRecords';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { buildThreadWorkspaceContextMenu } from '../contextMenus';
+import { useNavigateToSession } from '../useNavigateToSession';
+import {
+  deadlineLabel,
+  type ProgressScope,
+  type RepoPlace,
+  useDisplayColor,
+  useMinuteClock,
+} from './progressPieces';
+import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
+import { closeThread, refreshThreads } from './threadActions';
+
+type ThreadRowProps = Pick<ProgressScope, 'wobbaId' | 'machineId' | 'localMachineId' | 'names'> &
+  RepoPlace & {
+    thread: WorkItemThread;
+    onOpen: (threadId: string) => void;
+    /** One of its questions waits for the user. */
+    waiting?: boolean;
+    /** False when the thread's own folder is known to be gone. */
+    workdirExists?: boolean;
+  };
+
+export function ThreadRow(props: ThreadRowProps) {
+  const { thread, onOpen, wobbaId, machineId, localMachineId } = props;
+  const { repoOpenPath, repoExists, workdirExists } = props;
+  const { threadId, workdir, machine } = thread;
+  const label = threadLabel(thread);
+  const [isRenaming, setIsRenaming] = useState(false);
+  const pinned = useStorage(({ sessions }) => sessions.get(threadId)?.metadata?.pinned ?? false);
+  const navigate = useNavigateToSession();
+
+  const rename = async (answer: string | null) => {
+    setIsRenaming(false);
+    const name = answer?.trim();
+    if (!name || name === label || !machineId) return;
+    await machineSetSessionName(threadId, name, machineId);
+    await refreshThreads({ machineId, wobbaId });
+  };
+  const buildMenu = () =>
+    buildThreadWorkspaceContextMenu({
+      threadId,
+      threadTitle: label,
+      pinned,
+      machineId,
+      localMachineId,
+      rawThreadWorkdir: workdir,
+      workdirExists: workdirExists ?? repoExists,
+      fallbackOpenPath: repoOpenPath,
+      threadMachine: machine,
+      onRename: machineId ? () => setIsRenaming(true) : undefined,
+      onNavigateToSession: navigate,
+      onAfterArchive: () => {
+        closeThread(threadId);
+        return refreshThreads({ machineId, wobbaId });
+      },
+    });
+
+  if (isRenaming) return <RenameField name={label} onEnd={(answer) => void rename(answer)} />;
+  return (
+    <RowWithMenu buildMenu={buildMenu}>
+      {(hasButton) => (
+        <PlainPressable
+          accessibilityHint={t('i18nSession.wiOpenThread')}
+          onPress={() => onOpen(threadId)}
+          feedback="fill"
+          style={styles.row}
+          testID={`progress-thread-${threadId}`}
+        >
+          <ThreadFacts {...props} label={label} />
+          <View style={styles.end}>{!hasButton && <RowIcon name="chevron-forward" />}</View>
+        </PlainPressable>
+      )}
+    </RowWithMenu>
+  );
+}
+
+function ThreadFacts({
+  thread,
+  label,
+  names,
+  waiting = false,
+  repoOpenPath,
+}: Pick<ThreadRowProps, 'thread' | 'names' | 'waiting' | 'repoOpenPath'> & { label: string }) {
+  const colorOf = useDisplayColor();
+  const { machine, workdir, state, summary, deadlineAtMs, lastMilestone } = thread;
+  const now = useMinuteClock(deadlineAtMs !== undefined || !!lastMilestone);
+  const milestone = milestoneLine(thread, now);
+  const badge = deadlineBadge(thread, now);
+  // Under its project's name, a thread needs to tell its folder no more.
+  const place = formatThreadLocationLabel({ machine, workdir: repoOpenPath ? null : workdir });
+  const status = [threadStateLabel(state), summary && humanizeIds(summary, names)]
+    .filter(Boolean)
+    .join(' · ');
+  return (
+    <>
+      <RowIcon name="git-branch-outline" color={colorOf(waiting ? 'needs_you' : state)} />
+      <View style={styles.words}>
+        <View style={styles.titleLine}>
+          <Text numberOfLines={1} style={styles.title}>
+            {label}
+          </Text>
+          {place && (
+            <Text numberOfLines={1} style={styles.place}>
+              {place}
+            </Text>
+          )}
+        </View>
+        <Text numberOfLines={2} style={styles.note}>
+          {waiting ? t('i18nSession.wiNeedsYou') : status}
+        </Text>
+        {milestone && (
+          <Text numberOfLines={1} style={styles.note}>
+            {t('i18nSession.wiLastMilestone', {
+              ago: milestone.ago,
+              text: humanizeIds(milestone.text, names),
+            })}
+          </Text>
+        )}
+      </View>
+      {badge && (
+        <View style={[styles.pill, badge.kind === 'overdue' && styles.overdue]}>
+          <Text style={[styles.pillText, badge.kind === 'overdue' && styles.overdueText]}>
+            {deadlineLabel(badge.kind, badge.minutes * MINUTE_MS)}
+          </Text>
+        </View>
+      )}
+    </>
+  );
+}
+
+function RenameField({ name, onEnd }: { name: string; onEnd: (answer: string | null) => void }) {
+  const [draft, setDraft] = useState(name);
+  // Every end takes the field away, and that may take the focus from it: a second end.
+  const hasEnded = useRef(false);
+  const end = (answer: string | null) => {
+    if (hasEnded.current) return;
+    hasEnded.current = true;
+    onEnd(answer);
+  };
+  const onKeyPress = ({ nativeEvent }: TextInputKeyPressEvent) => {
+    const { key, isComposing }: { key: string; isComposing?: boolean } = nativeEvent;
+    if (key === 'Escape' && !isComposing) end(null);
+  };
+  return (
+    <View style={styles.row}>
+      <RowIcon name="git-branch-outline" />
+      <TextField
+        autoFocus
+        selectTextOnFocus
+        accessibilityLabel={t('thread.renameAction')}
+        value={draft}
+        onChangeText={setDraft}
+        onSubmitEditing={() => end(draft)}
+        onBlur={() => end(draft)}
+        onKeyPress={onKeyPress}
+        containerStyle={styles.field}
+        testID="progress-thread-name"
+      />
+    </View>
+  );
+}
+
+function RowIcon({ name, color }: { name: 'git-branch-outline' | 'chevron-forward'; color?: string }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  return <Icon name={name} size={ui.space[4]} color={color ?? textSecondary} />;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  row: {
+    minHeight: ui.control.input,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    paddingVertical: ui.space[2],
+    paddingLeft: ui.space[2],
+    borderRadius: ui.radius.control,
+  },
+  words: { flex: 1, minWidth: 0 },
+  titleLine: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: ui.space[2] },
+  title: { ...ui.type.bodySmall, flexShrink: 1, color: theme.colors.text },
+  place: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
+  note: { ...ui.type.caption, color: theme.colors.textSecondary },
+  pill: {
+    paddingHorizontal: ui.space[2],
+    borderRadius: ui.radius.pill,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+  },
+  overdue: { borderColor: 'transparent', backgroundColor: theme.colors.warningCritical },
+  pillText: { ...ui.type.caption, color: theme.colors.textSecondary },
+  overdueText: { color: theme.colors.surface },
+  end: { width: MENU_BUTTON_WIDTH, alignItems: 'center' },
+  field: { flex: 1 },
+}));

@@ -1,0 +1,142 @@
+/** What the rows of a persona's progress have in common. */
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { DecisionCard } from '@/attention/decisionCard';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { useNow } from '@/hooks/useNow';
+import { type DeadlineBadge, formatDuration } from '@/sync/personas/activity/deadlineLabels';
+import { genericThreadLabel, type IdNames, threadLabel } from '@/sync/personas/activity/readableIds';
+import type { WobbaThread } from '@/sync/personas/wobbaRecords';
+import type { WobbaWorkItemDisplay, WorkItemCard, WorkItemThread } from '@/sync/tasks/workItemRecords';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+
+/** What every row needs to know of the persona whose progress it belongs to. */
+export type ProgressScope = {
+  wobbaId: string;
+  mainSessionId: string;
+  /** Empty while it isn't known. */
+  machineId: string;
+  localMachineId?: string | null;
+  names: IdNames;
+  /** The whole decision cards, by id. */
+  liveById: ReadonlyMap<string, DecisionCard>;
+  /** By each of a thread's ids. */
+  wobbaThreadById: ReadonlyMap<string, WobbaThread>;
+  now: number;
+  onOpenThread: (threadId: string) => void;
+  onOpenAttachment?: (path: string) => void;
+};
+
+/** The folder that a row stands under, if any. */
+export type RepoPlace = { repoOpenPath?: string | null; repoExists?: boolean };
+
+/** Which tasks are open, and which one the user came for. */
+export type ItemFocus = {
+  expanded: ReadonlySet<string>;
+  onToggleItem: (todoId: string) => void;
+  target: string | null;
+};
+
+const CLOCK_MS = 30_000;
+
+export function toggled<Key>(set: ReadonlySet<Key>, key: Key): ReadonlySet<Key> {
+  const next = new Set(set);
+  if (!next.delete(key)) next.add(key);
+  return next;
+}
+
+export function useMinuteClock(enabled = true): number {
+  return useNow(CLOCK_MS, enabled);
+}
+
+export function useDisplayColor(): (state: WobbaWorkItemDisplay | WorkItemThread['state']) => string {
+  const { warningCritical, status, box, success, textSecondary } = useUnistyles().theme.colors;
+  return (state) => {
+    switch (state) {
+      case 'needs_you':
+      case 'failed':
+        return warningCritical;
+      case 'running':
+        return status.connecting;
+      case 'review':
+      case 'handed_back':
+        return box.warning.text;
+      case 'done':
+        return success;
+      default:
+        return textSecondary;
+    }
+  };
+}
+
+export function deadlineLabel(kind: DeadlineBadge['kind'], ms: number): string {
+  const time = formatDuration(ms);
+  return kind === 'overdue'
+    ? t('i18nSession.wiDeadlineOverdue', { time })
+    : t('i18nSession.wiDeadlineLeft', { time });
+}
+
+/** Null for a card that no thread has raised. */
+export function fromThreadLabel(
+  { threadId }: Pick<WorkItemCard, 'threadId'>,
+  thread: WorkItemThread | null | undefined,
+): string | null {
+  if (!threadId) return null;
+  const name = thread ? threadLabel(thread) : genericThreadLabel();
+  return t('i18nSession.progressCardFromThread', { name });
+}
+
+export function SubLabel({ text }: { text: string }) {
+  return (
+    <Text role="heading" aria-level={4} style={styles.subLabel}>
+      {text}
+    </Text>
+  );
+}
+
+/** Brings more rows into a list. */
+export function MoreRow({
+  label,
+  loading = false,
+  failed = false,
+  onPress,
+  testID,
+}: {
+  label: string;
+  loading?: boolean;
+  failed?: boolean;
+  onPress: () => void;
+  testID?: string;
+}) {
+  const text = failed ? t('i18nSession.progressLoadFailed') : label;
+  return (
+    <PlainPressable disabled={loading} onPress={onPress} feedback="fill" style={styles.more} testID={testID}>
+      <Text style={[styles.moreText, failed && !loading && styles.failed]}>
+        {loading ? t('i18nSession.progressLoadingMore') : text}
+      </Text>
+    </PlainPressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  subLabel: {
+    ...ui.type.caption,
+    ...semiBoldText(),
+    marginTop: ui.space[1],
+    paddingHorizontal: ui.space[2],
+    color: theme.colors.textSecondary,
+  },
+  more: {
+    minHeight: ui.control.default,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.control,
+    borderWidth: 1,
+    borderColor: theme.colors.divider,
+  },
+  moreText: { ...ui.type.bodySmall, textAlign: 'center', color: theme.colors.textSecondary },
+  failed: { color: theme.colors.warningCritical },
+}));

@@ -1,0 +1,16 @@
+import { runAction } from '@/hooks/useAction';
+import { Modal } from '@/modal';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { updateWobba } from '@/sync/personas/wobbaRefresh';
+import { t } from '@/text';
+
+/** Asks for a persona's new name. Nothing is sent for the same name, or for none. */
+export async function promptWobbaName(
+  machineId: string,
+  { id, name }: Pick<WobbaRecord, 'id' | 'name'>,
+): Promise<void> {
+  const answer = await Modal.prompt(t('thread.renameAction'), undefined, { defaultValue: name });
+  const wanted = answer?.trim();
+  if (!wanted || wanted === name) return;
+  await runAction(() => updateWobba(machineId, id, { name: wanted }));
+}

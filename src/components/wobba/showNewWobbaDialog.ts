@@ -1,0 +1,24 @@
+import { onDemand } from '@/components/ui/onDemand';
+import { Modal } from '@/modal';
+import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
+import { ownsProjection, useWobbaStore } from '@/sync/personas/wobbaStore';
+
+const NewWobbaModal = onDemand(async () => (await import('./NewWobbaModal')).NewWobbaModal);
+
+/** Lets the user make a persona, and opens it. */
+export function showNewWobbaDialog(machineId: string, open: (wobbaId: string) => void): void {
+  Modal.show({
+    component: NewWobbaModal,
+    props: {
+      machineId,
+      existingNames: useWobbaStore.getState().wobbas.map(({ name }) => name),
+      onCreated: async (wobba) => {
+        if (ownsProjection(machineId)) useWobbaStore.getState().upsertWobba(wobba);
+        const refreshed = refreshWobbas(machineId).catch(() => {});
+        // Some machines start the main conversation only after they have answered.
+        if (!wobba.mainThreadId) await refreshed;
+        open(wobba.id);
+      },
+    },
+  });
+}

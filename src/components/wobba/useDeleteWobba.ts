@@ -1,0 +1,68 @@
+import { router, useNavigationContainerRef } from 'expo-router';
+import { isSplitShellNow } from '@/hooks/useDeviceClass';
+import { Modal } from '@/modal';
+import { machineWobbaDelete } from '@/sync/ops/wobbas';
+import {
+  canDeleteWobba,
+  confirmAndDeleteWobba,
+  routeAfterWobbaDelete,
+  WOBBA_DELETE_CAPABILITY,
+  type WobbaDeleteOutcome,
+  type WobbaDeleteTarget,
+  wobbaDeleteCopy,
+} from '@/sync/personas/deleteWobba';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
+import { sessionHref } from '@/sync/personas/wobbaRoutes';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { useDaemonCapabilityStatus } from '@/sync/store/machineHooks';
+import { currentRoute } from '@/utils/currentRoute';
+import { asJsonObject } from '@/utils/json';
+import { leaveToRootConversation } from './useNavigateToSession';
+
+const UNNAMED_WOBBA = 'Wobba';
+
+/** Deletes a persona, after a word of confirmation, and leaves its page when that is on screen. */
+export function useDeleteWobba(
+  target: WobbaDeleteTarget | null | undefined,
+  { machineId: givenMachineId, onDeleted }: { machineId?: string; onDeleted?: () => void } = {},
+): { canDelete: boolean; deleteWobba: () => Promise<WobbaDeleteOutcome> } {
+  const shownMachineId = useWobbaMachineId();
+  const machineId = givenMachineId || shownMachineId;
+  const capability = useDaemonCapabilityStatus(machineId, WOBBA_DELETE_CAPABILITY);
+  const navigation = useNavigationContainerRef();
+
+  /** Read when the machine has answered: the user may have gone elsewhere. A phone's home names its conversation apart. */
+  const shownPath = () => {
+    const path = currentRoute() || '/';
+    const { session } = asJsonObject(asJsonObject(navigation.getCurrentRoute()).params);
+    return path === '/' && typeof session === 'string' && session ? sessionHref(session) : path;
+  };
+
+  const deleteWobba = async (): Promise<WobbaDeleteOutcome> => {
+    if (!target || !machineId) return 'cancelled';
+    return confirmAndDeleteWobba(target, wobbaDeleteCopy(target.name || UNNAMED_WOBBA, target.workdir), {
+      confirm: (title, body, options) => Modal.confirm(title, body, options),
+      alert: (title, message) => Modal.alert(title, message),
+      remove: (id) => machineWobbaDelete(machineId, id),
+      fallbackRoute: (deletedId) => {
+        const { wobbas, threadsByWobba, currentWobbaId } = useWobbaStore.getState();
+        return routeAfterWobbaDelete({
+          deletedId,
+          pathname: shownPath(),
+          wobbas,
+          threadsByWobba,
+          currentWobbaId,
+        });
+      },
+      afterDelete: async (id) => {
+        useWobbaStore.getState().removeWobba(id);
+        onDeleted?.();
+        // The persona is gone from the list already.
+        await refreshWobbas(machineId).catch(() => {});
+      },
+      navigate: () => leaveToRootConversation(router, isSplitShellNow()),
+    });
+  };
+  return { canDelete: canDeleteWobba(target, capability), deleteWobba };
+}

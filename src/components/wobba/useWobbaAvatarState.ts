@@ -1,0 +1,33 @@
+import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
+import {
+  type WobbaAvatarState,
+  wobbaAvatarState,
+  wobbaChildThinking,
+  wobbaMainThinking,
+  wobbaOwningSession,
+} from '@/sync/personas/avatarState';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { useStorage } from '@/sync/store/storage';
+
+/** Given the number of cards that wait for the user, it doesn't count them itself. */
+export function useWobbaAvatarState(persona: WobbaRecord | null, pendingCards?: number): WobbaAvatarState {
+  const badge = useWobbaBadge(pendingCards === undefined ? persona?.mainThreadId : null);
+  const ids = persona ? [persona.mainThreadId, ...(persona.continuationChain ?? [])].filter(Boolean) : [];
+  const mainThinking = useStorage(
+    ({ sessions }) => wobbaMainThinking(sessions, ids) || wobbaChildThinking(sessions, ids),
+  );
+  const threadRuns = useWobbaStore(
+    ({ threadsByWobba }) =>
+      !!persona && !!threadsByWobba.get(persona.id)?.some(({ status }) => status === 'running'),
+  );
+  return wobbaAvatarState({
+    pendingCards: pendingCards ?? badge.count,
+    mainThinking,
+    threadStatuses: threadRuns ? ['running'] : [],
+  });
+}
+
+export function useWobbaOwningSession(sessionId: string | null | undefined): WobbaRecord | null {
+  return useWobbaStore(({ wobbas, threadsByWobba }) => wobbaOwningSession(wobbas, threadsByWobba, sessionId));
+}

@@ -1,0 +1,58 @@
+/** Days, times and spans in words, all in the local time zone. */
+import { t } from '@/text';
+
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
+
+export function startOfDay(atMs: number): number {
+  return new Date(atMs).setHours(0, 0, 0, 0);
+}
+
+export function timeLabel(atMs: number): string {
+  const time = new Date(atMs);
+  return `${time.getHours()}:${String(time.getMinutes()).padStart(2, '0')}`;
+}
+
+export function dayLabel(atMs: number, now = Date.now()): string {
+  const [day, today] = [startOfDay(atMs), startOfDay(now)];
+  if (day === today) return t('i18nFinal.today');
+  // Days of 23 and 25 hours have the neighbouring midnights elsewhere, but noon is always inside the day.
+  if (day === startOfDay(today - 12 * HOUR_MS)) return t('i18nFinal.yesterday');
+  if (day === startOfDay(today + 36 * HOUR_MS)) return t('i18nFinal.tomorrow');
+  const date = new Date(atMs);
+  const [year, monthDay] = [date.getFullYear(), { month: date.getMonth() + 1, day: date.getDate() }];
+  return year === new Date(now).getFullYear()
+    ? t('i18nFinal.monthDay', monthDay)
+    : t('i18nFinal.yearMonthDay', { year, ...monthDay });
+}
+
+export function dayAndTimeLabel(atMs: number, now?: number): string {
+  return `${dayLabel(atMs, now)} ${timeLabel(atMs)}`;
+}
+
+export function elapsedLabel(startMs: number, now = Date.now()): string {
+  const minutes = Math.floor((now - startMs) / MINUTE_MS);
+  if (minutes < 1) return t('i18nFinal.justStarted');
+  if (minutes < 60) return t('i18nFinal.elapsedMinutes', { count: minutes });
+  const hours = Math.floor(minutes / 60);
+  return hours < 24
+    ? t('i18nFinal.elapsedHours', { hours, minutes: minutes % 60 })
+    : t('i18nFinal.elapsedDays', { count: Math.floor(hours / 24) });
+}
+
+/** Newest day first. Within a day, the items keep their order. */
+export function groupByDay<Item extends { atMs: number }>(
+  items: readonly Item[],
+  now = Date.now(),
+): { label: string; items: Item[] }[] {
+  const days = new Map<number, Item[]>();
+  for (const item of items) {
+    const day = startOfDay(item.atMs);
+    const held = days.get(day);
+    if (held) held.push(item);
+    else days.set(day, [item]);
+  }
+  return [...days]
+    .sort(([a], [b]) => b - a)
+    .map(([day, ofDay]) => ({ label: dayLabel(day, now), items: ofDay }));
+}

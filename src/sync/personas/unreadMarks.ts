@@ -1,0 +1,34 @@
+/** Which conversations hold a reply that nobody has seen. */
+import type { Session, StorageState } from '../store/types';
+
+type Marked = Pick<Session, 'unread'> | null | undefined;
+
+/** No id holds it. */
+const SEPARATOR = '\0';
+
+export function threadIsUnread(session: Marked): boolean {
+  return session?.unread === true;
+}
+
+/** Stands for a group of conversations. As a text it is the same each time it is made, and so wakes no view. */
+export function groupUnreadKey(ids: readonly string[]): string {
+  return ids.join(SEPARATOR);
+}
+
+export function sectionUnreadKey(
+  sections: readonly { threads: readonly { id: string }[] }[],
+  extra: readonly { id: string }[] = [],
+): string {
+  return groupUnreadKey([...sections.flatMap(({ threads }) => threads), ...extra].map(({ id }) => id));
+}
+
+export function selectGroupUnread({ sessions }: Pick<StorageState, 'sessions'>, key: string): boolean {
+  return key !== '' && key.split(SEPARATOR).some((id) => threadIsUnread(sessions.get(id)));
+}
+
+/** The reply up to which a shown conversation is to be marked read; null where none is named, undefined for nothing to do. */
+export function markReadRequest(
+  session: Pick<Session, 'unread' | 'lastReplyTurnId'> | null | undefined,
+): string | null | undefined {
+  return session?.unread ? session.lastReplyTurnId : undefined;
+}

@@ -1,0 +1,128 @@
+/** Keeps the work items of a persona fresh while a view shows them: one watcher, however many views. */
+import { type Clock, systemClock } from '@/utils/clock';
+import { apiSocket } from '../apiSocket';
+import { subscribeAppEvent, subscribeCardInvalidatingHints } from '../engine/appEvents';
+import { machineWobbaWorkItems } from '../ops/wobbas';
+import { capLegacyHead } from './workItemPages';
+import {
+  parseWobbaWorkItems,
+  parseWobbaWorkItemUpdated,
+  WORK_ITEMS_DONE_PAGE,
+  type WobbaWorkItemsResponse,
+} from './workItemRecords';
+import { useWorkItemsStore, type WorkItemsEntry, workItemsKey } from './workItemsStore';
+
+export const WORK_ITEMS_REFETCH_DEBOUNCE_MS = 250;
+
+type Watcher = {
+  refs: number;
+  /** Of the latest view: a machine that was updated pages by itself from then on. */
+  paging: boolean;
+  stop: () => void;
+};
+
+const watchers = new Map<string, Watcher>();
+
+/**
+ * Reads the head. Null for an answer that is none.
+ * @param doneLimit how many finished items an older machine is asked for
+ */
+export async function fetchWobbaWorkItems(
+  machineId: string,
+  wobbaId: string,
+  paging: boolean,
+  doneLimit = WORK_ITEMS_DONE_PAGE,
+): Promise<Extract<WorkItemsEntry, { state: 'ok' }> | null> {
+  const limit = paging ? WORK_ITEMS_DONE_PAGE : doneLimit;
+  const data = parseWobbaWorkItems(await machineWobbaWorkItems(machineId, wobbaId, limit));
+  if (!data) return null;
+  if (paging) return { state: 'ok', data, paging };
+  const { head, rest } = capLegacyHead(data, Date.now());
+  return { state: 'ok', data: head, paging, legacy: rest };
+}
+
+export function shouldRefetchOnPush(
+  payload: unknown,
+  wobbaId: string,
+  data: WobbaWorkItemsResponse | null | undefined,
+): boolean {
+  const update = parseWobbaWorkItemUpdated(payload);
+  return update?.wobbaId === wobbaId && (!data || update.revision > data.revision);
+}
+
+/** Returns the function that lets the watcher go. */
+export function watchWorkItems(
+  machineId: string,
+  wobbaId: string,
+  paging: boolean,
+  clock: Clock = systemClock,
+): () => void {
+  const key = workItemsKey(machineId, wobbaId);
+  const watcher = watchers.get(key) ?? { refs: 0, paging, stop: () => {} };
+  watcher.refs += 1;
+  watcher.paging = paging;
+  if (!watchers.has(key)) {
+    watchers.set(key, watcher);
+    watcher.stop = startWatcher(watcher, { key, machineId, wobbaId, clock });
+  }
+  let isHeld = true;
+  return () => {
+    if (!isHeld) return;
+    isHeld = false;
+    watcher.refs -= 1;
+    if (watcher.refs > 0) return;
+    watchers.delete(key);
+    watcher.stop();
+  };
+}
+
+function startWatcher(
+  watcher: Watcher,
+  { key, machineId, wobbaId, clock }: { key: string; machineId: string; wobbaId: string; clock: Clock },
+): () => void {
+  const { set } = useWorkItemsStore.getState();
+  const stored = () => useWorkItemsStore.getState().entries.get(key);
+  let isReading = false;
+  let isWanted = false;
+  let cancelTimer: (() => void) | null = null;
+
+  async function read(): Promise<void> {
+    if (isReading) {
+      isWanted = true;
+      return;
+    }
+    isReading = true;
+    // Views that are shown later find the answer in the store, so it is kept even after the last one has gone.
+    set(key, (await fetchWobbaWorkItems(machineId, wobbaId, watcher.paging).catch(() => null)) ?? FAILED);
+    isReading = false;
+    if (isWanted && watcher.refs > 0) schedule();
+    isWanted = false;
+  }
+
+  function schedule(): void {
+    cancelTimer ??= clock.after(WORK_ITEMS_REFETCH_DEBOUNCE_MS, () => {
+      cancelTimer = null;
+      void read();
+    });
+  }
+
+  const ends = [
+    subscribeAppEvent('norvo:work-item-updated', (payload) => {
+      if (shouldRefetchOnPush(payload, wobbaId, stored()?.data)) schedule();
+    }),
+    subscribeAppEvent('norvo:card-updated', schedule),
+    subscribeCardInvalidatingHints(schedule),
+    apiSocket.onStatusChange((status) => {
+      if (status === 'connected') schedule();
+    }),
+  ];
+  if (!stored()) set(key, { state: 'loading', data: null });
+  void read();
+
+  return () => {
+    for (const end of ends) end();
+    cancelTimer?.();
+  };
+}
+
+const FAILED: WorkItemsEntry = { state: 'error', data: null };

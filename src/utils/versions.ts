@@ -1,0 +1,23 @@
+/** Compares the dotted version numbers of the command-line host and of plugins; what follows a hyphen doesn't count. */
+
+/** Older hosts lack operations that the app relies on. */
+export const MINIMUM_CLI_VERSION = '0.10.0';
+
+export function compareVersions(a: string, b: string): -1 | 0 | 1 {
+  const [left, right] = [partsOf(a), partsOf(b)];
+  for (let at = 0; at < Math.max(left.length, right.length); at++) {
+    const difference = (left[at] ?? 0) - (right[at] ?? 0);
+    // What is no number counts as equal.
+    if (difference > 0) return 1;
+    if (difference < 0) return -1;
+  }
+  return 0;
+}
+
+export function isVersionSupported(version: string, minimum: string = MINIMUM_CLI_VERSION): boolean {
+  return version !== '' && compareVersions(version, minimum) >= 0;
+}
+
+function partsOf(version: string): number[] {
+  return (version.split('-')[0] ?? '').split('.').map(Number);
+}
