@@ -15,7 +15,10 @@ type Fiber = {
 };
 
 type Drawings = {
-  /** For each commit, the places in which a component was drawn: a row's key, "list" around the rows, "composer" or "page". */
+  /**
+   * For each commit, the places in which a component was drawn: a row's key, "list" around the rows, "composer", the "rail"
+   * beside the conversation, or "page".
+   */
   commits: string[][];
   /** How often something was drawn with each text as its markdown. */
   markdown: Map<string, number>;
@@ -29,10 +32,14 @@ declare global {
 export async function watchDrawings(page: Page): Promise<void> {
   await page.addInitScript(() => {
     const WAS_DRAWN = 1;
+    const regions = new Map([
+      ['chat-list', 'list'],
+      ['composer-area', 'composer'],
+      ['region-rightpanel', 'rail'],
+    ]);
     const visit = (fiber: Fiber, around: string, places: Set<string>, texts: Set<string>) => {
       const { anchorKey, testid } = fiber.stateNode instanceof HTMLElement ? fiber.stateNode.dataset : {};
-      const region = testid === 'chat-list' ? 'list' : testid === 'composer-area' ? 'composer' : around;
-      const place = anchorKey ?? region;
+      const place = anchorKey ?? regions.get(testid ?? '') ?? around;
       if (fiber.flags & WAS_DRAWN) {
         places.add(place);
         const markdown = fiber.memoizedProps?.markdown;
@@ -70,8 +77,9 @@ export async function drawingsDuring(page: Page, act: () => Promise<unknown>) {
     commits.filter((places) => places.some(counts)).length;
   return {
     ofLiveRow: count((place) => place === LIVE_ROW),
-    ofRestOfList: count((place) => ![LIVE_ROW, 'composer', 'page'].includes(place)),
+    ofRestOfList: count((place) => ![LIVE_ROW, 'composer', 'rail', 'page'].includes(place)),
     ofComposer: count((place) => place === 'composer'),
+    ofRail: count((place) => place === 'rail'),
     ofRestOfPage: count((place) => place === 'page'),
     markdown: new Map(markdown),
   };

@@ -6,10 +6,11 @@ import type { Page } from 'playwright-core';
 import { DESKTOP, startTestApp } from '../e2e/support/app';
 import { chatList, openChat, send } from '../e2e/support/chatList';
 import { processorTimeDuring } from './chatPage';
-import type { Measurement } from './measure';
+import { type Measurement, median } from './measure';
 
 const SESSION = 'long-conversation';
-const STREAM_MS = 15_000;
+const STRETCHES = 5;
+const STRETCH_MS = 3000;
 
 export const measurements: Measurement[] = [
   {
@@ -31,7 +32,7 @@ export const measurements: Measurement[] = [
         const hidden = (await processorTime(page)) - quiet;
         return [
           `${Math.round((100 * hidden) / visible)} %`,
-          `${Math.round(hidden)} and ${Math.round(visible)} ms in ${STREAM_MS / 1000} s`,
+          `${Math.round(hidden)} and ${Math.round(visible)} ms in ${STRETCH_MS / 1000} s`,
         ];
       } finally {
         await app.close();
@@ -40,7 +41,14 @@ export const measurements: Measurement[] = [
   },
 ];
 
-const processorTime = (page: Page) => processorTimeDuring(page, () => page.waitForTimeout(STREAM_MS));
+/** The median of some stretches: other programs and the page's own polls disturb single ones. */
+async function processorTime(page: Page): Promise<number> {
+  const times: number[] = [];
+  while (times.length < STRETCHES) {
+    times.push(await processorTimeDuring(page, () => page.waitForTimeout(STRETCH_MS)));
+  }
+  return median(times);
+}
 
 /** Opens another screen, and waits until it has been drawn. */
 async function cover(page: Page): Promise<void> {

@@ -8,9 +8,9 @@ export type MascotFrame = { pose: MascotPose; ms: number };
 
 export const AT_REST: MascotPose = {
   petals: [
-    { lean: 20, length: 19 },
-    { lean: 0, length: 19 },
-    { lean: 20, length: 19 },
+    { lean: 31, length: 22 },
+    { lean: 0, length: 22.5 },
+    { lean: 31, length: 22 },
   ],
   lean: 0,
   stretch: 1,
@@ -22,9 +22,9 @@ export const AT_REST: MascotPose = {
 /** It listens: the petals open, and it looks up. */
 const EXPECTANT: MascotPose = {
   petals: [
-    { lean: 32, length: 21 },
-    { lean: 0, length: 23 },
-    { lean: 32, length: 21 },
+    { lean: 42, length: 24 },
+    { lean: 0, length: 25 },
+    { lean: 42, length: 24 },
   ],
   lean: 0,
   stretch: 1.02,

@@ -15,7 +15,7 @@ import { AT_REST, MASCOT_LOOPS } from './mascotLoops';
 
 const FOLDER = 'src/assets/wobba';
 const TABLE = 'src/components/wobba/mascotAssets.ts';
-/** The largest face is 55 points wide, on screens of up to three pixels a point. */
+/** The largest is 78 points wide, the usual ones up to 55: sharp at two and at three pixels a point. */
 const PIXELS = 160;
 /** For 18 points. */
 const TINY_PIXELS = 54;

@@ -24,6 +24,7 @@ it('answers an operation it does not have as an older machine would', async () =
 
 it('keeps its first conversations, without those that were deleted, over restarts', async () => {
   expect(await listed()).toEqual([
+    'short-conversation',
     'long-conversation',
     'very-long-conversation',
     'empty-conversation',
@@ -39,7 +40,7 @@ it('keeps its first conversations, without those that were deleted, over restart
     return idsWithoutPersona(sessions);
   };
   expect(await restart(false)).toEqual(['empty-conversation']);
-  expect(await restart(true)).toEqual(['very-long-conversation', 'empty-conversation']);
+  expect(await restart(true)).toEqual(['short-conversation', 'very-long-conversation', 'empty-conversation']);
   expect(await listed('list-archived-sessions')).toEqual(['welcome']);
   await machine.onMachine('unarchive-session', { sessionId: 'welcome' });
   expect(await listed()).toContain('welcome');

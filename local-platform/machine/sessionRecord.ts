@@ -81,6 +81,8 @@ export type SessionView = {
       /** The agent profile whose work it is. */
       ownerProfileId?: string;
     };
+    /** The conversation that handed its task on to this one. */
+    lineage?: { parentThreadId: string };
     visibility: {
       showInHistory: boolean;
       showInWorkItems: boolean;

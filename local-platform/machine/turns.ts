@@ -176,6 +176,8 @@ export class Turns {
     const { personas, sessions, plans, background } = this.parts;
     const wobbaId = personas.ownerOf(sessionId);
     const threadId = personas.startThread(wobbaId, undefined, title);
+    const { projection } = sessions.view(threadId);
+    sessions.change(threadId, { projection: { ...projection, lineage: { parentThreadId: sessionId } } });
     plans.add(wobbaId, { title, todoStatus: 'in_progress', threadIds: [threadId] });
     const end = background.begin({
       id: threadId,

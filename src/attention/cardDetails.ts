@@ -25,7 +25,8 @@ export function confirmDetailsFor(card: DecisionCard): ConfirmDetails {
     [t('i18nWobba.content'), trimmedField(fact, 'details')],
   ] as const;
   return {
-    categoryLabel: key ? t(`i18nWobba.${key}`) : null,
+    // A risk is told even if this version has no words for its kind.
+    categoryLabel: key ? t(`i18nWobba.${key}`) : risk === 'high' ? trimmedField(fact, 'category') : null,
     highRisk: risk === 'high',
     rows: rows.flatMap(([label, value]) => (value ? [{ label, value }] : [])),
   };

@@ -16,7 +16,7 @@ test('words for a secret that could not be declined wait, and go out as a messag
   const facts = [{ kind: 'secret', label: '', value: { sink: 'vault' } }];
   useDecisionDockStore.setState({ cards: [testCard({ kind: 'secret', facts })] });
   vi.mocked(rpcCall).mockRejectedValueOnce(new Error('offline')).mockResolvedValue({ success: true });
-  expect(await answerQuotedCard('c1', ' no ')).toBe(true);
+  expect(await answerQuotedCard('c1', ' no ', 's1')).toBe(true);
   expect(reply()).toMatchObject({ state: 'failed', failureReason: 'offline', payload: { text: 'no' } });
 
   expect(await retryCardReply('c1')).toBe(false);

@@ -22,14 +22,18 @@ type Reply = {
 
 const failedReplies = new Map<string, Reply>();
 
-/** False when the text is no answer to this card, and should go out as an ordinary message. */
-export async function answerQuotedCard(cardId: string, text: string): Promise<boolean> {
+/**
+ * False when the text is no answer to this card, and should go out as an ordinary message.
+ * @param sessionId where it was typed, which may be the persona's main conversation and not the thread that asks: a reply
+ * that fails must be found again
+ */
+export async function answerQuotedCard(cardId: string, text: string, sessionId: string): Promise<boolean> {
   const card = useDecisionDockStore.getState().cards.find(({ id }) => id === cardId);
   if (!card || !text.trim() || !takesTypedReply(card)) return false;
-  if (card.kind === 'secret') return declineSecret(card, text);
+  if (card.kind === 'secret') return declineSecret(card, text, sessionId);
   const answer = replyAnswerFor(card, text);
   if (!answer) return false;
-  await submitCardReply(card, card.sessionId ?? '', text, answer);
+  await submitCardReply(card, sessionId, text, answer);
   return true;
 }
 
@@ -50,8 +54,7 @@ export async function retryCardReply(cardId: string): Promise<boolean> {
   return deliver(reply);
 }
 
-async function declineSecret(card: DecisionCard, text: string): Promise<boolean> {
-  const sessionId = card.sessionId ?? '';
+async function declineSecret(card: DecisionCard, text: string, sessionId: string): Promise<boolean> {
   const promptOf = () => secretRequestFor(card, secretPromptStore.getState().prompts);
   const decline = async (reply?: string) => {
     const prompt = promptOf();

@@ -7,6 +7,8 @@ import { cardFact, cardTitle, type DecisionCard } from './decisionCard';
 
 const TARGET_MAX_CHARS = 36;
 const TASK_MAX_CHARS = 60;
+/** A title needs no more of a long text, and the search for links grows with the square of its length. */
+const TITLE_SOURCE_MAX_CHARS = 2000;
 
 const THREAD = ['title', 'name'];
 const FILE = ['file_path', 'path', 'target_file'];
@@ -112,6 +114,7 @@ export function permissionTitleFor(tool: string, input: unknown): string {
 export function plainTitle(text: string, max = 20): string {
   const characters = [
     ...text
+      .slice(0, TITLE_SOURCE_MAX_CHARS)
       .replace(/```[\s\S]*?```/g, ' ')
       .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
       .replace(/[*_`~]+/g, '')

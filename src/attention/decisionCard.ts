@@ -112,12 +112,12 @@ export function byQueueOrder(a: DecisionCard, b: DecisionCard): number {
   return a.createdAtMs - b.createdAtMs || a.id.localeCompare(b.id);
 }
 
-/** Also true before the machine has said so. */
 /** Whether time alone can change what the card asks of the user. */
 export function canExpire({ status, blocking, deadlineMs }: DecisionCard): boolean {
   return status === 'pending' && blocking && deadlineMs !== null && deadlineMs > 0;
 }
 
+/** Also true before the machine has said so. */
 export function isEffectivelyExpired({ status, blocking, deadlineMs }: DecisionCard, nowMs: number): boolean {
   if (status !== 'pending') return status === 'expired';
   return blocking && deadlineMs !== null && deadlineMs > 0 && deadlineMs <= nowMs;

@@ -143,6 +143,19 @@ export function badgeLabel(count: number): string {
   return count > 99 ? '99+' : String(count);
 }
 
+/** The card with which a machine asks again what an expired one has asked. It says nowhere that it does. */
+export function successorOf(card: DecisionCard, cards: Cards): DecisionCard | undefined {
+  return cards.find(
+    ({ status, kind, title, sessionId, sourceMachineId, createdAtMs }) =>
+      status === 'pending' &&
+      createdAtMs > card.createdAtMs &&
+      kind === card.kind &&
+      title === card.title &&
+      sessionId === card.sessionId &&
+      sourceMachineId === card.sourceMachineId,
+  );
+}
+
 /** What a screen knows of the card that it read by itself. */
 export type RequestLookup = {
   /** Whether that was for the request now shown. */
@@ -168,7 +181,8 @@ export function resolveInteractionRequestView({
   lookup: RequestLookup | null;
 }): InteractionRequestView {
   if (storeError) return { kind: 'error', error: storeError };
-  if (storeCard && storeCard.status !== 'pending') {
+  // A shelved card that expired can be asked again.
+  if (storeCard && storeCard.status !== 'pending' && !isLive(storeCard)) {
     return { kind: 'terminal', status: storeCard.status, fromStore: true };
   }
   const read = lookup?.matchedKey ? lookup : null;

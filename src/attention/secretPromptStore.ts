@@ -1,6 +1,7 @@
 /** The secrets that agents ask for. */
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
 import { createStore } from 'zustand/vanilla';
 import { asJsonObject } from '@/utils/json';
 import { withCount } from '@/utils/mapEntries';
@@ -39,15 +40,16 @@ const CARD_PROMPT_VALID_MS = 300_000;
 /** STAND-IN: no machine is asked for its prompts yet, so that only those of cards are shown. */
 export const secretPromptStore = createStore<SecretPromptState>()(() => ({ prompts: [], claims: new Map() }));
 
-/** The one asked first. */
-export function useSecretPromptForSession(sessionId: string): SecretPrompt | null {
-  return useStore(secretPromptStore, ({ prompts }) => {
-    const asked = prompts.filter((prompt) => prompt.sessionId === sessionId && !prompt.embedded);
-    return asked.reduce<SecretPrompt | null>(
-      (first, prompt) => (first && first.createdAt <= prompt.createdAt ? first : prompt),
-      null,
-    );
-  });
+/** In the order they were asked. */
+export function useSecretPromptsForSession(sessionId: string): readonly SecretPrompt[] {
+  return useStore(
+    secretPromptStore,
+    useShallow(({ prompts }) =>
+      prompts
+        .filter((prompt) => prompt.sessionId === sessionId && !prompt.embedded)
+        .sort((a, b) => a.createdAt - b.createdAt),
+    ),
+  );
 }
 
 /** While mounted and enabled, the calling view shows the session's prompts. */

@@ -112,15 +112,11 @@ export function reduceUserQuestionEvent(
   return questions.map((other) => (other === known ? held : other));
 }
 
-/** The one asked first. */
-export function selectQuestionForSession(
-  questions: Questions,
-  sessionId: string | null | undefined,
-): UserQuestion | null {
-  if (!sessionId) return null;
-  const asked = questions.filter((question) => question.sessionId === sessionId);
-  const first = Math.min(...asked.map(({ createdAt }) => createdAt));
-  return asked.find(({ createdAt }) => createdAt === first) ?? null;
+/** In the order they were asked. */
+export function selectQuestionsForSession(questions: Questions, sessionId: string): UserQuestion[] {
+  return questions
+    .filter((question) => question.sessionId === sessionId)
+    .sort((a, b) => a.createdAt - b.createdAt);
 }
 
 /** Those that no view shows: they need a notice. */

@@ -8,7 +8,7 @@ import type { AnswerRouting } from './answerTarget';
 import {
   pruneExpiredQuestions,
   reduceUserQuestionEvent,
-  selectQuestionForSession,
+  selectQuestionsForSession,
   selectUnclaimedQuestions,
   type UserQuestion,
 } from './userQuestion';
@@ -69,6 +69,9 @@ export function useUserQuestionClaim(sessionId: string | null | undefined, enabl
   }, [sessionId, enabled]);
 }
 
-export function useUserQuestionForSession(sessionId: string | null | undefined): UserQuestion | null {
-  return useStore(userQuestionStore, ({ questions }) => selectQuestionForSession(questions, sessionId));
+export function useUserQuestionsForSession(sessionId: string): readonly UserQuestion[] {
+  return useStore(
+    userQuestionStore,
+    useShallow(({ questions }) => selectQuestionsForSession(questions, sessionId)),
+  );
 }

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { CustomModal } from './CustomModal';
 import { Modal, type ModalConfig } from './modalManager';
 import { WebAlertModal } from './WebAlertModal';
@@ -5,6 +6,7 @@ import { WebPromptModal } from './WebPromptModal';
 
 /** One entry of the dialog stack on screen. */
 export function DrawnModal({ config, onClose }: { config: ModalConfig; onClose: () => void }) {
+  useEffect(ignoreHeldFinger, []);
   switch (config.type) {
     case 'alert':
       return <WebAlertModal config={config} onClose={onClose} />;
@@ -27,4 +29,19 @@ export function DrawnModal({ config, onClose }: { config: ModalConfig; onClose: 
     case 'custom':
       return <CustomModal config={config} onClose={onClose} />;
   }
+}
+
+/**
+ * A long press may have opened the dialog. Once the finger is lifted, a browser can take that for a click on what lies
+ * under it by then: a button of this dialog.
+ */
+function ignoreHeldFinger(): (() => void) | undefined {
+  if (typeof document === 'undefined') return undefined;
+  const held = new AbortController();
+  const { signal } = held;
+  const preventClick = (event: Event) => event.preventDefault();
+  document.addEventListener('touchend', preventClick, { signal, capture: true, passive: false });
+  // Another touch: the finger has been lifted, or there was none.
+  document.addEventListener('touchstart', () => held.abort(), { signal, capture: true, passive: true });
+  return () => held.abort();
 }

@@ -401,6 +401,8 @@ export class AgentSteps {
     const { sessions } = this.parts;
     const made = sessions.record(sessionId).artifacts ?? [];
     const others = made.filter(({ id }) => id !== path);
+    // Clients order files by their time, so that no two may share one.
+    const changedAt = Math.max(this.now(), (made.at(-1)?.updatedAtMs ?? 0) + 1);
     const artifact: Artifact = {
       id: path,
       sessionId,
@@ -410,8 +412,8 @@ export class AgentSteps {
       operation: others.length < made.length ? 'updated' : 'created',
       status: 'available',
       byteSize,
-      modifiedAtMs: this.now(),
-      updatedAtMs: this.now(),
+      modifiedAtMs: changedAt,
+      updatedAtMs: changedAt,
     };
     sessions.keep(sessionId, { artifacts: [...others, artifact] });
     this.write({ type: 'session-artifact', artifact });

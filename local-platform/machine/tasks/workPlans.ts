@@ -184,7 +184,7 @@ export class WorkPlans {
       unlinked: {
         threads: [...threads.values()].filter(({ threadId }) => !linked.has(threadId)),
         cards: cards
-          .filter(({ id, status }) => status === 'pending' && !linked.has(id))
+          .filter((card) => isOpen(card) && !linked.has(card.id))
           .map((card) => workItemCard(card, main)),
       },
     };
@@ -227,6 +227,11 @@ function isDone({ todoStatus }: Pick<Todo, 'todoStatus'>): boolean {
   return todoStatus === 'completed';
 }
 
+/** One that was put aside can be asked for again after it has expired. */
+function isOpen({ status, later }: Card): boolean {
+  return status === 'pending' || (status === 'expired' && later);
+}
+
 function workItemCard(card: Card, mainThreadId: string) {
   const { id, version, kind, status, sessionId, later, blocking, title, createdAtMs, answer, options } = card;
   const chosen = options?.filter((option) => answer?.choiceIds.includes(option.id)).map(({ label }) => label);
@@ -236,7 +241,7 @@ function workItemCard(card: Card, mainThreadId: string) {
     kind,
     status,
     threadId: sessionId === mainThreadId ? null : sessionId,
-    open: status === 'pending',
+    open: isOpen(card),
     later,
     parked: false,
     blocking,

@@ -4,10 +4,10 @@ import { StyleSheet } from 'react-native-unistyles';
 import { PermissionRequestCard } from '@/components/tools/permission/PermissionRequestCard';
 import { useSessionMetadata } from '@/sync/store/sessionHooks';
 import { ui } from '@/theme/sizeTokens';
-import type { OpenRequests } from './LegacyInteractionEntry';
 import { QuoteCardButton } from './QuoteCardButton';
 import { SecretPromptCard } from './secret/SecretPromptCard';
 import { UserQuestionCard } from './UserQuestionCard';
+import type { OpenRequests } from './useOpenRequests';
 
 type ConversationDecisionsProps = { sessionId: string; requests: OpenRequests };
 

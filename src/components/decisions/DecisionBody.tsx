@@ -55,6 +55,7 @@ function SecretBody({ card }: { card: DecisionCard }) {
 
 function ChoiceBody({ card, busy, onAnswer }: DecisionBodyProps) {
   const { theme } = useUnistyles();
+  const answers = answersTo(card);
   return (
     <View style={dockStyles.body} testID={`decision-${card.id}`}>
       <View style={dockStyles.titleRow}>
@@ -72,8 +73,9 @@ function ChoiceBody({ card, busy, onAnswer }: DecisionBodyProps) {
       <Details rows={confirmRowsOf(card)} />
       <DecisionAttachmentList card={card} />
       <Details rows={permissionRowsOf(card)} />
+      {answers.length === 0 && <Text style={dockStyles.hint}>{t('wobbaUi.notAvailableYet')}</Text>}
       <View style={dockStyles.actions}>
-        {answersTo(card).map(({ id, label, refuses }) => (
+        {answers.map(({ id, label, refuses }) => (
           <Button
             key={id}
             label={label}
@@ -133,6 +135,10 @@ function answersTo(card: DecisionCard): { id: string; label: string; refuses: bo
       { id: 'reject', label: t('common.cancel'), refuses: true },
       { id: 'confirm', label: t('settingsScheduledTasks.confirm'), refuses: false },
     ];
+  }
+  // Its questions can't be read, or they would have pages of their own.
+  if (card.kind === 'question' && card.options.length === 0) {
+    return [{ id: 'dismiss', label: t('wobbaUi.dismiss'), refuses: true }];
   }
   const tool = permissionToolOf(card);
   return card.options.map(({ id, label }) => ({

@@ -13,7 +13,6 @@ import {
 } from '@/attention/decisionPages';
 import { counterLabel } from '@/attention/decisionViews';
 import type { CardBusy } from '@/attention/useCardActions';
-import type { UserQuestionDrafts } from '@/attention/userQuestion';
 import { userQuestionStore } from '@/attention/userQuestionStore';
 import { Button, buttonTextInset } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
@@ -23,6 +22,7 @@ import { type AnswerCard, DecisionBody } from './DecisionBody';
 import { DecisionQuestionPage } from './DecisionQuestionPage';
 import { dockStyles } from './dockStyles';
 import { PagerControls } from './PagerControls';
+import { keepQuestionDrafts, NO_DRAFTS, useQuestionDraftStore } from './questionDrafts';
 import { SwipeArea } from './SwipeArea';
 
 type DecisionPagerProps = {
@@ -37,8 +37,6 @@ type DecisionPagerProps = {
   notice?: string | null;
 };
 
-const NO_DRAFTS: UserQuestionDrafts = new Map();
-
 export function DecisionPager({
   cards,
   busy,
@@ -50,8 +48,7 @@ export function DecisionPager({
 }: DecisionPagerProps) {
   const liveQuestions = useStore(userQuestionStore, ({ questions }) => questions);
   const [cursor, setCursor] = useState<{ key: string | null; index: number }>({ key: null, index: 0 });
-  /** By card id. */
-  const [drafts, setDrafts] = useState<ReadonlyMap<string, UserQuestionDrafts>>(new Map());
+  const drafts = useQuestionDraftStore();
 
   const questionOf = (card: DecisionCard) => resolveCardQuestion(card, liveQuestions);
   const pages = expandDecisionPages(cards, questionOf);
@@ -81,7 +78,7 @@ export function DecisionPager({
         index={questionIndex}
         drafts={drafts.get(card.id) ?? NO_DRAFTS}
         busy={isBusy}
-        onDrafts={(next) => setDrafts(new Map(drafts).set(card.id, next))}
+        onDrafts={(next) => keepQuestionDrafts(card.id, next)}
         onGo={(wanted) => go(pageIndexFor(pages, card.id, wanted))}
         onSwipe={turn}
         onAnswer={(answer) => onAnswer(card, answer)}

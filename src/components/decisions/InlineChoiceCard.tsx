@@ -53,6 +53,8 @@ export function InlineChoiceCard({ card, sessionId, onAnswering }: InlineChoiceC
   const ready = inlineAnswerFor(questions, drafts);
   const draftOf = ({ id }: UserQuestionItem) => drafts.get(id) ?? emptyInlineDraft();
   const submit = () => ready && void answer(card, ready);
+  // A choice that could not be submitted stays picked, and would look like an answer once the error is gone.
+  const isLeftOver = ready !== null && !submitting && error === null;
 
   const change = ({ id }: UserQuestionItem, draft: InlineChoiceDraft) => {
     const next = new Map(drafts).set(id, draft);
@@ -118,7 +120,7 @@ export function InlineChoiceCard({ card, sessionId, onAnswering }: InlineChoiceC
           <Text style={styles.line} testID={`inline-choice-hint-${card.id}`}>
             {t(submitting ? 'wobbaUi.submitting' : 'i18nWobba.inlineChoiceTypeHint')}
           </Text>
-          {(!onTap || questions.some((question) => draftOf(question).otherOpen)) && (
+          {(!onTap || isLeftOver || questions.some((question) => draftOf(question).otherOpen)) && (
             <Button
               label={t(submitting ? 'wobbaUi.submitting' : 'wobbaUi.submit')}
               size="compact"

@@ -1,6 +1,7 @@
 import { router, useIsFocused } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { questionFromCard } from '@/attention/cardQuestions';
 import { takesTypedReply } from '@/attention/cardReplyPlan';
 import { cardTitle } from '@/attention/decisionCard';
 import { isInlineChoiceFor } from '@/attention/inlineChoice';
@@ -42,6 +43,9 @@ export function InteractionMessageCard({
   const isPending = card?.status === 'pending';
   useSecretRequestVisible(requestId, useIsFocused() && isPending);
 
+  // Questions that this version can't read are left to the card's page, and to an answer in words.
+  const isInline = card && isInlineChoiceFor(card, sessionId) && (!isPending || questionFromCard(card));
+
   const title = card ? cardTitle(card) : t('i18nLive.interactionRequest');
   const status = interactionStatus(card, failed);
   const open = () => {
@@ -52,7 +56,7 @@ export function InteractionMessageCard({
 
   return (
     <View style={[styles.request, !flush && styles.inset]}>
-      {card && isInlineChoiceFor(card, sessionId) ? (
+      {isInline ? (
         <InlineChoiceCard card={card} sessionId={sessionId} />
       ) : (
         <>

@@ -1,9 +1,9 @@
 /** One request of an agent, until it is settled. */
 import { router, useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import type { DecisionCardStatus } from '@/attention/decisionCard';
+import { type DecisionCard, type DecisionCardStatus, isLive } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
-import { type RequestLookup, resolveInteractionRequestView } from '@/attention/decisionViews';
+import { type RequestLookup, resolveInteractionRequestView, successorOf } from '@/attention/decisionViews';
 import type { InteractionTarget } from '@/attention/interactionLinks';
 import { readInteractionCard } from '@/attention/interactionProbe';
 import { useSecretRequestVisible } from '@/attention/secretAttentionStore';
@@ -44,8 +44,15 @@ function OpenRequest({ target: { machineId, requestId }, onCompleted }: Interact
   );
   // A machine lists only its live cards. Any other one is read by itself.
   const { lookup, retry } = useLookup(machineId, requestId, !storeCard);
-  const leave = useLeaveOnce(storeCard?.status, onCompleted);
+  const { wasExpired, successor } = useSuccessor(storeCard);
+  const leave = useLeaveOnce(wasExpired ? undefined : storeCard?.status, onCompleted);
 
+  if (successor) {
+    return <InteractionRequest target={{ machineId, requestId: successor.id }} onCompleted={onCompleted} />;
+  }
+  if (wasExpired && storeCard?.status === 'invalidated') {
+    return <CenteredNotice title={t('i18nWobba.restartedNotice')} />;
+  }
   const view = resolveInteractionRequestView({ storeCard, storeError, lookup });
   switch (view.kind) {
     case 'ready': {
@@ -111,6 +118,16 @@ function useLookup(machineId: string, requestId: string, wanted: boolean) {
           error: error && (errorText(error) || 'connection-interrupted'),
         };
   return { lookup, retry: () => void reload() };
+}
+
+/** An expired request that the user has asked for again goes on as another card. */
+function useSuccessor(card: DecisionCard | undefined) {
+  const [wasExpired, setWasExpired] = useState(false);
+  if (card && card.status === 'expired' && isLive(card) && !wasExpired) setWasExpired(true);
+  const successor = useDecisionDockStore(({ cards }) =>
+    wasExpired && card?.status === 'invalidated' ? successorOf(card, cards) : undefined,
+  );
+  return { wasExpired, successor };
 }
 
 /** Gives the function that leaves, and leaves by itself when another device deals with the request. */

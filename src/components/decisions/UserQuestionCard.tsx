@@ -4,13 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { answeredCount, nextUnansweredIndex, shouldAutoAdvance } from '@/attention/cardQuestions';
 import { questionCountdownText } from '@/attention/questionCountdown';
-import {
-  canSubmit,
-  emptyDraft,
-  type UserQuestion,
-  type UserQuestionDraft,
-  type UserQuestionDrafts,
-} from '@/attention/userQuestion';
+import { canSubmit, emptyDraft, type UserQuestion, type UserQuestionDraft } from '@/attention/userQuestion';
 import { answerUserQuestion, dismissUserQuestion } from '@/attention/userQuestionOperations';
 import { userQuestionStore } from '@/attention/userQuestionStore';
 import { Button } from '@/components/ui/Button';
@@ -22,6 +16,7 @@ import { failureText } from '@/utils/errorText';
 import { dockStyles } from './dockStyles';
 import { OrdinaryDecisionItemView } from './OrdinaryDecisionItemView';
 import { PagerControls } from './PagerControls';
+import { keepQuestionDrafts, NO_DRAFTS, useQuestionDraftStore } from './questionDrafts';
 import { useAutoAdvance } from './useAutoAdvance';
 import { useHoldOnTouch } from './useHoldOnTouch';
 
@@ -39,7 +34,7 @@ export function UserQuestionCard(props: UserQuestionCardProps) {
 }
 
 function QuestionForm({ question, variant = 'embedded' }: UserQuestionCardProps) {
-  const [drafts, setDrafts] = useState<UserQuestionDrafts>(new Map());
+  const drafts = useQuestionDraftStore((held) => held.get(question.id)) ?? NO_DRAFTS;
   const [page, setPage] = useState(0);
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<string | null>(null);
@@ -60,7 +55,7 @@ function QuestionForm({ question, variant = 'embedded' }: UserQuestionCardProps)
   const change = (next: UserQuestionDraft, byOption: boolean) => {
     hold(question);
     const changed = new Map(drafts).set(item.id, next);
-    setDrafts(changed);
+    keepQuestionDrafts(question.id, changed);
     const open =
       byOption && shouldAutoAdvance(item, draft, next) && nextUnansweredIndex(questions, changed, index);
     if (typeof open === 'number') advance(open);

@@ -1,16 +1,21 @@
 /** Keeps the questions of agents fresh, and tells the user of each that no view shows. Draws nothing. */
 import { useEffect, useRef } from 'react';
-import { parseUserQuestion } from '@/attention/userQuestion';
+import { parseUserQuestion, type UserQuestion } from '@/attention/userQuestion';
 import { refreshUserQuestions } from '@/attention/userQuestionOperations';
 import { userQuestionStore, useUnclaimedUserQuestions } from '@/attention/userQuestionStore';
 import { showActionToast } from '@/components/ui/toast/toast';
+import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { watchWindowFocus } from '@/platform/appState';
 import { hasLocalDaemon } from '@/platform/localDaemon';
+import { apiSocket } from '@/sync/apiSocket';
 import { subscribeAppEvent } from '@/sync/engine/appEvents';
 import { useLocalMachineId, useMachineFilter } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { asJsonObject } from '@/utils/json';
+
+/** While the app starts, the conversation that will show a question may be a moment behind. */
+const ANNOUNCE_AFTER_MS = 400;
 
 export function UserQuestionHost() {
   useRouting();
@@ -18,6 +23,8 @@ export function UserQuestionHost() {
     const ends = [
       subscribeAppEvent('norvo:user-question-updated', applyEvent),
       watchWindowFocus(() => void refreshUserQuestions()),
+      // What was asked or settled meanwhile was told to nobody here.
+      apiSocket.onReconnected(() => void refreshUserQuestions()),
     ];
     return () => {
       for (const end of ends) end();
@@ -46,22 +53,38 @@ function applyEvent(event: unknown): void {
     .applyEvent(typeof action === 'string' ? action : '', parseUserQuestion(question));
 }
 
-/** One that a view has shown and let go of unanswered is told again. */
+/**
+ * One at a time: a notice takes the place of the one before, so that of two questions asked at once the first would go
+ * unseen. One that a view has shown and let go of unanswered is told again.
+ */
 function useAnnouncements(): void {
-  const announced = useRef<ReadonlySet<string>>(new Set());
   const questions = useUnclaimedUserQuestions();
+  const toast = useCurrentToast();
+  const told = useRef<ReadonlySet<string>>(new Set());
+  const notice = useRef<{ questionId: string; dismiss: () => void }>(undefined);
   useEffect(() => {
-    const told = announced.current;
-    announced.current = new Set(questions.map(({ id }) => id));
-    for (const { id, sessionId, questions: items } of questions) {
-      if (told.has(id)) continue;
-      showActionToast({
-        title: t('i18nSession.choiceNeeded'),
-        message: items[0]?.question,
-        actionLabel: t(sessionId ? 'i18nSession.goChoose' : 'i18nSession.gotIt'),
-        onAction: () => sessionId && openConversation(sessionId),
-        icon: 'help-circle-outline',
-      });
+    const isOpen = (questionId: string) => questions.some(({ id }) => id === questionId);
+    told.current = new Set([...told.current].filter(isOpen));
+    if (notice.current && !isOpen(notice.current.questionId)) {
+      notice.current.dismiss();
+      notice.current = undefined;
     }
-  }, [questions]);
+    const next = toast ? undefined : questions.find(({ id }) => !told.current.has(id));
+    if (!next) return;
+    const timer = setTimeout(() => {
+      told.current = new Set(told.current).add(next.id);
+      notice.current = { questionId: next.id, dismiss: announce(next) };
+    }, ANNOUNCE_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [questions, toast]);
+}
+
+function announce({ sessionId, questions: [first] }: UserQuestion): () => void {
+  return showActionToast({
+    title: t('i18nSession.choiceNeeded'),
+    message: first?.question,
+    actionLabel: t(sessionId ? 'i18nSession.goChoose' : 'i18nSession.gotIt'),
+    onAction: () => sessionId && openConversation(sessionId),
+    icon: 'help-circle-outline',
+  });
 }

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useShallow } from 'zustand/react/shallow';
 import { decisionTitleFor } from '@/attention/cardTitles';
-import { type DecisionCard, isLive } from '@/attention/decisionCard';
+import { canExpire, type DecisionCard, isLive } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { answerCard, reconcileCardById, refreshCard, shelveCard } from '@/attention/decisionLoads';
 import { awaitingCards, primaryActionFor } from '@/attention/decisionViews';
@@ -35,6 +35,8 @@ export type WobbaPendingCardsProps = {
   /** The conversation from whose composer the cards can be answered. */
   quoteSessionId?: string;
   onQuoted?: () => void;
+  /** For a narrow column. */
+  dense?: boolean;
 };
 
 const NOTICE_MS = 15_000;
@@ -46,12 +48,13 @@ export function WobbaPendingCards({
   onCompleted,
   quoteSessionId,
   onQuoted,
+  dense = false,
 }: WobbaPendingCardsProps) {
   useCardMachineSync(sourceMachineId);
-  const now = useNow();
   const waiting = awaitingCards(useDecisionView(wobbaId, sourceMachineId));
   const requested = useRequestedCard(requestId, sourceMachineId);
   const cards = requestId ? requested : waiting;
+  const now = useNow(undefined, cards.some(canExpire));
   useForeignCardCheck(cards, sourceMachineId === undefined);
 
   const [chosenId, setOpenId] = useState(requestId ?? null);
@@ -83,7 +86,7 @@ export function WobbaPendingCards({
   };
 
   return (
-    <View style={styles.list} testID="pending-cards">
+    <View style={[styles.list, dense && styles.denseList]} testID="pending-cards">
       {cards.length === 0 && <Text style={dockStyles.hint}>{t('i18nWobba.nothingPending')}</Text>}
       {cards.map((card) => {
         const isOpen = card.id === openId;
@@ -97,6 +100,7 @@ export function WobbaPendingCards({
                 title={decisionTitleFor(card)}
                 label={pendingRowLabel(card, now, isRefreshing)}
                 isOpen={isOpen}
+                dense={dense}
                 onPress={() => press(card)}
                 testID={`pending-card-${card.id}`}
               />
@@ -160,12 +164,14 @@ function PendingRow({
   title,
   label,
   isOpen,
+  dense,
   onPress,
   testID,
 }: {
   title: string;
   label: string;
   isOpen: boolean;
+  dense: boolean;
   onPress: () => void;
   testID: string;
 }) {
@@ -175,7 +181,7 @@ function PendingRow({
       aria-expanded={isOpen}
       onPress={onPress}
       feedback="fill"
-      style={styles.row}
+      style={[styles.row, dense && styles.denseRow]}
       testID={testID}
     >
       <Icon
@@ -183,7 +189,7 @@ function PendingRow({
         size={ui.space[4]}
         color={theme.colors.textSecondary}
       />
-      <Text numberOfLines={2} style={styles.title}>
+      <Text numberOfLines={2} style={[styles.title, dense && ui.type.label]}>
         {title}
       </Text>
       {!isOpen && <Text style={dockStyles.hint}>{label}</Text>}
@@ -228,6 +234,9 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[2],
     borderRadius: ui.radius.control,
   },
+  denseList: { gap: 0 },
+  // The fill reaches beyond the text, which stays in line with what is around the list.
+  denseRow: { minHeight: ui.control.compact, gap: ui.space[2], marginHorizontal: -ui.space[2] },
   title: { ...ui.type.body, flex: 1, minWidth: 0, color: theme.colors.text },
   opened: { paddingTop: ui.space[1], paddingBottom: ui.space[3] },
 }));

@@ -64,7 +64,7 @@ export function releaseComposerBlockers(sessionId: string, reply: string): Promi
   stopAnswering(sessionId);
   if (target.live) return answerLiveRequest(sessionId, target.live, target.cardId, reply);
   const card = answeringViewFor(target, useDecisionDockStore.getState().cards, Date.now())?.card;
-  return card ? answerQuotedCard(card.id, reply) : Promise.resolve(false);
+  return card ? answerQuotedCard(card.id, reply, sessionId) : Promise.resolve(false);
 }
 
 /** Every answer in words is a refusal. It fails when the machine does not hear of it. */

@@ -26,7 +26,7 @@ export const dockStyles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surfaceRipple,
   },
-  title: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
+  title: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, minWidth: 0, color: theme.colors.text },
   hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
   sourceLead: { ...ui.type.secondary, ...semiBoldText(), color: theme.colors.text },
   error: { ...ui.type.secondary, color: theme.colors.textDestructive },

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import type { DecisionCard } from '@/attention/decisionCard';
+import { type DecisionCard, isLive } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { loadDecisionCard } from '@/attention/decisionLoads';
 import { retiredRowLabel } from '@/attention/pendingLabels';
@@ -42,5 +42,6 @@ export function useInteractionCard(machineId: string, requestId: string) {
 
 export function interactionStatus(card: DecisionCard | undefined, failed: boolean): string {
   if (!card) return t(failed ? 'i18nLive.retryInteraction' : 'i18nLive.requestLoading');
-  return card.status === 'pending' ? t('i18nLive.pendingInteraction') : retiredRowLabel(card);
+  if (card.status === 'pending') return t('i18nLive.pendingInteraction');
+  return isLive(card) ? t('i18nWobba.expiredRestart') : retiredRowLabel(card);
 }

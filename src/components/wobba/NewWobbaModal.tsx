@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Keyboard, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
@@ -32,7 +32,8 @@ export type NewWobbaProps = {
   machineId: string;
   /** A second persona of the same name is refused. */
   existingNames: readonly string[];
-  onCreated: (wobba: WobbaRecord) => unknown;
+  /** `isWaiting` is false once the user has closed the dialog, and gone on with something else. */
+  onCreated: (wobba: WobbaRecord, isWaiting: boolean) => unknown;
 };
 
 export function NewWobbaModal({
@@ -51,6 +52,13 @@ export function NewWobbaModal({
   const [isPicking, setPicking] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const creation = useAction();
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
 
   const create = () => {
     const problem = validateNewWobba({ name, memoryMode }, existingNames);
@@ -65,7 +73,7 @@ export function NewWobbaModal({
     };
     void creation.run(() => machineWobbaCreate(machineId, wobba), {
       onDone: (created) => {
-        void onCreated(created);
+        void onCreated(created, isOpen.current);
         onClose();
       },
       onFailure: (failure) => setError(failureText(failure)),

@@ -6,6 +6,7 @@ import { useGlobalSearchParams, usePathname } from 'expo-router';
 import { memo, type ReactElement } from 'react';
 import { FlatList, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
 import { NewConversationButton } from '@/components/shell/home/NewConversationButton';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { useSessionUnread } from '@/sync/personas/useUnreadMarks';
@@ -20,6 +21,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { RailRow, RailSectionTitle, UnreadDot } from './RailRow';
 import { openConversation } from './useOpenConversation';
+import { WobbaBadgePill } from './WobbaAvatar';
 
 export function SidebarConversations({
   inDrawer,
@@ -89,13 +91,16 @@ const ConversationRow = memo(function ConversationRow({
   onPress: (id: string) => void;
 }) {
   const { status } = useUnistyles().theme.colors;
+  const badge = useWobbaBadge(id);
   const isWorking = useStorage(({ sessions }) => sessions.get(id)?.thinking ?? false);
   const hasUnread = useSessionUnread(id);
   return (
     <RailRow
       label={title}
       trailing={
-        isWorking ? (
+        badge.count > 0 ? (
+          <WobbaBadgePill badge={badge} />
+        ) : isWorking ? (
           <View testID="row-working">
             <StatusDot size={8} color={status.default} isPulsing />
           </View>

@@ -17,5 +17,7 @@ test.each([
   ['/', { session: '' }, false],
   ['/settings/account', { session: 'x' }, false],
 ])('after a switch %s with %j is left: %s', (path, params, isLeft) => {
-  expect(machineSwitchHomeHref(path, params)).toEqual(isLeft ? { pathname: '/', params: { session: '' } } : null);
+  expect(machineSwitchHomeHref(path, params)).toEqual(
+    isLeft ? { pathname: '/', params: { session: '' } } : null,
+  );
 });

@@ -12,9 +12,10 @@ export function showNewWobbaDialog(machineId: string, open: (wobbaId: string) =>
     props: {
       machineId,
       existingNames: useWobbaStore.getState().wobbas.map(({ name }) => name),
-      onCreated: async (wobba) => {
+      onCreated: async (wobba, isWaiting) => {
         if (ownsProjection(machineId)) useWobbaStore.getState().upsertWobba(wobba);
         const refreshed = refreshWobbas(machineId).catch(() => {});
+        if (!isWaiting) return;
         // Some machines start the main conversation only after they have answered.
         if (!wobba.mainThreadId) await refreshed;
         open(wobba.id);

@@ -10,7 +10,7 @@ import { reduceSnapshotBusy } from '../session/sessionActivity';
 import { isSessionActive } from '../session/sessionPresentation';
 import { isUntitledChatSentinel } from '../session/untitledChat';
 import { DEFAULT_RUNTIME_EFFORT, DEFAULT_SANDBOX_POLICY, type SessionSeed } from './preferenceSeeds';
-import type { IncomingSession, MessagePreview, Session } from './types';
+import type { IncomingSession, MessagePreview, RuntimeChoices, Session } from './types';
 
 const KNOWN_PERMISSION_MODES: ReadonlySet<unknown> = new Set([
   ...NORVO_PERMISSION_MODES,
@@ -25,7 +25,7 @@ export function normalizePermissionMode(mode: string | null | undefined): Permis
   return KNOWN_PERMISSION_MODES.has(mode) ? foldPermissionMode(mode) : undefined;
 }
 
-/** `seed` holds the choices remembered from before the restart; only a session's first row has one. */
+/** `seed` holds the choices remembered from before the restart, for machines that tell none; only a session's first row has one. */
 export function mergeSessionRow(
   held: Session | undefined,
   incoming: IncomingSession,
@@ -36,6 +36,8 @@ export function mergeSessionRow(
   const title = titleToKeep(held?.projection?.title, incoming.projection?.title);
   // A state that could not be read must not take the open requests away.
   const { agentState, agentStateVersion } = incoming.agentState === undefined && held ? held : incoming;
+  const told = toldChoices(held, incoming);
+  const replaced = held?.replacedChoices;
   // Lists hold thousands of rows, and a literal that begins with a spread takes V8 ten times as long.
   return Object.assign({}, incoming, {
     presence: isSessionActive(incoming) ? 'online' : incoming.activeAt,
@@ -47,18 +49,21 @@ export function mergeSessionRow(
     metadata: incoming.metadata && name ? { ...incoming.metadata, name } : incoming.metadata,
     projection: incoming.projection && title ? { ...incoming.projection, title } : incoming.projection,
 
-    // The user's choices on this device outlast what machines and caches tell of them.
+    // What the user has typed on this device outlasts what machines and caches tell.
     draft: held?.draft || seed.draft || incoming.draft || null,
     permissionMode:
-      normalizePermissionMode(seed.permissionMode) ??
-      normalizePermissionMode(held?.permissionMode) ??
-      normalizePermissionMode(incoming.permissionMode) ??
-      normalizePermissionMode(incoming.metadata?.permissionMode),
+      newest(told.permissionMode, replaced?.permissionMode, held?.permissionMode) ??
+      normalizePermissionMode(seed.permissionMode),
     runtimeEffort:
-      held?.runtimeEffort || seed.runtimeEffort || incoming.runtimeEffort || DEFAULT_RUNTIME_EFFORT,
-    fastMode: held?.fastMode ?? seed.fastMode ?? incoming.fastMode ?? false,
+      newest(told.runtimeEffort, replaced?.runtimeEffort, held?.runtimeEffort) ||
+      seed.runtimeEffort ||
+      DEFAULT_RUNTIME_EFFORT,
+    fastMode: newest(told.fastMode, replaced?.fastMode, held?.fastMode) ?? seed.fastMode ?? false,
     sandboxPolicy:
-      held?.sandboxPolicy || seed.sandboxPolicy || incoming.sandboxPolicy || DEFAULT_SANDBOX_POLICY,
+      newest(told.sandboxPolicy, replaced?.sandboxPolicy, held?.sandboxPolicy) ||
+      seed.sandboxPolicy ||
+      DEFAULT_SANDBOX_POLICY,
+    replacedChoices: replaced && stillReplaced(replaced, told),
 
     promptSuggestions: incoming.promptSuggestions ?? held?.promptSuggestions,
     latestUsage: incoming.latestUsage ?? held?.latestUsage,
@@ -76,6 +81,48 @@ export function mergeSessionRow(
     lastReplyTurnId: given(incoming.lastReplyTurnId, held?.lastReplyTurnId),
     lastMessagePreview: mergePreview(held?.lastMessagePreview, incoming.lastMessagePreview),
   });
+}
+
+/** How the agent runs, as far as the row has it from the machine. Another device may have changed it. */
+function toldChoices(held: Session | undefined, incoming: IncomingSession): RuntimeChoices {
+  const { metadata, permissionMode, runtimeEffort, fastMode, sandboxPolicy } = incoming;
+  const ownMode = normalizePermissionMode(permissionMode);
+  const metadataMode = normalizePermissionMode(metadata?.permissionMode);
+  // Some changes come as new metadata, laid over the held row.
+  const isInMetadata =
+    !!held &&
+    permissionMode === held.permissionMode &&
+    metadata?.permissionMode !== held.metadata?.permissionMode;
+  const isHeldRow = !!held?.replacedChoices && incoming.replacedChoices === held.replacedChoices;
+  if (isHeldRow) return { permissionMode: isInMetadata ? metadataMode : undefined };
+  return {
+    permissionMode: isInMetadata ? (metadataMode ?? ownMode) : (ownMode ?? metadataMode),
+    runtimeEffort: runtimeEffort || undefined,
+    fastMode: fastMode ?? undefined,
+    sandboxPolicy: sandboxPolicy || undefined,
+  };
+}
+
+/** The machine's word counts. Until it has heard of a choice made here, it goes on telling what that choice replaced. */
+function newest<Value>(
+  told: Value | undefined,
+  replaced: Value | undefined,
+  held: Value | undefined,
+): Value | undefined {
+  return told === undefined || told === replaced ? held : told;
+}
+
+function stillReplaced(replaced: RuntimeChoices, told: RuntimeChoices): RuntimeChoices {
+  return {
+    permissionMode: unlessHeard(replaced.permissionMode, told.permissionMode),
+    runtimeEffort: unlessHeard(replaced.runtimeEffort, told.runtimeEffort),
+    fastMode: unlessHeard(replaced.fastMode, told.fastMode),
+    sandboxPolicy: unlessHeard(replaced.sandboxPolicy, told.sandboxPolicy),
+  };
+}
+
+function unlessHeard<Value>(replaced: Value | undefined, told: Value | undefined): Value | undefined {
+  return told === undefined || told === replaced ? replaced : undefined;
 }
 
 function given<T>(incoming: T | null | undefined, held: T | null | undefined): T | null {

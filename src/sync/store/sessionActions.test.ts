@@ -85,10 +85,10 @@ describe('a list of sessions', () => {
       { goalStatus: null, lastReplyTurnId: null, lastMessagePreview: null },
     ],
     [
-      'a choice of the user outlasts what the machine tells',
+      'a draft outlasts what the machine tells, and how the agent runs follows the machine',
       { draft: 'Hello', permissionMode: 'plan', runtimeEffort: 'high', fastMode: false },
       { draft: 'Bye', permissionMode: 'yolo', runtimeEffort: 'low', fastMode: true },
-      { draft: 'Hello', permissionMode: 'plan', runtimeEffort: 'high', fastMode: false },
+      { draft: 'Hello', permissionMode: 'default', runtimeEffort: 'low', fastMode: true },
     ],
     [
       'the permission mode may come with the metadata, under an older name',
@@ -100,6 +100,24 @@ describe('a list of sessions', () => {
     const { applySessions, row } = storeWith(sessionRow(first));
     applySessions([sessionRow(second)]);
     expect(row()).toMatchObject(expected);
+  });
+
+  test('a choice made here stays until the machine has heard of it; then another device may change it', () => {
+    const told = (sandboxPolicy: string, mode: string) =>
+      sessionRow({ sandboxPolicy, metadata: { path: '/', host: 'h', permissionMode: mode } });
+    const { applySessions, row, ...store } = storeWith(told('workspace_write', 'default'));
+    const shown = () => [row().sandboxPolicy, row().permissionMode];
+    store.updateSessionSandboxPolicy('a', 'unrestricted');
+    store.updateSessionPermissionMode('a', 'plan');
+    applySessions([told('workspace_write', 'default')]);
+    applySessions([{ ...row(), unread: true }]);
+    expect(shown()).toEqual(['unrestricted', 'plan']);
+    applySessions([told('unrestricted', 'plan')]);
+    applySessions([told('workspace_write', 'acceptEdits')]);
+    expect(shown()).toEqual(['workspace_write', 'acceptEdits']);
+    // The server passes on only what has changed.
+    applySessions([{ ...row(), metadata: told('', 'plan').metadata }]);
+    expect(shown()).toEqual(['workspace_write', 'plan']);
   });
 
   test('does not bring back what the user deleted or archived here', () => {
@@ -137,7 +155,7 @@ describe('after a restart', () => {
     expect(loadSessionDrafts()).toEqual({ a: 'First!', b: 'Second', gone: 'Third' });
 
     // A list may name a session twice.
-    applySessions([sessionRow({ id: 'b' }), sessionRow({ id: 'b', permissionMode: 'default' })]);
+    applySessions([sessionRow({ id: 'b' }), sessionRow({ id: 'b', updatedAt: 2 })]);
     expect(row('b')).toMatchObject(choices);
   });
 

@@ -15,7 +15,7 @@ import { enginePort } from './enginePort';
 import { mergeSessionRow } from './mergeSessionRow';
 import { loadSessionPreferences, type SessionSeed } from './preferenceSeeds';
 import { reduceAgentStateIntoTranscript, withTranscriptUsage } from './transcriptWrite';
-import type { IncomingSession, Machine, Session, SessionMessages } from './types';
+import type { IncomingSession, Machine, RuntimeChoices, Session, SessionMessages } from './types';
 
 type SessionRows = ReadonlyMap<string, Session>;
 
@@ -38,6 +38,19 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
     changeSession(sessionId, { [choice]: value });
     const session = get().sessions.get(sessionId);
     if (session) preferences.save(choice, session);
+  }
+
+  function chooseRuntime<Choice extends keyof RuntimeChoices>(
+    sessionId: string,
+    choice: Choice,
+    value: Session[Choice],
+  ): void {
+    const held = get().sessions.get(sessionId);
+    if (held && held[choice] !== value) {
+      const replaced = held.replacedChoices?.[choice] ?? held[choice];
+      changeSession(sessionId, { replacedChoices: { ...held.replacedChoices, [choice]: replaced } });
+    }
+    choose(sessionId, choice, value);
   }
 
   // A message that another window sends must not stay in this one's composer.
@@ -136,10 +149,10 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
     },
 
     updateSessionDraft: (sessionId, draft) => choose(sessionId, 'draft', draft?.trim() ? draft : null),
-    updateSessionPermissionMode: (sessionId, mode) => choose(sessionId, 'permissionMode', mode),
-    updateSessionRuntimeEffort: (sessionId, effort) => choose(sessionId, 'runtimeEffort', effort),
-    updateSessionFastMode: (sessionId, fastMode) => choose(sessionId, 'fastMode', fastMode),
-    updateSessionSandboxPolicy: (sessionId, policy) => choose(sessionId, 'sandboxPolicy', policy),
+    updateSessionPermissionMode: (sessionId, mode) => chooseRuntime(sessionId, 'permissionMode', mode),
+    updateSessionRuntimeEffort: (sessionId, effort) => chooseRuntime(sessionId, 'runtimeEffort', effort),
+    updateSessionFastMode: (sessionId, fastMode) => chooseRuntime(sessionId, 'fastMode', fastMode),
+    updateSessionSandboxPolicy: (sessionId, policy) => chooseRuntime(sessionId, 'sandboxPolicy', policy),
 
     updateSessionGoal: (sessionId, goal) =>
       changeSession(sessionId, goal ? { goal } : { goal: null, goalStatus: null, lastTurnError: false }),

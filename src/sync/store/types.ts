@@ -47,6 +47,14 @@ export type ThreadProjection = {
 
 export type MessagePreview = { text: string; at: number; seq: number };
 
+/** How an agent runs, as far as it is given. */
+export type RuntimeChoices = {
+  permissionMode?: string;
+  runtimeEffort?: string;
+  fastMode?: boolean;
+  sandboxPolicy?: string;
+};
+
 /** One conversation with an agent. Keys that machines send beyond these stay in the row. */
 export type Session = {
   id: string;
@@ -76,6 +84,8 @@ export type Session = {
   runtimeEffort: string;
   fastMode: boolean;
   sandboxPolicy: string;
+  /** What the user's latest changes on this device took the place of, until the machine tells of them. */
+  replacedChoices?: RuntimeChoices;
   promptSuggestions?: string[];
   latestUsage?: UsageSnapshot;
   contextTokens?: number;

@@ -40,7 +40,7 @@ export function useSessionControls(session: Session, models: SessionModels, isCo
       runtimeEffort: session.runtimeEffort,
       permissionMode: access.permissionMode,
       sandboxPolicy: access.sandboxPolicy,
-      activeMcpCount: mcp.activeCount,
+      mcpServerCount: mcp.serverCount,
       workItems: background.workItems,
       onOpenWorkItem: background.onOpenThread,
     },

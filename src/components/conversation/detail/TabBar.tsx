@@ -6,12 +6,6 @@ import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { ui } from '@/theme/sizeTokens';
 import { DETAIL_SECTION_LABEL, type DetailSection } from './detailSections';
 
-/** Equal segments share the width of all labels, which would cut the longer ones. */
-const SEGMENT_MIN_WIDTH = 90;
-
-/** So many have room side by side, in the narrowest panel. */
-const FITTING_TABS = 4;
-
 export function TabBar({
   sections,
   current,
@@ -42,13 +36,12 @@ export function TabBar({
       style={styles.bar}
       contentContainerStyle={styles.content}
     >
-      <View style={[styles.tabs, { minWidth: sections.length * SEGMENT_MIN_WIDTH }]}>
+      <View style={styles.tabs}>
         <SegmentedTabs
           items={sections.map((key) => ({ key, label: DETAIL_SECTION_LABEL[key] }))}
           active={current}
           onChange={onChange}
-          equalWidth={sections.length <= FITTING_TABS}
-          wholeLabels={sections.length > FITTING_TABS}
+          wholeLabels
           testIdPrefix="detail-tab"
         />
       </View>

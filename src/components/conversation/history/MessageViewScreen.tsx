@@ -79,12 +79,7 @@ function Call({ message, session }: { message: ToolCallMessage; session: Session
       {isLoading && details.length === 0 ? (
         <CenteredNotice />
       ) : (
-        <ToolFullView
-          tool={tool}
-          messages={children}
-          sessionId={session.id}
-          metadata={session.metadata}
-        />
+        <ToolFullView tool={tool} messages={children} sessionId={session.id} metadata={session.metadata} />
       )}
     </>
   );

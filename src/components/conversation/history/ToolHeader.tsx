@@ -40,7 +40,7 @@ export function ToolStatusIndicator({ tool: { state } }: { tool: ToolCall }) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  words: { alignItems: 'center', flexShrink: 1, minWidth: 0 },
+  words: { flexShrink: 1, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], maxWidth: '100%' },
   title: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, color: theme.colors.header.tint },
   subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },

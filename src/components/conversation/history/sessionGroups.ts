@@ -4,20 +4,25 @@ import { t } from '@/text';
 
 const DAY_MS = 86_400_000;
 
-export type HistoryRow =
-  | { type: 'date-header'; date: string }
-  | { type: 'session'; session: Session; isFirst: boolean; isLast: boolean };
+type Dated = Pick<Session, 'lastUserMessageAt' | 'updatedAt'>;
 
-export function groupSessionsByDate(sessions: readonly Session[], now = new Date()): HistoryRow[] {
-  const usedAt = ({ lastUserMessageAt, updatedAt }: Session) => lastUserMessageAt ?? updatedAt;
-  const days = new Map<number, Session[]>();
+export type HistoryRow<Entry extends Dated> =
+  | { type: 'date-header'; date: string }
+  | { type: 'session'; session: Entry; isFirst: boolean; isLast: boolean };
+
+export function groupSessionsByDate<Entry extends Dated>(
+  sessions: readonly Entry[],
+  now = new Date(),
+): HistoryRow<Entry>[] {
+  const usedAt = ({ lastUserMessageAt, updatedAt }: Dated) => lastUserMessageAt ?? updatedAt;
+  const days = new Map<number, Entry[]>();
   for (const session of [...sessions].sort((a, b) => usedAt(b) - usedAt(a))) {
     const day = midnightOf(new Date(usedAt(session)));
     const sameDay = days.get(day);
     if (sameDay) sameDay.push(session);
     else days.set(day, [session]);
   }
-  return [...days].flatMap(([day, ofDay]): HistoryRow[] => [
+  return [...days].flatMap(([day, ofDay]): HistoryRow<Entry>[] => [
     { type: 'date-header', date: formatDateHeader(new Date(day), now) },
     ...ofDay.map((session, index) => ({
       type: 'session' as const,

@@ -57,22 +57,20 @@ test.each<[Omit<PromptDraftRequest, 'prompt'>, object]>([
 });
 
 test('the request to shorten a prompt file spares what was typed in the conversation that it reuses', async () => {
-  storage
-    .getState()
-    .applyMachines([
-      {
-        id: 'm',
-        seq: 1,
-        createdAt: 1,
-        updatedAt: 1,
-        active: true,
-        activeAt: 1,
-        metadata: null,
-        metadataVersion: 1,
-        hostState: null,
-        hostStateVersion: 0,
-      },
-    ]);
+  storage.getState().applyMachines([
+    {
+      id: 'm',
+      seq: 1,
+      createdAt: 1,
+      updatedAt: 1,
+      active: true,
+      activeAt: 1,
+      metadata: null,
+      metadataVersion: 1,
+      hostState: null,
+      hostStateVersion: 0,
+    },
+  ]);
   composerOf('empty').type('My long request');
   const file = (name: string, actualBytes: number) => ({ name, actualBytes, limitBytes: 65_536 });
   const notice = { sessionId: 'main', workdir: '/work', files: [file('A.md', 70_000), file('B.md', 90_000)] };

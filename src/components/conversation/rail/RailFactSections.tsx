@@ -7,6 +7,7 @@ import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { machineName } from '@/utils/machineName';
 import { formatPathRelativeToHome } from '@/utils/paths';
+import { sandboxPolicyLabel } from '../controls/SessionToolbar';
 import { Row, Section } from './RailSection';
 
 /** Conversations with other agents run on it too. */
@@ -56,20 +57,22 @@ export function RailEnvironmentSection({
         label={t('sessionRail.permission')}
         value={permissionMode ? permissionModeLabel(permissionMode) : ownPermissionMode}
       />
-      {!wobbaSurface && <Row label={t('sessionRail.sandbox')} value={sandboxPolicy} />}
+      {!wobbaSurface && (
+        <Row label={t('sessionRail.sandbox')} value={sandboxPolicy && sandboxPolicyLabel(sandboxPolicy)} />
+      )}
     </Section>
   );
 }
 
 /** A count that isn't known has no row. */
-export type RailPluginCounts = { activeSkillCount?: number; agentCount?: number; activeMcpCount?: number };
+export type RailPluginCounts = { activeSkillCount?: number; agentCount?: number; mcpServerCount?: number };
 
-export function RailPluginsSection({ activeSkillCount, agentCount, activeMcpCount }: RailPluginCounts) {
+export function RailPluginsSection({ activeSkillCount, agentCount, mcpServerCount }: RailPluginCounts) {
   return (
     <Section title={t('sessionRail.plugins')} icon="extension-puzzle-outline" testID="session-rail-plugins">
       <Row label={t('sessionRail.skills')} value={activeSkillCount} />
       <Row label={t('sessionRail.agents')} value={agentCount} />
-      <Row label={t('sessionRail.mcp')} value={activeMcpCount} />
+      <Row label={t('sessionRail.mcp')} value={mcpServerCount} />
     </Section>
   );
 }

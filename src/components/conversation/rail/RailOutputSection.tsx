@@ -1,13 +1,12 @@
 /** The newest files that a conversation's agent has made. */
 import { useState } from 'react';
-import { View } from 'react-native';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
 import { outputFilesFromArtifacts } from '@/components/tools/outputFiles';
 import type { IconName } from '@/components/ui/icons/Icon';
 import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
 import { t } from '@/text';
 import { fileExtension } from '@/utils/filePreview';
-import { LinkRow, Row, Section } from './RailSection';
+import { LinkList, LinkRow, Row, Section } from './RailSection';
 
 const MAX_FILES = 24;
 
@@ -33,7 +32,7 @@ export function RailOutputSection({ sessionId }: { sessionId: string }) {
       testID="session-rail-output-section"
     >
       {hasFiles ? (
-        <View testID="session-rail-output-list">
+        <LinkList testID="session-rail-output-list">
           {files.map((file) => (
             <LinkRow
               key={file.id}
@@ -45,7 +44,7 @@ export function RailOutputSection({ sessionId }: { sessionId: string }) {
               testID={`session-rail-output-${file.id}`}
             />
           ))}
-        </View>
+        </LinkList>
       ) : (
         <Row label={t('sessionRail.file')} value={t('sessionRail.none')} />
       )}

@@ -21,7 +21,12 @@ export function RailPendingSection({ sessionId }: { sessionId: string }) {
       trailingTestID="session-rail-pending-count"
       testID="session-rail-pending"
     >
-      <WobbaPendingCards wobbaId={sessionId} sourceMachineId={sourceMachineId} quoteSessionId={sessionId} />
+      <WobbaPendingCards
+        wobbaId={sessionId}
+        sourceMachineId={sourceMachineId}
+        quoteSessionId={sessionId}
+        dense
+      />
     </Section>
   );
 }

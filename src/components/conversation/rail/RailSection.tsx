@@ -78,7 +78,11 @@ export function Row({
   if (value === undefined || value === null || value === '') return null;
   return (
     <PlainPressable onPress={onPress} style={styles.row}>
-      {icon && <Icon name={icon} size={ICON_SIZE} color={textSecondary} />}
+      {icon && (
+        <View style={styles.rowIcon}>
+          <Icon name={icon} size={ICON_SIZE} color={textSecondary} />
+        </View>
+      )}
       <Text numberOfLines={2} style={styles.label}>
         {label}
       </Text>
@@ -86,6 +90,14 @@ export function Row({
         {value}
       </Text>
     </PlainPressable>
+  );
+}
+
+export function LinkList({ testID, children }: { testID?: string; children: ReactNode }) {
+  return (
+    <View style={styles.links} testID={testID}>
+      {children}
+    </View>
   );
 }
 
@@ -138,7 +150,9 @@ const styles = StyleSheet.create((theme) => ({
   header: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   title: { ...ui.type.label, ...semiBoldText(), flex: 1, color: theme.colors.text },
   trailing: { ...ui.type.caption, color: theme.colors.textSecondary },
-  row: { flexDirection: 'row', alignItems: 'baseline', gap: ui.space[2] },
+  row: { flexDirection: 'row', gap: ui.space[2] },
+  // Beside the first line.
+  rowIcon: { height: ui.type.caption.lineHeight, justifyContent: 'center' },
   label: { ...ui.type.caption, flex: 1, minWidth: LABEL_MIN_WIDTH, color: theme.colors.textSecondary },
   value: {
     ...ui.type.caption,
@@ -147,6 +161,8 @@ const styles = StyleSheet.create((theme) => ({
     textAlign: 'right',
     color: theme.colors.text,
   },
+  // Its rows bring a margin of their own.
+  links: { marginVertical: -ui.space[1] },
   link: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -33,7 +33,7 @@ export function RailSections({
   sandboxPolicy,
   activeSkillCount,
   agentCount,
-  activeMcpCount,
+  mcpServerCount,
   workItems,
   onOpenWorkItem,
 }: RailSectionsProps) {
@@ -57,7 +57,7 @@ export function RailSections({
           <RailPluginsSection
             activeSkillCount={activeSkillCount}
             agentCount={agentCount}
-            activeMcpCount={activeMcpCount}
+            mcpServerCount={mcpServerCount}
           />
           <RailBackgroundSection workItems={workItems} onOpenWorkItem={onOpenWorkItem} />
         </>

@@ -1,3 +1,100 @@
-export function RailThreadsSection(_props: { sessionId: string }) {
-  return null;
+/** What a conversation has handed on to threads, unless the sidebar lists them already. */
+import { useState } from 'react';
+import { useConversationRelations } from '@/components/chat/compact/relations';
+import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
+import { WobbaRailThreads, type WobbaRailThreadsProps } from '@/components/wobba/threads/WobbaRailThreads';
+import {
+  useWobbaForMainThread,
+  useWobbaMachineId,
+  useWobbaTouchedWorkspaces,
+} from '@/sync/personas/useWobbas';
+import { reuseIfEqual, type TouchedWorkspace } from '@/sync/personas/wobbaRecords';
+import { extractTouchedWorkspacesFromMessages } from '@/sync/personas/workspaces/touchedWorkspaces';
+import { EMPTY_MESSAGES } from '@/sync/store/emptyRecords';
+import { useLocalMachineId } from '@/sync/store/machineHooks';
+import { useSessionHomeDir } from '@/sync/store/sessionHooks';
+import { useStorage } from '@/sync/store/storage';
+import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { t } from '@/text';
+import { Section } from './RailSection';
+
+/** In a persona's own folder, below that of the host. */
+const HOST_FOLDER = '/.norvo';
+
+export function RailThreadsSection({ sessionId }: { sessionId: string }) {
+  const { threads, open, wobbaId } = useConversationRelations(sessionId);
+  const wobba = useWobbaForMainThread(sessionId);
+  const { wobbaShell, settingsRoute, collapsed } = useWobbaDesktopShellState();
+  const ownMachineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
+  const shownMachineId = useWobbaMachineId();
+  const machineId = ownMachineId || shownMachineId;
+  const touchedWorkspaces = useWobbaTouchedWorkspaces(machineId, wobbaId);
+
+  const isInSidebar = !!wobbaId && wobbaShell && !settingsRoute && !collapsed;
+  const hasProject = !!wobba?.workdir && !wobba.isDefault && !wobba.workdir.includes(HOST_FOLDER);
+  if (isInSidebar || (threads.length === 0 && touchedWorkspaces.length === 0 && !hasProject)) return null;
+  return (
+    <Section
+      title={t('sessionRail.threads')}
+      icon="git-branch-outline"
+      trailing={threads.length}
+      trailingTestID="session-rail-threads-count"
+      testID="session-rail-progress-threads"
+    >
+      <Threads
+        sessionId={sessionId}
+        wobba={wobba}
+        threads={threads}
+        touchedWorkspaces={touchedWorkspaces}
+        machineId={machineId}
+        onOpen={open}
+      />
+    </Section>
+  );
+}
+
+function Threads({
+  sessionId,
+  ...list
+}: Pick<WobbaRailThreadsProps, 'wobba' | 'threads' | 'touchedWorkspaces' | 'machineId' | 'onOpen'> & {
+  sessionId: string;
+}) {
+  const path = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.path);
+  const homeDir = useSessionHomeDir(sessionId);
+  const localMachineId = useLocalMachineId();
+  const messageTouches = useMessageTouches(sessionId, list.wobba?.workdir || path, homeDir);
+  return (
+    <WobbaRailThreads
+      {...list}
+      messageTouches={messageTouches}
+      sessionWorkdir={path}
+      homeDir={homeDir}
+      localMachineId={localMachineId}
+    />
+  );
+}
+
+/** The same list while the conversation touches no further folder, whatever else is written in it. */
+function useMessageTouches(
+  sessionId: string,
+  baseDir: string | undefined,
+  homeDir: string | undefined,
+): readonly TouchedWorkspace[] {
+  const [select] = useState(createTouchSelector);
+  return useStorage(({ sessionMessages }) =>
+    select(sessionMessages.get(sessionId)?.messages ?? EMPTY_MESSAGES, baseDir, homeDir),
+  );
+}
+
+function createTouchSelector() {
+  let inputs: readonly unknown[] = [];
+  let touches: readonly TouchedWorkspace[] = [];
+  return (messages: readonly DisplayMessage[], baseDir?: string, homeDir?: string) => {
+    const given = [messages, baseDir, homeDir];
+    if (given.some((input, index) => input !== inputs[index])) {
+      inputs = given;
+      touches = reuseIfEqual(touches, extractTouchedWorkspacesFromMessages(messages, baseDir, homeDir));
+    }
+    return touches;
+  };
 }

@@ -1,11 +1,10 @@
 /** The pages that the browser pane of a conversation holds. */
 import { useState } from 'react';
-import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { confirmedActiveTabId, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
 import { openCefBrowserPaneSessionTab } from '@/sync/browserPane/paneTabControls';
 import { t } from '@/text';
-import { LinkRow, Section } from './RailSection';
+import { LinkList, LinkRow, Section } from './RailSection';
 import { browserTabDetail, browserTabTitle, railWebRows } from './railTabs';
 
 export function RailWebSection({ sessionId, wobbaSurface }: { sessionId: string; wobbaSurface: boolean }) {
@@ -24,7 +23,7 @@ export function RailWebSection({ sessionId, wobbaSurface }: { sessionId: string;
       onToggle={() => setExpanded(!isExpanded)}
       testID="session-rail-web-section"
     >
-      <View>
+      <LinkList>
         {rows.map((tab) => {
           const isActive = tab.tabId === activeTabId;
           return (
@@ -42,7 +41,7 @@ export function RailWebSection({ sessionId, wobbaSurface }: { sessionId: string;
             />
           );
         })}
-      </View>
+      </LinkList>
     </Section>
   );
 }

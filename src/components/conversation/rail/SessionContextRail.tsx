@@ -55,5 +55,5 @@ const styles = StyleSheet.create((theme) => ({
     paddingBottom: ui.space[4],
   },
   header: { alignItems: 'flex-end', paddingBottom: ui.space[2] },
-  close: { borderRadius: ui.radius.pill, backgroundColor: theme.colors.surfaceHigh },
+  close: { borderRadius: ui.radius.pill, backgroundColor: theme.colors.surfaceHighest },
 }));

@@ -1,5 +1,5 @@
 import { router, useIsFocused } from 'expo-router';
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { leaveToRootConversation } from '@/components/wobba/useNavigateToSession';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { useDocumentVisible } from '@/hooks/useScreenActive';
@@ -11,7 +11,32 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 
 const LIST_REFRESH_MS = 300_000;
 
-/** Tells the persona store which persona a home shows, and keeps the list of personas fresh while that is in use. */
+/** Keeps the list of personas fresh while its screen is in use. `onUpdate` is true for an update that it has dealt with. */
+export function useFreshWobbas(
+  machineId: string,
+  supported: boolean,
+  onUpdate: (detail: unknown) => boolean = () => false,
+): void {
+  const focused = useIsFocused();
+  const refreshes = useDocumentVisible() && focused && supported && machineId !== '';
+  const isDone = useEffectEvent(onUpdate);
+  useEffect(() => {
+    if (!refreshes) return;
+    // The list that is there stays good until the next time.
+    const refresh = (fresh: boolean) => void refreshWobbas(machineId, { fresh }).catch(() => {});
+    refresh(true);
+    const timer = setInterval(() => refresh(true), LIST_REFRESH_MS);
+    const stop = subscribeAppEvent('norvo:wobba-updated', (detail) => {
+      if (!isDone(detail)) refresh(false);
+    });
+    return () => {
+      clearInterval(timer);
+      stop();
+    };
+  }, [refreshes, machineId]);
+}
+
+/** Tells the persona store which persona a home shows, and keeps the list of personas fresh. */
 export function useShownWobba({
   machineId,
   wobbaId,
@@ -24,23 +49,11 @@ export function useShownWobba({
   supported: boolean;
 }): void {
   const focused = useIsFocused();
-  const refreshes = useDocumentVisible() && focused && supported && machineId !== '';
-
-  useEffect(() => {
-    if (!refreshes) return;
-    // The list that is there stays good until the next time.
-    const refresh = (fresh: boolean) => void refreshWobbas(machineId, { fresh }).catch(() => {});
-    refresh(true);
-    const timer = setInterval(() => refresh(true), LIST_REFRESH_MS);
-    const stop = subscribeAppEvent('norvo:wobba-updated', (detail) => {
-      if (wobbaId && shownWobbaWasDeleted(detail, wobbaId, isRoot)) leaveDeleted(wobbaId);
-      else refresh(false);
-    });
-    return () => {
-      clearInterval(timer);
-      stop();
-    };
-  }, [refreshes, machineId, wobbaId, isRoot]);
+  useFreshWobbas(machineId, supported, (detail) => {
+    if (!wobbaId || !shownWobbaWasDeleted(detail, wobbaId, isRoot)) return false;
+    leaveDeleted(wobbaId);
+    return true;
+  });
 
   useEffect(() => {
     if (focused) useWobbaStore.getState().setCurrentWobbaId(wobbaId);

@@ -6,7 +6,7 @@ import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionP
 import { InteractionRequest } from '@/components/decisions/InteractionRequest';
 import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
 import { useDismissPanels, useNavBack } from '@/components/shell/navActions';
-import { findTask } from '@/sync/tasks/taskList';
+import { cardTaskId, findTask } from '@/sync/tasks/taskList';
 import { taskThreadTitle } from '@/sync/tasks/taskTexts';
 import { useConversationTasks } from '../useConversationTasks';
 import { useTaskRemove } from '../useTaskRemove';
@@ -47,6 +47,8 @@ export function CardRoute() {
   }>();
   const { list, machineId } = useConversationTasks(id);
   const goBack = useNavBack(conversationHref(id));
+  // The task's page below would be empty: the card was all there was to it.
+  const leave = () => (taskId === cardTaskId(cardId) ? router.dismiss(2) : goBack());
   const task = taskId ? findTask(list, taskId) : null;
   const title = task?.cards.find((card) => card.cardId === cardId)?.title ?? '';
   return (
@@ -57,7 +59,7 @@ export function CardRoute() {
         renderCard={(requestId, onCompleted) =>
           machineId && <InteractionRequest target={{ machineId, requestId }} onCompleted={onCompleted} />
         }
-        onCompleted={goBack}
+        onCompleted={leave}
         onOpenThread={(threadId, name) => router.push(taskThreadHref(id, threadId, name, title, machineId))}
       />
     </TaskPanel>

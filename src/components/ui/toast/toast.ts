@@ -25,11 +25,12 @@ export function showToast({ type = 'success', durationMs = 4000, ...words }: Toa
   presentToast({ ...words, type, position: 'top' }, durationMs);
 }
 
+/** Gives the function that takes the notice away, if it is still there. */
 export function showActionToast({
   icon = 'warning-outline',
   position = 'top',
   durationMs = 8000,
   ...rest
-}: ActionToastRequest): void {
-  presentToast({ ...rest, type: 'action', icon, position }, durationMs);
+}: ActionToastRequest): () => void {
+  return presentToast({ ...rest, type: 'action', icon, position }, durationMs);
 }

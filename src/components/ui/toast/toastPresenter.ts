@@ -14,10 +14,15 @@ let lastId = 0;
 let timer: ReturnType<typeof setTimeout> | undefined;
 const listeners = createListeners('toast');
 
-export function presentToast(content: ToastContent, durationMs: number): void {
+/** Gives the function that takes this notice away, if it is still there. */
+export function presentToast(content: ToastContent, durationMs: number): () => void {
   clearTimeout(timer);
   timer = setTimeout(dismissToast, durationMs);
-  show({ ...content, id: ++lastId });
+  const id = ++lastId;
+  show({ ...content, id });
+  return () => {
+    if (current?.id === id) dismissToast();
+  };
 }
 
 export function dismissToast(): void {

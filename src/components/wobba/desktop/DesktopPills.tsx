@@ -1,4 +1,5 @@
 /** Buttons of a persona's header that show and hide what stands beside its conversation. */
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -36,6 +37,7 @@ export function WobbaThreadsPanelPill({ bare = false }: { bare?: boolean }) {
   const { colors } = useUnistyles().theme;
   const { railHidden, setRailHidden } = useWobbaDesktopChrome();
   const color = railHidden ? colors.text : colors.surface;
+  const Pill = railHidden ? GlassSurface : View;
   return (
     <PlainPressable
       accessibilityLabel={t(railHidden ? 'i18nWobba.openThreads' : 'i18nWobba.closeThreads')}
@@ -52,11 +54,11 @@ export function WobbaThreadsPanelPill({ bare = false }: { bare?: boolean }) {
           style={styles.bare}
         />
       ) : (
-        <GlassSurface style={[styles.pill, !railHidden && { backgroundColor: colors.text }]}>
+        <Pill style={[styles.pill, !railHidden && { backgroundColor: colors.text }]}>
           <Icon name={railHidden ? 'git-branch-outline' : 'git-branch'} size={16} color={color} />
           <Text style={[styles.label, { color }]}>{t('wobbaUi.threads')}</Text>
           {!railHidden && <Icon name="close" size={14} color={color} />}
-        </GlassSurface>
+        </Pill>
       )}
     </PlainPressable>
   );

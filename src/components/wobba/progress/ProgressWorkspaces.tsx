@@ -5,16 +5,15 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { Modal } from '@/modal';
 import type { ProgressWorkspace } from '@/sync/personas/workspaces/progressWorkspaces';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { buildRepoHeaderContextMenu } from '../contextMenus';
+import { archiveProject } from '../threads/archiveProject';
 import { type ItemFocus, type ProgressScope, SubLabel, toggled } from './progressPieces';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
 import { ThreadRow } from './ThreadRow';
-import { archiveThreads } from './threadActions';
 import { WorkItemCard } from './WorkItemCard';
 import { countsLine, mainTouchLine, NO_WORKSPACES } from './workspaceTexts';
 
@@ -53,21 +52,14 @@ function ProgressWorkspaceCard({
   const threads = [...items.flatMap(({ item }) => item.threads), ...unlinkedThreads];
   const threadIds = [...new Set(threads.map(({ threadId }) => threadId))];
 
-  const archiveAll = async () => {
-    const isSure = await Modal.confirm(
-      t('thread.archiveProjectConfirmTitle', { name: repoLabel }),
-      t('thread.archiveProjectConfirmMessage', { count: threadIds.length }),
-      { confirmText: t('thread.archiveProjectAction'), destructive: true },
-    );
-    if (isSure) await archiveThreads(threadIds, { machineId, wobbaId });
-  };
   const buildMenu = () =>
     buildRepoHeaderContextMenu({
       machineId,
       localMachineId,
       repoLabel,
       ...repo,
-      onArchiveProject: threadIds.length > 0 ? archiveAll : undefined,
+      onArchiveProject:
+        threadIds.length > 0 ? () => archiveProject(repoLabel, threadIds, { machineId, wobbaId }) : undefined,
     });
 
   return (

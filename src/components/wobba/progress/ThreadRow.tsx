@@ -1,21 +1,16 @@
-import { useRef, useState } from 'react';
-import { type TextInputKeyPressEvent, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { TextField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { machineSetSessionName } from '@/sync/ops/sessionEdits';
 import { deadlineBadge, MINUTE_MS, milestoneLine } from '@/sync/personas/activity/deadlineLabels';
 import { humanizeIds, threadLabel } from '@/sync/personas/activity/readableIds';
 import { formatThreadLocationLabel } from '@/sync/personas/workspaces/locationLabels';
-import { useStorage } from '@/sync/store/storage';
 import { threadStateLabel } from '@/sync/tasks/taskTexts';
 import type { WorkItemThread } from '@/sync/tasks/workItemRecords';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { buildThreadWorkspaceContextMenu } from '../contextMenus';
-import { useNavigateToSession } from '../useNavigateToSession';
+import { ThreadMenuRow } from '../threads/ThreadMenuRow';
 import {
   deadlineLabel,
   type ProgressScope,
@@ -23,8 +18,7 @@ import {
   useDisplayColor,
   useMinuteClock,
 } from './progressPieces';
-import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
-import { closeThread, refreshThreads } from './threadActions';
+import { MENU_BUTTON_WIDTH } from './RowWithMenu';
 
 type ThreadRowProps = Pick<ProgressScope, 'wobbaId' | 'machineId' | 'localMachineId' | 'names'> &
   RepoPlace & {
@@ -37,56 +31,31 @@ type ThreadRowProps = Pick<ProgressScope, 'wobbaId' | 'machineId' | 'localMachin
   };
 
 export function ThreadRow(props: ThreadRowProps) {
-  const { thread, onOpen, wobbaId, machineId, localMachineId } = props;
-  const { repoOpenPath, repoExists, workdirExists } = props;
-  const { threadId, workdir, machine } = thread;
+  const { thread, onOpen, wobbaId, machineId, localMachineId, repoOpenPath, repoExists, workdirExists } =
+    props;
   const label = threadLabel(thread);
-  const [isRenaming, setIsRenaming] = useState(false);
-  const pinned = useStorage(({ sessions }) => sessions.get(threadId)?.metadata?.pinned ?? false);
-  const navigate = useNavigateToSession();
-
-  const rename = async (answer: string | null) => {
-    setIsRenaming(false);
-    const name = answer?.trim();
-    if (!name || name === label || !machineId) return;
-    await machineSetSessionName(threadId, name, machineId);
-    await refreshThreads({ machineId, wobbaId });
-  };
-  const buildMenu = () =>
-    buildThreadWorkspaceContextMenu({
-      threadId,
-      threadTitle: label,
-      pinned,
-      machineId,
-      localMachineId,
-      rawThreadWorkdir: workdir,
-      workdirExists: workdirExists ?? repoExists,
-      fallbackOpenPath: repoOpenPath,
-      threadMachine: machine,
-      onRename: machineId ? () => setIsRenaming(true) : undefined,
-      onNavigateToSession: navigate,
-      onAfterArchive: () => {
-        closeThread(threadId);
-        return refreshThreads({ machineId, wobbaId });
-      },
-    });
-
-  if (isRenaming) return <RenameField name={label} onEnd={(answer) => void rename(answer)} />;
   return (
-    <RowWithMenu buildMenu={buildMenu}>
+    <ThreadMenuRow
+      thread={{ ...thread, workdirExists }}
+      label={label}
+      owner={{ wobbaId, machineId, localMachineId }}
+      repoOpenPath={repoOpenPath}
+      repoExists={repoExists}
+      leading={<RowIcon name="git-branch-outline" />}
+    >
       {(hasButton) => (
         <PlainPressable
           accessibilityHint={t('i18nSession.wiOpenThread')}
-          onPress={() => onOpen(threadId)}
+          onPress={() => onOpen(thread.threadId)}
           feedback="fill"
           style={styles.row}
-          testID={`progress-thread-${threadId}`}
+          testID={`progress-thread-${thread.threadId}`}
         >
           <ThreadFacts {...props} label={label} />
           <View style={styles.end}>{!hasButton && <RowIcon name="chevron-forward" />}</View>
         </PlainPressable>
       )}
-    </RowWithMenu>
+    </ThreadMenuRow>
   );
 }
 
@@ -144,38 +113,6 @@ function ThreadFacts({
   );
 }
 
-function RenameField({ name, onEnd }: { name: string; onEnd: (answer: string | null) => void }) {
-  const [draft, setDraft] = useState(name);
-  // Every end takes the field away, and that may take the focus from it: a second end.
-  const hasEnded = useRef(false);
-  const end = (answer: string | null) => {
-    if (hasEnded.current) return;
-    hasEnded.current = true;
-    onEnd(answer);
-  };
-  const onKeyPress = ({ nativeEvent }: TextInputKeyPressEvent) => {
-    const { key, isComposing }: { key: string; isComposing?: boolean } = nativeEvent;
-    if (key === 'Escape' && !isComposing) end(null);
-  };
-  return (
-    <View style={styles.row}>
-      <RowIcon name="git-branch-outline" />
-      <TextField
-        autoFocus
-        selectTextOnFocus
-        accessibilityLabel={t('thread.renameAction')}
-        value={draft}
-        onChangeText={setDraft}
-        onSubmitEditing={() => end(draft)}
-        onBlur={() => end(draft)}
-        onKeyPress={onKeyPress}
-        containerStyle={styles.field}
-        testID="progress-thread-name"
-      />
-    </View>
-  );
-}
-
 function RowIcon({ name, color }: { name: 'git-branch-outline' | 'chevron-forward'; color?: string }) {
   const { textSecondary } = useUnistyles().theme.colors;
   return <Icon name={name} size={ui.space[4]} color={color ?? textSecondary} />;
@@ -206,5 +143,5 @@ const styles = StyleSheet.create((theme) => ({
   pillText: { ...ui.type.caption, color: theme.colors.textSecondary },
   overdueText: { color: theme.colors.surface },
   end: { width: MENU_BUTTON_WIDTH, alignItems: 'center' },
-  field: { flex: 1 },
+  field: { flex: 1, marginRight: ui.space[2] },
 }));

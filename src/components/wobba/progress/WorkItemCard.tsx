@@ -60,12 +60,14 @@ export function WorkItemCard(props: WorkItemCardProps) {
         testID={`progress-item-${item.todoId}-toggle`}
       >
         <View style={styles.titleLine}>
-          <Text numberOfLines={2} style={styles.title}>
-            {title || t('i18nSession.wiGenericItem')}
-          </Text>
-          <View style={[styles.badge, { borderColor: accent }]}>
-            <StatusDot color={accent} />
-            <Text style={styles.badgeText}>{displayLabel(display)}</Text>
+          <View style={styles.titleAndBadge}>
+            <Text numberOfLines={2} style={styles.title}>
+              {title || t('i18nSession.wiGenericItem')}
+            </Text>
+            <View style={[styles.badge, { borderColor: accent }]}>
+              <StatusDot color={accent} />
+              <Text style={styles.badgeText}>{displayLabel(display)}</Text>
+            </View>
           </View>
           {hasBody && (
             <Icon name={open ? 'chevron-up' : 'chevron-down'} size={ui.space[4]} color={textSecondary} />
@@ -192,7 +194,17 @@ const styles = StyleSheet.create((theme) => ({
   },
   header: { gap: ui.space[1], padding: ui.space[3] },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  title: { ...ui.type.body, ...semiBoldText(), flex: 1, minWidth: 0, color: theme.colors.text },
+  // A long title has the line for itself.
+  titleAndBadge: {
+    flex: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: ui.space[2],
+    rowGap: ui.space[1],
+  },
+  title: { ...ui.type.body, ...semiBoldText(), flexGrow: 1, flexShrink: 1, color: theme.colors.text },
   badge: {
     flexDirection: 'row',
     alignItems: 'center',

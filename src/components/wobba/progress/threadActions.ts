@@ -1,17 +1,8 @@
-import { sessionArchive } from '@/sync/ops/sessionLifecycle';
 import { refreshWobbaThreads } from '@/sync/personas/wobbaRefresh';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 
-type Owner = { machineId: string; wobbaId: string };
-
-/** Ends and archives them one after another. One that can't be archived stays in the list. */
-export async function archiveThreads(threadIds: readonly string[], owner: Owner): Promise<void> {
-  for (const threadId of threadIds) {
-    await sessionArchive(threadId);
-    closeThread(threadId);
-  }
-  await refreshThreads(owner);
-}
+/** Whose threads they are. Both are empty while they aren't known. */
+export type ThreadScope = { machineId: string; wobbaId: string };
 
 /** Takes the thread off the persona's home if it is shown there. */
 export function closeThread(threadId: string): void {
@@ -20,6 +11,6 @@ export function closeThread(threadId: string): void {
 }
 
 /** After a failure the persona's threads stay as they are until they are next read. */
-export async function refreshThreads({ machineId, wobbaId }: Owner): Promise<void> {
+export async function refreshThreads({ machineId, wobbaId }: ThreadScope): Promise<void> {
   if (machineId && wobbaId) await refreshWobbaThreads(machineId, wobbaId).catch(() => {});
 }

@@ -1,0 +1,52 @@
+/** The rail beside a conversation on the desktop. */
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { drawingsDuring, watchDrawings } from '../bench/chatPage';
+import { startTestApp, type TestApp } from './support/app';
+import { chatList, send } from './support/chatList';
+
+let app: TestApp;
+beforeEach(async () => {
+  app = await startTestApp();
+});
+afterEach(() => app?.close());
+
+test('the rail tells what the agent does and has made, leads there, and is not drawn while text streams in', async () => {
+  const page = await app.open({ viewport: { width: 1440, height: 900 } }, '/desktop');
+  await watchDrawings(page);
+  await page.reload();
+  const rail = page.getByTestId('region-rightpanel').filter({ visible: true });
+  const answer = chatList(page);
+  await page.getByText('A fresh start').first().click();
+  await rail.getByText('Idle').waitFor();
+
+  await send(page, 'make some files');
+  await answer.getByText('All is ready for the spring.').waitFor();
+  await rail.getByText('Output').click();
+  await rail.getByText('Plan.md').click();
+  await page.getByRole('dialog').getByText('Plan.md').first().waitFor();
+  await page.keyboard.press('Escape');
+
+  await send(page, 'run sleep 60');
+  await rail.getByText('sleep 60').waitFor();
+  await rail.getByText(/^Terminal running · [1-9]\d?s$/).waitFor();
+  await page.getByTestId('chat-abort').filter({ visible: true }).click();
+  await rail.getByText('Idle').waitFor();
+
+  await send(page, 'essay 4000');
+  await answer.getByText(/^2\./).waitFor();
+  const drawn = await drawingsDuring(page, () => answer.getByText(/^5\./).waitFor());
+  expect(drawn.ofLiveRow).toBeGreaterThan(10);
+  expect(drawn.ofRail).toBe(0);
+  await answer.getByText('That is the end of the essay.').waitFor();
+
+  await rail.getByTestId('session-context-rail-close').click();
+  await rail.waitFor({ state: 'detached' });
+  await send(page, 'dispatch hello');
+  await page.getByText('Work out the weekly watering').first().click();
+  await answer.getByText('36 litres').waitFor();
+  // It comes back with another conversation, and with this one when it is opened again.
+  await page.getByText('A fresh start').first().click();
+  await rail.getByTestId('rail-thread-history').click();
+  await rail.getByText('Plan the spring beds').click();
+  await answer.getByText('I am only a stand-in').waitFor();
+});

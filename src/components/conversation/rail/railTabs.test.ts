@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { browserTabDetail, browserTabTitle, railWebRows } from './railTabs';
+
+test.each([
+  ['its title', { url: 'https://a.org/', title: ' Beans ' }, 'Beans', 'a.org'],
+  [
+    'a title that only repeats the address',
+    { url: 'https://www.a.org/x/?q=1', title: 'https://www.a.org/x/?q=1' },
+    'a.org',
+    'a.org/x/?q=1',
+  ],
+  ['no host', { url: 'file:///garden/plan.html' }, 'file:///garden/plan.html', '/garden/plan.html'],
+  ['no address at all', { url: 'http://[' }, 'http://[', '['],
+  ['an empty tab', { url: 'chrome://newtab' }, 'New Tab', ''],
+  ['the start page of another window', { url: 'http://localhost:1/cef-newtab.html' }, 'New Tab', ''],
+  ['a conversation', { url: 'https://app.example/pane/session/s1?machineId=m' }, 'Side chat', ''],
+  ['a plugin', { url: 'norvo-plugin://garden/page' }, 'Plugin page', ''],
+])('a tab is called by what people know of it: %s', (_case, tab, title, detail) => {
+  expect([browserTabTitle(tab), browserTabDetail(tab)]).toEqual([title, detail]);
+});
+
+test('the tabs stand in the order of the pane, without those that the host has not confirmed', () => {
+  const tabs = [
+    { tabId: 'b', url: 'https://b.org', order: 2 },
+    { tabId: 'opening', url: 'https://c.org', order: 3, pending: true },
+    { tabId: 'blank', order: 4 },
+    { tabId: 'new', url: 'about:blank', order: 0 },
+    { tabId: 'a', url: 'https://a.org', order: 1 },
+  ];
+  const shown = (wobbaSurface: boolean) => railWebRows(tabs, wobbaSurface).map(({ tabId }) => tabId);
+  expect([shown(false), shown(true)]).toEqual([
+    ['new', 'a', 'b'],
+    ['a', 'b'],
+  ]);
+});

@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest';
+import { agentText, toolCall } from '@/sync/transcript/items/displayMessages.fixture';
+import { railShellStatus, runningWork, todoCounts } from './railWork';
+
+const running = (name: string, startedAt: number | null, command: unknown = name) =>
+  toolCall(name, { name, state: 'running', startedAt, createdAt: 40, input: { command } });
+
+test('of the commands that run, the one that began first is shown', () => {
+  const messages = [
+    agentText('a'),
+    toolCall('done', { name: 'Bash', startedAt: 1 }),
+    running('sh', 2),
+    running('zsh', Number.NaN),
+    running('Bash', null, 'npm test'),
+    running('bash', 50),
+  ];
+  expect(runningWork(messages)).toEqual({ toolCount: 4, startedAt: 40, command: 'npm test' });
+  expect(runningWork([running('zsh', Number.NaN)])).toEqual({ toolCount: 1 });
+});
+
+test.each([
+  [['git', 'status', 7], 'git status'],
+  ['\n  ls -la  \nrm x', 'ls -la'],
+  ['x'.repeat(81), `${'x'.repeat(80)}…`],
+  ['x'.repeat(80), 'x'.repeat(80)],
+  [{ not: 'a command' }, ''],
+])('a command fits into its line: %j', (command, shown) => {
+  expect(runningWork([running('Bash', 1, command)]).command).toBe(shown);
+});
+
+test('after more than a minute a command is better off in the background', () => {
+  const at = (now: number) => railShellStatus(1000, now);
+  expect([at(0), at(61_999), at(62_000)]).toEqual([
+    { seconds: 0, suggestBackground: false },
+    { seconds: 60, suggestBackground: false },
+    { seconds: 61, suggestBackground: true },
+  ]);
+});
+
+test('the counts of a plan are its own, and none while they are out of date', () => {
+  const plan = { timestamp: 1, todos: [{ id: 'a', content: 'Sow', status: 'completed' as const }] };
+  expect(
+    [undefined, plan, { ...plan, completedCount: 5, totalCount: 9 }, { ...plan, countsStale: true }].map(
+      todoCounts,
+    ),
+  ).toEqual([
+    { completed: 0, total: 0 },
+    { completed: 1, total: 1 },
+    { completed: 5, total: 9 },
+    { completed: null, total: null },
+  ]);
+});

@@ -1,0 +1,49 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { parseUserQuestion } from '@/attention/userQuestion';
+import { userQuestionStore } from '@/attention/userQuestionStore';
+import { dismissToast, useCurrentToast } from '@/components/ui/toast/toastPresenter';
+import { drawHook } from '@/utils/drawHook.fixture';
+import { UserQuestionHost } from './UserQuestionHost';
+
+vi.mock('@/attention/userQuestionOperations', () => ({ refreshUserQuestions: vi.fn() }));
+vi.mock('@/components/wobba/useOpenConversation', () => ({ openConversation: vi.fn() }));
+vi.mock('@/sync/store/machineHooks', () => ({
+  useMachineFilter: () => ({ machineId: 'm1' }),
+  useLocalMachineId: () => null,
+}));
+
+const ask = (id: string, sessionId: string) => {
+  const item = { id: 'q', question: `${id}?`, options: [{ label: 'Yes' }] };
+  const question = parseUserQuestion({ id, sessionId, questions: [item] });
+  userQuestionStore.getState().applyEvent('created', question);
+};
+
+test('questions asked at once are announced one after another, until their conversation shows them', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { now } = drawHook(() => {
+    UserQuestionHost();
+    return useCurrentToast()?.message ?? 'nothing';
+  });
+  const shown = () => {
+    act(() => vi.advanceTimersByTime(500));
+    return now();
+  };
+  act(() => {
+    ask('a', 's1');
+    ask('b', 's2');
+    ask('c', 's3');
+  });
+  expect(shown()).toBe('a?');
+  act(dismissToast);
+  expect(shown()).toBe('b?');
+  act(() => userQuestionStore.getState().claim('s2'));
+  expect(shown()).toBe('c?');
+  act(dismissToast);
+  expect(shown()).toBe('nothing');
+  // Left unanswered.
+  act(() => userQuestionStore.getState().release('s2'));
+  expect(shown()).toBe('b?');
+});

@@ -1,0 +1,117 @@
+/** The row of a persona's thread, with the menu of what can be done with it. It takes a new name in its place. */
+import { type ReactNode, useRef, useState } from 'react';
+import { type TextInputKeyPressEvent, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { TextField } from '@/components/ui/FormField';
+import { machineSetSessionName } from '@/sync/ops/sessionEdits';
+import type { WobbaThread } from '@/sync/personas/wobbaRecords';
+import { useStorage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { buildThreadWorkspaceContextMenu } from '../contextMenus';
+import { RowWithMenu } from '../progress/RowWithMenu';
+import { closeThread, refreshThreads, type ThreadScope } from '../progress/threadActions';
+import { useNavigateToSession } from '../useNavigateToSession';
+
+/** Also where the user is. Beside a conversation that is no persona's, the persona's id is empty. */
+export type ThreadOwner = ThreadScope & { localMachineId: string | null | undefined };
+
+export function ThreadMenuRow({
+  thread: { threadId, workdir, machine, workdirExists },
+  label,
+  owner,
+  repoOpenPath,
+  repoExists,
+  leading,
+  children,
+}: {
+  thread: Pick<WobbaThread, 'threadId' | 'workdir' | 'machine' | 'workdirExists'>;
+  label: string;
+  owner: ThreadOwner;
+  /** The folder that it stands under, if any. */
+  repoOpenPath?: string | null;
+  repoExists?: boolean;
+  /** Stays while the thread takes a new name. */
+  leading: ReactNode;
+  /** Hears whether the menu's button lies over the row's end. */
+  children: (hasButton: boolean) => ReactNode;
+}) {
+  const { machineId, localMachineId } = owner;
+  const [isRenaming, setRenaming] = useState(false);
+  const pinned = useStorage(({ sessions }) => sessions.get(threadId)?.metadata?.pinned ?? false);
+  const navigate = useNavigateToSession();
+
+  const rename = async (answer: string | null) => {
+    setRenaming(false);
+    const name = answer?.trim();
+    if (!name || name === label || !machineId) return;
+    await machineSetSessionName(threadId, name, machineId);
+    await refreshThreads(owner);
+  };
+  const buildMenu = () =>
+    buildThreadWorkspaceContextMenu({
+      threadId,
+      threadTitle: label,
+      pinned,
+      machineId,
+      localMachineId,
+      rawThreadWorkdir: workdir,
+      workdirExists: workdirExists ?? repoExists,
+      fallbackOpenPath: repoOpenPath,
+      threadMachine: machine,
+      onRename: machineId ? () => setRenaming(true) : undefined,
+      onNavigateToSession: navigate,
+      onAfterArchive: () => {
+        closeThread(threadId);
+        return refreshThreads(owner);
+      },
+    });
+
+  if (!isRenaming) return <RowWithMenu buildMenu={buildMenu}>{children}</RowWithMenu>;
+  return (
+    <View style={styles.renaming}>
+      {leading}
+      <NameField name={label} onEnd={(answer) => void rename(answer)} />
+    </View>
+  );
+}
+
+function NameField({ name, onEnd }: { name: string; onEnd: (answer: string | null) => void }) {
+  const [draft, setDraft] = useState(name);
+  // Every end takes the field away, and that may take the focus from it: a second end.
+  const hasEnded = useRef(false);
+  const end = (answer: string | null) => {
+    if (hasEnded.current) return;
+    hasEnded.current = true;
+    onEnd(answer);
+  };
+  const onKeyPress = ({ nativeEvent }: TextInputKeyPressEvent) => {
+    const { key, isComposing }: { key: string; isComposing?: boolean } = nativeEvent;
+    if (key === 'Escape' && !isComposing) end(null);
+  };
+  return (
+    <TextField
+      autoFocus
+      selectTextOnFocus
+      accessibilityLabel={t('thread.renameAction')}
+      value={draft}
+      onChangeText={setDraft}
+      onSubmitEditing={() => end(draft)}
+      onBlur={() => end(draft)}
+      onKeyPress={onKeyPress}
+      containerStyle={styles.field}
+      testID="thread-name"
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  renaming: {
+    minHeight: ui.control.input,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    paddingLeft: ui.space[2],
+  },
+  field: { flex: 1 },
+});
