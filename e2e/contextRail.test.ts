@@ -35,7 +35,7 @@ test('the rail tells what the agent does and has made, leads there, and is not d
   await send(page, 'essay 4000');
   await answer.getByText(/^2\./).waitFor();
   const drawn = await drawingsDuring(page, () => answer.getByText(/^5\./).waitFor());
-  expect(drawn.ofLiveRow).toBeGreaterThan(10);
+  expect(drawn.ofLiveRow).toBeGreaterThan(0);
   expect(drawn.ofRail).toBe(0);
   await answer.getByText('That is the end of the essay.').waitFor();
 

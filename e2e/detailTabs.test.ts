@@ -21,7 +21,9 @@ const askForSetup = async (page: Page) => {
 
 test('what is set for a persona stays, and its agent goes by it', async () => {
   const page = await openChat(app, 'clover-main', PHONE);
-  await showTab(page, 'settings');
+  await page.getByTestId('glass-header-profile').filter({ visible: true }).click();
+  await page.getByTestId('detail-tab-memory').waitFor();
+  await page.getByTestId('detail-tab-settings').click();
   await page.getByTestId('settings-model').click();
   await page.getByTestId('profile-picker-model-stand-in-thinking').click();
   await page.getByTestId('effort-high').click();

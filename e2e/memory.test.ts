@@ -58,8 +58,9 @@ test('where a machine keeps no tasks, the activity of a persona leads into its t
   const detail = page.getByTestId('activity-detail');
   await detail.getByText('will be part of the next dream').waitFor();
   expect(await detail.getByTestId('activity-open-thread').count()).toBe(0);
-  await detail.getByTestId('detail-sheet-close').click();
+  await page.getByTestId('detail-item-backdrop').click({ position: { x: 5, y: 5 } });
   await detail.waitFor({ state: 'detached' });
+  await page.locator('[data-testid=activity-entry]:focus').waitFor();
 
   await page.getByTestId('activity-live').click();
   await detail.getByTestId('activity-step').waitFor();

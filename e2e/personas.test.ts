@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
 import { send } from './support/chatList';
@@ -65,6 +65,32 @@ test.each([
   await shows(page, 'welcome');
 });
 
+test('the finger that opened a dialog by a long press presses none of its buttons when it is lifted', async () => {
+  const page = await app.open(PHONE);
+  await signIn(page, app.platform.account);
+  await shows(page, 'welcome');
+  await page.getByTestId('open-drawer').filter({ visible: true }).click();
+  const row = page.getByTestId('sidebar-row-pip-main');
+  const middleOf = async (view: Locator) => {
+    const { y = 0, height = 0 } = (await view.boundingBox()) ?? {};
+    return y + height / 2;
+  };
+
+  // The dialog stands in the middle of the window: this height brings the button over the row.
+  await row.click({ delay: 800 });
+  const above = (await middleOf(button(page, 'Delete Wobba'))) - (await middleOf(row));
+  await button(page, 'Cancel').click();
+  await page.setViewportSize({ width: 390, height: 844 - 2 * Math.round(above) });
+
+  const devtools = await page.context().newCDPSession(page);
+  const touchPoints = [{ x: 195, y: await middleOf(row) }];
+  await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await button(page, 'Delete Wobba').waitFor();
+  await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await button(page, 'Rename').tap();
+  await page.getByRole('dialog').getByRole('textbox').waitFor();
+});
+
 test('the sidebar tells which persona works, waits for an answer, or has something unread', async () => {
   const page = await app.open(DESKTOP);
   const pipsFace = page.getByTestId('sidebar-row-pip-main').getByRole('img').first();
@@ -83,4 +109,17 @@ test('the sidebar tells which persona works, waits for an answer, or has somethi
   await send(page, 'decide');
   await page.getByTestId('sidebar-row-clover-main').getByText('1', { exact: true }).waitFor();
   await page.getByTestId('wobba-unread-pip').waitFor();
+});
+
+test('a phone leaves the conversation of a persona that is deleted elsewhere', async () => {
+  const page = await app.open(PHONE);
+  await signIn(page, app.platform.account);
+  await shows(page, 'welcome');
+  await page.getByTestId('open-drawer').filter({ visible: true }).click();
+  await page.getByTestId('sidebar-row-pip-main').click();
+  await shows(page, 'pip-main');
+
+  const { machine } = app.platform;
+  await machine.call({ scope: machine.id, method: 'wobba-delete', params: { wobbaId: 'pip' } });
+  await shows(page, 'welcome');
 });

@@ -82,3 +82,16 @@ test('a new task begins in the folder that the user picks, or makes', async () =
     .filter({ hasText: 'greenhouse' })
     .waitFor();
 });
+
+test('a removal that takes long leads back only from the page of its task', async () => {
+  const page = await openHome(app);
+  await openTasks(page, 'clover-main');
+  await task(page, 'Collect recipes').click();
+  await app.platform.faults.cause({ answer: { to: 'wobba-task-remove', delayMs: 1500 } });
+  await page.getByTestId('task-remove').click();
+  await page.getByRole('button', { name: 'Remove task' }).last().click();
+  await page.getByTestId('task-panel-detail').getByTestId('task-page-back').click();
+  await task(page, 'Collect recipes').waitFor();
+  await task(page, 'Collect recipes').waitFor({ state: 'detached' });
+  await group(page, 'done').waitFor();
+});

@@ -1,4 +1,6 @@
-/** The app does not read yet what a machine's plugins declare: every machine counts as one without plugins. */
+/** What the plugins of a conversation's machine add to the app's screens. */
+import { machineListHostPluginsWithCatalog } from '@/sync/hostPlugins/machinePlugins';
+import { useKeyedLoad } from './useKeyedLoad';
 
 export type HostPluginMessageAction = {
   pluginId: string;
@@ -12,11 +14,23 @@ export type HostPluginMessageAction = {
 
 const NO_ACTIONS: readonly HostPluginMessageAction[] = [];
 
+/** None while the machine has not answered, or can't. */
 export function useHostPluginMessageActions(
-  _machineId: string | null,
-  _workdir?: string,
+  machineId: string | null,
+  workdir?: string,
 ): readonly HostPluginMessageAction[] {
-  return NO_ACTIONS;
+  const { data } = useKeyedLoad(machineId ? [machineId, workdir] : null, ([machine, folder]) =>
+    readMessageActions(machine, folder),
+  );
+  // The rows of a chat are drawn again when the list changes.
+  return data?.length ? data : NO_ACTIONS;
+}
+
+async function readMessageActions(machineId: string, workdir: string | undefined) {
+  const plugins = await machineListHostPluginsWithCatalog(machineId, workdir);
+  return plugins
+    .filter(({ enabled }) => enabled)
+    .flatMap(({ id: pluginId, messageActions }) => messageActions.map((action) => ({ ...action, pluginId })));
 }
 
 /** A page that a plugin draws, bound to a place in the app. */
@@ -33,6 +47,7 @@ export type HostPluginSlotPage = {
   };
 };
 
+/** STAND-IN: the app can't show the pages of plugins yet, so none is offered. */
 export function useHostPluginPageForSlot(
   _machineId: string | null | undefined,
   _slot: string,

@@ -9,8 +9,6 @@ it('changes by what the user adopts and says, and is the same after a restart', 
     (await machine<{ data: unknown }>('plugin-rpc', { pluginId: 'norvo.memory', method, params })).data;
   const ask = askOf(onMachine);
 
-  expect(await ask('dream_status', place)).toEqual({ badge: 'failed' });
-  await ask('dream_mark_seen', place);
   await ask('dream_proposal_decide', { ...place, id: 'project-1', decision: 'accept' });
   await ask('dream_proposal_decide', { ...place, id: 'project-2', decision: 'reject' });
   await expect(

@@ -124,7 +124,8 @@ export function seedMemories(
   });
 
   keep(join(home, PROJECT_FOLDER), {
-    seenAt: 0,
+    // A new user's first sight of the agent has no red dot on it.
+    seenAt: ago(8),
     pages: [
       {
         path: 'project/beds.md',

@@ -38,6 +38,12 @@ const methodsOf = (memory: Memory, now: () => number): Operations => ({
     ({ query, limit, ...place }) => memory.search(ownerOf(place), query, limit),
   ),
 
+  /** Of a reply; without a folder there is only the shared memory. */
+  remember: operation(
+    z.object({ content: z.string(), project_dir: z.string().optional() }),
+    ({ content, project_dir = null }) => memory.note(project_dir, content),
+  ),
+
   activity: operation(
     placeSchema.extend({ days: z.number(), limit: z.number() }),
     ({ days, limit, ...place }) => ({

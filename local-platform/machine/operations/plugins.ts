@@ -23,6 +23,15 @@ const PLUGINS = [
         prompt: 'Remember that the beans are in the north bed.',
       },
     ],
+    messageActions: [
+      {
+        id: 'remember',
+        title: 'Remember this',
+        icon: 'bookmark-outline',
+        successIcon: 'checkmark',
+        rpc: 'remember',
+      },
+    ],
   },
   {
     id: 'frost-guard',

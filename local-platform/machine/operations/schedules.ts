@@ -36,7 +36,10 @@ export const scheduleOperations = ({ schedules }: MachineParts): Operations => (
       task_prompt: z.string().optional(),
       schedule: schedule.optional(),
       timezone: z.string().optional(),
-      workdir: z.string().optional(),
+      workdir: z
+        .string()
+        .nullish()
+        .transform((path) => (path === null ? '' : path)),
       profile_id: z.string().nullish(),
       reasoning_effort: z.string().nullish(),
       delete_after_run: z.boolean().optional(),

@@ -102,6 +102,7 @@ export class Schedules {
     ...task
   }: NewTask): ScheduledTask {
     const now = this.clock.now();
+    if (status === 'active') assertHasTime(task.schedule, now);
     return this.#save('created', {
       ...task,
       id,
@@ -132,10 +133,7 @@ export class Schedules {
 
   update(id: string, change: TaskChange): ScheduledTask {
     const task = this.get(id);
-    const schedule = change.schedule ?? task.schedule;
-    if (schedule.kind !== 'manual' && timeOf(schedule, this.clock.now()) === null) {
-      throw new OperationError('the schedule has no time to come');
-    }
+    if (change.schedule) assertHasTime(change.schedule, this.clock.now());
     return this.#planned({ ...task, ...change });
   }
 
@@ -229,6 +227,12 @@ export class Schedules {
 }
 
 const DAY_MS = 86_400_000;
+
+function assertHasTime(schedule: Schedule, now: number): void {
+  if (schedule.kind !== 'manual' && timeOf(schedule, now) === null) {
+    throw new OperationError('the schedule has no time to come');
+  }
+}
 
 function timeOf(schedule: Schedule, now: number): number | null {
   switch (schedule.kind) {

@@ -76,4 +76,20 @@ export function seedTasks(store: RecordStore, plans: WorkPlans, schedules: Sched
     schedule: { kind: 'every', every_seconds: 6 * 3600 },
     status: 'paused',
   });
+  schedules.create({
+    id: 'seed-swap',
+    name: 'Remember the seed swap',
+    task_prompt: 'Remind me of the seed swap at the library.',
+    schedule: { kind: 'at', at: '2026-03-14T10:00:00' },
+    workdir: '',
+    status: 'completed',
+  });
+  schedules.create({
+    id: 'old-tool-list',
+    name: 'Look through the tool list',
+    task_prompt: 'Look through the tool list, and tell me what is missing.',
+    schedule: { kind: 'manual' },
+    workdir: '',
+    status: 'paused',
+  });
 }

@@ -235,6 +235,8 @@ function isOpen({ status, later }: Card): boolean {
 function workItemCard(card: Card, mainThreadId: string) {
   const { id, version, kind, status, sessionId, later, blocking, title, createdAtMs, answer, options } = card;
   const chosen = options?.filter((option) => answer?.choiceIds.includes(option.id)).map(({ label }) => label);
+  // An answer to a question reads "question=option".
+  const picked = answer?.choiceIds.map((choice) => choice.slice(choice.indexOf('=') + 1)) ?? [];
   return {
     cardId: id,
     version,
@@ -249,7 +251,7 @@ function workItemCard(card: Card, mainThreadId: string) {
     createdAtMs,
     attachments: [],
     ...(answer && {
-      answer: [...(chosen?.length ? chosen : answer.choiceIds), answer.note].filter(Boolean).join(', '),
+      answer: [...(chosen?.length ? chosen : picked), answer.note].filter(Boolean).join(', '),
       answerChoiceIds: answer.choiceIds,
     }),
   };

@@ -19,11 +19,13 @@ type Hit = {
 const MACHINE_REPORT = /^\[(?:子会话完成|通话记录)\]/;
 const OUTSIDE_SOURCE = /<external-source-event source="([^"]*)">/;
 
+/** Without the marks of bold and code, which a reader doesn't see and so doesn't search for. */
+const asShown = (text: string) => text.replace(/[*`]+/g, '');
+
 function snippetAround(text: string, at: number, length: number): string {
   const from = Math.max(0, at - SNIPPET_CHARS);
   return text
     .slice(from, at + length + SNIPPET_CHARS)
-    .replace(/[*`]+/g, '')
     .replace(/\s+/g, ' ')
     .trim();
 }
@@ -47,7 +49,7 @@ export function searchSessions(sessions: SessionBook, query: string, limit: numb
     truncated ||= last > 0;
     for (let index = transcript.count - 1; index >= last; index -= 1) {
       const row = transcript.at(index);
-      const text = row && !MACHINE_REPORT.test(row.text) ? readableText(row) : '';
+      const text = row && !MACHINE_REPORT.test(row.text) ? asShown(readableText(row)) : '';
       const at = text.toLowerCase().indexOf(wanted);
       if (!row || at < 0) continue;
       hitCount += 1;

@@ -55,6 +55,8 @@ function FoundWorkItemTag({ card }: { card: DecisionCard }) {
 
 const styles = StyleSheet.create((theme) => ({
   tag: {
+    // As wide as its words, also in a column.
+    alignSelf: 'flex-start',
     flexShrink: 1,
     maxWidth: '50%',
     paddingHorizontal: ui.space[2],

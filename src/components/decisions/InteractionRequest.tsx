@@ -1,5 +1,5 @@
 /** One request of an agent, until it is settled. */
-import { router, useIsFocused } from 'expo-router';
+import { useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { type DecisionCard, type DecisionCardStatus, isLive } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
@@ -10,6 +10,7 @@ import { useSecretRequestVisible } from '@/attention/secretAttentionStore';
 import { useSecretPromptClaim } from '@/attention/secretPromptStore';
 import { useCardMachineSync } from '@/attention/useCardSync';
 import { useUserQuestionClaim } from '@/attention/userQuestionStore';
+import { useLeavePage } from '@/components/shell/navActions';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -133,11 +134,12 @@ function useSuccessor(card: DecisionCard | undefined) {
 /** Gives the function that leaves, and leaves by itself when another device deals with the request. */
 function useLeaveOnce(status: DecisionCardStatus | undefined, onCompleted?: () => void): () => void {
   const hasLeft = useRef(false);
+  const leavePage = useLeavePage();
   const leave = () => {
     if (hasLeft.current) return;
     hasLeft.current = true;
     if (onCompleted) onCompleted();
-    else if (router.canGoBack()) router.back();
+    else leavePage();
   };
   // One that was settled before it was shown stays, and so does one that expires: the user reads what became of it.
   const [wasPending, setWasPending] = useState(false);

@@ -10,6 +10,20 @@ export function useNavBack(fallback?: Href): () => void {
   };
 }
 
+/**
+ * Gives an action for a page that has done its work: back, if it is still in front. By the time a machine has answered,
+ * the user may have left it, or opened another page from it. `pages` also takes those below that have nothing to show now.
+ */
+export function useLeavePage(fallback?: Href, pages = 1): () => void {
+  const navigation = useNavigation();
+  const goBack = useNavBack(fallback);
+  return () => {
+    if (!navigation.isFocused()) return;
+    if (pages > 1 && router.canDismiss()) router.dismiss(pages);
+    else goBack();
+  };
+}
+
 /** Gives an action: back to the conversation, past all that has opened from it. */
 export function useDismissPanels(): () => void {
   const navigation = useNavigation();

@@ -1,4 +1,4 @@
-import { runAction } from '@/hooks/useAction';
+import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal/modalManager';
 import { machineWobbaTaskRemove } from '@/sync/ops/wobbas';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
@@ -16,6 +16,7 @@ export function useTaskRemove(
   onRemoved?: (task: TaskRow) => void,
 ): ((task: TaskRow) => Promise<void>) | undefined {
   const status = useDaemonCapabilityStatus(machineId, TASK_REMOVE_CAPABILITY);
+  const removal = useAction({ parallelRows: true });
   if (!wobba || !canRemoveTask(wobba, status, { kind: 'item' })) return undefined;
   const wobbaId = wobba.id;
   return async (task) => {
@@ -27,7 +28,8 @@ export function useTaskRemove(
     );
     if (!isConfirmed) return;
     const todoId = todoIdOfTask(task.taskId);
-    await runAction(() => machineWobbaTaskRemove(machineId, { wobbaId, todoId }), {
+    await removal.run(() => machineWobbaTaskRemove(machineId, { wobbaId, todoId }), {
+      row: todoId,
       onDone: () => {
         noteRemovedWorkItem(machineId, wobbaId, todoId);
         onRemoved?.(task);

@@ -8,6 +8,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
+import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
 import { machineWobbaCreate, type NewWobba } from '@/sync/ops/wobbas';
 import { WOBBA_COLORS } from '@/sync/personas/wobbaColors';
@@ -44,6 +45,7 @@ export function NewWobbaModal({
 }: NewWobbaProps & { onClose: () => void }) {
   const { colors } = useUnistyles().theme;
   const homeDir = useMachine(machineId)?.metadata?.homeDir;
+  const isWide = useIsTablet();
   const keyboardHeight = useSoftKeyboardHeight(true);
   const [name, setName] = useState('');
   const [color, setColor] = useState(FIRST_COLOR);
@@ -103,6 +105,8 @@ export function NewWobbaModal({
             onChangeText={setName}
             onSubmitEditing={create}
             placeholder={t('wobbaUi.namePlaceholder')}
+            // On a phone the keyboard would cover the rest of the form.
+            autoFocus={isWide}
             testID="new-wobba-name"
           />
         </FormField>

@@ -6,6 +6,7 @@ import {
   wobbaMainThinking,
   wobbaOwningSession,
 } from '@/sync/personas/avatarState';
+import { lineageWobbaOf } from '@/sync/personas/wobbaLookup';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useStorage } from '@/sync/store/storage';
@@ -29,5 +30,12 @@ export function useWobbaAvatarState(persona: WobbaRecord | null, pendingCards?: 
 }
 
 export function useWobbaOwningSession(sessionId: string | null | undefined): WobbaRecord | null {
-  return useWobbaStore(({ wobbas, threadsByWobba }) => wobbaOwningSession(wobbas, threadsByWobba, sessionId));
+  const wobbas = useWobbaStore((state) => state.wobbas);
+  const threadsByWobba = useWobbaStore((state) => state.threadsByWobba);
+  return useStorage(
+    ({ sessions }) =>
+      wobbaOwningSession(wobbas, threadsByWobba, sessionId) ??
+      // The threads of a persona are listed only once its home or the sidebar was seen.
+      (sessionId ? lineageWobbaOf(sessionId, wobbas, threadsByWobba, sessions) : null),
+  );
 }

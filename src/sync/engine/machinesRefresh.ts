@@ -21,6 +21,7 @@ import type { Machine } from '../store/types';
 import type { Encryption } from './codec';
 import type { FirstLoads } from './firstLoads';
 import { InvalidateSync } from './invalidateSync';
+import { machinePresenceSessionEffect } from './liveChangeRules';
 import { type HelloRead, type MachineToPrime, planMachinePriming } from './machinePriming';
 import { fetchMachineSnapshot } from './machineSnapshot';
 import type { SyncContext } from './syncContext';
@@ -46,7 +47,7 @@ type MachineRow = z.infer<typeof MachineRowSchema>;
 
 export function createMachinesRefresh(
   context: SyncContext & Pick<FirstLoads, 'finishFirstLoad'>,
-  sync: Pick<SyncMembers, 'sessionsSync'>,
+  sync: Pick<SyncMembers, 'applySessions' | 'sessionsSync'>,
 ) {
   const machinesSync = new InvalidateSync(fetchMachines);
   const hellos = new Map<string, HelloRead>();
@@ -89,6 +90,7 @@ export function createMachinesRefresh(
         .map((machine) => mergeMachinePresence(machine, held.get(machine.id))),
     ];
     applyMachines(machines, true);
+    disconnectSessionsOf(machines.filter(({ active }) => !active));
     thawPresenceClock(startedAt);
     frontendLog(
       `📡 fetchMachines: completed — ${machines.length} machines (total ${Date.now() - startedAt}ms)`,
@@ -96,6 +98,15 @@ export function createMachinesRefresh(
     prime(machines);
     linkRecovered = false;
     listSessionsOfNewMachines();
+  }
+
+  /** A list that the device remembers shows them as they were. */
+  function disconnectSessionsOf(machines: readonly Machine[]): void {
+    for (const { id } of machines) {
+      const { sessions, localMachineId } = storage.getState();
+      const effect = machinePresenceSessionEffect(sessions.values(), id, false, { localMachineId });
+      if (effect.kind === 'mark-offline') sync.applySessions(effect.sessions);
+    }
   }
 
   function prime(machines: readonly Machine[]): void {

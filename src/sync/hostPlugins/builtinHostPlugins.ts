@@ -32,6 +32,7 @@ export const BUILTIN_HOST_PLUGINS: readonly HostPlugin[] = [
       },
     ],
     composerActions: [],
+    messageActions: [],
   },
   {
     id: 'agent-secrets',
@@ -44,5 +45,6 @@ export const BUILTIN_HOST_PLUGINS: readonly HostPlugin[] = [
     status: 'enabled',
     recommendations: [],
     composerActions: [],
+    messageActions: [],
   },
 ];

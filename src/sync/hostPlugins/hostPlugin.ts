@@ -27,6 +27,15 @@ const ComposerActionSchema = z.looseObject({
   event: z.object({ type: text, url: text }),
 });
 
+const MessageActionSchema = z.object({
+  id: z.string().min(1),
+  /** The plugin's method that carries it out. */
+  rpc: z.string().min(1),
+  title: text,
+  icon: optionalText,
+  successIcon: optionalText,
+});
+
 const ArtifactSchema = z.looseObject({
   platform: z.string(),
   archiveUrl: optionalText,
@@ -68,6 +77,8 @@ export const HostPluginSchema = z.looseObject({
   externalCli: lenient(z.looseObject({ authCommand: optionalText }).nullable()),
   recommendations: listOf(PluginRecommendationSchema),
   composerActions: listOf(ComposerActionSchema),
+  /** Offered under a reply. */
+  messageActions: listOf(MessageActionSchema),
 });
 
 export type HostPlugin = z.infer<typeof HostPluginSchema>;

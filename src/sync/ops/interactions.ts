@@ -1,4 +1,5 @@
 /** The user's answers to an agent at work: permissions, questions, the session's goal and its limits. */
+import { createKeyQueue } from '@/utils/keyQueue';
 import { type GoalState, parseGoalState } from '../session/goalState';
 import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
@@ -11,6 +12,10 @@ export type GoalAction =
   | { action: 'pause' | 'resume' | 'clear' }
   | { action: 'edit_objective'; objective: string }
   | { action: 'set_budget'; tokenBudget: number | null };
+
+/** By session, while changes of its sandbox are under way: how many, and what its agent took last. */
+const policyChanges = new Map<string, { taken: string | undefined; open: number }>();
+const policyCalls = createKeyQueue();
 
 /** `mode` also switches the session's permission mode, and `allowTools` names tools to allow from now on. */
 export async function sessionAllow(
@@ -78,13 +83,20 @@ export async function getSessionGoal(sessionId: string): Promise<GoalState | nul
 /** Shows the policy at once. When the machine does not take it the old one is back: the screen must not promise a stricter sandbox than the agent runs in. */
 export async function sessionSetSandboxPolicy(sessionId: string, policy: string): Promise<void> {
   const { sessions, updateSessionSandboxPolicy } = storage.getState();
-  const replaced = sessions.get(sessionId)?.sandboxPolicy;
+  const change = policyChanges.get(sessionId) ?? { taken: sessions.get(sessionId)?.sandboxPolicy, open: 0 };
+  policyChanges.set(sessionId, change);
+  change.open += 1;
   updateSessionSandboxPolicy(sessionId, policy);
   try {
-    await tell(sessionId, 'set-sandbox-policy', { policy });
+    await policyCalls.run(sessionId, () => tell(sessionId, 'set-sandbox-policy', { policy }));
+    change.taken = policy;
   } catch (error) {
-    if (replaced !== undefined) updateSessionSandboxPolicy(sessionId, replaced);
+    // A newer choice that is still on its way stays on screen.
+    if (change.open === 1 && change.taken !== undefined) updateSessionSandboxPolicy(sessionId, change.taken);
     throw error;
+  } finally {
+    change.open -= 1;
+    if (change.open === 0) policyChanges.delete(sessionId);
   }
 }
 

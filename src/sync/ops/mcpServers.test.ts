@@ -13,7 +13,6 @@ test.each([
   ['its own', { allServers: [OWN], activeServerIds: ['own_'] }, MACHINES, [OWN], ['own_'], true],
   ["the machine's, with the choice it made", { activeServerIds: ['b_'] }, MACHINES, MACHINES, ['b_'], true],
   ["the machine's enabled ones when it can't be asked", offline, MACHINES, MACHINES, ['a_'], false],
-  ['none when nobody can be asked', { activeServerIds: ['b_'] }, offline, [], [], false],
 ])('a session has %s', async (_which, told, listed, allServers, activeServerIds, isOwnChoice) => {
   const answer = async (value: unknown) => {
     if (value instanceof Error) throw value;

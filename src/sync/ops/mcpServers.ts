@@ -62,22 +62,16 @@ export const machineToggleMCPServer = (machineId: string, serverId: string, enab
   );
 
 /** A session that tells no servers has the machine's, and uses those that are enabled unless it says which. */
-export function sessionGetMCPServers(sessionId: string, machineId: string): Promise<SessionMcpServers> {
-  const read = async () => {
-    const told: RpcParams = await askSession(sessionId, 'get-session-mcp-servers').catch(() => ({}));
-    const own = readRows(told.allServers, McpServerSchema);
-    const allServers = own.length > 0 ? own : (await machineListMCPServersStrict(machineId)).servers;
-    const isOwnChoice = Array.isArray(told.activeServerIds);
-    const activeServerIds = isOwnChoice
-      ? readRows(told.activeServerIds, z.string())
-      : allServers.flatMap(({ enabled, toolNamePrefix }) => (enabled && toolNamePrefix) || []);
-    return { allServers, activeServerIds, isOwnChoice };
-  };
-  return foldFailure(read, () => ({ allServers: [], activeServerIds: [], isOwnChoice: false }));
+export async function sessionGetMCPServers(sessionId: string, machineId: string): Promise<SessionMcpServers> {
+  const told: RpcParams = await askSession(sessionId, 'get-session-mcp-servers').catch(() => ({}));
+  const own = readRows(told.allServers, McpServerSchema);
+  const allServers = own.length > 0 ? own : (await machineListMCPServersStrict(machineId)).servers;
+  const isOwnChoice = Array.isArray(told.activeServerIds);
+  const activeServerIds = isOwnChoice
+    ? readRows(told.activeServerIds, z.string())
+    : allServers.flatMap(({ enabled, toolNamePrefix }) => (enabled && toolNamePrefix) || []);
+  return { allServers, activeServerIds, isOwnChoice };
 }
 
 export const sessionSetMCPServers = (sessionId: string, serverIds: readonly string[]) =>
-  foldFailure(
-    () => askSession(sessionId, 'set-session-mcp-servers', { serverIds }),
-    refusal,
-  );
+  foldFailure(() => askSession(sessionId, 'set-session-mcp-servers', { serverIds }), refusal);

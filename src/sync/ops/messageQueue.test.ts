@@ -57,6 +57,12 @@ test('a sandbox that the machine does not take is not shown', async () => {
   });
   await expect(sessionSetSandboxPolicy('a', 'workspace_write')).rejects.toThrow('offline');
   expect(policy()).toBe('unrestricted');
+
+  call.mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'));
+  // A third value in the middle would be back if the second failure restored what it had replaced.
+  const hasty = ['read_only', 'workspace_write'];
+  await Promise.allSettled(hasty.map((wanted) => sessionSetSandboxPolicy('a', wanted)));
+  expect(policy()).toBe('unrestricted');
 });
 
 test('a refusal without a reason carries none', async () => {

@@ -1,5 +1,6 @@
 /** Changes the model and the permission mode of a session that runs, and says what came of it. */
 import { z } from 'zod';
+import { createKeyQueue } from '@/utils/keyQueue';
 import { elapsedSince } from '../socket/connectionDetail';
 import { isMissingHandlerError, isRetryableRelayError } from '../socket/rpcAnswers';
 import { storage } from '../store/storage';
@@ -32,6 +33,9 @@ type Control = 'model' | 'permission mode';
 
 type ModelChoice = { modelId: string; reasoningEffort?: string; fastMode?: boolean };
 
+/** A slow answer must not be shown over that to a later choice. */
+const changes = createKeyQueue();
+
 /** Each session's last change of model. */
 const modelChanges = new Map<string, { key: string; at: number }>();
 
@@ -53,11 +57,12 @@ export async function sessionApplyRuntimeModelChange(
   modelChanges.set(sessionId, change);
   const choice = { modelId, reasoningEffort, fastMode };
   const result = await foldFailure(
-    async () => {
-      const { outcome, reason } = readAnswered(await switchModel(sessionId, machineId, choice), control);
-      if (isAccepted(outcome)) showModel(sessionId, choice);
-      return describe('model', { outcome, reason });
-    },
+    () =>
+      changes.run(`model:${sessionId}`, async () => {
+        const { outcome, reason } = readAnswered(await switchModel(sessionId, machineId, choice), control);
+        if (isAccepted(outcome)) showModel(sessionId, choice);
+        return describe('model', { outcome, reason });
+      }),
     (message): RuntimeControlResult => ({ outcome: 'failed', message }),
     MODEL_CHANGE_FAILED,
   );
@@ -92,11 +97,12 @@ export async function sessionApplyPermissionModeChange(
 ): Promise<RuntimeControlResult> {
   if (control.outcome !== 'applied') return describe('permission mode', control);
   return foldFailure(
-    async () => {
-      const target = await setModeOnLiveSession(sessionId, mode);
-      storage.getState().updateSessionPermissionMode(target, mode);
-      return describe('permission mode', control);
-    },
+    () =>
+      changes.run(`permission:${sessionId}`, async () => {
+        const target = await setModeOnLiveSession(sessionId, mode);
+        storage.getState().updateSessionPermissionMode(target, mode);
+        return describe('permission mode', control);
+      }),
     (message): RuntimeControlResult => ({ outcome: 'failed', message }),
     'Failed to update the session permission mode.',
   );

@@ -90,13 +90,15 @@ const VendorReportSchema = z
     connection ? { ...vendor, status: { ...vendor.status, connection } } : vendor,
   );
 
+export async function listAvailableVendorsStrict(machineId: string): Promise<VendorMeta[]> {
+  const reports = await askMachineForList(machineId, 'list_available_vendors', 'vendors');
+  return normalizeVendorList(readRows(reports, VendorReportSchema));
+}
+
 export async function listAvailableVendors(machineId: string | null | undefined): Promise<VendorMeta[]> {
   if (!machineId) return [OWN_VENDOR];
   return foldFailure(
-    async () => {
-      const reports = await askMachineForList(machineId, 'list_available_vendors', 'vendors');
-      return normalizeVendorList(readRows(reports, VendorReportSchema));
-    },
+    () => listAvailableVendorsStrict(machineId),
     () => [OWN_VENDOR],
   );
 }

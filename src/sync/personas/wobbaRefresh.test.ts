@@ -42,6 +42,14 @@ test('callers share one request, and a fresh list serves until the machine tells
   expect(machine.machineWobbaList).toHaveBeenCalledTimes(3);
 });
 
+test('a list that was asked for before a change does not undo it', async () => {
+  machine.machineWobbaList.mockResolvedValueOnce([ROOT]);
+  const refreshed = refreshWobbas('m');
+  publishAppEvent('norvo:wobba-updated', {});
+  await Promise.all([refreshed, refreshWobbas('m')]);
+  expect(storedIds()).toEqual(['root', 'xena']);
+});
+
 test('answers of the machine that was left are not stored, and its list is fetched again on the way back', async () => {
   await refreshWobbas('m');
   const late = [refreshWobbas('m'), refreshWobbaThreads('m', 'root')];

@@ -12,8 +12,13 @@ export const WOBBA_LIST_FRESH_MS = 30_000;
 /** Both by machine and language. */
 const listRequests = new InflightDedupe<readonly WobbaRecord[]>();
 const listStoredAt = new Map<string, number>();
+/** How often a machine has told of a change. */
+let changes = 0;
 
-subscribeAppEvent('norvo:wobba-updated', () => listStoredAt.clear());
+subscribeAppEvent('norvo:wobba-updated', () => {
+  changes += 1;
+  listStoredAt.clear();
+});
 // A change of machine empties the store: on the way back, its list must not pass for the one just fetched.
 useWobbaStore.subscribe((state, before) => {
   if (state.machineId !== before.machineId) listStoredAt.clear();
@@ -68,7 +73,10 @@ export async function refreshWobbaThreads(
 }
 
 async function fetchList(machineId: string, key: string): Promise<readonly WobbaRecord[]> {
-  const wobbas = await machineWobbaList(machineId);
+  const changesBefore = changes;
+  let wobbas = await machineWobbaList(machineId);
+  // The answer may be older than the change: it would bring back a deleted persona, or take away a new one.
+  if (changes !== changesBefore) wobbas = await machineWobbaList(machineId);
   if (ownsProjection(machineId)) {
     listStoredAt.set(key, Date.now());
     useWobbaStore.getState().setWobbas(wobbas);

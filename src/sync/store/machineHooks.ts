@@ -31,6 +31,14 @@ export function useMachineSnapshot(machineId: MachineId): Readonly<Record<string
   return useStorage(useShallow((state) => state.machineSnapshots.get(machineId ?? '') ?? null));
 }
 
+/** Null for a machine that isn't known. Its record itself changes with each of its signs of life. */
+export function useIsMachineOnline(machineId: MachineId): boolean | null {
+  return useStorage(({ machines }) => {
+    const machine = machines.get(machineId ?? '');
+    return machine ? isMachineOnline(machine) : null;
+  });
+}
+
 export function useLocalMachineId(): string | null {
   return useStorage((state) => state.localMachineId);
 }

@@ -86,8 +86,10 @@ export function mergeSessionRow(
 /** How the agent runs, as far as the row has it from the machine. Another device may have changed it. */
 function toldChoices(held: Session | undefined, incoming: IncomingSession): RuntimeChoices {
   const { metadata, permissionMode, runtimeEffort, fastMode, sandboxPolicy } = incoming;
-  const ownMode = normalizePermissionMode(permissionMode);
-  const metadataMode = normalizePermissionMode(metadata?.permissionMode);
+  // A mode of a newer machine shows as it is called: the one from before would not be true any more.
+  const ownMode = normalizePermissionMode(permissionMode) ?? (permissionMode || undefined);
+  const metadataMode =
+    normalizePermissionMode(metadata?.permissionMode) ?? (metadata?.permissionMode || undefined);
   // Some changes come as new metadata, laid over the held row.
   const isInMetadata =
     !!held &&

@@ -12,7 +12,7 @@ export const connectors = {
       'This conversation stops receiving messages from this connector. It keeps listening, but rejects new messages until it is mounted in a conversation again.',
     sourceUnbindAction: 'Unmount',
     mountPickerTitle: 'Mount a connector in this conversation',
-    mountPickerEmpty: 'No connectors yet. Add one on the Connectors page first.',
+    mountPickerEmpty: 'There is no connector to mount. Add one on the Connectors page first.',
     mountPickerUnmountedGroup: 'Ready to mount',
     mountPickerMountedElsewhereGroup: 'Mounted elsewhere: choosing one moves it',
     mountPickerBoundHint: ({ session }: TextParams<'session'>) => `mounted in “${session}”`,

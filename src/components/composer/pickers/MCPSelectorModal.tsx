@@ -28,11 +28,13 @@ export function MCPSelectorModal({
   onSelectionChange: (prefixes: string[]) => void;
   onClose: () => void;
 }) {
-  const [selected, setSelected] = useState(() => [...activeServerIds]);
+  /** Null until the user changes something: what is active may still come from the machine. */
+  const [changed, setSelected] = useState<readonly string[] | null>(null);
+  const selected = changed ?? activeServerIds;
   const isAllSelected = servers.length > 0 && selected.length === servers.length;
 
   const confirm = () => {
-    onSelectionChange(selected);
+    onSelectionChange([...selected]);
     onClose();
   };
   return (

@@ -2,10 +2,10 @@ import { useEffect, useRef } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useVisibleContinuation } from '@/components/chat/compact/continuation';
 import { getThreadSurfaceKind } from '@/sync/session/threadSurface';
+import { useIsMachineOnline } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import type { Session } from '@/sync/store/types';
 import { sync } from '@/sync/sync';
-import { isMachineOnline } from '@/utils/machineUtils';
 import {
   isLoadFailure,
   placeholderOf,
@@ -50,11 +50,7 @@ export function useTranscriptView(session: Session, isReadOnly: boolean): Transc
   const surface = getThreadSurfaceKind(session);
   const lineage = BRANCHED_KINDS.has(surface) ? (session.projection?.lineage ?? null) : null;
   const machineId = session.metadata?.machineId ?? '';
-  // Its record changes with each of its signs of life.
-  const isOnline = useStorage(({ machines }) => {
-    const machine = machines.get(machineId);
-    return machine ? isMachineOnline(machine) : null;
-  });
+  const isOnline = useIsMachineOnline(machineId);
   // A load from a computer that is off may fail in other words.
   const isOffReason = isOnline === false && isLoadFailure(state.relayError);
   const relayError = isOffReason ? 'machine_offline' : state.relayError;

@@ -1,5 +1,5 @@
 /** Ties the composer to its conversation: what it holds and answers, sending and stopping. */
-import { useEffect, useRef } from 'react';
+import { use, useEffect, useEffectEvent, useRef } from 'react';
 import { useDecisionDockSync } from '@/attention/useCardSync';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
 import { AgentInput } from '@/components/composer/AgentInput';
@@ -7,7 +7,7 @@ import type { AgentInputHandle } from '@/components/composer/agentInputTypes';
 import { getSuggestions } from '@/components/composer/getSuggestions';
 import { useAnsweringView } from '@/components/decisions/answeringView';
 import { useInlineChoiceComposerStore } from '@/components/decisions/inlineChoiceComposerStore';
-import { useScreenInFront } from '@/hooks/useScreenActive';
+import { BesidePanelContext, useScreenInFront } from '@/hooks/useScreenActive';
 import { Modal } from '@/modal';
 import { isDesktopWeb } from '@/platform/desktopWeb';
 import { sessionAbort } from '@/sync/ops/sessionLifecycle';
@@ -157,9 +157,14 @@ export function ConversationComposer({
 function useFocusOnOpening(sessionId: string, input: { current: AgentInputHandle | null }): void {
   // A page beneath may show the same conversation.
   const isInFront = useScreenInFront();
+  const isBesidePanel = use(BesidePanelContext);
+  const takeFocus = useEffectEvent(() => {
+    // What lay over the panel gives the focus back to it.
+    if (isDesktopWeb() && !isBesidePanel) input.current?.focus();
+  });
   useEffect(() => {
     if (!isInFront) return;
-    if (isDesktopWeb()) input.current?.focus();
+    takeFocus();
     return useInlineChoiceComposerStore.subscribe(({ focusTick }, before) => {
       if (focusTick.get(sessionId) !== before.focusTick.get(sessionId)) input.current?.focus();
     });

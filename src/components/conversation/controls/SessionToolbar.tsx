@@ -122,16 +122,24 @@ function ChoiceControl({
   choices: readonly string[];
   lookOf: (choice: string) => { icon: IconName; label: string };
   color: string;
-  onChoose: (choice: string) => void;
+  onChoose: (choice: string) => Promise<void>;
   testID: string;
 }) {
   const { radio, textSecondary, text } = useUnistyles().theme.colors;
   const anchor = useRef<View>(null);
   const [isOpen, setOpen] = useState(false);
+  /** What the agent has not taken up yet. */
+  const [awaited, setAwaited] = useState<string | null>(null);
   const width = useWindowValue((window) =>
     Math.min(LIST_WIDTH.max, Math.max(LIST_WIDTH.min, window.width - LIST_WIDTH.windowMargin)),
   );
-  const { icon, label } = lookOf(chosen);
+  const { icon, label } = lookOf(awaited ?? chosen);
+  const choose = (choice: string) => {
+    hapticsLight();
+    setOpen(false);
+    setAwaited(choice);
+    void onChoose(choice).finally(() => setAwaited((latest) => (latest === choice ? null : latest)));
+  };
   return (
     <View ref={anchor} collapsable={false} style={styles.shrinking}>
       <ToolbarButton
@@ -139,6 +147,7 @@ function ChoiceControl({
         color={color}
         accessibilityLabel={`${name}: ${label}`}
         isExpanded={isOpen}
+        isBusy={awaited !== null}
         onPress={() => setOpen(!isOpen)}
         testID={testID}
       >
@@ -162,11 +171,7 @@ function ChoiceControl({
                 role="radio"
                 aria-checked={isChosen}
                 feedback="fill"
-                onPress={() => {
-                  hapticsLight();
-                  setOpen(false);
-                  onChoose(choice);
-                }}
+                onPress={() => choose(choice)}
                 style={styles.choice}
                 testID={`${testID}-${choice}`}
               >
@@ -196,6 +201,7 @@ function ToolbarButton({
   color,
   accessibilityLabel,
   isExpanded,
+  isBusy = false,
   onPress,
   children,
   testID,
@@ -205,10 +211,12 @@ function ToolbarButton({
   accessibilityLabel?: string;
   /** Whether the list that it opens shows; missing for one without a list. */
   isExpanded?: boolean;
+  isBusy?: boolean;
   onPress: () => void;
   children: ReactNode;
   testID: string;
 }) {
+  const { isCompact } = useContentWidth();
   const press = () => {
     hapticsLight();
     onPress();
@@ -217,9 +225,10 @@ function ToolbarButton({
     <PlainPressable
       aria-label={accessibilityLabel}
       aria-expanded={isExpanded}
+      aria-busy={isBusy}
       feedback="fill"
       onPress={press}
-      style={styles.button}
+      style={[styles.button, isCompact && styles.tight, isBusy && styles.busy]}
       testID={testID}
     >
       <Icon name={icon} size={14} color={color} />
@@ -247,6 +256,9 @@ const styles = StyleSheet.create({
     paddingHorizontal: ui.space[2],
     borderRadius: ui.radius.pill,
   },
+  // On a phone all of them have room in one row.
+  tight: { paddingHorizontal: ui.space[1] },
+  busy: { opacity: 0.5 },
   label: { ...ui.type.label, flexShrink: 1 },
   choices: { padding: ui.space[1] },
   choice: {

@@ -9,9 +9,10 @@ import type { SessionRuntimeControls } from './useSessionRuntimeControls';
 export type SessionAccessControls = {
   /** Missing where the agent does not let it be changed. */
   permissionMode?: string;
-  onPermissionModeChange?: (mode: string) => void;
+  /** Both resolve once the agent has answered, and tell the user of a failure themselves. */
+  onPermissionModeChange?: (mode: string) => Promise<void>;
   sandboxPolicy: string;
-  onSandboxPolicyChange?: (policy: string) => void;
+  onSandboxPolicyChange?: (policy: string) => Promise<void>;
 };
 
 export function useSessionAccessControls(
@@ -22,11 +23,11 @@ export function useSessionAccessControls(
   return {
     sandboxPolicy,
     onSandboxPolicyChange: sandboxPolicySupported
-      ? (policy) => void changeSandboxPolicy(sessionId, policy)
+      ? (policy) => changeSandboxPolicy(sessionId, policy)
       : undefined,
     ...(control.outcome !== 'unsupported' && {
       permissionMode: permissionMode || metadata?.permissionMode || 'default',
-      onPermissionModeChange: (mode: string) => void changePermissionMode(sessionId, mode, control),
+      onPermissionModeChange: (mode: string) => changePermissionMode(sessionId, mode, control),
     }),
   };
 }

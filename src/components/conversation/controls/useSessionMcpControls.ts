@@ -1,13 +1,12 @@
 /** The MCP servers from which a conversation's agent has its tools. */
 import { onDemand } from '@/components/ui/onDemand';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { type SessionMcpServers, sessionGetMCPServers, sessionSetMCPServers } from '@/sync/ops/mcpServers';
 import { t } from '@/text';
 
-const MCPSelectorModal = onDemand(
-  async () => (await import('@/components/composer/pickers/MCPSelectorModal')).MCPSelectorModal,
-);
+const SessionMcpSelector = onDemand(async () => (await import('./SessionMcpSelector')).SessionMcpSelector);
 
 const NO_SERVERS: SessionMcpServers = { allServers: [], activeServerIds: [], isOwnChoice: false };
 
@@ -20,21 +19,23 @@ export function useSessionMcpControls(sessionId: string, machineId: string | und
     if (isOwnChoice && activeServerIds.length > 0) void sessionSetMCPServers(sessionId, activeServerIds);
     return loaded;
   });
-  const { allServers, activeServerIds } = servers.data ?? NO_SERVERS;
+  useMachineReturn(machineId, () => void servers.reload());
+  const held = servers.data ?? NO_SERVERS;
 
-  const choose = async (chosen: string[]) => {
-    servers.update((held) => ({ ...held, activeServerIds: chosen }));
-    const { success, error } = await sessionSetMCPServers(sessionId, chosen);
+  const choose = async (activeServerIds: string[]) => {
+    servers.update((before) => ({ ...before, activeServerIds }));
+    const { success, error } = await sessionSetMCPServers(sessionId, activeServerIds);
     if (success !== false) return;
-    servers.update((held) => ({ ...held, activeServerIds }));
+    servers.update((changed) => ({ ...changed, activeServerIds: held.activeServerIds }));
+    void servers.reload();
     Modal.alert(t('i18nWobba.controlFailed', { label: t('mcp.title') }), error);
   };
   const open = () => {
-    if (allServers.length === 0) Modal.alert(t('mcp.title'), t('mcp.noServers'));
+    if (!machineId || held.allServers.length === 0) Modal.alert(t('mcp.title'), t('mcp.noServers'));
     else {
-      const props = { servers: allServers, activeServerIds, onSelectionChange: choose };
-      Modal.show({ component: MCPSelectorModal, props });
+      const props = { sessionId, machineId, held, onSelectionChange: choose };
+      Modal.show({ component: SessionMcpSelector, props });
     }
   };
-  return { serverCount: allServers.length, activeCount: activeServerIds.length, open };
+  return { serverCount: held.allServers.length, activeCount: held.activeServerIds.length, open };
 }

@@ -2,9 +2,13 @@
 import { onDemand } from '@/components/ui/onDemand';
 import { Modal } from '@/modal';
 import { saveLastSelectedModelId } from '@/sync/models/lastSelectedModel';
+import type { ModelList } from '@/sync/ops/models';
 import type { RuntimeControlCapability } from '@/sync/ops/runtimeControls';
+import { storage } from '@/sync/store/storage';
 import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
+import { isAlike } from '@/utils/isAlike';
+import { createKeyQueue } from '@/utils/keyQueue';
 import { tellControlOutcome } from './controlOutcome';
 import { resolveVisibleModelId, selectedSessionModel } from './sessionModelChoice';
 import type { SessionModels } from './useSessionModels';
@@ -14,6 +18,8 @@ const EffortPickerModal = onDemand(async () => (await import('./EffortPickerModa
 const WobbaModelPicker = onDemand(
   async () => (await import('@/components/models/WobbaModelPicker')).WobbaModelPicker,
 );
+
+const changes = createKeyQueue();
 
 type RuntimeChoice = { modelId: string; effort: string; fastMode: boolean };
 
@@ -31,11 +37,8 @@ export function useSessionModelControls(
   const model = selectedSessionModel(modelId, metadata?.modelId, list);
   const efforts = model?.supportedReasoningEfforts ?? [];
 
-  const change = (wanted: Partial<RuntimeChoice>) => {
-    const next = { modelId, effort: runtimeEffort, fastMode, ...wanted };
-    const isSame = next.modelId === modelId && next.effort === runtimeEffort && next.fastMode === fastMode;
-    if (!isSame) void applyRuntimeChoice(sessionId, machineId, next, control);
-  };
+  const change = (wanted: Partial<RuntimeChoice>) =>
+    void changes.run(sessionId, () => applyRuntimeChoice(sessionId, wanted, source.list.getState(), control));
   const chooseModel = () => {
     const props = { source, currentModelId: modelId, onSelect: (id: string) => change({ modelId: id }) };
     if (isCompact) Modal.show({ component: WobbaModelPicker, props });
@@ -72,23 +75,36 @@ export function useSessionModelControls(
   };
 }
 
+/** What the user leaves as it is goes along as it is by then, so a quick second choice does not undo the first. */
 async function applyRuntimeChoice(
   sessionId: string,
-  machineId: string | undefined,
-  { modelId, effort, fastMode }: RuntimeChoice,
+  wanted: Partial<RuntimeChoice>,
+  list: ModelList,
   control: RuntimeControlCapability,
 ): Promise<void> {
+  const session = storage.getState().sessions.get(sessionId);
+  if (!session) return;
+  const { metadata, runtimeEffort, fastMode } = session;
+  const machineId = metadata?.machineId;
+  const current = {
+    modelId: resolveVisibleModelId(metadata?.modelId, list),
+    effort: runtimeEffort,
+    fastMode,
+  };
+  const next = { ...current, ...wanted };
+  if (isAlike(next, current)) return;
+
   const { sessionApplyRuntimeModelChange } = await import('@/sync/ops/runtimeControls');
   const result = await sessionApplyRuntimeModelChange(
     sessionId,
     machineId,
-    modelId,
-    effort,
+    next.modelId,
+    next.effort,
     control,
-    fastMode,
+    next.fastMode,
   );
   if (machineId && (result.outcome === 'applied' || result.outcome === 'restart_required')) {
-    saveLastSelectedModelId(machineId, modelId);
+    saveLastSelectedModelId(machineId, next.modelId);
   }
   tellControlOutcome(t('i18nWobba.model'), result);
 }

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { createMachineModels, type MachineModels } from '@/components/models/machineModels';
 import { useKeyedInstance } from '@/hooks/useKeyedInstance';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { useScreenActive } from '@/hooks/useScreenActive';
 import type { ModelList } from '@/sync/ops/models';
 
@@ -34,5 +35,6 @@ export function useSessionModels(machineId: string | undefined): SessionModels {
     window.addEventListener(PROFILES_CHANGED, hear);
     return () => window.removeEventListener(PROFILES_CHANGED, hear);
   }, [source, isActive]);
+  useMachineReturn(machineId, () => void source.load().catch(() => {}));
   return { models, defaultModelId, source };
 }

@@ -2,6 +2,7 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import type { RuntimeControlCapability } from '@/sync/ops/runtimeControls';
 import type { VendorMeta } from '@/sync/ops/vendors';
 import { useStorage } from '@/sync/store/storage';
@@ -65,10 +66,13 @@ export function useSessionRuntimeControls(sessionId: string | undefined): Sessio
   const asked = useKeyedLoad(!told && machineId && sessionId ? [machineId, sessionId] : null, askVendor);
   const vendor = told ?? asked.data ?? null;
   const record = useVendors((vendors) => (vendor ? vendors.get(keyOf(machineId, vendor)) : undefined));
+  const learn = () => {
+    if (vendor) void learnVendors(machineId).catch(() => {});
+  };
   useEffect(() => {
-    // What was known before stays when the machine can't be asked.
     if (vendor) void learnVendors(machineId).catch(() => {});
   }, [machineId, vendor]);
+  useMachineReturn(machineId, learn);
   return assembleRuntimeControls({ vendor, machineId, record });
 }
 
@@ -78,8 +82,15 @@ async function askVendor([machineId, sessionId]: readonly [string, string]) {
 }
 
 async function learnVendors(machineId: string | undefined): Promise<void> {
-  const { listAvailableVendors } = await import('@/sync/ops/vendors');
-  const vendors = await listAvailableVendors(machineId);
-  const learned = vendors.map((vendor) => [keyOf(machineId, vendor.name), vendor] as const);
-  useVendors.setState((held) => new Map([...held, ...learned]), true);
+  const { listAvailableVendors, listAvailableVendorsStrict } = await import('@/sync/ops/vendors');
+  const keep = (vendors: readonly VendorMeta[], mayReplace: boolean) => {
+    const learned = vendors.map((vendor) => [keyOf(machineId, vendor.name), vendor] as const);
+    useVendors.setState((held) => new Map(mayReplace ? [...held, ...learned] : [...learned, ...held]), true);
+  };
+  try {
+    if (machineId) return keep(await listAvailableVendorsStrict(machineId), true);
+  } catch {
+    // What is known of the machine stays. Without that, it is taken for one that lets everything be changed.
+  }
+  keep(await listAvailableVendors(null), false);
 }

@@ -271,7 +271,7 @@ function ActionRow({ onClose, children }: { onClose: () => void; children?: Reac
   const controls = useWindowControlInsets({ atWindowLeft: false, atWindowRight: true });
   return (
     <View style={[styles.actions, { paddingLeft, paddingRight: paddingRight + controls.paddingRight }]}>
-      {children}
+      <View style={styles.personaActions}>{children}</View>
       <IconButton
         icon="close"
         label={t('i18nWobba.close')}
@@ -289,9 +289,15 @@ const styles = StyleSheet.create((theme) => ({
   actions: {
     flexDirection: 'row',
     alignItems: 'center',
-    justifyContent: 'flex-end',
     gap: ui.space[2],
     paddingTop: ui.space[3],
+  },
+  personaActions: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    gap: ui.space[2],
   },
   close: {
     width: 36,

@@ -7,6 +7,7 @@ import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { useWobbaAvatarState } from '@/components/wobba/useWobbaAvatarState';
 import { WobbaMascot } from '@/components/wobba/WobbaMascot';
+import { useDeviceType, useIsLandscape } from '@/hooks/useDeviceClass';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { projectWobbaWorkdirLabel } from '@/sync/personas/workspaces/locationLabels';
 import { getSessionAvatarId, getSessionName } from '@/sync/session/sessionPresentation';
@@ -86,9 +87,12 @@ export function ConversationHeader({ session, kindLabel }: { session: Session; k
 }
 
 function Header({ picture, name, children }: { picture: ReactNode; name: string; children: ReactNode }) {
+  const isOnItsSide = useIsLandscape();
+  const isPhone = useDeviceType() === 'phone';
   return (
     <View style={styles.header}>
-      {picture}
+      {/* There it would take the room of what the panel is opened for. */}
+      {!(isPhone && isOnItsSide) && picture}
       <Text numberOfLines={1} role="heading" aria-level={1} style={styles.name} testID="detail-name">
         {name}
       </Text>

@@ -14,7 +14,9 @@ import { Text } from '@/components/ui/Text';
 import { VirtualList } from '@/components/ui/VirtualList';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import type { SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLists';
-import { useMachineFilter } from '@/sync/store/machineHooks';
+import { SESSION_SEARCH_CAPABILITY } from '@/sync/socket/daemonCapabilities';
+import { useDaemonCapabilityStatus, useIsMachineOnline, useMachineFilter } from '@/sync/store/machineHooks';
+import { useIsDataReady } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
@@ -29,7 +31,7 @@ export function SessionSearchScreen() {
   const { bottom } = useSafeAreaInsets();
 
   const results = (): ReactNode => {
-    if (!isCapable) return <Notice text={t('sessionSearch.unsupported')} />;
+    if (!isCapable) return <NotSearched machineId={machineId} isWanted={!!query.trim()} />;
     if (answer.loading) return <CenteredNotice />;
     if (answer.error) return <Notice text={failureText(answer.error)} isFailure />;
     if (!answer.data) return null;
@@ -88,6 +90,16 @@ export function SessionSearchScreen() {
 function openResult({ sessionId }: SessionSearchResult, hit?: SessionSearchHit): void {
   if (hit) openAtMessage(sessionId, hit.messageId);
   else openConversation(sessionId);
+}
+
+/** An old version is blamed only once the machine has told what it can do. */
+function NotSearched({ machineId, isWanted }: { machineId: string | undefined; isWanted: boolean }) {
+  const isUnknown = useDaemonCapabilityStatus(machineId, SESSION_SEARCH_CAPABILITY) === 'unknown';
+  const isOnline = useIsMachineOnline(machineId);
+  if (!useIsDataReady()) return null;
+  if (!machineId || !isUnknown) return <Notice text={t('sessionSearch.unsupported')} />;
+  if (!isOnline) return <Notice text={t('loadError.offline')} />;
+  return isWanted ? <CenteredNotice /> : null;
 }
 
 function Notice({ text, isFailure = false }: { text: string; isFailure?: boolean }) {

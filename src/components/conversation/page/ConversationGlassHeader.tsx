@@ -8,13 +8,15 @@ import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { WobbaChatsPill, WobbaThreadsPanelPill } from '@/components/wobba/desktop/DesktopPills';
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
 import { GlassAction } from '@/components/wobba/GlassSurface';
-import { useWobbaAvatarState } from '@/components/wobba/useWobbaAvatarState';
+import { useWobbaAvatarState, useWobbaOwningSession } from '@/components/wobba/useWobbaAvatarState';
 import { WobbaFaceStateContext } from '@/components/wobba/WobbaFace';
 import { WobbaGlassHeader } from '@/components/wobba/WobbaGlassHeader';
 import { WobbaGlassRight, WobbaMemoryAction } from '@/components/wobba/WobbaGlassRight';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { hasBrowserPane } from '@/sync/browserPane/paneToggle';
+import { useWobbaHomeSnapshot } from '@/sync/personas/useHomeMode';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { projectWobbaWorkdirLabel } from '@/sync/personas/workspaces/locationLabels';
 import { t } from '@/text';
 import { useHasRoomForContextRail } from '../body/useContextRail';
@@ -42,15 +44,20 @@ export function ConversationGlassHeader({
   const { sessionId, wobba, details, pendingCount, hasMemoryTab, memoryBadge } = page;
   const split = useIsTablet();
   const { collapsed } = useWobbaDesktopShellState();
+  const owner = useWobbaOwningSession(sessionId);
+  // While the machine is away, no list tells whose home this is.
+  const saved = useWobbaHomeSnapshot(useWobbaMachineId())?.wobba;
+  // A thread shows the face of the persona that runs it.
+  const face = wobba ?? owner ?? (saved?.mainThreadId === sessionId ? saved : null);
   const openProfile = () =>
     details?.open(detailJump('avatar', pendingCount, hasMemoryTab && memoryBadge !== 'none'));
   const { actions, arrangement } = useActions(page, contentRight > 0);
   return (
-    <WobbaFaceStateContext value={useWobbaAvatarState(wobba)}>
+    <WobbaFaceStateContext value={useWobbaAvatarState(face)}>
       <WobbaGlassHeader
         name={wobba?.name.trim() || title || 'Wobba'}
         workdirLabel={wobba && projectWobbaWorkdirLabel(wobba, page.metadata?.homeDir)}
-        color={wobba?.color}
+        color={face?.color}
         onProfilePress={details ? openProfile : undefined}
         alert={!!page.machineId && pendingCount > 0}
         memoryBadge={hasMemoryTab ? memoryBadge : 'none'}

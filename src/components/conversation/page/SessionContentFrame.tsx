@@ -27,16 +27,16 @@ export function SessionContentFrame({
       {status}
     </View>
   );
+  // Side by side on the page: a floating header fades out what lies in the body, and not the strip.
   return (
-    <View style={styles.frame}>
+    <>
       {strip}
       <View style={styles.body}>{children(isFloating ? floatingInset + (status ? measured : 0) : null)}</View>
-    </View>
+    </>
   );
 }
 
 const styles = StyleSheet.create({
-  frame: { flex: 1, minHeight: 0 },
   strip: { zIndex: 999, pointerEvents: 'box-none' },
   floating: { position: 'absolute', left: 0 },
   body: { flex: 1, minHeight: 0, flexDirection: 'row' },

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { type Action, useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -37,7 +38,7 @@ export type ScheduleTabProps = { wobba: WobbaRecord; machineId: string };
 
 export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
   const threads = useWobbaThreads(machineId, wobba.id);
-  const { data, loading, reload } = useKeyedLoad(machineId, (id, { force }) =>
+  const { data, loading, error, reload } = useKeyedLoad(machineId, (id, { force }) =>
     readScheduledTasks(id, { force }),
   );
   useEffect(() => {
@@ -50,6 +51,11 @@ export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
   const tasks = wobbaScheduledTasks(data ?? [], wobba, threads);
   return (
     <ScreenScroll contentContainerStyle={styles.page} testID="schedule-tab">
+      {error && (
+        <View style={styles.failure}>
+          <LoadErrorState variant="banner" error={error} onRetry={() => void reload()} retrying={loading} />
+        </View>
+      )}
       {tasks.length === 0 ? (
         <Empty text={t('i18nWobba.noSchedule')} />
       ) : (
@@ -89,7 +95,6 @@ function TaskBlock({
   const { id, enabled, schedule, state } = task;
   const { label, tone } = scheduleStatus(task);
   const name = task.name || t('i18nWobba.scheduledTask');
-  const busy = action.isBusy(id);
   const { next_run_at: nextRun, last_result_summary: lastRun } = state;
 
   const run = (operation: () => Promise<MachineAnswer>) =>
@@ -141,20 +146,20 @@ function TaskBlock({
       <View style={styles.buttons}>
         <Pill
           label={enabled ? t('settingsScheduledTasks.disable') : t('settingsScheduledTasks.enable')}
-          disabled={busy}
+          disabled={action.busy}
           onPress={toggle}
           testID="schedule-toggle"
         />
         <Pill
           label={t('settingsScheduledTasks.runNow')}
-          disabled={busy}
+          disabled={action.busy}
           onPress={runNow}
           testID="schedule-run"
         />
         <Pill
           label={t('common.delete')}
           color={colors.warningCritical}
-          disabled={busy}
+          disabled={action.busy}
           onPress={() => void remove()}
           testID="schedule-delete"
         />
@@ -178,9 +183,11 @@ function Pill({
 
 const styles = StyleSheet.create((theme) => ({
   page: { paddingHorizontal: ui.space[2], paddingBottom: ui.space[6] },
+  failure: { padding: ui.space[3] },
   divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.colors.divider },
   buttons: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     justifyContent: 'flex-end',
     gap: ui.space[2],
     paddingHorizontal: ui.space[3],

@@ -10,6 +10,7 @@ import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { enginePort } from '@/sync/store/enginePort';
 import { useSession } from '@/sync/store/sessionHooks';
 import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
@@ -46,6 +47,7 @@ function ProductList({ sessionId, machineId }: SessionProductsProps) {
   useEffect(() => {
     if (machineId) sync.refreshSessionArtifacts(sessionId);
   }, [sessionId, machineId]);
+  useMachineReturn(machineId, () => sync.refreshSessionArtifacts(sessionId));
 
   const search = (text: string) => {
     setQuery(text);

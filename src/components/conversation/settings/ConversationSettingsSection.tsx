@@ -112,7 +112,8 @@ export function ConversationSettingsSection({
               variant="card"
               value={current.effort}
               availableLevels={effortLevels}
-              disabled={isBusy('effort')}
+              // Its request names the model as well, and would bring the one from before back.
+              disabled={isBusy('effort') || isBusy('model')}
               onChange={settings.chooseEffort}
             />
           </View>

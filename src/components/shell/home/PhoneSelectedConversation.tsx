@@ -1,9 +1,10 @@
 import { type ReactNode, use } from 'react';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
+import { useSessionTopChrome } from '@/components/conversation/header/useSessionTopChrome';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { IconButton } from '@/components/ui/IconButton';
 import { useWobbaCapability } from '@/sync/personas/useHomeMode';
-import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { useWobbaForMainThread, useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { t } from '@/text';
 import { PhoneHomeDrawer, PhoneHomeDrawerContext } from './PhoneHomeDrawer';
 import { PhoneWobbaDrawerButton } from './PhoneWobbaDrawerButton';
@@ -14,9 +15,11 @@ export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: st
   const openDrawer = use(PhoneHomeDrawerContext);
   // After a start at this conversation, nothing else would tell that it is a persona's.
   const machineId = useWobbaMachineId();
-  useFreshWobbas(machineId, useWobbaCapability(machineId) === 'supported');
-  // A persona's header floats, and its buttons bring a surface of their own.
+  const wobbaId = useWobbaForMainThread(sessionId)?.id;
+  useFreshWobbas(machineId, useWobbaCapability(machineId) === 'supported', { wobbaId, isRoot: false });
+  // Over a persona's conversation, and over any on a phone on its side, the button needs a surface of its own.
   const isCompact = useIsCompactDisplay(sessionId);
+  const { showSessionHeader } = useSessionTopChrome(false);
   if (!openDrawer) {
     return (
       <PhoneHomeDrawer shows={sessionId}>
@@ -30,7 +33,7 @@ export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: st
       id={sessionId}
       statusStrip={notice}
       headerLeading={
-        isCompact ? (
+        isCompact || !showSessionHeader ? (
           <PhoneWobbaDrawerButton mainThreadId={sessionId} onOpen={openDrawer} />
         ) : (
           <IconButton

@@ -1,4 +1,5 @@
 /** One persona's main conversation, or the thread of it that is open in place. It serves one persona all its life. */
+import { useIsFocused } from 'expo-router';
 import { type ReactNode, use, useEffect } from 'react';
 import { BackHandler, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -20,6 +21,7 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useSessionMessages } from '@/sync/store/transcriptHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { useDismissPanels } from '../navActions';
 import { PhoneHomeDrawerContext } from './PhoneHomeDrawer';
 import { PhoneWobbaDrawerButton } from './PhoneWobbaDrawerButton';
 import { useShownWobba } from './useShownWobba';
@@ -50,6 +52,14 @@ export function WobbaHomeBody({
   useDecisionDockSync();
   useBackClosesThread(!!openDrawer && !!threadId && !!mainThreadId);
 
+  const isFocused = useIsFocused();
+  const dismissPanels = useDismissPanels();
+  const leaveThread = () => {
+    closeThread();
+    // What stands open beside the thread belongs to it.
+    if (!isFocused) dismissPanels();
+  };
+
   if (error || !mainThreadId) {
     return (
       <StateFrame onOpenDrawer={openDrawer}>
@@ -77,7 +87,7 @@ export function WobbaHomeBody({
         <ThreadSessionPage
           key={threadId}
           id={threadId}
-          onBack={closeThread}
+          onBack={leaveThread}
           readOnlyReason={readOnlyReason}
           statusStrip={strip}
         />

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon } from '@/components/ui/icons/Icon';
+import { onDemand } from '@/components/ui/onDemand';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import {
@@ -26,6 +27,10 @@ import { JsTabBarReserveContext } from './tabBarInset';
 import { UpcomingTab } from './UpcomingTab';
 import { WobbaHome } from './WobbaHome';
 import { JS_TAB_BAR_ESTIMATE, jsTabBarLayout, WOBBA_TAB_SPECS } from './wobbaTabs';
+
+const ScheduledTasksTab = onDemand(() =>
+  import('@/components/tasks/scheduled/ScheduledTasksScreen').then((module) => module.ScheduledTasksTab),
+);
 
 export function WobbaTabsShell() {
   const { bottom } = useSafeAreaInsets();
@@ -58,7 +63,8 @@ export function WobbaTabsShell() {
               <WobbaHome />
             </CoveredScreenContext>
           </View>
-          {shown !== 'home' && <UpcomingTab tab={shown} />}
+          {shown === 'scheduled' && <ScheduledTasksTab />}
+          {(shown === 'inbox' || shown === 'ideas') && <UpcomingTab tab={shown} />}
         </View>
       </JsTabBarReserveContext>
       <View

@@ -11,15 +11,20 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 
 const LIST_REFRESH_MS = 300_000;
 
-/** Keeps the list of personas fresh while its screen is in use. `onUpdate` is true for an update that it has dealt with. */
+/** Keeps the list of personas fresh while its screen is in use, and leaves that when its persona is deleted elsewhere. */
 export function useFreshWobbas(
   machineId: string,
   supported: boolean,
-  onUpdate: (detail: unknown) => boolean = () => false,
+  shown: { wobbaId: string | null | undefined; isRoot: boolean },
 ): void {
   const focused = useIsFocused();
   const refreshes = useDocumentVisible() && focused && supported && machineId !== '';
-  const isDone = useEffectEvent(onUpdate);
+  const leaveIfDeleted = useEffectEvent((detail: unknown): boolean => {
+    if (!shown.wobbaId || !shownWobbaWasDeleted(detail, shown.wobbaId, shown.isRoot)) return false;
+    useWobbaStore.getState().removeWobba(shown.wobbaId);
+    leaveToRootConversation(router, isSplitShellNow());
+    return true;
+  });
   useEffect(() => {
     if (!refreshes) return;
     // The list that is there stays good until the next time.
@@ -27,7 +32,7 @@ export function useFreshWobbas(
     refresh(true);
     const timer = setInterval(() => refresh(true), LIST_REFRESH_MS);
     const stop = subscribeAppEvent('norvo:wobba-updated', (detail) => {
-      if (!isDone(detail)) refresh(false);
+      if (!leaveIfDeleted(detail)) refresh(false);
     });
     return () => {
       clearInterval(timer);
@@ -49,11 +54,7 @@ export function useShownWobba({
   supported: boolean;
 }): void {
   const focused = useIsFocused();
-  useFreshWobbas(machineId, supported, (detail) => {
-    if (!wobbaId || !shownWobbaWasDeleted(detail, wobbaId, isRoot)) return false;
-    leaveDeleted(wobbaId);
-    return true;
-  });
+  useFreshWobbas(machineId, supported, { wobbaId, isRoot });
 
   useEffect(() => {
     if (focused) useWobbaStore.getState().setCurrentWobbaId(wobbaId);
@@ -74,9 +75,4 @@ export function useShownWobba({
     if (shouldCloseOpenThread(previous.current, wobbaId, openThread)) setOpenThread(null);
     previous.current = wobbaId;
   }, [wobbaId]);
-}
-
-function leaveDeleted(wobbaId: string): void {
-  useWobbaStore.getState().removeWobba(wobbaId);
-  leaveToRootConversation(router, isSplitShellNow());
 }

@@ -26,7 +26,7 @@ export function wobbaHomeSeed({
   const offline = capability !== 'supported';
   if (openedWobbaId) return { wobbaId: openedWobbaId, mainThreadId: openedMainThreadId ?? null, offline };
   const saved = isRootHome ? snapshot?.wobba : undefined;
-  const persona = !offline && known?.id && known.mainThreadId ? known : saved;
+  const persona = known?.id && known.mainThreadId ? known : saved;
   return persona
     ? { wobbaId: persona.id, mainThreadId: persona.mainThreadId, offline }
     : { wobbaId: null, mainThreadId: null, offline: false };

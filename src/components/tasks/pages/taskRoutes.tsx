@@ -5,7 +5,7 @@ import { cardHref, taskThreadHref } from '@/components/conversation/detail/detai
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { InteractionRequest } from '@/components/decisions/InteractionRequest';
 import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
-import { useDismissPanels, useNavBack } from '@/components/shell/navActions';
+import { useDismissPanels, useLeavePage, useNavBack } from '@/components/shell/navActions';
 import { cardTaskId, findTask } from '@/sync/tasks/taskList';
 import { taskThreadTitle } from '@/sync/tasks/taskTexts';
 import { useConversationTasks } from '../useConversationTasks';
@@ -17,9 +17,9 @@ import { TaskPageChrome, type TaskPageChromeProps } from './TaskPageChrome';
 export function TaskRoute() {
   const { id, taskId, back } = useLocalSearchParams<{ id: string; taskId: string; back?: string }>();
   const { list, ownerName, machineId, wobba } = useConversationTasks(id);
-  const goBack = useNavBack(conversationHref(id));
+  const leave = useLeavePage(conversationHref(id));
   const dismiss = useDismissPanels();
-  const remove = useTaskRemove(wobba, machineId, goBack);
+  const remove = useTaskRemove(wobba, machineId, leave);
   const task = findTask(list, taskId);
   const title = task?.title ?? '';
   return (
@@ -46,9 +46,8 @@ export function CardRoute() {
     back?: string;
   }>();
   const { list, machineId } = useConversationTasks(id);
-  const goBack = useNavBack(conversationHref(id));
-  // The task's page below would be empty: the card was all there was to it.
-  const leave = () => (taskId === cardTaskId(cardId) ? router.dismiss(2) : goBack());
+  // The task's page below would be empty where the card was all there was to it.
+  const leave = useLeavePage(conversationHref(id), taskId === cardTaskId(cardId) ? 2 : 1);
   const task = taskId ? findTask(list, taskId) : null;
   const title = task?.cards.find((card) => card.cardId === cardId)?.title ?? '';
   return (

@@ -69,7 +69,7 @@ export function topLayer(): HTMLElement | undefined {
 function followFocus({ target, relatedTarget }: FocusEvent): void {
   focusedBefore = relatedTarget;
   const top = layers.at(-1);
-  if (!top || !(target instanceof Element)) return;
+  if (!top || !(target instanceof Element) || top.element.contains(target)) return;
   if (layerHost().contains(target) || target.closest('[aria-modal="true"]')) return;
   const wasInside = relatedTarget instanceof HTMLElement && top.element.contains(relatedTarget);
   focus(wasInside ? relatedTarget : top.element);

@@ -1,0 +1,1 @@
+export { ScheduledTasksScreen as default } from '@/components/tasks/scheduled/ScheduledTasksScreen';

@@ -1,0 +1,69 @@
+import { ScrollView } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { EffortSelector } from '@/components/models/EffortSelector';
+import { LlmProfileList } from '@/components/models/LlmProfileList';
+import { FormField } from '@/components/ui/FormField';
+import { Text } from '@/components/ui/Text';
+import type { ModelOption } from '@/sync/ops/models';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+const LIST_MAX_HEIGHT = 280;
+
+export type ModelEffortEditorProps = {
+  /** Null for the machine's default model. */
+  editProfileId: string | null;
+  setEditProfileId: (id: string) => void;
+  editReasoningEffort: string;
+  setEditReasoningEffort: (effort: string) => void;
+  availableModels: readonly ModelOption[];
+  defaultModelId: string;
+  editableEffortLevels?: readonly string[];
+};
+
+export function ModelEffortEditor({
+  editProfileId,
+  setEditProfileId,
+  editReasoningEffort,
+  setEditReasoningEffort,
+  availableModels,
+  defaultModelId,
+  editableEffortLevels,
+}: ModelEffortEditorProps) {
+  return (
+    <>
+      <FormField label={t('settingsScheduledTasks.model')}>
+        {availableModels.length === 0 ? (
+          <Text style={styles.inherited}>{t('settingsScheduledTasks.inheritedModel')}</Text>
+        ) : (
+          <ScrollView nestedScrollEnabled style={styles.models} testID="task-models">
+            <LlmProfileList
+              variant="modal"
+              models={availableModels}
+              selectedModelId={editProfileId ?? undefined}
+              defaultModelId={defaultModelId}
+              onModelChange={setEditProfileId}
+            />
+          </ScrollView>
+        )}
+      </FormField>
+      <EffortSelector
+        title={t('settingsScheduledTasks.effort')}
+        value={editReasoningEffort}
+        onChange={setEditReasoningEffort}
+        availableLevels={editableEffortLevels}
+        testIdPrefix="task-effort"
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  inherited: { ...ui.type.body, color: theme.colors.textSecondary },
+  models: {
+    maxHeight: LIST_MAX_HEIGHT,
+    borderRadius: ui.radius.control,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+  },
+}));

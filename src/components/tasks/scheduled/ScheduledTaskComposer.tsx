@@ -1,0 +1,98 @@
+/** Makes a task from a prompt and a cron expression. */
+import { useState } from 'react';
+import { StyleSheet } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { TextField } from '@/components/ui/FormField';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import { useAction } from '@/hooks/useAction';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { scheduledCronInput } from './scheduledTaskList';
+import type { ScheduledTaskInput } from './useScheduledTasks';
+
+const EMPTY = { name: '', prompt: '', cron: '' };
+
+export type ScheduledTaskDraft = typeof EMPTY;
+
+/** It stands above the composer, which may be closed and opened again with what was typed. */
+export function useScheduledTaskDraft() {
+  const [draft, setDraft] = useState(EMPTY);
+  return {
+    draft,
+    edit: (change: Partial<ScheduledTaskDraft>) => setDraft((held) => ({ ...held, ...change })),
+    clear: () => setDraft(EMPTY),
+  };
+}
+
+export function ScheduledTaskComposer({
+  draft,
+  onEdit,
+  onCreate,
+  onCreated,
+}: {
+  draft: ScheduledTaskDraft;
+  onEdit: (change: Partial<ScheduledTaskDraft>) => void;
+  onCreate: (input: ScheduledTaskInput) => Promise<unknown>;
+  onCreated: () => void;
+}) {
+  const { run, busy } = useAction();
+  const input = scheduledCronInput(draft.prompt, draft.cron);
+  const create = () => {
+    if (!input) return;
+    const name = draft.name.trim();
+    // After a failure, what was typed stays for another try.
+    void run(() => onCreate({ ...(name && { name }), ...input }), {
+      onDone: onCreated,
+      onFailure: () => {},
+    });
+  };
+  return (
+    <Surface tone="muted" border style={styles.composer} testID="scheduled-task-composer">
+      <Text accessibilityRole="header" aria-level={2} style={styles.title}>
+        {t('settingsScheduledTasks.newTaskTitle')}
+      </Text>
+      <TextField
+        value={draft.name}
+        onChangeText={(name) => onEdit({ name })}
+        placeholder={t('settingsScheduledTasks.newTaskNamePlaceholder')}
+        accessibilityLabel={t('settingsScheduledTasks.newTaskNamePlaceholder')}
+        testID="new-task-name"
+      />
+      <TextField
+        multiline
+        value={draft.prompt}
+        onChangeText={(prompt) => onEdit({ prompt })}
+        placeholder={t('settingsScheduledTasks.newTaskPromptPlaceholder')}
+        accessibilityLabel={t('settingsScheduledTasks.newTaskPromptPlaceholder')}
+        testID="new-task-prompt"
+      />
+      <TextField
+        value={draft.cron}
+        onChangeText={(cron) => onEdit({ cron })}
+        placeholder={t('settingsScheduledTasks.newTaskCronPlaceholder')}
+        accessibilityLabel={t('settingsScheduledTasks.newTaskCronPlaceholder')}
+        autoCapitalize="none"
+        autoCorrect={false}
+        testID="new-task-cron"
+      />
+      <Text style={styles.hint}>{t('settingsScheduledTasks.newTaskHint')}</Text>
+      <Button
+        label={t('settingsScheduledTasks.create')}
+        disabled={!input}
+        loading={busy}
+        onPress={create}
+        style={styles.create}
+        testID="new-task-create"
+      />
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  composer: { gap: ui.space[3] },
+  title: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
+  hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  create: { alignSelf: 'flex-end' },
+}));

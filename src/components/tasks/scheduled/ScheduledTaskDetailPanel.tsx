@@ -1,0 +1,235 @@
+/** One task in full, and everything that can be done with it. */
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { Icon } from '@/components/ui/icons/Icon';
+import { AppModalBody, AppModalFooter } from '@/components/ui/modalCard/AppModalZones';
+import { Text } from '@/components/ui/Text';
+import { useAction } from '@/hooks/useAction';
+import { type ScheduledTask, type ScheduledTaskStatus, taskStatusOf } from '@/sync/ops/scheduledTasks';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { failureText } from '@/utils/errorText';
+import { ScheduledTaskFacts, ScheduledTaskRuns } from './ScheduledTaskFacts';
+import { ScheduledTaskForm } from './ScheduledTaskForm';
+import { type ScheduledTaskEdit, scheduledTaskChangesOf, scheduledTaskEditOf } from './scheduledTaskEdit';
+import type { ScheduledTaskChanges } from './useScheduledTasks';
+import { useWholeScheduledTask } from './useWholeScheduledTask';
+
+/** What is not given is not offered. A rejection means that the task is as it was. */
+export type ScheduledTaskDetailPanelProps = {
+  task: ScheduledTask;
+  /** A "page" scrolls within its owner. */
+  variant?: 'modal' | 'page';
+  machineId?: string | null;
+  onToggle?: (id: string, enabled: boolean) => Promise<unknown>;
+  onSetStatus?: (id: string, status: ScheduledTaskStatus) => Promise<unknown>;
+  onDelete?: (id: string) => Promise<unknown>;
+  onUpdate?: (id: string, changes: ScheduledTaskChanges) => Promise<unknown>;
+  onRunNow?: (id: string) => Promise<unknown>;
+  onViewSession?: (sessionId: string) => void;
+  onDeleted?: () => void;
+  onRequestClose?: () => void;
+  onEditingChange?: (editing: boolean) => void;
+};
+
+/** Another task begins anew: nothing typed or armed for one may reach the next. */
+export function ScheduledTaskDetailPanel(props: ScheduledTaskDetailPanelProps) {
+  return <TaskPanel key={props.task.id} {...props} />;
+}
+
+function TaskPanel({
+  task: listed,
+  variant = 'modal',
+  machineId,
+  onUpdate,
+  onRunNow,
+  onViewSession,
+  onEditingChange,
+  ...actions
+}: ScheduledTaskDetailPanelProps) {
+  const { task, promptSaved } = useWholeScheduledTask(listed, machineId);
+  // Null while nothing is edited. Fields that the user hasn't touched follow the task.
+  const [touched, setTouched] = useState<Partial<ScheduledTaskEdit> | null>(null);
+  const [runError, setRunError] = useState<string | null>(null);
+  const saving = useAction();
+  const running = useAction();
+  const isEditing = touched !== null;
+  useEffect(() => onEditingChange?.(isEditing), [isEditing, onEditingChange]);
+
+  const filled = scheduledTaskEditOf(task);
+  const save = () => {
+    if (!onUpdate || !touched) return;
+    const changes = scheduledTaskChangesOf(task, touched);
+    const isChanged = Object.keys(changes).length > 0;
+    void saving.run(async () => isChanged && onUpdate(task.id, changes), {
+      onDone: () => {
+        if (changes.task_prompt !== undefined) promptSaved(changes.task_prompt);
+        setTouched(null);
+      },
+      onFailure: keepAsItIs,
+    });
+  };
+  const runNow = () => {
+    if (!onRunNow) return;
+    setRunError(null);
+    void running.run(() => onRunNow(task.id), { onFailure: (error) => setRunError(failureText(error)) });
+  };
+
+  const content = (
+    <View style={styles.content} testID="scheduled-task-detail">
+      {touched ? (
+        <ScheduledTaskForm
+          task={task}
+          edit={{ ...filled, ...touched }}
+          onEdit={(change) => setTouched((held) => ({ ...held, ...change({ ...filled, ...held }) }))}
+          machineId={machineId}
+        />
+      ) : (
+        <ScheduledTaskFacts task={task} />
+      )}
+      <ScheduledTaskRuns task={task} onViewSession={onViewSession} />
+      {runError !== null && (
+        <Text role="alert" style={styles.error}>
+          {t('settingsScheduledTasks.runNowFailed', { error: runError })}
+        </Text>
+      )}
+    </View>
+  );
+  const buttons = (
+    <View style={[styles.buttons, variant === 'modal' && styles.atEnd]}>
+      {touched ? (
+        <>
+          <Button variant="secondary" label={t('common.cancel')} onPress={() => setTouched(null)} />
+          <Button
+            label={t(saving.busy ? 'settingsScheduledTasks.saving' : 'common.save')}
+            loading={saving.busy}
+            onPress={save}
+            testID="task-save"
+          />
+        </>
+      ) : (
+        <>
+          {onRunNow && <RunButton isRunning={running.busy} onPress={runNow} />}
+          {onUpdate && (
+            <Button
+              variant="secondary"
+              label={t('settingsScheduledTasks.edit')}
+              onPress={() => setTouched({})}
+              testID="task-edit"
+            />
+          )}
+          <ChangeButtons task={task} {...actions} />
+        </>
+      )}
+    </View>
+  );
+
+  if (variant === 'page') {
+    return (
+      <View style={styles.page}>
+        {content}
+        {buttons}
+      </View>
+    );
+  }
+  return (
+    <>
+      <AppModalBody contentContainerStyle={styles.modalBody}>{content}</AppModalBody>
+      <AppModalFooter>{buttons}</AppModalFooter>
+    </>
+  );
+}
+
+function RunButton({ isRunning, onPress }: { isRunning: boolean; onPress: () => void }) {
+  const { accent } = useUnistyles().theme.colors;
+  return (
+    <Button
+      label={t(isRunning ? 'settingsScheduledTasks.runningNow' : 'settingsScheduledTasks.runNow')}
+      leading={<Icon name="play" size={14} color={accent.on} />}
+      disabled={isRunning}
+      onPress={onPress}
+      testID="task-run"
+    />
+  );
+}
+
+function ChangeButtons({
+  task,
+  onToggle,
+  onSetStatus,
+  onDelete,
+  onDeleted,
+  onRequestClose,
+}: Pick<
+  ScheduledTaskDetailPanelProps,
+  'task' | 'onToggle' | 'onSetStatus' | 'onDelete' | 'onDeleted' | 'onRequestClose'
+>) {
+  const { warningCritical } = useUnistyles().theme.colors;
+  const { run, busy } = useAction();
+  const [isArmed, setArmed] = useState(false);
+  const { id, enabled } = task;
+  const isOver = ['completed', 'expired'].includes(taskStatusOf(task));
+
+  const remove = () => {
+    if (!onDelete) return;
+    if (!isArmed) return setArmed(true);
+    const onDone = () => {
+      setArmed(false);
+      onDeleted?.();
+    };
+    void run(() => onDelete(id), { onDone, onFailure: keepAsItIs });
+  };
+  const close = () => {
+    setArmed(false);
+    onRequestClose?.();
+  };
+  return (
+    <>
+      {onToggle && (
+        <Button
+          variant="secondary"
+          label={t(enabled ? 'settingsScheduledTasks.disable' : 'settingsScheduledTasks.enable')}
+          disabled={busy}
+          onPress={() => void run(() => onToggle(id, !enabled), { onFailure: keepAsItIs })}
+          testID="task-toggle"
+        />
+      )}
+      {onSetStatus && (
+        <Button
+          variant="secondary"
+          label={t(isOver ? 'settingsScheduledTasks.reopen' : 'settingsScheduledTasks.markDone')}
+          disabled={busy}
+          onPress={() =>
+            void run(() => onSetStatus(id, isOver ? 'active' : 'completed'), { onFailure: keepAsItIs })
+          }
+          testID="task-done"
+        />
+      )}
+      {onDelete && (
+        <Button
+          variant={isArmed ? 'destructive' : 'ghost'}
+          label={t(isArmed ? 'settingsScheduledTasks.confirm' : 'common.delete')}
+          textStyle={!isArmed && { color: warningCritical }}
+          disabled={busy}
+          onPress={remove}
+          testID="task-delete"
+        />
+      )}
+      {onRequestClose && <Button variant="ghost" label={t('settingsScheduledTasks.close')} onPress={close} />}
+    </>
+  );
+}
+
+/** The task on screen goes on showing what the machine has, and an open form keeps what was typed. */
+function keepAsItIs(): void {}
+
+const styles = StyleSheet.create((theme) => ({
+  content: { gap: ui.space[5] },
+  page: { gap: ui.space[6] },
+  modalBody: { padding: ui.space[6] },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
+  atEnd: { flex: 1, justifyContent: 'flex-end' },
+  error: { ...ui.type.secondary, color: theme.colors.warningCritical },
+}));

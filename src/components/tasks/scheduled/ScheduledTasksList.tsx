@@ -1,0 +1,176 @@
+/** Finds a task among those of a machine, and makes new ones. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
+import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { Icon } from '@/components/ui/icons/Icon';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { PageSearchBar, PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
+import { PageTopBar } from '@/components/ui/page/PageTopBar';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { ScheduledTaskCard } from './ScheduledTaskCard';
+import { ScheduledTaskComposer, useScheduledTaskDraft } from './ScheduledTaskComposer';
+import {
+  partitionScheduledTasks,
+  type ScheduledTaskFilter,
+  scheduledTaskCounts,
+  visibleScheduledTasks,
+} from './scheduledTaskList';
+import type { useScheduledTasks } from './useScheduledTasks';
+
+type ScheduledTasksListProps = Pick<
+  ReturnType<typeof useScheduledTasks>,
+  'tasks' | 'loading' | 'error' | 'refresh' | 'createTask'
+> & {
+  machineId: string;
+  onOpen: (taskId: string) => void;
+};
+
+export function ScheduledTasksList({
+  machineId,
+  tasks,
+  loading,
+  error,
+  refresh,
+  createTask,
+  onOpen,
+}: ScheduledTasksListProps) {
+  const [filter, setFilter] = useState<ScheduledTaskFilter>('all');
+  const [search, setSearch] = useState('');
+  const [isComposing, setComposing] = useState(false);
+  const { draft, edit, clear } = useScheduledTaskDraft();
+  const bottom = Math.max(0, useSafeAreaInsets().bottom - useJsTabBarReserve()) + useWobbaTabBarInset();
+  const { scheduled, legacy } = partitionScheduledTasks(tasks);
+  const visible = visibleScheduledTasks(scheduled, filter, search);
+  const counts = scheduledTaskCounts(scheduled);
+
+  return (
+    <>
+      <PageTopBar />
+      <ScreenScroll keyboard contentContainerStyle={{ paddingBottom: bottom + ui.space[8] }}>
+        <ContentColumn style={styles.column}>
+          <PageTitleBlock
+            title={t('settingsScheduledTasks.title')}
+            subtitle={t('settingsScheduledTasks.subtitle')}
+          />
+          {error && <LoadErrorState variant="banner" error={error} onRetry={refresh} retrying={loading} />}
+          <View style={styles.tools}>
+            <View style={styles.search}>
+              <PageSearchBar
+                value={search}
+                onChangeText={setSearch}
+                placeholder={t('settingsScheduledTasks.searchPlaceholder')}
+                testID="scheduled-tasks-search"
+              />
+            </View>
+            <Button
+              label={t('settingsScheduledTasks.newTask')}
+              onPress={() => setComposing(!isComposing)}
+              testID="scheduled-tasks-new"
+            />
+          </View>
+          {isComposing && (
+            <ScheduledTaskComposer
+              draft={draft}
+              onEdit={edit}
+              onCreate={createTask}
+              onCreated={() => {
+                clear();
+                setComposing(false);
+              }}
+            />
+          )}
+          <SegmentedTabs
+            equalWidth
+            items={[
+              { key: 'all', label: t('settingsScheduledTasks.filterAll') },
+              { key: 'active', label: t('settingsScheduledTasks.filterEnabled'), count: counts.active },
+              { key: 'paused', label: t('settingsScheduledTasks.filterPaused'), count: counts.paused },
+              { key: 'done', label: t('settingsScheduledTasks.filterDone'), count: counts.done },
+            ]}
+            active={filter}
+            onChange={setFilter}
+            testIdPrefix="scheduled-tasks-filter"
+          />
+          {legacy.length > 0 && <LegacyTasks key={machineId} tasks={legacy} onOpen={onOpen} />}
+          {scheduled.length === 0 ? (
+            <CenteredNotice
+              icon="time-outline"
+              title={t('settingsScheduledTasks.emptyTitle')}
+              hint={t('settingsScheduledTasks.emptySubtitle')}
+            />
+          ) : visible.length === 0 ? (
+            <CenteredNotice icon="search" hint={t('settingsScheduledTasks.noResultsForFilter')} />
+          ) : (
+            <TaskCards tasks={visible} onOpen={onOpen} />
+          )}
+        </ContentColumn>
+      </ScreenScroll>
+    </>
+  );
+}
+
+/** Neither filter nor search apply to them. */
+function LegacyTasks({
+  tasks,
+  onOpen,
+}: {
+  tasks: readonly ScheduledTask[];
+  onOpen: (taskId: string) => void;
+}) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <View style={styles.legacy}>
+      <PlainPressable
+        aria-expanded={isOpen}
+        onPress={() => setOpen(!isOpen)}
+        style={styles.legacyHead}
+        testID="scheduled-tasks-legacy"
+      >
+        <Icon name={isOpen ? 'chevron-down' : 'chevron-forward'} size={16} color={textSecondary} />
+        <Text style={styles.legacyTitle}>
+          {`${t('settingsScheduledTasks.legacyTasks')} (${tasks.length})`}
+        </Text>
+      </PlainPressable>
+      <Text style={styles.hint}>{t('settingsScheduledTasks.legacyTasksHint')}</Text>
+      {isOpen && <TaskCards tasks={tasks} onOpen={onOpen} />}
+    </View>
+  );
+}
+
+function TaskCards({ tasks, onOpen }: { tasks: readonly ScheduledTask[]; onOpen: (taskId: string) => void }) {
+  return (
+    <Surface tone="muted" border padding={0} style={styles.cards}>
+      {tasks.map((task, index) => (
+        <View key={task.id} style={index > 0 && styles.divided}>
+          <ScheduledTaskCard task={task} onViewDetails={() => onOpen(task.id)} />
+        </View>
+      ))}
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  column: { gap: ui.space[4], flexGrow: 1 },
+  tools: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
+  search: { flex: 1, minWidth: 0 },
+  legacy: { gap: ui.space[2] },
+  legacyHead: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], alignSelf: 'flex-start' },
+  legacyTitle: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
+  hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  cards: { overflow: 'hidden' },
+  divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.colors.divider },
+}));

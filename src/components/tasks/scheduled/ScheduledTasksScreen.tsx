@@ -1,0 +1,133 @@
+/** The scheduled tasks of one machine: a page of the settings, and a tab of the phone's home. */
+import { router, useLocalSearchParams } from 'expo-router';
+import { useEffect, useRef } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet } from 'react-native-unistyles';
+import { SETTINGS_DESTINATIONS } from '@/components/settings/settingsDestinations';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { DetailBackBar, PageTopBar } from '@/components/ui/page/PageTopBar';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { type RouteDetail, useRouteDetail } from '@/hooks/useRouteDetail';
+import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { useMachineFilter } from '@/sync/store/machineHooks';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { openRunConversation } from './openRunConversation';
+import { ScheduledTaskDetailPanel } from './ScheduledTaskDetailPanel';
+import { ScheduledTasksList } from './ScheduledTasksList';
+import { useScheduledTasks } from './useScheduledTasks';
+
+export function ScheduledTasksScreen() {
+  const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
+  const { machineId } = useMachineFilter({ routeMachineId });
+  const detail = useRouteDetail('task');
+  return <MachineTasks machineId={machineId} detail={detail} />;
+}
+
+/** Its details open on the settings page: an entry of the home would be a second home. */
+export function ScheduledTasksTab() {
+  const { machineId } = useMachineFilter({ routeMachineId: useWobbaMachineId() });
+  const open = (task: string) =>
+    router.push({ pathname: SETTINGS_DESTINATIONS['scheduled-tasks'].path, params: { machineId, task } });
+  return <MachineTasks machineId={machineId} detail={{ id: null, open, close: () => {} }} />;
+}
+
+function MachineTasks({ machineId, detail }: { machineId: string | undefined; detail: RouteDetail }) {
+  const operations = useScheduledTasks({ machineId });
+  const { tasks, loading, loadedOnce, error, refresh } = operations;
+  const task = tasks.find(({ id }) => id === detail.id);
+  const closeDetail = useCloseOnce(detail, !task && loadedOnce && !loading);
+
+  if (!machineId) {
+    return <CenteredNotice icon="time-outline" title={t('settingsScheduledTasks.noMachineAvailable')} />;
+  }
+  if (tasks.length === 0 && (loading || error)) {
+    return (
+      <View style={styles.page}>
+        <PageTopBar />
+        {loading ? (
+          <CenteredNotice testID="load-waiting" />
+        ) : (
+          <LoadErrorState error={error} onRetry={refresh} />
+        )}
+      </View>
+    );
+  }
+  return (
+    <View style={styles.page} testID="screen-scheduled-tasks">
+      {/* Under the details it keeps its filter and its place. */}
+      <View aria-hidden={!!task} style={[styles.page, task && styles.away]}>
+        <ScheduledTasksList {...operations} machineId={machineId} onOpen={detail.open} />
+      </View>
+      {task && <TaskLayer task={task} machineId={machineId} operations={operations} onClose={closeDetail} />}
+    </View>
+  );
+}
+
+/** A deleted task leaves the list, which closes its details as well: going back twice would leave the page. */
+function useCloseOnce({ id, close }: RouteDetail, isGone: boolean): () => void {
+  const closed = useRef<string | null>(null);
+  const closeOnce = () => {
+    if (!id || closed.current === id) return;
+    closed.current = id;
+    close();
+  };
+  useEffect(() => {
+    if (!id) closed.current = null;
+    else if (isGone) closeOnce();
+  });
+  return closeOnce;
+}
+
+function TaskLayer({
+  task,
+  machineId,
+  operations,
+  onClose,
+}: {
+  task: ScheduledTask;
+  machineId: string;
+  operations: ReturnType<typeof useScheduledTasks>;
+  onClose: () => void;
+}) {
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <View style={styles.layer} testID="scheduled-task-page">
+      <DetailBackBar title={task.name} onBack={onClose} testID="scheduled-task-back" />
+      <ScreenScroll keyboard contentContainerStyle={{ paddingBottom: bottom + ui.space[8] }}>
+        <ContentColumn style={styles.detail}>
+          <ScheduledTaskDetailPanel
+            variant="page"
+            task={task}
+            machineId={machineId}
+            onToggle={operations.toggleTask}
+            onSetStatus={operations.setTaskStatus}
+            onDelete={operations.deleteTask}
+            onUpdate={operations.updateTask}
+            onRunNow={operations.runTaskNow}
+            onViewSession={(sessionId) => void openRunConversation(machineId, sessionId)}
+            onDeleted={onClose}
+          />
+        </ContentColumn>
+      </ScreenScroll>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.surface },
+  away: { opacity: 0, pointerEvents: 'none', _web: { visibility: 'hidden' } },
+  layer: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    bottom: 0,
+    left: 0,
+    backgroundColor: theme.colors.surface,
+  },
+  detail: { paddingTop: ui.space[3] },
+}));

@@ -1,0 +1,18 @@
+import { openConversation } from '@/components/wobba/useOpenConversation';
+import { machineGetSession } from '@/sync/ops/sessionLists';
+import { storage } from '@/sync/store/storage';
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+
+/** Lists leave out most runs, so their conversation is fetched first. Without an answer its page says what is wrong. */
+export async function openRunConversation(machineId: string, sessionId: string): Promise<void> {
+  try {
+    if (!storage.getState().sessions.get(sessionId)?.metadata?.machineId) {
+      const session = await machineGetSession(machineId, sessionId);
+      if (session) storage.getState().applySessions([session]);
+    }
+  } catch (error) {
+    frontendLog(`[scheduled tasks] a run's conversation did not load: ${errorText(error)}`, 'warn');
+  }
+  openConversation(sessionId, { machineId });
+}

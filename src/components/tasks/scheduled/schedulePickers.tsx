@@ -1,0 +1,122 @@
+/** Small numbers to type, and choices to pick from. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ChoicePill } from '@/components/ui/ChoicePill';
+import { TextField } from '@/components/ui/FormField';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { leadingNumber, pad2 } from './scheduleText';
+
+const DIGITS = 2;
+
+export type NumberFieldProps = {
+  value: number;
+  min: number;
+  max: number;
+  /** By default the number in plain decimal. */
+  format?: (value: number) => string;
+  onChange: (value: number) => void;
+  /** Where the field around it doesn't name it. */
+  label?: string;
+  testID?: string;
+};
+
+/** A number of up to two digits, which always lies within its limits. */
+export function NumberField({ value, min, max, format = String, onChange, label, testID }: NumberFieldProps) {
+  // A first digit stands as it was typed, or the second could not follow it.
+  const [typed, setTyped] = useState<string | null>(null);
+  const change = (text: string) => {
+    setTyped(text.length < DIGITS ? text : null);
+    onChange(Math.min(max, Math.max(min, leadingNumber(text) || 0)));
+  };
+  return (
+    <TextField
+      value={typed ?? format(value)}
+      onChangeText={change}
+      onBlur={() => setTyped(null)}
+      inputMode="numeric"
+      maxLength={DIGITS}
+      selectTextOnFocus
+      {...(label && { accessibilityLabel: label })}
+      containerStyle={styles.number}
+      style={styles.digits}
+      testID={testID}
+    />
+  );
+}
+
+export function TimeSelector({
+  hour,
+  minute,
+  onChange,
+}: {
+  hour: number;
+  minute: number;
+  onChange: (hour: number, minute: number) => void;
+}) {
+  return (
+    <View style={styles.row}>
+      <NumberField
+        value={hour}
+        min={0}
+        max={23}
+        format={pad2}
+        onChange={(next) => onChange(next, minute)}
+        label={t('settingsScheduledTasks.unitHr')}
+        testID="schedule-hour"
+      />
+      <Text>:</Text>
+      <NumberField
+        value={minute}
+        min={0}
+        max={59}
+        format={pad2}
+        onChange={(next) => onChange(hour, next)}
+        label={t('settingsScheduledTasks.unitMin')}
+        testID="schedule-minute"
+      />
+    </View>
+  );
+}
+
+export type PillOption<Key extends string> = { key: Key; label: string };
+
+export function PillSelector<Key extends string>({
+  options,
+  selected,
+  onSelect,
+  round = false,
+  testIdPrefix = 'schedule',
+}: {
+  options: readonly PillOption<Key>[];
+  selected: Key;
+  onSelect: (key: Key) => void;
+  /** For labels of a few letters, which then are all equally wide. */
+  round?: boolean;
+  testIdPrefix?: string;
+}) {
+  return (
+    <View style={styles.pills}>
+      {options.map(({ key, label }) => (
+        <ChoicePill
+          key={key}
+          label={label}
+          selected={key === selected}
+          onPress={() => onSelect(key)}
+          style={round && styles.round}
+          testID={`${testIdPrefix}-${key}`}
+        />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  number: { width: 56 },
+  digits: { textAlign: 'center' },
+  pills: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
+  round: { width: ui.control.default, height: ui.control.default, paddingHorizontal: 0 },
+});

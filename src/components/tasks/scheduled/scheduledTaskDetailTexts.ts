@@ -1,0 +1,67 @@
+/** What the details of a task say. */
+import { type ScheduledTask, type ScheduledTaskSchedule, taskLastSessionId } from '@/sync/ops/scheduledTasks';
+import { t } from '@/text';
+import { formatCron } from './scheduledTaskTexts';
+
+const SESSION_ID = /[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}/i;
+
+/** The conversation of the last real run. Older machines name it only in what the run told. */
+export function getLastRunSessionId(state: ScheduledTask['state']): string | null {
+  return taskLastSessionId(state) || (SESSION_ID.exec(state.last_result_summary ?? '')?.[0] ?? null);
+}
+
+export function formatTaskType(type: string | undefined): string {
+  if (type === 'loop') return t('settingsScheduledTasks.taskTypeLoop');
+  if (type === 'script') return t('settingsScheduledTasks.taskTypeScript');
+  return t('settingsScheduledTasks.taskTypeStandalone');
+}
+
+export function formatLastStatus(status: string | null | undefined): string {
+  switch (status) {
+    case 'success':
+      return t('settingsScheduledTasks.ok');
+    case 'failed':
+      return t('settingsScheduledTasks.fail');
+    case 'running':
+      return t('settingsScheduledTasks.running');
+    default:
+      return status || t('settingsScheduledTasks.none');
+  }
+}
+
+export function formatDetailSchedule(schedule: ScheduledTaskSchedule): string {
+  switch (schedule.kind) {
+    case 'at':
+      return t('settingsScheduledTasks.scheduleOneTime', { time: schedule.at });
+    case 'every': {
+      const { every_seconds, anchor } = schedule;
+      const interval = formatSpan(every_seconds);
+      return t('settingsScheduledTasks.scheduleRecurring', {
+        interval,
+        anchor: typeof anchor === 'string' ? anchor : '',
+      }).trim();
+    }
+    case 'cron':
+      return formatCron(schedule.expr);
+    case 'manual':
+      return t('settingsScheduledTasks.scheduleManual');
+  }
+}
+
+function formatSpan(seconds: number): string {
+  if (seconds < 60) return t('settingsScheduledTasks.seconds', { count: seconds });
+  if (seconds < 3600) return t('settingsScheduledTasks.minutes', { count: Math.round(seconds / 60) });
+  if (seconds < 86_400) return t('settingsScheduledTasks.hours', { count: Math.round(seconds / 3600) });
+  return t('settingsScheduledTasks.days', { count: Math.round(seconds / 86_400) });
+}
+
+/** The zone is free text: one that the platform doesn't know gives way to the device's own. */
+export function formatTaskTime(atMs: number | null | undefined, timeZone: string | undefined): string {
+  if (!atMs) return t('settingsScheduledTasks.none');
+  const date = new Date(atMs);
+  try {
+    return date.toLocaleString(undefined, { timeZone: timeZone || undefined });
+  } catch {
+    return date.toLocaleString();
+  }
+}

@@ -1,0 +1,62 @@
+/** A task as the fields of its form hold it, and the changes that a save sends. */
+import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
+import { isAlike } from '@/utils/isAlike';
+import { buildEditedSchedule, intervalOf, type ScheduleEdits } from './buildEditedSchedule';
+import type { ScheduledTaskChanges } from './useScheduledTasks';
+
+export type ScheduledTaskEdit = {
+  name: string;
+  prompt: string;
+  timezone: string;
+  project: string;
+  /** Null for the machine's own. */
+  model: string | null;
+  effort: string;
+  schedule: ScheduleEdits;
+};
+
+const INHERITED_EFFORT = 'default';
+
+export function scheduledTaskEditOf({ schedule, ...task }: ScheduledTask): ScheduledTaskEdit {
+  return {
+    name: task.name,
+    prompt: task.task_prompt ?? '',
+    timezone: task.timezone ?? '',
+    project: task.workdir ?? '',
+    model: task.profile_id ?? null,
+    effort: task.reasoning_effort ?? INHERITED_EFFORT,
+    schedule: {
+      editKind: schedule.kind,
+      editCron: schedule.kind === 'cron' ? schedule.expr : '',
+      editAt: schedule.kind === 'at' ? schedule.at : '',
+      ...(schedule.kind === 'every'
+        ? intervalOf(schedule.every_seconds)
+        : { editEveryValue: '', editEveryUnit: 'min' }),
+    },
+  };
+}
+
+/**
+ * Only what the user has changed: the task may have changed on its machine meanwhile, and its prompt may not have
+ * arrived. An interval of 90 seconds shows as 2 minutes, and stays what it is until someone touches it.
+ */
+export function scheduledTaskChangesOf(
+  task: ScheduledTask,
+  touched: Partial<ScheduledTaskEdit>,
+): ScheduledTaskChanges {
+  const filled = scheduledTaskEditOf(task);
+  const edit = { ...filled, ...touched };
+  const isChanged = (field: keyof ScheduledTaskEdit) => !isAlike(edit[field], filled[field]);
+  const schedule = isChanged('schedule') && buildEditedSchedule(task.schedule, edit.schedule);
+  return {
+    ...(isChanged('name') && { name: edit.name }),
+    ...(isChanged('prompt') && { task_prompt: edit.prompt }),
+    ...(isChanged('timezone') && { timezone: edit.timezone }),
+    ...(isChanged('project') && { workdir: edit.project.trim() || null }),
+    ...(schedule && { schedule }),
+    ...(isChanged('model') && { profile_id: edit.model }),
+    ...(isChanged('effort') && {
+      reasoning_effort: edit.effort === INHERITED_EFFORT ? null : edit.effort,
+    }),
+  };
+}

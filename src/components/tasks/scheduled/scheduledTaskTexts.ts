@@ -1,0 +1,111 @@
+/** How a row of the list tells of a task: its colour, when it runs, and how it stands. */
+import { cronLabel } from '@/attention/cronLabel';
+import { type ScheduledTask, type ScheduledTaskSchedule, taskStatusOf } from '@/sync/ops/scheduledTasks';
+import { getCurrentLanguage, t } from '@/text';
+import { cronFields, leadingNumber, pad2 } from './scheduleText';
+
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
+const DAY_MS = 24 * HOUR_MS;
+
+const DAY_AND_TIME = { month: 'numeric', day: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
+
+/** The colours are the same in every theme. */
+export function getScheduledTaskStatus(task: ScheduledTask): string {
+  const status = taskStatusOf(task);
+  if (task.state.running_since) return '#007AFF';
+  if (status === 'completed') return '#34C759';
+  if (status === 'expired' || status === 'paused') return '#8E8E93';
+  if (isFailing(task)) return '#FF9500';
+  return task.delete_after_run ? '#AF52DE' : '#34C759';
+}
+
+export function isFailing({ state }: ScheduledTask): boolean {
+  return state.last_status === 'failed' && (state.consecutive_errors ?? 0) > 0;
+}
+
+export function formatSchedule(schedule: ScheduledTaskSchedule, timezone?: string): string {
+  switch (schedule.kind) {
+    case 'at':
+      return t('settingsScheduledTasks.scheduleOnce', { time: formatAt(schedule.at, timezone) });
+    case 'every':
+      return formatInterval(schedule.every_seconds);
+    case 'cron':
+      return formatCronHuman(schedule.expr);
+    case 'manual':
+      return t('settingsScheduledTasks.scheduleManual');
+  }
+}
+
+/** Without an offset the text is the time on the clocks of the task's zone, whatever the zone of this device. */
+function formatAt(at: string, timezone: string | undefined): string {
+  const hasOffset = /(Z|[+-]\d\d:?\d\d)$/i.test(at);
+  try {
+    const format = new Intl.DateTimeFormat(undefined, {
+      ...DAY_AND_TIME,
+      timeZone: hasOffset ? timezone : 'UTC',
+    });
+    return format.format(new Date(hasOffset ? at : `${at}Z`));
+  } catch {
+    // An unreadable date or an unknown zone.
+    return at;
+  }
+}
+
+function formatInterval(seconds: number): string {
+  const ms = seconds * 1000;
+  if (ms < MINUTE_MS) return t('settingsScheduledTasks.everySeconds', { count: seconds });
+  if (ms < HOUR_MS) return t('settingsScheduledTasks.everyMinutes', { count: Math.round(ms / MINUTE_MS) });
+  if (ms < DAY_MS) return t('settingsScheduledTasks.everyHours', { count: Math.round(ms / HOUR_MS) });
+  return t('settingsScheduledTasks.everyDays', { count: Math.round(ms / DAY_MS) });
+}
+
+export function formatCronHuman(expr: string): string {
+  const fields = cronFields(expr);
+  const [minuteField = '', hourField = '', dom, month, dow] = fields;
+  if (fields.length !== 5) return t('settingsScheduledTasks.scheduleCron', { expr });
+  const [minute, hour] = [leadingNumber(minuteField), leadingNumber(hourField)];
+  if (Number.isNaN(minute + hour) || month !== '*') return formatCron(expr);
+  const time = `${pad2(hour)}:${pad2(minute)}`;
+  if (dow === '1-5') return t('settingsScheduledTasks.cadenceWeekdays', { time });
+  if (dow !== '*') return t('settingsScheduledTasks.cadenceWeekly', { time });
+  return dom === '*'
+    ? t('settingsScheduledTasks.cadenceDaily', { time })
+    : t('settingsScheduledTasks.cadenceMonthly', { time });
+}
+
+/** Only in Chinese is the whole expression put into words. */
+export function formatCron(expr: string): string {
+  return getCurrentLanguage().startsWith('zh')
+    ? cronLabel(expr)
+    : t('settingsScheduledTasks.scheduleCron', { expr });
+}
+
+/** Empty for a task that has never run and has no next run. */
+export function formatSecondaryLine({ state, enabled }: ScheduledTask, now: number): string {
+  if (state.running_since) return t('settingsScheduledTasks.running');
+  if (enabled && state.next_run_at) return formatNextRun(state.next_run_at, now);
+  if (!enabled) return t('settingsScheduledTasks.disabled');
+  if (!state.last_run_at) return '';
+  const outcome = t(
+    state.last_status === 'success' ? 'settingsScheduledTasks.ok' : 'settingsScheduledTasks.fail',
+  );
+  return `${outcome} ${formatAgo(now - state.last_run_at)}`;
+}
+
+function formatNextRun(atMs: number, now: number): string {
+  const ms = atMs - now;
+  if (ms < 0) return t('settingsScheduledTasks.overdue');
+  if (ms < MINUTE_MS) return t('settingsScheduledTasks.nextUnderMinute');
+  if (ms < HOUR_MS) return t('settingsScheduledTasks.nextMinutes', { count: Math.round(ms / MINUTE_MS) });
+  if (ms < DAY_MS) return t('settingsScheduledTasks.nextHours', { count: Math.round(ms / HOUR_MS) });
+  const time = new Intl.DateTimeFormat(undefined, DAY_AND_TIME).format(atMs);
+  return t('settingsScheduledTasks.nextAt', { time });
+}
+
+function formatAgo(ms: number): string {
+  if (ms < MINUTE_MS) return t('time.justNow');
+  if (ms < HOUR_MS) return t('settingsScheduledTasks.minutesAgo', { count: Math.round(ms / MINUTE_MS) });
+  if (ms < DAY_MS) return t('settingsScheduledTasks.hoursAgo', { count: Math.round(ms / HOUR_MS) });
+  return t('settingsScheduledTasks.daysAgo', { count: Math.round(ms / DAY_MS) });
+}
