@@ -1,6 +1,7 @@
 /** What stands around the words of a composer: the goal, the context, the model. */
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { signIn, startTestApp, type TestApp } from './support/app';
+import { startTestApp, type TestApp } from './support/app';
+import { openEmptyConversation } from './support/chatList';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -8,16 +9,8 @@ beforeEach(async () => {
 });
 afterEach(() => app?.close());
 
-const openEmptyConversation = async () => {
-  const page = await app.open();
-  await signIn(page, app.platform.account);
-  await page.goto(`${app.platform.url}/session/empty-conversation`);
-  const conversation = page.getByTestId('conversation-empty-conversation');
-  return { page, conversation, field: conversation.getByTestId('chat-composer') };
-};
-
 test('a message in goal mode sets a goal, which is paused, given a budget and cleared on its machine', async () => {
-  const { page, conversation, field } = await openEmptyConversation();
+  const { page, conversation, field } = await openEmptyConversation(app);
   await field.fill('/goal');
   await field.press('Enter');
   await conversation.getByTestId('goal-toolbar-button').waitFor();
@@ -46,7 +39,7 @@ test('a message in goal mode sets a goal, which is paused, given a budget and cl
 });
 
 test('/compact says how it goes, and the model and its effort are chosen for the conversation', async () => {
-  const { page, conversation, field } = await openEmptyConversation();
+  const { page, conversation, field } = await openEmptyConversation(app);
   const compact = async () => {
     await field.fill('/compact');
     await field.press('Enter');
@@ -76,7 +69,7 @@ test('/compact says how it goes, and the model and its effort are chosen for the
 });
 
 test('an empty conversation offers tasks, which go into the composer', async () => {
-  const { conversation, field } = await openEmptyConversation();
+  const { conversation, field } = await openEmptyConversation(app);
   await conversation.getByTestId('starter-file-review').click();
   expect(await field.inputValue()).toContain('review the relevant project files');
   expect(await field.evaluate((element) => element === document.activeElement)).toBe(true);

@@ -37,3 +37,23 @@ test('a tab of the browser pane shows a conversation alone, and bears its name',
   const frame = page.getByTestId('sidebar').or(page.getByTestId('chat-header-title'));
   expect(await frame.filter({ visible: true }).count()).toBe(0);
 });
+
+test('a reloaded tab shows the thread that was open in it, and all that is saved can be read while the computer is off', async () => {
+  const page = await app.open(DESKTOP);
+  await signIn(page, app.platform.account);
+  const conversation = (id: string) => page.getByTestId(`conversation-${id}`).filter({ visible: true });
+  for (const id of ['short-conversation', 'clover-rain']) {
+    await page.getByTestId(`sidebar-row-${id}`).click();
+    await conversation(id).getByTestId('chat-list').waitFor();
+    await page.reload();
+    await conversation(id).getByTestId('chat-list').waitFor();
+  }
+
+  await page.getByTestId('sidebar-row-welcome').click();
+  await conversation('welcome').waitFor();
+  await app.platform.faults.cause({ machineOffline: true });
+  await page.getByTestId('home-offline').waitFor();
+  await page.getByTestId('sidebar-row-clover-rain').click();
+  await conversation('clover-rain').getByText('The gauge does not answer.').waitFor();
+  await app.platform.faults.cause({ machineOffline: false });
+});

@@ -23,7 +23,7 @@ test('what is set for a persona stays, and its agent goes by it', async () => {
   const page = await openChat(app, 'clover-main', PHONE);
   await page.getByTestId('glass-header-profile').filter({ visible: true }).click();
   await page.getByTestId('detail-tab-memory').waitFor();
-  await page.getByTestId('detail-tab-settings').click();
+  await showTab(page, 'settings');
   await page.getByTestId('settings-model').click();
   await page.getByTestId('profile-picker-model-stand-in-thinking').click();
   await page.getByTestId('effort-high').click();
@@ -82,6 +82,12 @@ test('a permission mode that a running agent would not take is not told as saved
   await alert.getByText('This session cannot change its permission mode at runtime.').waitFor();
   await alert.getByRole('button', { name: 'OK' }).click();
   expect(await page.getByTestId('settings-permission-default').getAttribute('aria-checked')).toBe('true');
+
+  // A deleted persona takes its panel and its conversation off the screen.
+  await page.getByTestId('wobba-delete').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await page.getByTestId('conversation-welcome').filter({ visible: true }).waitFor();
+  expect(new URL(page.url()).pathname).toBe('/');
 });
 
 test('scheduled tasks are paused, run and deleted; what fails is told and leaves them as they were', async () => {

@@ -1,6 +1,7 @@
 /** What the user decides about a conversation's agent, and that the agent keeps to it. */
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { signIn, startTestApp, type TestApp } from './support/app';
+import { startTestApp, type TestApp } from './support/app';
+import { openEmptyConversation } from './support/chatList';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -8,12 +9,8 @@ beforeEach(async () => {
 });
 afterEach(() => app?.close());
 
-const openEmptyConversation = async () => {
-  const page = await app.open();
-  await signIn(page, app.platform.account);
-  await page.goto(`${app.platform.url}/session/empty-conversation`);
-  const conversation = page.getByTestId('conversation-empty-conversation');
-  const field = conversation.getByTestId('chat-composer');
+const openConversation = async () => {
+  const { page, conversation, field } = await openEmptyConversation(app);
   const say = async (words: string, answer: string | RegExp) => {
     await field.fill(words);
     await field.press('Enter');
@@ -24,7 +21,7 @@ const openEmptyConversation = async () => {
 };
 
 test('a mode, a model and a sandbox take effect at once, and a refused one is taken back', async () => {
-  const { page, conversation, say } = await openEmptyConversation();
+  const { page, conversation, say } = await openConversation();
   const choose = async (control: string, choice: string) => {
     await conversation.getByTestId(control).click();
     await page.getByTestId(`${control}-${choice}`).click();
@@ -66,7 +63,7 @@ test('a mode, a model and a sandbox take effect at once, and a refused one is ta
 });
 
 test('what an agent does not let be changed is not offered, and a model that waits for a restart says so', async () => {
-  const { page, conversation, say } = await openEmptyConversation();
+  const { page, conversation, say } = await openConversation();
   const model = conversation.getByTestId('agent-input-model-button');
   await say('setup restart', 'a restart of the conversation');
   await page.reload();
@@ -82,7 +79,7 @@ test('what an agent does not let be changed is not offered, and a model that wai
 });
 
 test('a suggestion of a plugin leads through its setup first', async () => {
-  const { page, conversation, field } = await openEmptyConversation();
+  const { page, conversation, field } = await openConversation();
   await conversation.getByTestId('starter-garden-calendar:season').click();
   const next = page.getByTestId('plugin-setup-next');
   for (const step of ['Install', 'Connect', 'Continue']) await next.getByText(step, { exact: true }).click();

@@ -27,6 +27,15 @@ export async function openChat(
   return page;
 }
 
+/** One in which nobody has written yet. */
+export async function openEmptyConversation(app: TestApp) {
+  const page = await app.open();
+  await signIn(page, app.platform.account);
+  await page.goto(`${app.platform.url}/session/empty-conversation`);
+  const conversation = page.getByTestId('conversation-empty-conversation');
+  return { page, conversation, field: conversation.getByTestId('chat-composer') };
+}
+
 export async function send(page: Page, text: string): Promise<void> {
   await shown(page, 'chat-composer').fill(text);
   await shown(page, 'chat-send').click();

@@ -203,7 +203,7 @@ export class Turns {
   runScheduled({ name, task_prompt, workdir, session_id }: ScheduledTask): ReturnType<StartRun> {
     const { personas, sessions, background } = this.parts;
     const owner = session_id && sessions.has(session_id) ? personas.ownerOf(session_id) : DEFAULT_PERSONA_ID;
-    const sessionId = personas.startThread(owner, workdir, name);
+    const sessionId = personas.startThread(owner, workdir || undefined, name);
     const end = background.begin({
       id: sessionId,
       kind: 'scheduled_run',

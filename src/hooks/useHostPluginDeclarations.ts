@@ -1,5 +1,4 @@
 /** What the plugins of a conversation's machine add to the app's screens. */
-import { machineListHostPluginsWithCatalog } from '@/sync/hostPlugins/machinePlugins';
 import { useKeyedLoad } from './useKeyedLoad';
 
 export type HostPluginMessageAction = {
@@ -27,6 +26,7 @@ export function useHostPluginMessageActions(
 }
 
 async function readMessageActions(machineId: string, workdir: string | undefined) {
+  const { machineListHostPluginsWithCatalog } = await import('@/sync/hostPlugins/machinePlugins');
   const plugins = await machineListHostPluginsWithCatalog(machineId, workdir);
   return plugins
     .filter(({ enabled }) => enabled)

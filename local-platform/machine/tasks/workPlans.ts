@@ -20,7 +20,12 @@ export type Todo = {
   updatedAtMs: number;
 };
 
-type Plan = { revision: number; todos: Todo[] };
+type Plan = {
+  revision: number;
+  todos: Todo[];
+  /** The threads of removed items: they are no longer anybody's work. */
+  dropped?: string[];
+};
 type Thread = ReturnType<WorkPlans['threads']>[number];
 
 const CARD_STATUSES = ['pending', 'answered', 'expired', 'withdrawn'];
@@ -115,8 +120,11 @@ export class WorkPlans {
     const item = this.#content(wobbaId).items.find((held) => held.todoId === todoId);
     if (!item) throw new OperationError('todo not found');
     for (const { cardId, open } of item.cards) if (open) this.cards.withdraw(cardId);
+    const threadIds = item.threads.map(({ threadId }) => threadId);
+    const plan = this.#plan(wobbaId);
+    this.store.set(keyOf(wobbaId), { ...plan, dropped: [...(plan.dropped ?? []), ...threadIds] });
     this.#change(wobbaId, (todos) => todos.filter((todo) => todo.todoId !== todoId));
-    return item.threads.map(({ threadId }) => threadId);
+    return threadIds;
   }
 
   /** Tells clients when something has changed about the plan to which the conversation belongs. */
@@ -158,7 +166,8 @@ export class WorkPlans {
     const threads = new Map(this.threads(wobbaId).map((thread) => [thread.threadId, thread]));
     const cards = CARD_STATUSES.flatMap((status) => this.cards.list({ status, wobbaId: main }).cards);
     const linked = new Set<string>();
-    const items = this.#plan(wobbaId).todos.map((todo, planIndex) => {
+    const { todos, dropped = [] } = this.#plan(wobbaId);
+    const items = todos.map((todo, planIndex) => {
       const own = todo.threadIds.flatMap((id, seq): (Thread & { seq: number })[] => {
         const thread = threads.get(id);
         return thread ? [{ ...thread, seq }] : [];
@@ -182,7 +191,13 @@ export class WorkPlans {
         ...items.filter(isDone).sort((a, b) => b.updatedAtMs - a.updatedAtMs),
       ],
       unlinked: {
-        threads: [...threads.values()].filter(({ threadId }) => !linked.has(threadId)),
+        threads: [...threads.values()]
+          .filter(({ threadId }) => !linked.has(threadId))
+          .map((thread) =>
+            dropped.includes(thread.threadId) && thread.state !== 'running'
+              ? { ...thread, state: 'closed' }
+              : thread,
+          ),
         cards: cards
           .filter((card) => isOpen(card) && !linked.has(card.id))
           .map((card) => workItemCard(card, main)),
@@ -191,8 +206,8 @@ export class WorkPlans {
   }
 
   #change(wobbaId: string, change: (todos: Todo[]) => Todo[]): void {
-    const { revision, todos } = this.#plan(wobbaId);
-    this.store.set(keyOf(wobbaId), { revision, todos: change(todos) });
+    const plan = this.#plan(wobbaId);
+    this.store.set(keyOf(wobbaId), { ...plan, todos: change(plan.todos) });
     this.#tell(wobbaId);
   }
 

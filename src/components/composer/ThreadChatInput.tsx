@@ -1,5 +1,5 @@
 /** The simple composer of the developer screens. Its owner holds everything that it shows, and does all that it asks for. */
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -13,6 +13,7 @@ import {
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { VoiceRecordingOverlay } from '@/components/voice/VoiceRecordingOverlay';
+import { useBriefly } from '@/hooks/useBriefly';
 import { isDesktopWeb } from '@/platform/desktopWeb';
 import { hapticsLight } from '@/platform/haptics';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
@@ -99,8 +100,6 @@ export type ThreadChatInputProps = {
   composerActions?: readonly ComposerAction[];
 };
 
-type Notice = { text: string; forMs: number };
-
 const IMAGE_NOTICE_MS = 3000;
 const COMPACT_NOTICE_MS = 3500;
 
@@ -113,15 +112,15 @@ export function ThreadChatInput(props: ThreadChatInputProps) {
   const [isPlusMenuOpen, setPlusMenuOpen] = useState(false);
   const [selection, setSelection] = useState<TextSelection>({ start: value.length, end: value.length });
   const [selectedIndex, setSelectedIndex] = useState(0);
-  const [notice, setNotice] = useNotice();
+  const [notice, setNotice] = useBriefly<string>(IMAGE_NOTICE_MS);
   const { isAborting, abort } = useComposerAbort(props.onAbort, showAbortButton);
   const canAbort = showAbortButton && !!props.onAbort;
   const canImage = supportsVision && !!onAddImage;
-  const media = useThreadMedia(onAddImage, (text) => setNotice({ text, forMs: IMAGE_NOTICE_MS }));
+  const media = useThreadMedia(onAddImage, setNotice);
   const hasContent = value.trim() !== '' || pendingImages.length + selectedSkills.length > 0;
 
   const compact = async () => {
-    if (sessionId) setNotice({ text: await compactedText(sessionId), forMs: COMPACT_NOTICE_MS });
+    if (sessionId) setNotice(await compactedText(sessionId), COMPACT_NOTICE_MS);
   };
 
   const cursor = selection.start;
@@ -223,9 +222,9 @@ export function ThreadChatInput(props: ThreadChatInputProps) {
 
   return (
     <View style={styles.composer}>
-      {notice && (
+      {notice !== null && (
         <Text role="alert" style={styles.notice}>
-          {notice.text}
+          {notice}
         </Text>
       )}
       <View
@@ -353,16 +352,6 @@ export function ThreadChatInput(props: ThreadChatInputProps) {
       </View>
     </View>
   );
-}
-
-function useNotice() {
-  const [notice, setNotice] = useState<Notice | null>(null);
-  useEffect(() => {
-    if (!notice) return;
-    const timer = setTimeout(() => setNotice(null), notice.forMs);
-    return () => clearTimeout(timer);
-  }, [notice]);
-  return [notice, setNotice] as const;
 }
 
 async function compactedText(sessionId: string): Promise<string> {

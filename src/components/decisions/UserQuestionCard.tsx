@@ -69,7 +69,7 @@ function QuestionForm({ question, variant = 'embedded' }: UserQuestionCardProps)
 
   return (
     <View
-      style={[styles.form, variant === 'card' ? dockStyles.card : styles.embedded]}
+      style={[dockStyles.body, variant === 'card' ? dockStyles.card : dockStyles.embedded]}
       testID="user-question"
     >
       {questions.length > 1 && (
@@ -119,13 +119,6 @@ function QuestionForm({ question, variant = 'embedded' }: UserQuestionCardProps)
 }
 
 const styles = StyleSheet.create((theme) => ({
-  form: { gap: ui.space[3] },
-  embedded: {
-    paddingVertical: ui.space[3],
-    paddingHorizontal: ui.space[2],
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: theme.colors.divider,
-  },
   progress: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
   error: { ...ui.type.secondary, color: theme.colors.textDestructive },

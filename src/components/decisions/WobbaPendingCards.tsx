@@ -14,6 +14,7 @@ import { useCardMachineSync } from '@/attention/useCardSync';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { useBriefly } from '@/hooks/useBriefly';
 import { useNow } from '@/hooks/useNow';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { type TextKey, t } from '@/text';
@@ -60,7 +61,7 @@ export function WobbaPendingCards({
   const [chosenId, setOpenId] = useState(requestId ?? null);
   const openId = cards.some((card) => card.id === chosenId && isAnswerable(card, now)) ? chosenId : null;
   const { busy, error, run } = useCardActionRunner('i18nWobba.requestHandled');
-  const [notice, setNotice] = useNotice();
+  const [notice, setNotice] = useBriefly<TextKey>(NOTICE_MS);
 
   const act = async (card: DecisionCard, what: CardAction, change: () => Promise<void>, done?: TextKey) => {
     setNotice(null);
@@ -195,17 +196,6 @@ function PendingRow({
       {!isOpen && <Text style={dockStyles.hint}>{label}</Text>}
     </PlainPressable>
   );
-}
-
-/** A text that goes by itself. */
-function useNotice() {
-  const [notice, setNotice] = useState<{ text: TextKey } | null>(null);
-  useEffect(() => {
-    if (!notice) return;
-    const timer = setTimeout(() => setNotice(null), NOTICE_MS);
-    return () => clearTimeout(timer);
-  }, [notice]);
-  return [notice?.text, (text: TextKey | null) => setNotice(text && { text })] as const;
 }
 
 /** Nothing keeps the cards of other machines than the persona's fresh: they are read once when they appear. */

@@ -1,12 +1,11 @@
 /** The cards of a conversation that are settled, folded away. */
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { decisionTitleFor } from '@/attention/cardTitles';
 import { loadRetiredDecisionCards } from '@/attention/decisionLoads';
 import { retiredRowLabel, retiredTime } from '@/attention/pendingLabels';
-import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
+import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -21,7 +20,6 @@ type WobbaRetiredCardsProps = {
 };
 
 export function WobbaRetiredCards({ wobbaId, sourceMachineId }: WobbaRetiredCardsProps) {
-  const { theme } = useUnistyles();
   const [isOpen, setIsOpen] = useState(false);
   const { retired } = useDecisionView(wobbaId, sourceMachineId);
   useEffect(() => {
@@ -31,20 +29,14 @@ export function WobbaRetiredCards({ wobbaId, sourceMachineId }: WobbaRetiredCard
   if (retired.length === 0) return null;
   return (
     <View>
-      <PlainPressable
-        aria-expanded={isOpen}
+      <DisclosureRow
+        label={t('i18nWobba.retiredCards', { count: retired.length })}
+        isOpen={isOpen}
         onPress={() => setIsOpen(!isOpen)}
-        feedback="fill"
         style={styles.toggle}
+        labelStyle={dockStyles.hint}
         testID="retired-cards"
-      >
-        <Icon
-          name={isOpen ? 'chevron-down' : 'chevron-forward'}
-          size={ui.space[4]}
-          color={theme.colors.textSecondary}
-        />
-        <Text style={dockStyles.hint}>{t('i18nWobba.retiredCards', { count: retired.length })}</Text>
-      </PlainPressable>
+      />
       {isOpen &&
         retired.map((card) => (
           <View key={card.id} style={styles.row} testID={`retired-card-${card.id}`}>
@@ -59,14 +51,7 @@ export function WobbaRetiredCards({ wobbaId, sourceMachineId }: WobbaRetiredCard
 }
 
 const styles = StyleSheet.create((theme) => ({
-  toggle: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[3],
-    minHeight: ui.control.input,
-    paddingHorizontal: ui.space[2],
-    borderRadius: ui.radius.control,
-  },
+  toggle: { minHeight: ui.control.input, gap: ui.space[3] },
   row: {
     paddingVertical: ui.space[2],
     paddingLeft: ui.space[2] + ui.space[4] + ui.space[3],

@@ -15,6 +15,13 @@ export const dockStyles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.chat.panel,
   },
+  /** The same flush in a surface that is there already. */
+  embedded: {
+    paddingHorizontal: ui.space[2],
+    paddingVertical: ui.space[3],
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: theme.colors.divider,
+  },
   titleRow: { flexDirection: 'row', gap: ui.space[3] },
   words: { flex: 1, minWidth: 0, justifyContent: 'center', gap: ui.space[1] },
   titleLine: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },

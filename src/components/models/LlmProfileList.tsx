@@ -6,8 +6,8 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Avatar } from '@/components/ui/avatar/Avatar';
+import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { getDefaultAvatarForModelOption } from '@/sync/models/modelAvatars';
 import {
@@ -71,24 +71,19 @@ function Section({
   selectedModelId: string | undefined;
   children: (model: ListedModel) => React.ReactNode;
 }) {
-  const { textSecondary } = useUnistyles().theme.colors;
   // Until the user has opened or closed it, a section follows the selection.
   const [chosen, setChosen] = useState<boolean | null>(null);
   const isOpen = chosen ?? startsOpen(section, selectedModelId);
   return (
     <View>
-      <PlainPressable
-        aria-expanded={isOpen}
-        feedback="fill"
+      <DisclosureRow
+        label={`${section.title} · ${section.models.length}`}
+        isOpen={isOpen}
         onPress={() => setChosen(!isOpen)}
         style={styles.header}
+        labelStyle={styles.headerText}
         testID={`profile-picker-section-${section.key}`}
-      >
-        <Icon name={isOpen ? 'chevron-down' : 'chevron-forward'} size={14} color={textSecondary} />
-        <Text numberOfLines={1} style={styles.headerText}>
-          {section.title} · {section.models.length}
-        </Text>
-      </PlainPressable>
+      />
       {isOpen && section.models.map(children)}
     </View>
   );
@@ -147,14 +142,7 @@ const textOr = (value: unknown) => (typeof value === 'string' ? value : undefine
 
 const styles = StyleSheet.create((theme) => ({
   list: { gap: ui.space[2] },
-  header: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[1],
-    minHeight: ui.control.compact,
-    paddingHorizontal: ui.space[3],
-    borderRadius: ui.radius.control,
-  },
+  header: { minHeight: ui.control.compact, paddingHorizontal: ui.space[3] },
   headerText: { ...ui.type.label, ...semiBoldText(), flex: 1, color: theme.colors.textSecondary },
   free: {
     ...ui.type.caption,

@@ -1,10 +1,14 @@
 /** The ways out of the pages that open from a conversation. */
-import { type Href, router, useNavigation } from 'expo-router';
+import { type Href, router, useNavigation, useRoute } from 'expo-router';
 import { NAV_PANEL_ROUTES } from './stack/navRouteKinds';
 
 /** Gives an action: one step back, or to `fallback` where there is nothing to go back to. */
 export function useNavBack(fallback?: Href): () => void {
+  const navigation = useNavigation();
+  const { key } = useRoute();
   return () => {
+    // What it waited for may end after the page has gone.
+    if (!navigation.getState()?.routes.some((route) => route.key === key)) return;
     if (router.canGoBack()) router.back();
     else if (fallback) router.replace(fallback);
   };

@@ -13,6 +13,7 @@ import {
 import { reportedThreadIds } from '@/sync/personas/texts/threadReports';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { EMPTY_MESSAGES } from '@/sync/store/emptyRecords';
+import { useSessionHomeDir } from '@/sync/store/sessionHooks';
 import { useStorage } from '@/sync/store/storage';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { rememberEach } from '@/utils/remember';
@@ -31,6 +32,7 @@ export function WobbaDispatchLine({
   sessionId?: string;
 }) {
   const openThread = useOpenWobbaThread();
+  const homeDir = useSessionHomeDir(sessionId ?? '');
   const thread = useDispatchedThread(wobbaId, tool.result);
   const threadId = thread?.threadId;
   const mayBeHandled = !thread && (tool.state === 'error' || dispatchStartedNothing(tool.result));
@@ -53,7 +55,7 @@ export function WobbaDispatchLine({
       title={dispatchLineTitle(tool.input, thread?.title)}
       status={status}
       statusLabel={label}
-      locationLabel={extractDispatchLocation(tool.input, thread)}
+      locationLabel={extractDispatchLocation(tool.input, thread, homeDir)}
       disabled={!threadId}
       onPress={() => threadId && openThread(wobbaId, threadId)}
     />

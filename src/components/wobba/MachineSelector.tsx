@@ -6,6 +6,7 @@ import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
 import { clampPopoverSize, POPOVER_SIZES } from '@/components/ui/popover/overlayGeometry';
+import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import type { PopoverPlacement } from '@/components/ui/popover/resolvePopoverPosition';
 import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { StatusDot } from '@/components/ui/StatusDot';
@@ -17,7 +18,6 @@ import { useLocalSettingMutable } from '@/sync/store/settingsHooks';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { machineName } from '@/utils/machineName';
 import { isMachineReachable } from '@/utils/machineUtils';
 import { useMachineSwitchGoesHome } from './useMachineSwitchGoesHome';
@@ -67,7 +67,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
   const section = (title: string, listed: readonly Machine[]) =>
     listed.length > 0 && (
       <>
-        <Text style={styles.heading}>{`${title} · ${listed.length}`}</Text>
+        <Text style={popoverListStyles.heading}>{`${title} · ${listed.length}`}</Text>
         {listed.map((machine) => (
           <PlainPressable
             key={machine.id}
@@ -75,7 +75,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
             disabled={!isReachable(machine)}
             onPress={() => choose(machine.id)}
             feedback="tint"
-            style={[styles.row, !isReachable(machine) && styles.unreachable]}
+            style={[popoverListStyles.row, styles.row, !isReachable(machine) && styles.unreachable]}
             testID={`machine-${machine.id}`}
           >
             <MachineLine
@@ -101,7 +101,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
         disabled={machines.length === 0}
         onPress={() => setOpen(!open)}
         feedback="tint"
-        style={styles.row}
+        style={[popoverListStyles.row, styles.row]}
         testID="machine-selector"
         {...dragRegionProps('none')}
       >
@@ -127,9 +127,9 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
         placement={placement}
         testID="machine-list"
       >
-        <View style={styles.list}>
+        <View style={popoverListStyles.list}>
           {section(t('status.online'), online)}
-          {online.length > 0 && offline.length > 0 && <View style={styles.divider} />}
+          {online.length > 0 && offline.length > 0 && <View style={popoverListStyles.divider} />}
           {section(t('status.offline'), offline)}
         </View>
       </FloatingPopover>
@@ -155,11 +155,11 @@ function MachineLine({
     <>
       <StatusDot size={DOT_SIZE} color={isOnline ? status.connected : status.disconnected} />
       <Icon name={icon} size={18} color={textSecondary} />
-      <View style={styles.words}>
-        <Text numberOfLines={1} style={styles.name}>
+      <View style={popoverListStyles.words}>
+        <Text numberOfLines={1} style={popoverListStyles.name}>
           {name}
         </Text>
-        <Text numberOfLines={1} style={styles.hint}>
+        <Text numberOfLines={1} style={popoverListStyles.hint}>
           {hint}
         </Text>
       </View>
@@ -178,32 +178,8 @@ function machineHint(machine: Machine, localMachineId: string | null): string {
   return `${place} · ${t(isMachineReachable(machine, localMachineId) ? 'status.online' : 'status.offline')}`;
 }
 
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   bar: { paddingHorizontal: ui.space[2], paddingTop: ui.space[1] },
-  list: { padding: ui.space[1] },
-  row: {
-    minHeight: ui.control.large,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[2],
-    paddingHorizontal: ui.space[2],
-    paddingVertical: ui.space[1],
-    borderRadius: ui.radius.control,
-  },
+  row: { minHeight: ui.control.large },
   unreachable: { opacity: 0.46 },
-  words: { flex: 1, minWidth: 0 },
-  name: { ...ui.type.secondary, color: theme.colors.text },
-  hint: { ...ui.type.caption, color: theme.colors.textSecondary },
-  heading: {
-    ...ui.type.caption,
-    ...semiBoldText(),
-    paddingHorizontal: ui.space[2],
-    paddingVertical: ui.space[1],
-    color: theme.colors.textSecondary,
-  },
-  divider: {
-    height: StyleSheet.hairlineWidth,
-    margin: ui.space[1],
-    backgroundColor: theme.colors.divider,
-  },
-}));
+});

@@ -35,8 +35,8 @@ import {
 import { WobbaFace } from './WobbaFace';
 import type { WobbaMemoryBadge } from './WobbaGlassRight';
 
-/** The fade ends this far below the header's content. */
-const FADE_REACH = 24;
+/** The fade ends this far below the header's content, where the first message of a list begins. */
+const FADE_REACH = 12;
 const CONTROLS_TOP = 4;
 
 type PersonaProps = {

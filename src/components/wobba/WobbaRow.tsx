@@ -25,6 +25,8 @@ import { WobbaAvatar, WobbaBadgePill } from './WobbaAvatar';
 export const PICK_AVATAR_DOT = 37;
 const RAIL_AVATAR_DOT = 22;
 const MENU_WIDTH = 240;
+/** A machine may send a persona without a name. */
+const UNNAMED = 'Wobba';
 
 /** What the face shows, in words. */
 const STATE_LABELS: Readonly<Record<WobbaAvatarState, () => string>> = {
@@ -89,7 +91,7 @@ export const WobbaRow = memo(function WobbaRow({
           />
         </View>
       }
-      label={name}
+      label={name || UNNAMED}
       subtitle={subtitle}
       trailing={
         isPick ? (
@@ -136,7 +138,7 @@ function useWobbaRowMenu(wobba: WobbaRecord) {
     { width: MENU_WIDTH },
   );
   const openMenuByTouch = () =>
-    Modal.alert(wobba.name || 'Wobba', undefined, [
+    Modal.alert(wobba.name || UNNAMED, undefined, [
       { text: t('thread.renameAction'), onPress: () => void rename() },
       ...(canDelete
         ? [{ text: t('wobbaDelete.menu'), style: 'destructive' as const, onPress: () => void deleteWobba() }]

@@ -1,6 +1,5 @@
 /** The personas of the persona machine, in the sidebar of a wide window and in the drawer of a phone. */
 import { router, useGlobalSearchParams, usePathname } from 'expo-router';
-import { useEffect } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useDecisionDockSync } from '@/attention/useCardSync';
@@ -8,10 +7,10 @@ import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { WobbaUpdateNotice } from '@/components/shell/updates/WobbaUpdateNotice';
 import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { useDocumentVisible } from '@/hooks/useScreenActive';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
-import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { sessionHref, workbenchActiveWobbaId } from '@/sync/personas/wobbaRoutes';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
@@ -23,6 +22,7 @@ import { RailRow, RailSectionTitle } from './RailRow';
 import { SidebarConversations } from './SidebarConversations';
 import { showNewWobbaDialog } from './showNewWobbaDialog';
 import { isPageBuilt } from './upcomingPages';
+import { useFreshWobbas } from './useFreshWobbas';
 import { openConversation } from './useOpenConversation';
 import { WobbaRow } from './WobbaRow';
 
@@ -35,10 +35,7 @@ type SidebarProps = {
 export function WobbaSidebar({ inDrawer = false, onNavigate }: SidebarProps) {
   const machineId = useWobbaMachineId();
   useDecisionDockSync();
-  useEffect(() => {
-    // The list that is there stays good until the next time.
-    if (machineId) refreshWobbas(machineId, { fresh: true }).catch(() => {});
-  }, [machineId]);
+  useFreshWobbas(machineId, useDocumentVisible());
   return (
     <View style={styles.fill} testID="wobba-sidebar">
       {inDrawer && (

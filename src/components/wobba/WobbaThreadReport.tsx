@@ -10,6 +10,7 @@ import { reportPreview } from '@/sync/personas/texts/replyText';
 import { type ThreadReport, wobbaReportTitle } from '@/sync/personas/texts/threadReports';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { formatThreadLocationLabel } from '@/sync/personas/workspaces/locationLabels';
+import { useSessionHomeDir } from '@/sync/store/sessionHooks';
 import { useStorage } from '@/sync/store/storage';
 import { ui } from '@/theme/sizeTokens';
 import { openConversation } from './useOpenConversation';
@@ -32,6 +33,7 @@ export function WobbaThreadReport({ wobbaId, report, sessionId, headerLabel }: W
     const child = sessions.get(childSessionId ?? '');
     return child?.projection?.title || child?.metadata?.name;
   });
+  const homeDir = useSessionHomeDir(sessionId);
   const openWobbaThread = useOpenWobbaThread();
   const open = () => {
     if (!childSessionId) return;
@@ -47,7 +49,7 @@ export function WobbaThreadReport({ wobbaId, report, sessionId, headerLabel }: W
         threadId={id}
         title={title}
         status={status}
-        locationLabel={formatThreadLocationLabel(thread)}
+        locationLabel={formatThreadLocationLabel({ ...thread, homeDir })}
         onPress={open}
         disabled={!childSessionId}
         testID={`thread-report-line-${id}`}

@@ -1,26 +1,29 @@
 /** Brings a reloaded browser tab back to the thread that a persona's home showed there: no address names it. */
 import { readTabMemory, writeTabMemory } from '@/platform/tabMemory';
-import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { useWobbaStore, type WobbaStoreState } from '@/sync/personas/wobbaStore';
 import { asJsonObject, parseJson } from '@/utils/json';
 import { markOpenThreadHandoff } from './openThreadHandoff';
 
 const KEY = 'norvo-open-thread';
 
-/** For the whole run of the app. It must begin before the persona machine is known. */
+/** For the whole run of the app. It must begin before the first home is drawn. */
 export function keepOpenThreadAcrossReloads(): void {
-  const { machineId: leftMachineId, wobbaId, threadId } = asJsonObject(parseJson(readTabMemory(KEY)));
-  let left = typeof wobbaId === 'string' && typeof threadId === 'string' ? { wobbaId, threadId } : null;
+  const left = asJsonObject(parseJson(readTabMemory(KEY)));
+  const { wobbaId, threadId } = left;
+  let thread = typeof wobbaId === 'string' && typeof threadId === 'string' ? { wobbaId, threadId } : null;
 
-  useWobbaStore.subscribe(({ machineId, openThread, setOpenThread }, before) => {
-    if (machineId && left) {
-      const thread = machineId === leftMachineId && !openThread ? left : null;
-      left = null;
-      if (thread) {
-        markOpenThreadHandoff(thread);
-        setOpenThread(thread);
-        return;
-      }
-    }
+  const restore = ({ machineId, openThread, setOpenThread }: WobbaStoreState) => {
+    if (!machineId || !thread) return;
+    const restored = thread;
+    thread = null;
+    if (machineId !== left.machineId || openThread) return;
+    markOpenThreadHandoff(restored);
+    setOpenThread(restored);
+  };
+  restore(useWobbaStore.getState());
+  useWobbaStore.subscribe((state, before) => {
+    restore(state);
+    const { machineId, openThread } = state;
     if (openThread !== before.openThread)
       writeTabMemory(KEY, openThread && JSON.stringify({ machineId, ...openThread }));
   });

@@ -41,12 +41,14 @@ export function useDeleteWobba(
 
   const deleteWobba = async (): Promise<WobbaDeleteOutcome> => {
     if (!target || !machineId) return 'cancelled';
+    // Often the list without it comes before the answer, and could no longer tell whose page is on screen.
+    const { wobbas, threadsByWobba } = useWobbaStore.getState();
     return confirmAndDeleteWobba(target, wobbaDeleteCopy(target.name || UNNAMED_WOBBA, target.workdir), {
       confirm: (title, body, options) => Modal.confirm(title, body, options),
       alert: (title, message) => Modal.alert(title, message),
       remove: (id) => machineWobbaDelete(machineId, id),
       fallbackRoute: (deletedId) => {
-        const { wobbas, threadsByWobba, currentWobbaId } = useWobbaStore.getState();
+        const { currentWobbaId } = useWobbaStore.getState();
         return routeAfterWobbaDelete({
           deletedId,
           pathname: shownPath(),

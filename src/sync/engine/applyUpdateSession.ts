@@ -61,10 +61,11 @@ export async function applyUpdateSession(
 
   const session = context.getSession(id);
   if (!session) return 'removed-during-decrypt';
+  const isOvertaken = metadata !== null && metadata.version < session.metadataVersion;
   const updated: Session = {
     ...session,
     ...(agentState && { agentState: agentState.record, agentStateVersion: agentState.version }),
-    ...(metadata && { metadata: metadata.record, metadataVersion: metadata.version }),
+    ...(metadata && !isOvertaken && { metadata: metadata.record, metadataVersion: metadata.version }),
     updatedAt: stamp.createdAt,
     seq: stamp.seq,
   };

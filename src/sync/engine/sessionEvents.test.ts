@@ -63,6 +63,9 @@ test('what the events tell is in the session afterwards', async () => {
   await engine.push('update-metadata', { sid: 'a', metadata: JSON.stringify(metadata), expectedVersion: 6 });
   const { tools: _unreadable, ...readable } = metadata;
   expect(session()).toMatchObject({ metadata: readable, metadataVersion: 6 });
+  // One that was overtaken on its way.
+  await engine.push('update-metadata', { sid: 'a', metadata: '{"path":"/old"}', expectedVersion: 5 });
+  expect(session()).toMatchObject({ metadata: readable, metadataVersion: 6 });
 });
 
 test('a request in a form of a newer daemon hides no other', async () => {

@@ -30,6 +30,8 @@ export function withAgentState(session: Session, text: unknown, version: unknown
 
 /** Fails on a text that doesn't tell where the session works. Other fields that can't be read are left out. */
 export function withMetadata(session: Session, text: unknown, version: unknown): Session {
+  // It was overtaken on its way.
+  if (numberOr(version, session.metadataVersion) < session.metadataVersion) return session;
   const record: unknown = JSON.parse(String(text));
   if (!isJsonObject(record) || typeof record.path !== 'string') throw new Error('no session metadata');
   const metadata = readMetadata(record, session.metadata?.machineId ?? '');

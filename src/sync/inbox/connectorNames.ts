@@ -1,5 +1,6 @@
 /** What connectors and the sources made from them are called in the user's language. */
 import type { ConnectorTemplate, InboxSubscription } from '../ops/inboxSources';
+import { localizedConnectorName } from '../session/connectorNames';
 
 type Catalogue = {
   subscriptions: readonly InboxSubscription[];
@@ -38,19 +39,4 @@ export function connectorTemplateDisplayName(template: ConnectorTemplate, langua
     template.pluginName?.trim() ||
     template.templateId
   );
-}
-
-/** In the language itself, else in one that shares its first part: "zh-Hant" may be served by "zh" or "zh-Hans". */
-export function localizedConnectorName(
-  names: Readonly<Record<string, string>> | undefined,
-  language: string,
-): string | undefined {
-  const baseOf = (code: string) => code.split('-')[0];
-  const base = baseOf(language);
-  const written = Object.entries(names ?? {}).filter(([, name]) => name.trim());
-  const chosen =
-    written.find(([code]) => code === language) ??
-    written.find(([code]) => code === base) ??
-    written.find(([code]) => baseOf(code) === base);
-  return chosen?.[1].trim();
 }

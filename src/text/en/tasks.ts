@@ -40,6 +40,8 @@ export const tasks = {
 
     running: 'Running',
     enabled: 'Active',
+    statusCompleted: 'Done',
+    statusExpired: 'Expired',
     disabled: 'Paused',
     ok: 'OK',
     fail: 'FAILED',

@@ -1,5 +1,3 @@
-/** Where a finished diagnostics bundle went. */
-import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
@@ -7,6 +5,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Text } from '@/components/ui/Text';
+import { useBriefly } from '@/hooks/useBriefly';
 import type { DiagnosticsUploadResult } from '@/sync/ops/diagnostics';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -41,16 +40,10 @@ export function ReportOutcome({ result, onClose }: { result: DiagnosticsUploadRe
 
 export function CopyRow({ label, value }: { label: string; value: string }) {
   const { colors } = useUnistyles().theme;
-  const [copiedAt, setCopiedAt] = useState<number | null>(null);
-
-  useEffect(() => {
-    if (copiedAt === null) return;
-    const timer = setTimeout(() => setCopiedAt(null), COPIED_MARK_MS);
-    return () => clearTimeout(timer);
-  }, [copiedAt]);
+  const [isCopied, setCopied] = useBriefly<true>(COPIED_MARK_MS);
 
   const copy = async () => {
-    if ((await copyTextToClipboard(value)) === 'copied') setCopiedAt(Date.now());
+    if ((await copyTextToClipboard(value)) === 'copied') setCopied(true);
   };
 
   return (
@@ -67,10 +60,10 @@ export function CopyRow({ label, value }: { label: string; value: string }) {
         size="compact"
         accessibilityLabel={t('common.copyLabelled', { label })}
         leading={
-          copiedAt === null ? (
-            <Icon name="copy-outline" size={18} color={colors.textSecondary} />
-          ) : (
+          isCopied ? (
             <Icon name="checkmark-outline" size={18} color={colors.success} />
+          ) : (
+            <Icon name="copy-outline" size={18} color={colors.textSecondary} />
           )
         }
         onPress={copy}

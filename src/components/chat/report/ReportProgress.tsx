@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { PercentBar } from '@/components/ui/PercentBar';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -49,15 +50,7 @@ function JobProgress({ stage: { upload, progress } }: { stage: BusyStage }) {
   const steps = t(upload ? 'diagnostics.uploadWorkflow' : 'diagnostics.localWorkflow').split(STEP_SEPARATOR);
   return (
     <>
-      <View
-        role="progressbar"
-        aria-valuemin={0}
-        aria-valuemax={100}
-        aria-valuenow={percent}
-        style={styles.bar}
-      >
-        <View style={[styles.filled, { width: `${percent}%` }]} />
-      </View>
+      <PercentBar percent={percent} />
       <Text style={styles.steps}>
         {steps.map((step, index) => (
           <Fragment key={step}>
@@ -74,13 +67,6 @@ const styles = StyleSheet.create((theme) => ({
   body: { gap: ui.space[3], paddingHorizontal: ui.space[6], paddingVertical: ui.space[5] },
   status: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   label: { ...ui.type.bodySmall, flexShrink: 1 },
-  bar: {
-    height: ui.space[1],
-    borderRadius: ui.radius.pill,
-    overflow: 'hidden',
-    backgroundColor: theme.colors.divider,
-  },
-  filled: { height: '100%', backgroundColor: theme.colors.accent.base },
   steps: { ...ui.type.caption, color: theme.colors.textSecondary },
   currentStep: { color: theme.colors.text },
 }));

@@ -27,7 +27,7 @@ export function useStarterSuggestions({ id: sessionId, metadata }: Pick<Session,
   choose: (suggestion: NewSessionSuggestion) => void;
 } {
   const machineId = metadata?.machineId;
-  const { data } = useKeyedLoad(machineId && [machineId, metadata?.path], () =>
+  const { data, reload } = useKeyedLoad(machineId && [machineId, metadata?.path], () =>
     loadOffers(machineId, metadata?.path),
   );
   const suggestions = data?.suggestions ?? DEFAULT_NEW_SESSION_SUGGESTIONS;
@@ -42,7 +42,12 @@ export function useStarterSuggestions({ id: sessionId, metadata }: Pick<Session,
         void sync.sendMessage(sessionId, prompt).catch(() => {});
       else fillComposer(sessionId, prompt, suggestions);
     };
-    if (!machineId || !showStarterSuggestionPluginSetup(chosen, plugins, machineId, use)) use();
+    const useWhenReady = () => {
+      use();
+      // The next choice must not lead through the setup again.
+      void reload();
+    };
+    if (!machineId || !showStarterSuggestionPluginSetup(chosen, plugins, machineId, useWhenReady)) use();
   };
   return { suggestions, choose: (chosen) => void choose(chosen) };
 }

@@ -25,9 +25,13 @@ import { ResultRow } from './SearchResult';
 import { useSessionSearch } from './useSessionSearch';
 
 export function SessionSearchScreen() {
-  const { q = '' } = useLocalSearchParams<{ q?: string }>();
+  // An address may name it twice.
+  const { q } = useLocalSearchParams<{ q?: string | string[] }>();
   const { machineId } = useMachineFilter();
-  const { query, setQuery, isCapable, searched, answer, searchNow } = useSessionSearch(machineId, q);
+  const { query, setQuery, isCapable, searched, answer, searchNow } = useSessionSearch(
+    machineId,
+    typeof q === 'string' ? q : '',
+  );
   const { bottom } = useSafeAreaInsets();
 
   const results = (): ReactNode => {

@@ -26,7 +26,11 @@ export function ProposalCard({ proposal, machineId, projectDir, onDecided }: Pro
     void run(() => decideProposal(machineId, proposal, decision, projectDir), {
       row: decision,
       onDone: onDecided,
-      onFailure: () => setFailed(true),
+      onFailure: () => {
+        setFailed(true);
+        // It may have been decided elsewhere.
+        void onDecided();
+      },
     });
   };
   return (

@@ -1,8 +1,11 @@
 /** The plain header of a conversation, with all that its buttons do. */
 import { router } from 'expo-router';
 import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
 import { ChatHeaderView } from '@/components/chat/ChatHeaderView';
 import { WobbaPendingEntry } from '@/components/decisions/WobbaPendingEntry';
+import { SESSION_CONTEXT_RAIL_WIDTH } from '@/components/ui/layout/layoutMetrics';
 import { useWobbaAvatarState, useWobbaOwningSession } from '@/components/wobba/useWobbaAvatarState';
 import { WobbaMascot } from '@/components/wobba/WobbaMascot';
 import { useIsTablet } from '@/hooks/useDeviceClass';
@@ -41,53 +44,61 @@ export function ConversationHeaderBar({
   const hasPaneButton = page.isLocal && hasBrowserPane() && (split || !page.isCompact);
   const openMemory = () => (hasMemoryTab ? details?.open({ section: 'memory' }) : memoryPage?.show(true));
   return (
-    <ChatHeaderView
-      title={title}
-      subtitle={conversationSubtitle(metadata, page.isCompact)}
-      subtitleContent={
-        metadata && (
-          <WobbaHeaderThreadStatus
-            sessionId={sessionId}
-            enabled
-            onOpenDetail={(kind) => details?.open(detailJump(kind, 0), { dismissKeyboard: true })}
-          />
-        )
-      }
-      leadingContent={leading}
-      onBackPress={onBack}
-      onTitlePress={hasMemoryTab ? () => details?.open() : undefined}
-      avatarId={metadata ? getSessionAvatarId({ id: sessionId, metadata }) : undefined}
-      avatarContent={
-        owner && <WobbaMascot color={owner.color} size={ui.control.compact} state={avatarState} />
-      }
-      onAvatarPress={() => (details ? details.open() : router.push(`/session/${sessionId}/info`))}
-      isConnected={page.isOnline}
-      flavor={metadata?.flavor}
-      onMemoryPress={hasMemoryTab || memoryPage ? openMemory : undefined}
-      memoryBadge={page.memoryBadge}
-      sourcesContent={
-        machineId && (
-          <SessionSourcesPopover
-            machineId={machineId}
-            sessionId={sessionId}
-            mountedSources={mountedSourcesOf(metadata)}
-            hasWidePermissions={page.hasWidePermissions}
-          />
-        )
-      }
-      onBrowserPress={hasPaneButton ? () => setPaneOpen(sessionId, !isPaneOpen) : undefined}
-      browserPaneActive={isPaneOpen}
-      rightContent={
-        details ? (
-          <WobbaProgressAction
-            glass={false}
-            alert={pendingCount > 0}
-            onPress={() => details.open(detailJump('entry', pendingCount), { dismissKeyboard: true })}
-          />
-        ) : (
-          !hasRail && <WobbaPendingEntry sessionId={sessionId} machineId={machineId} />
-        )
-      }
-    />
+    <View style={[styles.bar, hasRail && styles.besideRail]}>
+      <ChatHeaderView
+        title={title}
+        subtitle={conversationSubtitle(metadata, page.isCompact)}
+        subtitleContent={
+          metadata && (
+            <WobbaHeaderThreadStatus
+              sessionId={sessionId}
+              enabled
+              onOpenDetail={(kind) => details?.open(detailJump(kind, 0), { dismissKeyboard: true })}
+            />
+          )
+        }
+        leadingContent={leading}
+        onBackPress={onBack}
+        onTitlePress={hasMemoryTab ? () => details?.open() : undefined}
+        avatarId={metadata ? getSessionAvatarId({ id: sessionId, metadata }) : undefined}
+        avatarContent={
+          owner && <WobbaMascot color={owner.color} size={ui.control.compact} state={avatarState} />
+        }
+        onAvatarPress={() => (details ? details.open() : router.push(`/session/${sessionId}/info`))}
+        isConnected={page.isOnline}
+        flavor={metadata?.flavor}
+        onMemoryPress={hasMemoryTab || memoryPage ? openMemory : undefined}
+        memoryBadge={page.memoryBadge}
+        sourcesContent={
+          machineId && (
+            <SessionSourcesPopover
+              machineId={machineId}
+              sessionId={sessionId}
+              mountedSources={mountedSourcesOf(metadata)}
+              hasWidePermissions={page.hasWidePermissions}
+            />
+          )
+        }
+        onBrowserPress={hasPaneButton ? () => setPaneOpen(sessionId, !isPaneOpen) : undefined}
+        browserPaneActive={isPaneOpen}
+        rightContent={
+          details ? (
+            <WobbaProgressAction
+              glass={false}
+              alert={pendingCount > 0}
+              onPress={() => details.open(detailJump('entry', pendingCount), { dismissKeyboard: true })}
+            />
+          ) : (
+            !hasRail && <WobbaPendingEntry sessionId={sessionId} machineId={machineId} />
+          )
+        }
+      />
+    </View>
   );
 }
+
+const styles = StyleSheet.create({
+  bar: { zIndex: 100 },
+  // Its column stands over that of the messages.
+  besideRail: { paddingRight: SESSION_CONTEXT_RAIL_WIDTH },
+});

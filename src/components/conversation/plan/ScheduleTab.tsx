@@ -1,10 +1,11 @@
 /** The scheduled tasks of a persona, which can be paused, run at once and deleted. */
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { onDemand } from '@/components/ui/onDemand';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { type Action, useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -34,6 +35,10 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Empty, Row, SectionLabel } from '../detail/detailParts';
 
+const TaskModal = onDemand(() =>
+  import('@/components/tasks/scheduled/ScheduledTaskDetailModal').then((module) => module.MachineTaskModal),
+);
+
 export type ScheduleTabProps = { wobba: WobbaRecord; machineId: string };
 
 export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
@@ -46,6 +51,7 @@ export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
     if (machineId) return subscribeScheduledTasks(machineId, () => void reload({ force: false }));
   }, [machineId, reload]);
   const action = useAction({ key: machineId });
+  const [openTaskId, setOpenTaskId] = useState<string | null>(null);
 
   if (!data && loading) return <CenteredNotice />;
   const tasks = wobbaScheduledTasks(data ?? [], wobba, threads);
@@ -67,6 +73,7 @@ export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
           task={task}
           machineId={machineId}
           action={action}
+          onOpen={() => setOpenTaskId(task.id)}
           onChanged={() => {
             invalidateScheduledTasks(machineId);
             return reload({ force: false });
@@ -74,6 +81,9 @@ export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
           divided={index > 0}
         />
       ))}
+      {openTaskId && (
+        <TaskModal machineId={machineId} taskId={openTaskId} onClose={() => setOpenTaskId(null)} />
+      )}
     </ScreenScroll>
   );
 }
@@ -82,12 +92,14 @@ function TaskBlock({
   task,
   machineId,
   action,
+  onOpen,
   onChanged,
   divided,
 }: {
   task: ScheduledTask;
   machineId: string;
   action: Action;
+  onOpen: () => void;
   onChanged: () => Promise<void>;
   divided: boolean;
 }) {
@@ -138,6 +150,8 @@ function TaskBlock({
         icon="alarm-outline"
         iconColor={toneColors[tone]}
         title={name}
+        onPress={onOpen}
+        testID="schedule-open"
         summary={lastRun ? summary + t('i18nWobba.lastRunSummary', { summary: lastRun }) : summary}
         meta={
           nextRun ? t('i18nWobba.nextRun', { date: dayLabel(nextRun), time: timeLabel(nextRun) }) : undefined

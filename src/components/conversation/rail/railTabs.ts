@@ -2,6 +2,7 @@
 import { isCefPaneSessionUrl, isNorvoNewTabUrl } from '@/sync/browserPane/panePages';
 import { confirmedTabs, type PaneTabRow } from '@/sync/browserPane/paneStore';
 import { railWebTabs } from '@/sync/personas/threadViews';
+import { parseUrl } from '@/sync/server/endpointPolicy';
 import { t } from '@/text';
 
 export type RailWebTab = PaneTabRow & { url: string };
@@ -38,14 +39,6 @@ export function browserTabDetail({ url }: Pick<RailWebTab, 'url'>): string {
 
 function isNewTab(url: string): boolean {
   return isNorvoNewTabUrl(url) || url === 'chrome://newtab';
-}
-
-function parseUrl(url: string): URL | null {
-  try {
-    return new URL(url);
-  } catch {
-    return null;
-  }
 }
 
 function hostOf(page: URL | null): string {

@@ -1,5 +1,6 @@
 /** How much the model of a conversation can still be used: what is left of a team's quota, a subscription or the balance. */
 import { useUnistyles } from 'react-native-unistyles';
+import { PercentBar } from '@/components/ui/PercentBar';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
 import { useMachineSnapshotRefresh } from '@/hooks/useMachineSnapshotRefresh';
@@ -10,7 +11,7 @@ import { vendorQuotaOf } from '@/sync/models/vendorQuota';
 import { t } from '@/text';
 import { asJsonObject } from '@/utils/json';
 import { modelQuotaSource, summaryBarPercent, vendorQuotaStripView } from './modelQuota';
-import { StripBar, StripError, StripFrame, StripLine, StripText } from './QuotaStripParts';
+import { StripError, StripFrame, StripLine, StripText } from './QuotaStripParts';
 
 const MINUTE_MS = 60_000;
 const LOW_BALANCE_YUAN = 5;
@@ -58,7 +59,11 @@ function TenantSummaryStrip({
   return (
     <StripFrame>
       {percent !== null && (
-        <StripBar percent={percent} color={color ?? radio.active} track={exhausted ? color : undefined} />
+        <PercentBar
+          percent={percent}
+          color={color ?? radio.active}
+          style={exhausted && { backgroundColor: color }}
+        />
       )}
       <StripLine value={text} color={color} note={provider && t('quota.providedBy', { name: provider })} />
       {detailText !== '' && detailText !== text && <StripText text={detailText} />}
@@ -105,7 +110,7 @@ function VendorStrip({
       const color = tone === 'critical' ? warningCritical : isNormal ? radio.active : box.warning.border;
       return (
         <StripFrame>
-          <StripBar percent={remainingPercent} color={color} />
+          <PercentBar percent={remainingPercent} color={color} />
           <StripLine
             value={resetText ? `${valueText} · ${resetText}` : valueText}
             color={isNormal ? undefined : color}

@@ -33,20 +33,6 @@ export function StripLine({ value, color, note }: { value: string; color?: strin
   );
 }
 
-export function StripBar({ percent, color, track }: { percent: number; color: string; track?: string }) {
-  return (
-    <View
-      role="progressbar"
-      aria-valuemin={0}
-      aria-valuemax={100}
-      aria-valuenow={percent}
-      style={[styles.track, track !== undefined && { backgroundColor: track }]}
-    >
-      <View style={[styles.fill, { width: `${percent}%`, backgroundColor: color }]} />
-    </View>
-  );
-}
-
 export function StripError({
   message,
   busy,
@@ -99,13 +85,6 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[3],
   },
   message: { flex: 1, minWidth: 0 },
-  track: {
-    height: ui.space[1],
-    borderRadius: ui.radius.pill,
-    overflow: 'hidden',
-    backgroundColor: theme.colors.surfaceHighest,
-  },
-  fill: { height: '100%', borderRadius: ui.radius.pill },
   retry: {
     paddingVertical: ui.space[1],
     paddingHorizontal: ui.space[3],

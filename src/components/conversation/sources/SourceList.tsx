@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -36,7 +37,7 @@ export function SourceList({
 
   if (!isChoosing) {
     return (
-      <View style={styles.list}>
+      <View style={popoverListStyles.list}>
         <Title text={t('inbox.headerSourcesTitle')} />
         {!inbox && <Text style={styles.note}>…</Text>}
         {inbox &&
@@ -56,15 +57,15 @@ export function SourceList({
               />
             );
           })}
-        <View style={styles.divider} />
+        <View style={popoverListStyles.divider} />
         <PlainPressable
           feedback="fill"
           onPress={() => setChoosing(true)}
-          style={styles.row}
+          style={popoverListStyles.row}
           testID="mount-source"
         >
           <Icon name="add-circle-outline" size={18} color={textLink} />
-          <Text style={[styles.name, { color: textLink }]}>{t('inbox.headerMountAction')}</Text>
+          <Text style={[popoverListStyles.name, { color: textLink }]}>{t('inbox.headerMountAction')}</Text>
         </PlainPressable>
       </View>
     );
@@ -87,15 +88,17 @@ export function SourceList({
     />
   );
   return (
-    <View style={styles.list}>
+    <View style={popoverListStyles.list}>
       <Title text={t('inbox.mountPickerTitle')} />
       {!candidates && <Text style={styles.note}>…</Text>}
       {candidates?.length === 0 && <Text style={styles.note}>{t('inbox.mountPickerEmpty')}</Text>}
-      {unmounted.length > 0 && <Text style={styles.group}>{t('inbox.mountPickerUnmountedGroup')}</Text>}
+      {unmounted.length > 0 && (
+        <Text style={popoverListStyles.heading}>{t('inbox.mountPickerUnmountedGroup')}</Text>
+      )}
       {unmounted.map(rowOf)}
-      {unmounted.length > 0 && mountedElsewhere.length > 0 && <View style={styles.divider} />}
+      {unmounted.length > 0 && mountedElsewhere.length > 0 && <View style={popoverListStyles.divider} />}
       {mountedElsewhere.length > 0 && (
-        <Text style={styles.group}>{t('inbox.mountPickerMountedElsewhereGroup')}</Text>
+        <Text style={popoverListStyles.heading}>{t('inbox.mountPickerMountedElsewhereGroup')}</Text>
       )}
       {mountedElsewhere.map(rowOf)}
     </View>
@@ -135,13 +138,13 @@ function SourceRow({
 }) {
   const { colors } = useUnistyles().theme;
   return (
-    <PlainPressable feedback="fill" onPress={onPress} style={styles.row} testID="source-row">
+    <PlainPressable feedback="fill" onPress={onPress} style={popoverListStyles.row} testID="source-row">
       <StatusDot size={7} color={colorOfState(state, colors)} />
-      <View style={styles.words}>
-        <Text numberOfLines={1} style={styles.name}>
+      <View style={popoverListStyles.words}>
+        <Text numberOfLines={1} style={popoverListStyles.name}>
           {name}
         </Text>
-        <Text numberOfLines={2} style={styles.hint}>
+        <Text numberOfLines={2} style={popoverListStyles.hint}>
           {hint}
         </Text>
       </View>
@@ -159,7 +162,6 @@ function colorOfState(
 }
 
 const styles = StyleSheet.create((theme) => ({
-  list: { padding: ui.space[1] },
   title: {
     ...ui.type.label,
     ...semiBoldText(),
@@ -167,34 +169,10 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: ui.space[2],
     color: theme.colors.text,
   },
-  group: {
-    ...ui.type.caption,
-    ...semiBoldText(),
-    paddingHorizontal: ui.space[2],
-    paddingVertical: ui.space[1],
-    color: theme.colors.textSecondary,
-  },
   note: {
     ...ui.type.secondary,
     paddingHorizontal: ui.space[2],
     paddingBottom: ui.space[2],
     color: theme.colors.textSecondary,
-  },
-  row: {
-    minHeight: ui.control.input,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[2],
-    paddingHorizontal: ui.space[2],
-    paddingVertical: ui.space[1],
-    borderRadius: ui.radius.control,
-  },
-  words: { flex: 1, minWidth: 0 },
-  name: { ...ui.type.secondary, color: theme.colors.text },
-  hint: { ...ui.type.caption, color: theme.colors.textSecondary },
-  divider: {
-    height: StyleSheet.hairlineWidth,
-    margin: ui.space[1],
-    backgroundColor: theme.colors.divider,
   },
 }));

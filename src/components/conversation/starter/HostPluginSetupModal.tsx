@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { isIconName } from '@/components/ui/icons/isIconName';
+import { PercentBar } from '@/components/ui/PercentBar';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
@@ -31,7 +32,7 @@ export function HostPluginSetupModal({
   onClose,
 }: HostPluginSetupModalProps) {
   const { icon, color, name, description } = plugin;
-  const setup = usePluginSetup({ machineId, plugin, onPluginReady, onClose });
+  const setup = usePluginSetup({ machineId, plugin, message, onPluginReady, onClose });
   return (
     <Surface border padding={0} style={styles.card} testID="plugin-setup">
       <View style={styles.header}>
@@ -47,15 +48,16 @@ export function HostPluginSetupModal({
           </Text>
         </View>
       </View>
-      <Text style={styles.message}>{message}</Text>
+      {!!setup.message && <Text style={styles.message}>{setup.message}</Text>}
+      {!!setup.failure && (
+        <Text accessibilityLiveRegion="polite" style={styles.failure}>
+          {setup.failure}
+        </Text>
+      )}
       {setup.auth && (
         <PluginAuthStatusRow auth={setup.auth} installed={setup.isInstalled} enabled={setup.isEnabled} />
       )}
-      {setup.progress !== null && (
-        <View role="progressbar" aria-valuenow={setup.progress} style={styles.track}>
-          <View style={[styles.bar, { width: `${setup.progress}%`, backgroundColor: color }]} />
-        </View>
-      )}
+      {setup.progress !== null && <PercentBar percent={setup.progress} color={color} />}
       <View style={styles.buttons}>
         <Button
           label={t('common.cancel')}
@@ -114,12 +116,6 @@ const styles = StyleSheet.create((theme) => ({
   name: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
   description: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   message: { ...ui.type.body, color: theme.colors.text },
-  track: {
-    height: ui.space[1],
-    overflow: 'hidden',
-    borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.surfaceHighest,
-  },
-  bar: { height: '100%' },
+  failure: { ...ui.type.bodySmall, color: theme.colors.warningCritical },
   buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
 }));

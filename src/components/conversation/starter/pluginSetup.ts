@@ -17,11 +17,12 @@ export function getStarterSuggestionPluginSetupIssue(
       ? { plugin: builtin, message: t('i18nWobba.pluginNotInstalled', { name: builtin.name }) }
       : null;
   }
-  const message = messageOf(plugin);
+  const message = pluginSetupMessage(plugin);
   return message ? { plugin, message } : null;
 }
 
-function messageOf(plugin: HostPlugin): string | null {
+/** Null for a plugin that is ready. */
+export function pluginSetupMessage(plugin: HostPlugin): string | null {
   const { name } = plugin;
   if (plugin.package && !plugin.installed) return t('i18nWobba.pluginInstallConnect', { name });
   if (!plugin.enabled) return t('i18nWobba.pluginDisabled', { name });

@@ -20,7 +20,7 @@ import { type TextKey, t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { failureText } from '@/utils/errorText';
 import { openPromptDraft } from '../prompts/promptDraft';
-import { type PluginAuthState, pluginSetupPrimaryAction } from './pluginSetup';
+import { type PluginAuthState, pluginSetupMessage, pluginSetupPrimaryAction } from './pluginSetup';
 
 /** The sign-in runs on the computer, which does not tell when it is done. */
 const CHECK_AFTER_CONNECT_MS = 1_500;
@@ -30,20 +30,26 @@ export type PluginAuth = { state: PluginAuthState; status?: PluginAuthStatus; me
 export function usePluginSetup({
   machineId,
   plugin,
+  message,
   onPluginReady,
   onClose,
 }: {
   machineId: string;
   plugin: HostPlugin;
+  /** What it needs at first. */
+  message: string;
   onPluginReady: () => void;
   onClose: () => void;
 }) {
   const command = hostPluginAuthCommand(plugin);
   const action = useAction();
-  const [isInstalled, setInstalled] = useState(plugin.installed === true || !plugin.package);
+  const wasInstalled = plugin.installed === true || !plugin.package;
+  const [isInstalled, setInstalled] = useState(wasInstalled);
   const [isEnabled, setEnabled] = useState(plugin.enabled);
   const [progress, setProgress] = useState<number | null>(null);
   const [attempt, setAttempt] = useState<PluginAuth | null>(null);
+  /** Shown in the dialog: an alert over it would set it back to its first step. */
+  const [failure, setFailure] = useState<string>();
 
   const check = useKeyedLoad(command && isInstalled ? [machineId, plugin.id] : null, ([machine, id]) =>
     machineCheckHostPluginAuthStatus(machine, id),
@@ -66,7 +72,9 @@ export function usePluginSetup({
     if (!command) beReady();
   };
 
+  const onFailure = (error: unknown) => setFailure(failureText(error));
   const install = () => {
+    setFailure(undefined);
     setProgress(0);
     const request = async () => {
       const answer = await installLatestHostPluginPackage(machineId, plugin, { onProgress: setProgress });
@@ -78,11 +86,10 @@ export function usePluginSetup({
       setEnabled(true);
       afterStep();
     };
-    void action.run(request, { onDone }).then((isDone) => {
-      if (!isDone) setProgress(null);
-    });
+    void action.run(request, { onDone, onFailure }).then(() => setProgress(null));
   };
   const enable = () => {
+    setFailure(undefined);
     const request = async () => {
       const answer = await machineSetHostPluginEnabled(machineId, plugin.id, true);
       return answer.success === true ? answer : refuse(answer.error, 'plugins.enableFailed');
@@ -91,7 +98,7 @@ export function usePluginSetup({
       setEnabled(true);
       afterStep();
     };
-    void action.run(request, { onDone });
+    void action.run(request, { onDone, onFailure });
   };
   const connect = () => {
     const request = async () => {
@@ -99,11 +106,10 @@ export function usePluginSetup({
       const answer = await machineStartHostPluginAuth(machineId, plugin.id);
       return answer.success === true ? answer : refuse(answer.error || command, 'skills.pluginAuthFailed');
     };
-    const onFailure = (error: unknown) => {
-      setAttempt({ state: 'failed', message: failureText(error) });
-      Modal.alert(t('common.error'), failureText(error));
-    };
-    void action.run(request, { onDone: () => setAttempt({ state: 'launched' }), onFailure });
+    void action.run(request, {
+      onDone: () => setAttempt({ state: 'launched' }),
+      onFailure: (error) => setAttempt({ state: 'failed', message: failureText(error) }),
+    });
   };
 
   const step = pluginSetupPrimaryAction(plugin, { isInstalled, isEnabled, auth: auth.state });
@@ -120,6 +126,17 @@ export function usePluginSetup({
     takeStep: steps[step],
     isBusy: action.busy,
     progress,
+    failure,
+    /** What is missing now, or nothing. */
+    message:
+      isInstalled === wasInstalled && isEnabled === plugin.enabled && auth.state !== 'connected'
+        ? message
+        : pluginSetupMessage({
+            ...plugin,
+            installed: isInstalled,
+            enabled: isEnabled,
+            status: command && auth.state !== 'connected' ? 'needs_config' : 'enabled',
+          }),
     /** Missing for a plugin that needs no connection, or has none yet. */
     auth: command && isInstalled ? auth : undefined,
     isInstalled,

@@ -1,6 +1,5 @@
 /** What is set up once in the life of the process, before anything is drawn. */
 import { followOtherWindows } from '@/auth/otherWindows';
-import { keepOpenThreadAcrossReloads } from '@/components/wobba/openThreadAcrossReloads';
 import {
   createNotificationChannel,
   type NotificationData,
@@ -19,7 +18,6 @@ import { installPorts } from './installPorts';
 export function installStartup(): void {
   installPorts();
   followOtherWindows();
-  keepOpenThreadAcrossReloads();
   setNotificationPresentation(notificationPresentationFor);
   onNotificationReceived((data) => engine.whenLoaded(({ sync }) => sync.onForegroundPushReceived(data)));
   createNotificationChannel({

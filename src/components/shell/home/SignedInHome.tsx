@@ -46,11 +46,14 @@ function ChosenScreen() {
   }
 }
 
+/** The names in brackets of the route files. */
+const STRAY_PARAMETERS = ['id', 'threadId', 'taskId', 'cardId', 'messageId', 'contactId'];
+
 /** A link that starts the app on another screen leaves that screen's parameters with the home beneath it. */
 function useOwnAddress(): void {
-  const { id, threadId } = useLocalSearchParams();
-  const isStray = useIsFocused() && !!(id || threadId);
+  const held = useLocalSearchParams();
+  const isStray = useIsFocused() && STRAY_PARAMETERS.some((name) => held[name]);
   useEffect(() => {
-    if (isStray) router.setParams({ id: undefined, threadId: undefined });
+    if (isStray) router.setParams(Object.fromEntries(STRAY_PARAMETERS.map((name) => [name, undefined])));
   }, [isStray]);
 }

@@ -2,6 +2,7 @@
 import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { memo, useEffect, useRef } from 'react';
 import { useApplyRouteMachineFilter } from '@/components/conversation/routes/routeMachineFilter';
+import { keepOpenThreadAcrossReloads } from '@/components/wobba/openThreadAcrossReloads';
 import { consumeOpenThreadHandoff } from '@/components/wobba/openThreadHandoff';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
@@ -12,6 +13,8 @@ import { textParam } from './homeDecision';
 import { PhoneHomeDrawer } from './PhoneHomeDrawer';
 import { PhoneSelectedConversation } from './PhoneSelectedConversation';
 import { WobbaHomeBody } from './WobbaHomeBody';
+
+keepOpenThreadAcrossReloads();
 
 export const WobbaHome = memo(function WobbaHome({ wobbaId }: { wobbaId?: string }) {
   const isRoot = !wobbaId;

@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { PercentBar } from '@/components/ui/PercentBar';
 import { Text } from '@/components/ui/Text';
 import { DialogContent } from '@/modal/DialogContent';
 import { type ApplyFailure, DOWNLOADED, type InstallBlocked } from '@/sync/store/desktopUpdateStatus';
@@ -135,14 +136,7 @@ function NotApplied({ expectedVersion, actualVersion, reason }: ApplyFailure) {
 function Progress({ percent }: { percent: number | undefined }) {
   return (
     <>
-      <View
-        role="progressbar"
-        aria-label={t('updateBanner.downloadingGeneric')}
-        aria-valuenow={percent}
-        style={styles.track}
-      >
-        <View style={[styles.fill, { width: `${percent ?? 0}%` }]} />
-      </View>
+      <PercentBar percent={percent} label={t('updateBanner.downloadingGeneric')} style={styles.track} />
       {percent !== undefined && <Text style={styles.small}>{`${Math.floor(percent)}%`}</Text>}
     </>
   );
@@ -165,11 +159,5 @@ const styles = StyleSheet.create((theme) => ({
   small: { ...ui.type.caption, color: theme.colors.textSecondary },
   failure: { ...ui.type.secondary, ...semiBoldText(), color: theme.colors.warningCritical },
   error: { ...ui.type.secondary, color: theme.colors.warningCritical },
-  track: {
-    height: 5,
-    overflow: 'hidden',
-    borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.accent.subtle,
-  },
-  fill: { height: '100%', borderRadius: ui.radius.pill, backgroundColor: theme.colors.accent.base },
+  track: { height: 5, backgroundColor: theme.colors.accent.subtle },
 }));

@@ -6,9 +6,7 @@ import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
-import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
-import { Text } from '@/components/ui/Text';
+import { ChoiceMenu } from '@/components/ui/popover/ChoiceMenu';
 import type { TaskGroupKey, TaskList, TaskRow } from '@/sync/tasks/taskList';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -27,8 +25,6 @@ export type TaskListPageProps = {
   onLoadMoreDone?: () => void;
   onRemove?: (row: TaskRow) => void;
 };
-
-const PROJECT_MENU_WIDTH = 240;
 
 export function TaskListPage({
   list,
@@ -113,51 +109,29 @@ function ProjectItem({
   repoKey,
   onRepoKey,
 }: Pick<TaskListPageProps, 'list' | 'repoKey' | 'onRepoKey'>) {
-  const { textLink } = useUnistyles().theme.colors;
   const anchor = useRef<View>(null);
   const [isOpen, setIsOpen] = useState(false);
   const chosen = repos.find(({ key }) => key === repoKey);
-  const all = { key: null, name: t('i18nSession.taskAllProjects') };
+  const all = { key: null, label: t('i18nSession.taskAllProjects') };
   return (
     <View ref={anchor}>
       <Item
         title={t('i18nSession.taskProject')}
         icon={<RowIcon name="folder-outline" />}
-        detail={(chosen ?? all).name}
+        detail={chosen?.name ?? all.label}
         detailStyle={styles.chosen}
         onPress={() => setIsOpen(true)}
         testID="task-project"
       />
-      <FloatingPopover
+      <ChoiceMenu
         visible={isOpen}
         anchorRef={anchor}
         onClose={() => setIsOpen(false)}
-        width={PROJECT_MENU_WIDTH}
-        placement="bottom-start"
+        choices={[all, ...repos.map(({ key, name }) => ({ key, label: name }))]}
+        chosen={repoKey}
+        onChoose={onRepoKey}
         testID="task-project-menu"
-      >
-        <View style={styles.menu}>
-          {[all, ...repos].map(({ key, name }) => (
-            <PlainPressable
-              key={key ?? ''}
-              role="radio"
-              aria-checked={key === repoKey}
-              feedback="fill"
-              onPress={() => {
-                setIsOpen(false);
-                onRepoKey(key);
-              }}
-              style={styles.choice}
-              testID={`task-project-${key ?? 'all'}`}
-            >
-              <Text numberOfLines={1} style={styles.choiceText}>
-                {name}
-              </Text>
-              {key === repoKey && <Icon name="checkmark" size={18} color={textLink} />}
-            </PlainPressable>
-          ))}
-        </View>
-      </FloatingPopover>
+      />
     </View>
   );
 }
@@ -179,14 +153,4 @@ function groupTitle(key: TaskGroupKey): string {
 
 const styles = StyleSheet.create((theme) => ({
   chosen: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
-  menu: { padding: ui.space[1] },
-  choice: {
-    minHeight: ui.control.default,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[2],
-    paddingHorizontal: ui.space[3],
-    borderRadius: ui.radius.control,
-  },
-  choiceText: { ...ui.type.bodySmall, flex: 1, minWidth: 0, color: theme.colors.text },
 }));

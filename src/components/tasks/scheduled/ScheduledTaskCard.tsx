@@ -7,7 +7,13 @@ import { useNow } from '@/hooks/useNow';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { formatSchedule, formatSecondaryLine, getScheduledTaskStatus, isFailing } from './scheduledTaskTexts';
+import {
+  formatOver,
+  formatSchedule,
+  formatSecondaryLine,
+  getScheduledTaskStatus,
+  isFailing,
+} from './scheduledTaskTexts';
 
 const TIMES_REFRESH_MS = 30_000;
 
@@ -42,7 +48,7 @@ export function ScheduledTaskCard({
 
 function iconOf(task: ScheduledTask): IconName {
   if (task.state.running_since) return 'sync';
-  if (!task.enabled) return 'pause-circle-outline';
+  if (!task.enabled) return formatOver(task) ? 'checkmark-circle-outline' : 'pause-circle-outline';
   return isFailing(task) ? 'alert-circle-outline' : 'ellipse-outline';
 }
 

@@ -4,7 +4,43 @@ import { AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { openRunConversation } from './openRunConversation';
 import { ScheduledTaskDetailPanel, type ScheduledTaskDetailPanelProps } from './ScheduledTaskDetailPanel';
+import { useScheduledTasks } from './useScheduledTasks';
+
+/** Shows a task of a machine over a conversation, for as long as the machine has it. Null for none. */
+export function MachineTaskModal({
+  machineId,
+  taskId,
+  onClose,
+}: {
+  machineId: string;
+  taskId: string | null;
+  onClose: () => void;
+}) {
+  const { tasks, toggleTask, deleteTask, updateTask, runTaskNow } = useScheduledTasks({
+    machineId,
+    pollingInterval: 0,
+  });
+  const task = tasks.find(({ id }) => id === taskId) ?? null;
+  const viewSession = (sessionId: string) => {
+    onClose();
+    void openRunConversation(machineId, sessionId);
+  };
+  return (
+    <ScheduledTaskDetailModal
+      task={task}
+      visible={task !== null}
+      onClose={onClose}
+      machineId={machineId}
+      onToggle={toggleTask}
+      onDelete={deleteTask}
+      onUpdate={updateTask}
+      onRunNow={runTaskNow}
+      onViewSession={viewSession}
+    />
+  );
+}
 
 export type ScheduledTaskDetailModalProps = Pick<
   ScheduledTaskDetailPanelProps,

@@ -17,6 +17,7 @@ import {
   formatTaskType,
   getLastRunSessionId,
 } from './scheduledTaskDetailTexts';
+import { formatOver } from './scheduledTaskTexts';
 
 const PROMPT_MAX_HEIGHT = 160;
 
@@ -29,7 +30,8 @@ export function ScheduledTaskFacts({ task }: { task: ScheduledTask }) {
       <View style={styles.pill} testID="task-state">
         <View style={[styles.dot, { backgroundColor: enabled ? colors.success : colors.textSecondary }]} />
         <Text style={styles.pillText}>
-          {t(enabled ? 'settingsScheduledTasks.enabled' : 'settingsScheduledTasks.disabled')}
+          {formatOver(task) ??
+            t(enabled ? 'settingsScheduledTasks.enabled' : 'settingsScheduledTasks.disabled')}
         </Text>
       </View>
       {!!task_prompt && (

@@ -28,7 +28,13 @@ export function ScheduledTaskForm({ task, edit, onEdit, machineId }: ScheduledTa
   return (
     <>
       <FormField label={t('settingsAccount.name')}>
-        <TextField value={edit.name} onChangeText={(name) => onEdit(() => ({ name }))} testID="task-name" />
+        <TextField
+          // Also brings the form's beginning into view: the button that opens it stands below the task.
+          autoFocus
+          value={edit.name}
+          onChangeText={(name) => onEdit(() => ({ name }))}
+          testID="task-name"
+        />
       </FormField>
       <FormField label={t('settingsScheduledTasks.taskPrompt')}>
         <TextField

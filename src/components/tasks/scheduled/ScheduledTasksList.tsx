@@ -2,14 +2,14 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
-import { Icon } from '@/components/ui/icons/Icon';
+import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
-import { PlainPressable } from '@/components/ui/PlainPressable';
+import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PageSearchBar, PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
@@ -51,6 +51,7 @@ export function ScheduledTasksList({
   const [search, setSearch] = useState('');
   const [isComposing, setComposing] = useState(false);
   const { draft, edit, clear } = useScheduledTaskDraft();
+  const { isCompact } = useContentWidth();
   const bottom = Math.max(0, useSafeAreaInsets().bottom - useJsTabBarReserve()) + useWobbaTabBarInset();
   const { scheduled, legacy } = partitionScheduledTasks(tasks);
   const visible = visibleScheduledTasks(scheduled, filter, search);
@@ -93,7 +94,8 @@ export function ScheduledTasksList({
             />
           )}
           <SegmentedTabs
-            equalWidth
+            equalWidth={!isCompact}
+            wholeLabels={isCompact}
             items={[
               { key: 'all', label: t('settingsScheduledTasks.filterAll') },
               { key: 'active', label: t('settingsScheduledTasks.filterEnabled'), count: counts.active },
@@ -130,21 +132,17 @@ function LegacyTasks({
   tasks: readonly ScheduledTask[];
   onOpen: (taskId: string) => void;
 }) {
-  const { textSecondary } = useUnistyles().theme.colors;
   const [isOpen, setOpen] = useState(false);
   return (
     <View style={styles.legacy}>
-      <PlainPressable
-        aria-expanded={isOpen}
+      <DisclosureRow
+        label={`${t('settingsScheduledTasks.legacyTasks')} (${tasks.length})`}
+        isOpen={isOpen}
         onPress={() => setOpen(!isOpen)}
         style={styles.legacyHead}
+        labelStyle={styles.legacyTitle}
         testID="scheduled-tasks-legacy"
-      >
-        <Icon name={isOpen ? 'chevron-down' : 'chevron-forward'} size={16} color={textSecondary} />
-        <Text style={styles.legacyTitle}>
-          {`${t('settingsScheduledTasks.legacyTasks')} (${tasks.length})`}
-        </Text>
-      </PlainPressable>
+      />
       <Text style={styles.hint}>{t('settingsScheduledTasks.legacyTasksHint')}</Text>
       {isOpen && <TaskCards tasks={tasks} onOpen={onOpen} />}
     </View>
@@ -168,7 +166,8 @@ const styles = StyleSheet.create((theme) => ({
   tools: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   search: { flex: 1, minWidth: 0 },
   legacy: { gap: ui.space[2] },
-  legacyHead: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], alignSelf: 'flex-start' },
+  // The fill reaches beyond the text, which stays in line with what lies below.
+  legacyHead: { alignSelf: 'flex-start', marginHorizontal: -ui.space[2] },
   legacyTitle: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
   hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
   cards: { overflow: 'hidden' },

@@ -11,6 +11,7 @@ import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { DetailBackBar, PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { type RouteDetail, useRouteDetail } from '@/hooks/useRouteDetail';
+import { useScreenInFront } from '@/hooks/useScreenActive';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useMachineFilter } from '@/sync/store/machineHooks';
@@ -57,19 +58,19 @@ function MachineTasks({ machineId, detail }: { machineId: string | undefined; de
       </View>
     );
   }
-  return (
+  return task ? (
+    <TaskPage task={task} machineId={machineId} operations={operations} onClose={closeDetail} />
+  ) : (
     <View style={styles.page} testID="screen-scheduled-tasks">
-      {/* Under the details it keeps its filter and its place. */}
-      <View aria-hidden={!!task} style={[styles.page, task && styles.away]}>
-        <ScheduledTasksList {...operations} machineId={machineId} onOpen={detail.open} />
-      </View>
-      {task && <TaskLayer task={task} machineId={machineId} operations={operations} onClose={closeDetail} />}
+      <ScheduledTasksList {...operations} machineId={machineId} onOpen={detail.open} />
     </View>
   );
 }
 
 /** A deleted task leaves the list, which closes its details as well: going back twice would leave the page. */
 function useCloseOnce({ id, close }: RouteDetail, isGone: boolean): () => void {
+  // Going back closes whichever screen is in front.
+  const isInFront = useScreenInFront();
   const closed = useRef<string | null>(null);
   const closeOnce = () => {
     if (!id || closed.current === id) return;
@@ -78,12 +79,12 @@ function useCloseOnce({ id, close }: RouteDetail, isGone: boolean): () => void {
   };
   useEffect(() => {
     if (!id) closed.current = null;
-    else if (isGone) closeOnce();
+    else if (isGone && isInFront) closeOnce();
   });
   return closeOnce;
 }
 
-function TaskLayer({
+function TaskPage({
   task,
   machineId,
   operations,
@@ -96,7 +97,7 @@ function TaskLayer({
 }) {
   const { bottom } = useSafeAreaInsets();
   return (
-    <View style={styles.layer} testID="scheduled-task-page">
+    <View style={styles.page} testID="scheduled-task-page">
       <DetailBackBar title={task.name} onBack={onClose} testID="scheduled-task-back" />
       <ScreenScroll keyboard contentContainerStyle={{ paddingBottom: bottom + ui.space[8] }}>
         <ContentColumn style={styles.detail}>
@@ -120,14 +121,5 @@ function TaskLayer({
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.surface },
-  away: { opacity: 0, pointerEvents: 'none', _web: { visibility: 'hidden' } },
-  layer: {
-    position: 'absolute',
-    top: 0,
-    right: 0,
-    bottom: 0,
-    left: 0,
-    backgroundColor: theme.colors.surface,
-  },
   detail: { paddingTop: ui.space[3] },
 }));

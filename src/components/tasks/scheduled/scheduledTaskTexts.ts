@@ -81,9 +81,24 @@ export function formatCron(expr: string): string {
     : t('settingsScheduledTasks.scheduleCron', { expr });
 }
 
+/** Machines also switch off what is over, which is not to be told as paused. Null for a task that may run again. */
+export function formatOver(task: ScheduledTask): string | null {
+  switch (taskStatusOf(task)) {
+    case 'completed':
+      return t('settingsScheduledTasks.statusCompleted');
+    case 'expired':
+      return t('settingsScheduledTasks.statusExpired');
+    default:
+      return null;
+  }
+}
+
 /** Empty for a task that has never run and has no next run. */
-export function formatSecondaryLine({ state, enabled }: ScheduledTask, now: number): string {
+export function formatSecondaryLine(task: ScheduledTask, now: number): string {
+  const { state, enabled } = task;
   if (state.running_since) return t('settingsScheduledTasks.running');
+  const over = !enabled && formatOver(task);
+  if (over) return over;
   if (enabled && state.next_run_at) return formatNextRun(state.next_run_at, now);
   if (!enabled) return t('settingsScheduledTasks.disabled');
   if (!state.last_run_at) return '';

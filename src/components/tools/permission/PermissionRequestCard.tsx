@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { dockStyles } from '@/components/decisions/dockStyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -63,11 +64,11 @@ export function PermissionRequestCard({
   const agent = originOf(pendingPermission);
   return (
     <View
-      style={[styles.request, variant === 'card' ? styles.card : styles.embedded]}
+      style={[dockStyles.body, variant === 'card' ? dockStyles.card : dockStyles.embedded]}
       testID="permission-request"
     >
       <View style={styles.header}>
-        <View style={styles.badge}>
+        <View style={dockStyles.icon}>
           <Icon
             name={commandFromInput(input) ? 'terminal-outline' : 'shield-outline'}
             size={18}
@@ -143,30 +144,7 @@ function originOf({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  request: { gap: ui.space[3], paddingVertical: ui.space[3] },
-  embedded: {
-    paddingHorizontal: ui.space[2],
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: theme.colors.divider,
-  },
-  card: {
-    marginHorizontal: ui.space[4],
-    marginVertical: ui.space[2],
-    paddingHorizontal: ui.space[4],
-    borderRadius: ui.radius.card,
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.colors.divider,
-    backgroundColor: theme.colors.chat.panel,
-  },
   header: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
-  badge: {
-    width: ui.control.compact,
-    height: ui.control.compact,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.surfaceRipple,
-  },
   words: { flex: 1, minWidth: 0 },
   title: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },

@@ -26,11 +26,11 @@ const LOCATED_NODE = { width: 168, height: 44 };
 /** Five lines hold less, and a text of megabytes would take long to measure. */
 const TEXT_MAX_CHARS = 2000;
 
-export function DispatchTaskView({ tool, messages }: ToolViewProps) {
+export function DispatchTaskView({ tool, messages, metadata }: ToolViewProps) {
   const { task, tasks } = inputOf(tool);
   const result = asJsonObject(typeof tool.result === 'string' ? parseJson(tool.result) : tool.result);
   if (Array.isArray(tasks) && tasks.length === 0) return null;
-  const location = extractDispatchLocation(tool.input);
+  const location = extractDispatchLocation(tool.input, null, metadata?.homeDir);
   const threadId = textIn(result.session_id);
   return (
     <ToolSectionView>

@@ -1,9 +1,8 @@
 /** The groups of the items view: tasks by what they need, and the work that belongs to no task. */
 import type { ReactNode, Ref } from 'react';
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
+import { StyleSheet } from 'react-native-unistyles';
+import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { Text } from '@/components/ui/Text';
 import type { PageView } from '@/sync/tasks/workItemPages';
 import {
@@ -56,7 +55,7 @@ export function ProgressGroup({
           {title}
         </Text>
       ) : (
-        <Toggle label={title} open={!collapsed} onPress={onToggle} strong />
+        <DisclosureRow label={title} isOpen={!collapsed} onPress={onToggle} labelStyle={styles.title} />
       )}
       {needsYou && orphanCards.length > 0 && (
         <View ref={target === UNLINKED_FOCUS ? targetRef : undefined} style={styles.orphans}>
@@ -130,9 +129,9 @@ export function UnlinkedSection({
           <DecisionCardRow key={card.cardId} {...scope} card={card} />
         ))}
         {closedCount > 0 && (
-          <Toggle
+          <DisclosureRow
             label={t('i18nSession.progressHistory', { count: closedCount })}
-            open={showsHistory}
+            isOpen={showsHistory}
             onPress={onToggleHistory}
             testID="progress-history"
           />
@@ -149,34 +148,6 @@ export function UnlinkedSection({
         )}
       </View>
     </View>
-  );
-}
-
-function Toggle({
-  label,
-  open,
-  onPress,
-  strong,
-  testID,
-}: {
-  label: string;
-  open: boolean;
-  onPress: () => void;
-  strong?: boolean;
-  testID?: string;
-}) {
-  const { textSecondary } = useUnistyles().theme.colors;
-  return (
-    <PlainPressable
-      aria-expanded={open}
-      onPress={onPress}
-      feedback="fill"
-      style={styles.toggle}
-      testID={testID}
-    >
-      <Icon name={open ? 'chevron-down' : 'chevron-forward'} size={ui.space[4]} color={textSecondary} />
-      <Text style={strong ? styles.title : styles.note}>{label}</Text>
-    </PlainPressable>
   );
 }
 
@@ -203,14 +174,6 @@ const styles = StyleSheet.create((theme) => ({
   heading: { paddingVertical: ui.space[2], paddingHorizontal: ui.space[2] },
   urgent: { color: theme.colors.warningCritical },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
-  toggle: {
-    minHeight: ui.control.default,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[2],
-    paddingHorizontal: ui.space[2],
-    borderRadius: ui.radius.control,
-  },
   orphans: {
     padding: ui.space[2],
     borderRadius: ui.radius.card,

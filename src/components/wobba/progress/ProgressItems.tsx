@@ -1,8 +1,6 @@
 /** A persona's tasks in groups by what they need, those of one project or of all, and the work that belongs to no task. */
 import { type Ref, useState } from 'react';
 import type { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
-import { Text } from '@/components/ui/Text';
 import type { ProgressWorkspace, ProgressWorkspaces } from '@/sync/personas/workspaces/progressWorkspaces';
 import type { WorkItemPageViews } from '@/sync/tasks/workItemPages';
 import {
@@ -17,9 +15,8 @@ import {
   type WorkItemsSection,
 } from '@/sync/tasks/workItemRecords';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 import { ProgressGroup, UnlinkedSection } from './ProgressGroup';
-import { type ItemFocus, MoreRow, type ProgressScope, toggled } from './progressPieces';
+import { EmptyNote, type ItemFocus, MoreRow, type ProgressScope, toggled } from './progressPieces';
 import { hasUnlinkedWork, progressSections } from './progressTabModel';
 import { RepoFilter } from './RepoFilter';
 
@@ -104,9 +101,7 @@ export function ProgressItems({
   return (
     <>
       {repos.length >= 2 && <RepoFilter repos={repos} chosen={repoKey} onChoose={onRepoKey} />}
-      {sections.length === 0 && !hasUnlinked && (
-        <Text style={styles.empty}>{t('i18nSession.progressEmpty')}</Text>
-      )}
+      {sections.length === 0 && !hasUnlinked && <EmptyNote text={t('i18nSession.progressEmpty')} />}
       {sections.map(({ id, count, items }) => {
         const isCapped = id === 'active' && !showsAllActive;
         return (
@@ -136,12 +131,3 @@ export function ProgressItems({
     </>
   );
 }
-
-const styles = StyleSheet.create((theme) => ({
-  empty: {
-    ...ui.type.bodySmall,
-    paddingVertical: ui.space[8],
-    textAlign: 'center',
-    color: theme.colors.textSecondary,
-  },
-}));

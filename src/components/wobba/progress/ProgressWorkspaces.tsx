@@ -11,7 +11,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { buildRepoHeaderContextMenu } from '../contextMenus';
 import { archiveProject } from '../threads/archiveProject';
-import { type ItemFocus, type ProgressScope, SubLabel, toggled } from './progressPieces';
+import { EmptyNote, type ItemFocus, type ProgressScope, SubLabel, toggled } from './progressPieces';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
 import { ThreadRow } from './ThreadRow';
 import { WorkItemCard } from './WorkItemCard';
@@ -24,7 +24,7 @@ export function ProgressWorkspacesSection({
   ...shared
 }: SharedProps & { cards: readonly ProgressWorkspace[] }) {
   const [collapsed, setCollapsed] = useState<ReadonlySet<string>>(new Set());
-  if (cards.length === 0) return <Text style={styles.empty}>{NO_WORKSPACES}</Text>;
+  if (cards.length === 0) return <EmptyNote text={NO_WORKSPACES} />;
   return cards.map((card) => (
     <ProgressWorkspaceCard
       key={card.repoKey}
@@ -135,12 +135,6 @@ function ProgressWorkspaceCard({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  empty: {
-    ...ui.type.bodySmall,
-    paddingVertical: ui.space[8],
-    textAlign: 'center',
-    color: theme.colors.textSecondary,
-  },
   card: {
     overflow: 'hidden',
     borderRadius: ui.radius.card,

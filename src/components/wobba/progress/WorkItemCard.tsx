@@ -2,6 +2,7 @@
 import { type Ref, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
@@ -109,7 +110,6 @@ function shownCards({ item: { cards }, display }: ProgressItem): WobbaWorkItem['
 
 /** The latest first, with the finished ones folded away. */
 function Threads({ threads, ...scope }: ProgressScope & RepoPlace & { threads: readonly WorkItemThread[] }) {
-  const { textSecondary } = useUnistyles().theme.colors;
   const [showsClosed, setShowsClosed] = useState(false);
   const latestFirst = [...threads].reverse();
   const closed = latestFirst.filter(({ state }) => state === 'closed');
@@ -127,20 +127,12 @@ function Threads({ threads, ...scope }: ProgressScope & RepoPlace & { threads: r
       <SubLabel text={t('i18nSession.wiThreads')} />
       {latestFirst.filter(({ state }) => state !== 'closed').map(row)}
       {closed.length > 0 && (
-        <PlainPressable
-          aria-expanded={showsClosed}
+        <DisclosureRow
+          label={t('i18nSession.wiThreadsClosedMore', { count: closed.length })}
+          isOpen={showsClosed}
           onPress={() => setShowsClosed(!showsClosed)}
-          feedback="fill"
-          style={styles.closedToggle}
           testID="progress-closed-threads"
-        >
-          <Icon
-            name={showsClosed ? 'chevron-down' : 'chevron-forward'}
-            size={ui.space[4]}
-            color={textSecondary}
-          />
-          <Text style={styles.note}>{t('i18nSession.wiThreadsClosedMore', { count: closed.length })}</Text>
-        </PlainPressable>
+        />
       )}
       {showsClosed && closed.map(row)}
     </>
@@ -219,12 +211,4 @@ const styles = StyleSheet.create((theme) => ({
   meta: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: ui.space[3] },
   threads: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   body: { gap: ui.space[1], padding: ui.space[1], paddingTop: 0 },
-  closedToggle: {
-    minHeight: ui.control.default,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[2],
-    paddingHorizontal: ui.space[2],
-    borderRadius: ui.radius.control,
-  },
 }));

@@ -88,6 +88,11 @@ export function fromThreadLabel(
   return t('i18nSession.progressCardFromThread', { name });
 }
 
+/** In place of a list without rows. */
+export function EmptyNote({ text }: { text: string }) {
+  return <Text style={styles.empty}>{text}</Text>;
+}
+
 export function SubLabel({ text }: { text: string }) {
   return (
     <Text role="heading" aria-level={4} style={styles.subLabel}>
@@ -121,6 +126,12 @@ export function MoreRow({
 }
 
 const styles = StyleSheet.create((theme) => ({
+  empty: {
+    ...ui.type.bodySmall,
+    paddingVertical: ui.space[8],
+    textAlign: 'center',
+    color: theme.colors.textSecondary,
+  },
   subLabel: {
     ...ui.type.caption,
     ...semiBoldText(),

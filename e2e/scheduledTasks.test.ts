@@ -1,0 +1,102 @@
+/** The scheduled tasks of a machine: made, changed, run, paused and deleted. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
+import { openHome } from './support/chatList';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+const press = (page: Page, testId: string) => page.getByTestId(testId).click();
+test('a task is made, moved, run, paused and deleted', async () => {
+  const page = await openHome(app, DESKTOP);
+  await press(page, 'open-scheduled-tasks');
+  const list = page.getByTestId('screen-scheduled-tasks');
+  await list.getByText('Garden report').waitFor();
+
+  await press(page, 'scheduled-tasks-new');
+  await page.getByTestId('new-task-name').fill('Morning weather');
+  await page.getByTestId('new-task-prompt').fill('Tell me the weather.');
+  expect(await page.getByTestId('new-task-create').isDisabled()).toBe(true);
+  await page.getByTestId('new-task-cron').fill('0 9 * * 1-5');
+  await press(page, 'new-task-create');
+  await list.getByText('Weekdays · 09:00').waitFor();
+
+  await page.getByTestId('scheduled-tasks-search').fill('weather');
+  await list.getByText('Garden report').waitFor({ state: 'detached' });
+  await list.getByText('Morning weather').click();
+  await press(page, 'scheduled-task-back');
+  expect(await page.getByTestId('scheduled-tasks-search').inputValue()).toBe('weather');
+  await list.getByText('Morning weather').click();
+  const task = page.getByTestId('scheduled-task-detail');
+  // Lists leave the prompt out.
+  await task.getByText('Tell me the weather.').waitFor();
+
+  await press(page, 'task-edit');
+  await page.getByTestId('schedule-hour').fill('10');
+  await page.getByTestId('task-prompt').fill('Tell me about the rain.');
+  await app.platform.faults.cause({ answer: { to: 'update-scheduled-task', error: 'The disk is full' } });
+  await press(page, 'task-save');
+  await expect.poll(() => page.getByTestId('task-save').isEnabled()).toBe(true);
+  await press(page, 'task-save');
+  await task.getByText('Tell me about the rain.').waitFor();
+  await task.getByText('Cron: 0 10 * * 1-5').waitFor();
+
+  await press(page, 'task-run');
+  await task.getByText('OK', { exact: true }).waitFor();
+  await press(page, 'task-toggle');
+  await page.getByTestId('task-state').getByText('Paused').waitFor();
+
+  await press(page, 'task-open-run');
+  await page.getByText('Tell me about the rain.').filter({ visible: true }).first().waitFor();
+  await press(page, 'open-scheduled-tasks');
+
+  await list.getByText('Morning weather').click();
+  await app.platform.faults.cause({ answer: { to: 'delete-scheduled-task', error: 'The disk is full' } });
+  await press(page, 'task-delete');
+  await press(page, 'task-delete');
+  await expect.poll(() => page.getByTestId('task-delete').isEnabled()).toBe(true);
+  expect(await page.getByTestId('task-delete').innerText()).toBe('Confirm');
+  await press(page, 'task-delete');
+  await task.waitFor({ state: 'detached' });
+  await list.getByTestId('scheduled-tasks-search').waitFor();
+  const { machine } = app.platform;
+  const left = await machine.call({ scope: machine.id, method: 'list-scheduled-tasks', params: {} });
+  expect(JSON.stringify(left)).not.toContain('Morning weather');
+});
+
+test('on a phone the tab lists them, and going back from one leads to the tab', async () => {
+  const page = await openHome(app, PHONE);
+  await press(page, 'tab-scheduled');
+  await press(page, 'scheduled-tasks-legacy');
+  await page.getByText('Look through the tool list', { exact: true }).click();
+  await press(page, 'task-edit');
+  await press(page, 'schedule-kind-cron');
+  await press(page, 'cron-weekly');
+  await press(page, 'cron-day-3');
+  await press(page, 'task-save');
+  await page.getByText('Cron: 0 9 * * 3').waitFor();
+  await press(page, 'scheduled-task-back');
+  await page.getByText('Weekly · 09:00').waitFor();
+  await page.getByTestId('tab-home').waitFor();
+});
+
+test('a task opens over the conversation that it belongs to', async () => {
+  const page = await openHome(app, DESKTOP);
+  await page.goto(`${app.platform.url}/session/clover-main/details?section=schedule`);
+  await page.getByTestId('schedule-open').filter({ hasText: 'Warn of frost' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByText('Tell me when there will be frost tonight.').waitFor();
+  await press(page, 'task-edit');
+  await page.getByTestId('schedule-interval').fill('2');
+  await press(page, 'schedule-unit-day');
+  await press(page, 'task-save');
+  await dialog.getByText('Every 2 days').waitFor();
+  await press(page, 'task-delete');
+  await press(page, 'task-delete');
+  await dialog.waitFor({ state: 'detached' });
+  await page.getByTestId('scheduled-task').getByText('Garden report').waitFor();
+});

@@ -1,0 +1,145 @@
+import { expect, test } from 'vitest';
+import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
+import { buildEditedSchedule, everySeconds } from './buildEditedSchedule';
+import { formatTaskTime, getLastRunSessionId } from './scheduledTaskDetailTexts';
+import { scheduledTaskChangesOf, scheduledTaskEditOf } from './scheduledTaskEdit';
+import { scheduledTaskCounts, visibleScheduledTasks } from './scheduledTaskList';
+import { formatSchedule, formatSecondaryLine, getScheduledTaskStatus } from './scheduledTaskTexts';
+import { parseAtString, parseCronExpr, withCronTime } from './scheduleText';
+
+const task = ({
+  state,
+  ...more
+}: Partial<Omit<ScheduledTask, 'state'>> & { state?: object } = {}): ScheduledTask => ({
+  id: 'a',
+  name: 'Report',
+  enabled: true,
+  schedule: { kind: 'cron', expr: '0 9 * * *' },
+  ...more,
+  state: { outcomes: [], ...state },
+});
+
+test.each([
+  ['5 9 * * *', { mode: 'daily', hour: 9, minute: 5 }],
+  ['30 7 * * 3', { mode: 'weekly', hour: 7, minute: 30, dow: 3 }],
+  ['0 9 * * 1-5', { mode: 'weekly', dow: 1 }],
+  ['30 8 1,15 * *', { mode: 'monthly', hour: 8, dom: 1 }],
+  ['0 7 * * MON', { mode: 'custom', hour: 7 }],
+  ['*/15 * * * *', { mode: 'custom', hour: 9, minute: 0 }],
+  ['0 7 1 1 *', { mode: 'custom', hour: 9 }],
+  ['0 7 * *', { mode: 'custom', hour: 9 }],
+])('the pickers read %j', (expr, pickers) => {
+  expect(parseCronExpr(expr)).toMatchObject(pickers);
+});
+
+test.each([
+  ['0 9 * * 1-5', '30 10 * * 1-5'],
+  ['30 8 1,15 * *', '30 10 1,15 * *'],
+  ['', '30 10 * * *'],
+])('another time keeps the days of %j', (expr, changed) => {
+  expect(withCronTime(expr, { mode: 'daily', hour: 10, minute: 30, dow: 1, dom: 1 })).toBe(changed);
+});
+
+test('a date is read with its time, and anything else as no date at nine', () => {
+  expect(parseAtString('2026-03-01T17:05:00')).toEqual({ date: '2026-03-01', hour: 17, minute: 5 });
+  expect(parseAtString('tomorrow')).toEqual({ date: '', hour: 9, minute: 0 });
+});
+
+test('a schedule is sent only when it differs, and an interval keeps its anchor', () => {
+  const stored = { kind: 'every', every_seconds: 5400, anchor: '09:00' } as const;
+  const edits = scheduledTaskEditOf(task({ schedule: stored })).schedule;
+  expect(edits).toMatchObject({ editEveryValue: '90', editEveryUnit: 'min' });
+  expect(buildEditedSchedule(stored, edits)).toBeUndefined();
+  const changed = { ...edits, editEveryValue: '2', editEveryUnit: 'hr' } as const;
+  expect(buildEditedSchedule(stored, changed)).toEqual({ ...stored, every_seconds: 7200 });
+  expect(['', 'x', '0', '-3', '1.5'].map((value) => everySeconds(value, 'min'))).toEqual([
+    60, 60, 60, 60, 120,
+  ]);
+});
+
+test('a save sends what the user has touched, whatever has changed on the machine meanwhile', () => {
+  const now = task({ task_prompt: 'Report', schedule: { kind: 'cron', expr: '0 10 * * *' } });
+  expect(scheduledTaskChangesOf(now, { name: 'Daily report' })).toEqual({ name: 'Daily report' });
+  expect(scheduledTaskChangesOf(now, { name: now.name })).toEqual({});
+  // The prompt has not arrived yet.
+  expect(scheduledTaskChangesOf(task(), { name: 'B' })).toEqual({ name: 'B' });
+});
+
+test('emptied fields are cleared on the machine, and an interval in odd seconds survives', () => {
+  const stored = task({
+    workdir: '~/garden',
+    reasoning_effort: 'high',
+    schedule: { kind: 'every', every_seconds: 90 },
+  });
+  const { schedule } = scheduledTaskEditOf(stored);
+  expect(schedule.editEveryValue).toBe('2');
+  expect(scheduledTaskChangesOf(stored, { project: '  ', effort: 'default', schedule })).toEqual({
+    workdir: null,
+    reasoning_effort: null,
+  });
+});
+
+test.each([
+  [{ kind: 'cron', expr: '0 9 * * 1-5' }, 'Weekdays · 09:00'],
+  [{ kind: 'cron', expr: '30 7 1 * *' }, 'Monthly · 07:30'],
+  [{ kind: 'cron', expr: '*/15 * * * *' }, 'Cron: */15 * * * *'],
+  [{ kind: 'every', every_seconds: 59 }, 'Every 59 s'],
+  [{ kind: 'every', every_seconds: 90 }, 'Every 2 min'],
+  [{ kind: 'at', at: 'soon' }, 'Once: soon'],
+] as const)('%j reads as %j', (schedule, text) => {
+  expect(formatSchedule(schedule, 'Asia/Tokyo')).toBe(text);
+});
+
+test('a single run is told by the clocks of its own zone, and an unknown zone costs no page', () => {
+  const at = (text: string) => formatSchedule({ kind: 'at', at: text }, 'Asia/Tokyo');
+  expect(at('2026-03-01T09:30:00')).toMatch(/3\/1.*09:30/);
+  expect(at('2026-03-01T00:30:00Z')).toBe(at('2026-03-01T09:30:00'));
+  expect(formatTaskTime(Date.UTC(2026, 2, 1), 'Garden/Shed')).toContain('2026');
+});
+
+const NOW = 1_800_000_000_000;
+const MINUTE_MS = 60_000;
+
+test.each([
+  [{ state: { running_since: 1, next_run_at: NOW } }, '#007AFF', 'Running'],
+  [{ state: { next_run_at: NOW - 1 } }, '#34C759', 'Overdue'],
+  [{ state: { next_run_at: NOW + 90 * MINUTE_MS } }, '#34C759', 'Next: 2 h'],
+  [
+    { state: { last_run_at: NOW - 5 * MINUTE_MS, last_status: 'failed', consecutive_errors: 1 } },
+    '#FF9500',
+    'FAILED 5 min ago',
+  ],
+  [{ enabled: false }, '#8E8E93', 'Paused'],
+  [{ enabled: false, status: 'completed' }, '#34C759', 'Done'],
+  [{ delete_after_run: true }, '#AF52DE', ''],
+])('%j shows as %s, %j', (fields, color, line) => {
+  expect([getScheduledTaskStatus(task(fields)), formatSecondaryLine(task(fields), NOW)]).toEqual([
+    color,
+    line,
+  ]);
+});
+
+test('the last run is found by its outcome, else by what it told', () => {
+  const id = '0B5C7E3A-1111-4222-8333-944445555666';
+  const last_result_summary = `Done in ${id}.`;
+  expect(getLastRunSessionId({ outcomes: [], last_result_summary })).toBe(id);
+  expect(
+    getLastRunSessionId({
+      outcomes: [{ session_id: 's' }, { session_id: 'p', probe_result: 1 }],
+      last_result_summary,
+    }),
+  ).toBe('s');
+});
+
+test('filters count by status, and a search also looks into prompts', () => {
+  const tasks = [
+    task({ id: 'paused', enabled: false }),
+    task({ id: 'expired', status: 'expired' }),
+    task({ id: 'odd', status: 'archived', task_prompt: 'Count the BEANS' }),
+  ];
+  expect(scheduledTaskCounts(tasks)).toEqual({ all: 3, active: 0, paused: 1, done: 2 });
+  const ids = (...args: ['all' | 'done', string]) =>
+    visibleScheduledTasks(tasks, ...args).map(({ id }) => id);
+  expect(ids('done', '')).toEqual(['expired']);
+  expect(ids('all', ' beans ')).toEqual(['odd']);
+});

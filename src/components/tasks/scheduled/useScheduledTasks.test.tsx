@@ -1,0 +1,95 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { apiSocket } from '@/sync/apiSocket';
+import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
+import { drawHook } from '@/utils/drawHook.fixture';
+import { useScheduledTasks } from './useScheduledTasks';
+import { useWholeScheduledTask } from './useWholeScheduledTask';
+
+vi.mock('expo-router', () => ({ useIsFocused: () => true }));
+
+const machine = manualCalls<[machineId: string, method: string, params: unknown], unknown>();
+const settled = () => act(() => new Promise<void>((resolve) => setImmediate(resolve)));
+const asked = () => machine.calls.map(({ args: [id, method] }) => `${id} ${method}`);
+const answer = async (index: number, result: unknown) => {
+  await machine.answer(index, result);
+  await settled();
+};
+
+beforeEach(() => {
+  machine.calls.length = 0;
+  vi.spyOn(apiSocket, 'machineRPC').mockImplementation((id, method, params) =>
+    machine.call(id, method, params),
+  );
+});
+
+test('another machine starts with nothing, and a late answer of the first one is dropped', async () => {
+  const hook = drawHook(() => useScheduledTasks({ machineId: 'a' }));
+  await settled();
+  hook.draw(() => useScheduledTasks({ machineId: 'b' }));
+  await settled();
+  await answer(0, { tasks: [{ id: 'of a' }] });
+  expect(hook.now().tasks).toEqual([]);
+  await act(async () => machine.calls[1]?.reject(new Error('machine is offline')));
+  await settled();
+  expect(hook.now()).toMatchObject({ tasks: [], error: 'machine is offline' });
+});
+
+test('a deleted task leaves at once, and stays away when the list can not be read', async () => {
+  const hook = drawHook(() => useScheduledTasks({ machineId: 'c' }));
+  await settled();
+  await answer(0, { tasks: [{ id: 'x' }, { id: 'y' }] });
+  const refused = expect(hook.now().deleteTask('x')).rejects.toThrow('Failed to delete task');
+  await answer(1, { success: false });
+  await refused;
+  expect(hook.now().tasks).toHaveLength(2);
+
+  const deleted = hook.now().deleteTask('x');
+  await answer(2, { success: true });
+  await deleted;
+  expect(hook.now().tasks).toMatchObject([{ id: 'y' }]);
+  await act(async () => machine.calls[3]?.reject(new Error('away')));
+  await settled();
+  expect(hook.now()).toMatchObject({ tasks: [{ id: 'y' }], error: 'away' });
+});
+
+test('a change resolves once the list shows it', async () => {
+  const hook = drawHook(() => useScheduledTasks({ machineId: 'd' }));
+  await settled();
+  await answer(0, { tasks: [{ id: 'x' }] });
+  const run = hook.now().runTaskNow('x');
+  await answer(1, { success: true, sessionId: 's' });
+  expect(asked()).toEqual(['d list-scheduled-tasks', 'd run-scheduled-task-now', 'd list-scheduled-tasks']);
+  await answer(2, { tasks: [{ id: 'x', name: 'ran' }] });
+  expect(await run).toEqual({ sessionId: 's' });
+  expect(hook.now().tasks).toMatchObject([{ name: 'ran' }]);
+  expect(
+    await drawHook(() => useScheduledTasks({ machineId: null }))
+      .now()
+      .runTaskNow('x'),
+  ).toEqual({});
+});
+
+test('a prompt that lists leave out is fetched again whenever the task has changed', async () => {
+  const listed = (updated_at: number): ScheduledTask => ({
+    id: 'x',
+    name: 'x',
+    updated_at,
+    schedule: { kind: 'manual' },
+    state: { outcomes: [] },
+  });
+  const hook = drawHook(() => useWholeScheduledTask(listed(1), 'm'));
+  await settled();
+  await answer(0, { task: { id: 'x', task_prompt: 'old', state: { outcomes: [{ session_id: 's' }] } } });
+  expect(hook.now().task).toMatchObject({ task_prompt: 'old', state: { outcomes: [{ session_id: 's' }] } });
+  hook.draw(() => useWholeScheduledTask(listed(2), 'm'));
+  await settled();
+  await answer(1, { task: { id: 'x', task_prompt: 'new' } });
+  expect(hook.now().task.task_prompt).toBe('new');
+
+  act(() => hook.now().promptSaved('saved'));
+  await settled();
+  expect(hook.now().task.task_prompt).toBe('saved');
+});

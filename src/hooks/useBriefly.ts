@@ -1,0 +1,17 @@
+import { useEffect, useState } from 'react';
+
+/** A value that goes by itself, such as a notice. Showing one, also the same again, starts the time anew. */
+export function useBriefly<Value>(
+  usualMs: number,
+): readonly [Value | null, (value: Value | null, forMs?: number) => void] {
+  const [shown, setShown] = useState<{ value: Value; forMs: number } | null>(null);
+  useEffect(() => {
+    if (!shown) return;
+    const timer = setTimeout(() => setShown(null), shown.forMs);
+    return () => clearTimeout(timer);
+  }, [shown]);
+  return [
+    shown?.value ?? null,
+    (value, forMs = usualMs) => setShown(value === null ? null : { value, forMs }),
+  ];
+}
