@@ -84,6 +84,17 @@ test('on a phone the tab lists them, and going back from one leads to the tab', 
   await page.getByTestId('tab-home').waitFor();
 });
 
+test('the address of a task shows it, and without one the list', async () => {
+  const page = await openHome(app, DESKTOP);
+  const openTask = (id: string) => page.goto(`${app.platform.url}/settings/scheduled-tasks?task=${id}`);
+  await openTask('weekly-report');
+  await press(page, 'scheduled-task-back');
+  await page.getByTestId('scheduled-task-weekly-report').waitFor();
+  await openTask('no-such-task');
+  await page.waitForURL((url) => !url.searchParams.has('task'));
+  await page.getByTestId('scheduled-task-weekly-report').waitFor();
+});
+
 test('a task opens over the conversation that it belongs to', async () => {
   const page = await openHome(app, DESKTOP);
   await page.goto(`${app.platform.url}/session/clover-main/details?section=schedule`);

@@ -2,21 +2,36 @@ import { router, useLocalSearchParams, useNavigation, usePathname } from 'expo-r
 
 export type RouteDetail = { id: string | null; open: (id: string) => void; close: () => void };
 
+/** Those that were opened from a list since the app started. Below any other lies the home, and not its list. */
+const openedFromList = new Set<string>();
+
 /** A detail view whose id stands in a parameter of the route: it is an entry of its own, which going back closes. */
 export function useRouteDetail(name: string): RouteDetail {
   const params = useLocalSearchParams();
   const pathname = usePathname();
   const navigation = useNavigation();
   const value = params[name];
+  const id = typeof value === 'string' && value ? value : null;
   return {
-    id: typeof value === 'string' && value ? value : null,
-    open: (id) => {
+    id,
+    open: (next) => {
       const texts = Object.entries(params).filter(([, text]) => typeof text === 'string');
-      router.push({ pathname, params: { ...Object.fromEntries(texts), [name]: id } });
+      pushRouteDetail(pathname, name, next, Object.fromEntries(texts));
     },
     close: () => {
-      if (navigation.canGoBack()) router.back();
+      if (id && openedFromList.has(id) && navigation.canGoBack()) router.back();
       else router.setParams({ [name]: undefined });
     },
   };
+}
+
+/** For a list that stands on another route than its details. */
+export function pushRouteDetail(
+  pathname: string,
+  name: string,
+  id: string,
+  params: Record<string, string | string[] | undefined> = {},
+): void {
+  openedFromList.add(id);
+  router.push({ pathname, params: { ...params, [name]: id } });
 }

@@ -13,7 +13,12 @@ vi.hoisted(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 });
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
-vi.mock('expo-router', () => ({ router: {}, useIsFocused: () => true, useNavigation: () => ({}) }));
+vi.mock('expo-router', () => ({
+  router: {},
+  useIsFocused: () => true,
+  useNavigation: () => ({}),
+  useRoute: () => ({ key: 'card' }),
+}));
 vi.mock('@/hooks/useScreenActive', () => ({ useScreenActive: () => true }));
 vi.mock('@/attention/useCardSync', () => ({ useCardMachineSync: () => true }));
 vi.mock('@/rpc/client', () => ({ rpcCall: vi.fn() }));

@@ -71,7 +71,7 @@ export function ScheduledTaskDetailModal({
       cardStyle={{ maxHeight: '80%' }}
       avoidKeyboard
     >
-      <AppModalHeader title={title} onClose={onClose} />
+      <AppModalHeader title={title} subtitle={task.name} onClose={onClose} />
       <ScheduledTaskDetailPanel
         {...panel}
         task={task}

@@ -178,6 +178,8 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: ui.space[1],
     paddingHorizontal: ui.space[3],
     borderRadius: ui.radius.pill,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
     backgroundColor: theme.colors.surfaceHighest,
   },
   dot: { width: 8, height: 8, borderRadius: ui.radius.pill },

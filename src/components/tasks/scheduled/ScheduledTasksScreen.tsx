@@ -1,5 +1,5 @@
 /** The scheduled tasks of one machine: a page of the settings, and a tab of the phone's home. */
-import { router, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -10,7 +10,7 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { DetailBackBar, PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { type RouteDetail, useRouteDetail } from '@/hooks/useRouteDetail';
+import { pushRouteDetail, type RouteDetail, useRouteDetail } from '@/hooks/useRouteDetail';
 import { useScreenInFront } from '@/hooks/useScreenActive';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
@@ -22,18 +22,20 @@ import { ScheduledTaskDetailPanel } from './ScheduledTaskDetailPanel';
 import { ScheduledTasksList } from './ScheduledTasksList';
 import { useScheduledTasks } from './useScheduledTasks';
 
+const DETAIL_PARAM = 'task';
+
 export function ScheduledTasksScreen() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
   const { machineId } = useMachineFilter({ routeMachineId });
-  const detail = useRouteDetail('task');
+  const detail = useRouteDetail(DETAIL_PARAM);
   return <MachineTasks machineId={machineId} detail={detail} />;
 }
 
 /** Its details open on the settings page: an entry of the home would be a second home. */
 export function ScheduledTasksTab() {
   const { machineId } = useMachineFilter({ routeMachineId: useWobbaMachineId() });
-  const open = (task: string) =>
-    router.push({ pathname: SETTINGS_DESTINATIONS['scheduled-tasks'].path, params: { machineId, task } });
+  const { path } = SETTINGS_DESTINATIONS['scheduled-tasks'];
+  const open = (id: string) => pushRouteDetail(path, DETAIL_PARAM, id, { machineId });
   return <MachineTasks machineId={machineId} detail={{ id: null, open, close: () => {} }} />;
 }
 
@@ -78,6 +80,7 @@ function useCloseOnce({ id, close }: RouteDetail, isGone: boolean): () => void {
     close();
   };
   useEffect(() => {
+    console.log('closeOnce', id, isGone, isInFront, closed.current);
     if (!id) closed.current = null;
     else if (isGone && isInFront) closeOnce();
   });
