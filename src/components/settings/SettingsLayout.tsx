@@ -23,16 +23,19 @@ export function SettingsLayout() {
 
 /** The page in front, and the one that going back leads to: it keeps its filters and its scroll position. */
 function OpenPages() {
-  const { state, descriptors } = Navigator.useContext();
+  // Without `NavigationContent`, no page would count as focused.
+  const { state, descriptors, NavigationContent } = Navigator.useContext();
   const front = state.routes[state.index]?.key;
   return (
-    <View style={styles.fill}>
-      {state.routes.slice(-2).map(({ key }) => (
-        <View key={key} aria-hidden={key !== front} style={[styles.layer, key !== front && styles.away]}>
-          {descriptors[key]?.render()}
-        </View>
-      ))}
-    </View>
+    <NavigationContent>
+      <View style={styles.fill}>
+        {state.routes.slice(-2).map(({ key }) => (
+          <View key={key} aria-hidden={key !== front} style={[styles.layer, key !== front && styles.away]}>
+            {descriptors[key]?.render()}
+          </View>
+        ))}
+      </View>
+    </NavigationContent>
   );
 }
 

@@ -80,7 +80,6 @@ function useCloseOnce({ id, close }: RouteDetail, isGone: boolean): () => void {
     close();
   };
   useEffect(() => {
-    console.log('closeOnce', id, isGone, isInFront, closed.current);
     if (!id) closed.current = null;
     else if (isGone && isInFront) closeOnce();
   });
