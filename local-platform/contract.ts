@@ -48,6 +48,15 @@ export type OperationCall = {
   params: Record<string, unknown>;
 };
 
+/** The update of a machine's background service, as the server answers it to clients. */
+export type HostUpdateState = {
+  target: { machineId: string };
+  installedVersion: string;
+  availableVersion: string;
+  updateAvailable: boolean;
+  operation: { status: string; sourceVersion: string; targetVersion: string } | null;
+};
+
 /** The computer that the platform comes with: its daemon, its sessions and its agent. */
 export type LocalMachine = {
   id: string;
@@ -55,6 +64,9 @@ export type LocalMachine = {
   /** The metadata as a client renamed it. */
   setMetadata(metadata: string): MachineRow;
   ownsSession(sessionId: string): boolean;
+  hostUpdate(): HostUpdateState;
+  /** False while one runs, and when there is nothing newer. */
+  startHostUpdate(): boolean;
   /** Fails with `OperationError` when the machine does not know the operation or refuses it. */
   call(call: OperationCall): Promise<unknown>;
   close(): Promise<void>;

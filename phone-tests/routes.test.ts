@@ -14,12 +14,14 @@ const SAMPLES = new Map([
   ['/wobba/[id]', 'default'],
   ['/calls/[contactId]', 'default'],
   ['/wobba/[id]/thread/[threadId]', 'long-conversation'],
+  ['/machine/[id]', 'no-such-machine'],
 ]);
 
 /** Words that a signed-in screen shows only once it has loaded its data. */
 const LOADED = new Map([
   ['/session/[id]', '2,000 records'],
   ['/wobba/[id]', 'This is a small stand-in'],
+  ['/ideas', 'Begin the day with a short report'],
   ['/wobba/[id]/thread/[threadId]', '2,000 records'],
 ]);
 

@@ -3,7 +3,7 @@ import { arch, hostname, platform, userInfo } from 'node:os';
 import { join } from 'node:path';
 import type { MachineRow, RecordStore } from '../contract';
 
-export const DAEMON_VERSION = '1.0.0';
+const FIRST_VERSION = '1.0.0';
 
 type StoredIdentity = {
   id: string;
@@ -15,6 +15,8 @@ type StoredIdentity = {
 };
 
 const KEY = 'machine/identity';
+const VERSION_KEY = 'machine/version';
+const STARTS_KEY = 'machine/starts';
 
 /** A client may write anything as metadata; what is not an object counts as none. */
 function readObject(text: string): Record<string, unknown> {
@@ -29,6 +31,7 @@ function readObject(text: string): Record<string, unknown> {
 export class MachineIdentity {
   readonly host = hostname();
   #stored: StoredIdentity;
+  #startTime = 0;
 
   constructor(
     private readonly store: RecordStore,
@@ -36,6 +39,7 @@ export class MachineIdentity {
     private readonly now: () => number,
   ) {
     const at = now();
+    this.#noteStart();
     const known = store.get<StoredIdentity>(KEY);
     const renamed = known ? { displayName: readObject(known.metadata).displayName } : {};
     const metadata = JSON.stringify({ ...this.#ownMetadata(), ...renamed });
@@ -57,6 +61,18 @@ export class MachineIdentity {
     return this.#stored.id;
   }
 
+  /** Of the background service. */
+  get version(): string {
+    return this.store.get<string>(VERSION_KEY) ?? FIRST_VERSION;
+  }
+
+  /** The service restarts as the new version. */
+  install(version: string): void {
+    this.store.set(VERSION_KEY, version);
+    this.#noteStart();
+    this.setMetadata(JSON.stringify({ ...readObject(this.#stored.metadata), pelluCliVersion: version }));
+  }
+
   get toolHomeDir(): string {
     return join(this.homeDir, '.pellu');
   }
@@ -76,8 +92,12 @@ export class MachineIdentity {
       activeAt: this.now(),
       metadata,
       metadataVersion,
-      hostState: null,
-      hostStateVersion: 0,
+      hostState: JSON.stringify({
+        pid: process.pid,
+        startTime: this.#startTime,
+        startedWithCliVersion: this.version,
+      }),
+      hostStateVersion: this.store.get<number>(STARTS_KEY) ?? 0,
     };
   }
 
@@ -98,11 +118,16 @@ export class MachineIdentity {
     return { machineId: this.id, ...readObject(this.#stored.metadata) };
   }
 
+  #noteStart(): void {
+    this.#startTime = this.now();
+    this.store.set(STARTS_KEY, (this.store.get<number>(STARTS_KEY) ?? 0) + 1);
+  }
+
   #ownMetadata() {
     return {
       host: this.host,
       platform: this.platform,
-      pelluCliVersion: DAEMON_VERSION,
+      pelluCliVersion: this.version,
       pelluHomeDir: this.toolHomeDir,
       homeDir: this.homeDir,
       username: userInfo().username,

@@ -9,6 +9,7 @@ import { MachineFolder } from './files/folder';
 import { ObjectStore } from './files/objects';
 import { layOutStarterFiles } from './files/starterFiles';
 import { Goals } from './goals';
+import { HostUpdate } from './hostUpdate';
 import { MachineIdentity } from './identity';
 import { Memory } from './memory/memory';
 import { allOperations } from './operations/all';
@@ -20,6 +21,7 @@ import { readyConversations, seedConversations } from './seed';
 import { SessionBook } from './sessions';
 import { BackgroundWork } from './tasks/background';
 import { Flows } from './tasks/flows';
+import { Ideas } from './tasks/ideas';
 import { Schedules } from './tasks/schedules';
 import { seedTasks } from './tasks/seed';
 import { WorkPlans } from './tasks/workPlans';
@@ -74,6 +76,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     background,
     plans,
     flows: new Flows(store),
+    ideas: new Ideas(store),
     memory: new Memory(store, clock, folder.root),
     schedules,
     events,
@@ -86,6 +89,15 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
   };
   const turns: Turns = new Turns(parts);
   const operations = allOperations({ ...parts, relay: options.relay, identity, folder, turns });
+  const hostUpdate = new HostUpdate(identity, clock, () => {
+    const { id, metadata, metadataVersion, hostState, hostStateVersion } = identity.row();
+    push.update({
+      t: 'update-machine',
+      machineId: id,
+      metadata: { version: metadataVersion, value: metadata },
+      hostState: { version: hostStateVersion, value: hostState },
+    });
+  });
   seedTasks(store, plans, schedules, clock.now());
   turns.recover();
   if (options.keepsTime) void schedules.keepTime();
@@ -95,6 +107,8 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     row: () => identity.row(),
     setMetadata: (metadata) => identity.setMetadata(metadata),
     ownsSession: (sessionId) => sessions.has(sessionId),
+    hostUpdate: () => hostUpdate.state(),
+    startHostUpdate: () => hostUpdate.start(),
     async call({ scope, method, params }) {
       const operation = operations.get(method);
       if (!operation) throw new OperationError(UNKNOWN_OPERATION);
@@ -106,6 +120,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
       commands.close();
       cards.close();
       schedules.close();
+      hostUpdate.close();
     },
   };
 }

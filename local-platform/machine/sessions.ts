@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { OperationError, type RecordStore } from '../contract';
 import type { Clock } from './clock';
 import type { MachineEvents } from './events';
-import { DAEMON_VERSION, type MachineIdentity } from './identity';
+import type { MachineIdentity } from './identity';
 import type { AgentState, SessionMetadata, SessionRecord, SessionView } from './sessionRecord';
 import { type RowDraft, readableText, type TranscriptRow } from './transcript/rows';
 import { type ReadyRows, Transcript } from './transcript/transcript';
@@ -98,7 +98,7 @@ export class SessionBook {
         name: session.name ?? UNTITLED_NAME,
         vendor: 'norvo',
         flavor: 'norvo',
-        version: DAEMON_VERSION,
+        version: this.identity.version,
         os: this.identity.platform,
         homeDir: this.identity.homeDir,
         pelluHomeDir: this.identity.toolHomeDir,

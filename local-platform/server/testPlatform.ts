@@ -58,6 +58,14 @@ export async function startTestPlatform(options: PlatformOptions = {}): Promise<
         return row();
       },
       ownsSession: (id) => id === SESSION_ID,
+      hostUpdate: () => ({
+        target: { machineId: MACHINE_ID },
+        installedVersion: '1',
+        availableVersion: '1',
+        updateAvailable: false,
+        operation: null,
+      }),
+      startHostUpdate: () => false,
       async call({ scope, method, params }) {
         if (method === 'echo') return { scope, params };
         if (method === 'refuse') throw new OperationError('Not today');

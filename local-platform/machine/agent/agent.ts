@@ -25,6 +25,7 @@ import { chatEvent, mail } from './shows/events';
 import { failure } from './shows/failure';
 import { files } from './shows/files';
 import { heavy } from './shows/heavy';
+import { idea } from './shows/ideas';
 import { long } from './shows/long';
 import { markdown } from './shows/markdown';
 import { memory } from './shows/memory';
@@ -84,6 +85,7 @@ const SHOWS: Show[] = [
   errands,
   flow,
   reminder,
+  idea,
   memory,
   tools,
   hugeInputs,

@@ -16,6 +16,7 @@ import type { Artifact, PlanItem } from '../sessionRecord';
 import type { SessionBook } from '../sessions';
 import type { BackgroundWork } from '../tasks/background';
 import type { Flow, FlowNode, Flows } from '../tasks/flows';
+import type { Ideas, NewIdea } from '../tasks/ideas';
 import type { NewTask, Schedules } from '../tasks/schedules';
 import type { Todo, WorkPlans } from '../tasks/workPlans';
 import { agentRecord, type StreamItem } from '../transcript/rows';
@@ -45,6 +46,7 @@ export type StepParts = {
   background: BackgroundWork;
   plans: WorkPlans;
   flows: Flows;
+  ideas: Ideas;
   memory: Memory;
   schedules: Schedules;
   events: MachineEvents;
@@ -336,6 +338,12 @@ export class AgentSteps {
   /** Puts something on the persona's list that no thread works on yet. */
   note(todo: Pick<Todo, 'title'> & Partial<Todo>): void {
     this.parts.plans.add(this.parts.personas.ownerOf(this.turn.sessionId), todo);
+  }
+
+  /** Has an idea, on which the user decides when they like. */
+  propose(idea: NewIdea): void {
+    const { ideas, personas } = this.parts;
+    ideas.propose(personas.ownerOf(this.turn.sessionId), this.turn.sessionId, idea);
   }
 
   /** Has a task run at a set time, whether or not the user is there. */

@@ -3,6 +3,7 @@ import { cardOperations } from './cards';
 import { controlOperations } from './controls';
 import { diagnosticsOperations } from './diagnostics';
 import { fileOperations } from './files';
+import { ideaOperations } from './ideas';
 import { inboxOperations } from './inbox';
 import { informationOperations } from './information';
 import type { MachineParts, Operation } from './operation';
@@ -36,6 +37,7 @@ const FAMILIES = [
   runOperations,
   taskOperations,
   scheduleOperations,
+  ideaOperations,
   toolOperations,
   inboxOperations,
   pluginOperations,

@@ -1,6 +1,5 @@
 import { z } from 'zod';
 import type { ControlOutcome } from '../agentSetup';
-import { DAEMON_VERSION } from '../identity';
 import { CONTEXT_WINDOW_TOKENS, DEFAULT_MODEL_ID } from '../sessions';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 import { QUOTA_VENDOR } from './snapshot';
@@ -101,7 +100,7 @@ const MEDIA = {
 
 export const informationOperations = ({ store, identity, clock, setup }: MachineParts): Operations => ({
   '__rpc.hello': operation(NO_PARAMS, () => ({
-    daemon_version: DAEMON_VERSION,
+    daemon_version: identity.version,
     capabilities: CAPABILITIES.filter((name) => setup.keepsTasks || !name.startsWith('wobba.work-items')),
   })),
 

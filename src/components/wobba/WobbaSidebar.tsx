@@ -16,9 +16,11 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { currentRoute } from '@/utils/currentRoute';
 import { AccountSettingsBar } from './AccountSettingsBar';
 import { DrawerMachineSwitch } from './MachineSelector';
 import { RailRow, RailSectionTitle } from './RailRow';
+import { navigatePeer } from './runConversationNav';
 import { SidebarConversations } from './SidebarConversations';
 import { showNewWobbaDialog } from './showNewWobbaDialog';
 import { isPageBuilt } from './upcomingPages';
@@ -86,6 +88,14 @@ function Personas({ machineId, inDrawer, onNavigate }: SidebarProps & { machineI
         />
       )}
       {!inDrawer && isPageBuilt('/settings/scheduled-tasks') && <ScheduledTasksRow machineId={machineId} />}
+      {!inDrawer && (
+        <NavigationRow
+          icon="bulb-outline"
+          label={t('wobbaUi.ideas')}
+          onPress={() => navigatePeer(router, '/ideas', currentRoute())}
+          testID="open-ideas"
+        />
+      )}
     </View>
   );
 }

@@ -2,7 +2,15 @@
  * STAND-IN: these pages are not built yet, and what leads to them stays out of sight. Whoever builds one takes its
  * address off this list.
  */
-const UPCOMING: ReadonlySet<string> = new Set(['/settings', '/settings/profiles', '/skills']);
+const UPCOMING: ReadonlySet<string> = new Set([
+  '/settings',
+  '/settings/archived-threads',
+  '/settings/hooks',
+  '/settings/mcp',
+  '/settings/phone-use',
+  '/settings/profiles',
+  '/skills',
+]);
 
 export function isPageBuilt(path: string): boolean {
   return !UPCOMING.has(path);

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
+import { Encryption } from '../engine/codec';
 import { machineDelete, machineUpdateMetadata } from './machineRecord';
 
 const send = vi.spyOn(apiSocket, 'emitWithAck');
@@ -24,6 +25,15 @@ const write = (expectedVersion: number, record: unknown) => [
 
 beforeEach(() => {
   send.mockReset();
+});
+
+test('a rename keeps the fields that only newer machines know', async () => {
+  const text = JSON.stringify({ ...metadata, later: { field: 1 } });
+  const read = await new Encryption().getMachineEncryption('m').decryptMetadata(1, text);
+  send.mockResolvedValueOnce({ result: 'success', version: 2, metadata: '{}' });
+  await machineUpdateMetadata('m', { ...(read ?? metadata), displayName: 'Desk' }, 1);
+  const [, written] = send.mock.lastCall ?? [];
+  expect(written).toMatchObject({ metadata: expect.stringContaining('"later":{"field":1}') });
 });
 
 test('behind another writer only the name is written over what that one wrote', async () => {

@@ -1,7 +1,8 @@
 /** What a machine's daemon tells about its computer. */
 import { z } from 'zod';
 
-export const MachineMetadataSchema = z.object({
+/** Fields that only newer machines know stay in the record, since a rename writes the whole of it. */
+export const MachineMetadataSchema = z.looseObject({
   host: z.string(),
   platform: z.string(),
   pelluCliVersion: z.string(),

@@ -73,6 +73,7 @@ export const shell = {
     desktopInstallReasonReadOnlyVolume: 'Running from a read-only volume',
     desktopInstallReasonExternalVolume: 'Running from an external drive',
     desktopInstallReasonNotWritable: `The folder that holds ${PRODUCT_NAME} is not writable`,
+    desktopRemoteUpgradeBlocked: `Cannot update from here. On that machine, move ${PRODUCT_NAME} to the Applications folder and open it again.`,
     desktopUpdateNotApplied: 'The update was not applied',
     desktopUpdateNotAppliedBody: ({ expected, actual }: TextParams<'expected' | 'actual'>) =>
       `Tried to update to ${expected}, but ${PRODUCT_NAME} restarted on ${actual}.`,

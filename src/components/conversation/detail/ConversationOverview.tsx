@@ -1,4 +1,5 @@
 /** The facts of one conversation, and what can be done to it as a whole. */
+import { router } from 'expo-router';
 import { useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
@@ -116,9 +117,20 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
 
       <SessionInfoCalls sessionId={id} machineId={metadata?.machineId} />
 
-      {/* STAND-IN: the way to the conversation's computer belongs here too, once machines have a page. */}
-      {(allowed.archive || allowed.delete) && (
+      {(metadata?.machineId || allowed.archive || allowed.delete) && (
         <ItemGroup title={t('sessionInfo.quickActions')}>
+          {!!metadata?.machineId && (
+            <Item
+              title={t('sessionInfo.viewMachine')}
+              subtitle={t('sessionInfo.viewMachineSubtitle')}
+              icon={<FactIcon name="desktop-outline" />}
+              onPress={() => {
+                onLeave?.();
+                router.push({ pathname: '/machine/[id]', params: { id: metadata.machineId ?? '' } });
+              }}
+              testID="overview-machine"
+            />
+          )}
           {allowed.archive && (
             <Item
               title={t('sessionInfo.archiveSession')}

@@ -3,7 +3,7 @@ import type { WobbaTab } from '@/components/wobba/wobbaTabStore';
 import { t } from '@/text';
 import { WOBBA_TAB_SPECS } from './wobbaTabs';
 
-/** The inbox and the ideas have no screens today: their tabs say so. */
+/** The inbox has no screen today: its tab says so. */
 export function UpcomingTab({ tab }: { tab: WobbaTab }) {
   const { icon, label } = WOBBA_TAB_SPECS[tab];
   return (

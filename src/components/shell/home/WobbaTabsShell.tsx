@@ -32,6 +32,10 @@ const ScheduledTasksTab = onDemand(() =>
   import('@/components/tasks/scheduled/ScheduledTasksScreen').then((module) => module.ScheduledTasksTab),
 );
 
+const IdeasTab = onDemand(() =>
+  import('@/components/wobba/ideas/IdeasTabScreen').then((module) => module.IdeasTabScreen),
+);
+
 export function WobbaTabsShell() {
   const { bottom } = useSafeAreaInsets();
   const machineId = useWobbaMachineId();
@@ -64,7 +68,8 @@ export function WobbaTabsShell() {
             </CoveredScreenContext>
           </View>
           {shown === 'scheduled' && <ScheduledTasksTab />}
-          {(shown === 'inbox' || shown === 'ideas') && <UpcomingTab tab={shown} />}
+          {shown === 'ideas' && <IdeasTab />}
+          {shown === 'inbox' && <UpcomingTab tab={shown} />}
         </View>
       </JsTabBarReserveContext>
       <View

@@ -1,0 +1,1 @@
+export { IdeasTabScreen as default } from '@/components/wobba/ideas/IdeasTabScreen';

@@ -1,0 +1,1 @@
+export { MachineDetailScreen as default } from '@/components/machines/detail/MachineDetailScreen';

@@ -1,0 +1,1 @@
+export { IdeasScreen as default } from '@/components/wobba/ideas/IdeasScreen';

@@ -1,0 +1,231 @@
+/** One of the user's machines: what it is, what runs on it, and what can be done to it. */
+import { router, Stack, useLocalSearchParams } from 'expo-router';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { IconButton } from '@/components/ui/IconButton';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { Icon } from '@/components/ui/icons/Icon';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { StatusDot } from '@/components/ui/StatusDot';
+import { Text } from '@/components/ui/Text';
+import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
+import { usePullToRefresh } from '@/hooks/usePullToRefresh';
+import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
+import { getSessionName, getSessionSubtitle } from '@/sync/session/sessionPresentation';
+import { enginePort } from '@/sync/store/enginePort';
+import { useIsMachineOnline, useLocalMachineId, useMachine } from '@/sync/store/machineHooks';
+import { useAllSessions } from '@/sync/store/sessionHooks';
+import { useIsDataReady } from '@/sync/store/settingsHooks';
+import type { Machine } from '@/sync/store/types';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { machineName } from '@/utils/machineName';
+import { MachineUpdateSection } from '../update/MachineUpdateSection';
+import { MachineDiagnostics } from './MachineDiagnostics';
+import { MachineLauncher } from './MachineLauncher';
+import { machineKnownPaths, machineRecentSessions } from './machineDetailModel';
+import { getMachineSettingsLinks } from './machineSettingsLinks';
+import { refreshMachines, useMachineDetailActions } from './useMachineDetailActions';
+
+/** In these words in every language. */
+const CURRENT_MACHINE = 'This is the current machine.';
+const HEADER_HIT_SLOP = 10;
+
+export type MachineDetailPanelProps = {
+  /** The address names the machine where this doesn't. */
+  machineId?: string;
+  /** Within another page, which has a header of its own. */
+  embedded?: boolean;
+  /** Leaves the embedded panel once its machine is gone. */
+  onBack?: () => void;
+};
+
+export function MachineDetailPanel({
+  machineId: givenId,
+  embedded = false,
+  onBack,
+}: MachineDetailPanelProps) {
+  const { id: routeId } = useLocalSearchParams<{ id?: string }>();
+  const machine = useMachine(givenId ?? routeId);
+  const isDataReady = useIsDataReady();
+  useEffect(() => enginePort.ensureLocalMachineId(), []);
+
+  if (machine) {
+    return (
+      <MachinePage
+        key={machine.id}
+        machine={machine}
+        embedded={embedded}
+        onLeave={embedded ? onBack : undefined}
+      />
+    );
+  }
+  return (
+    <View style={styles.page}>
+      {!embedded && <Stack.Screen options={{ title: '' }} />}
+      {isDataReady ? (
+        <CenteredNotice
+          icon="desktop-outline"
+          hint={t('i18nOther.machineMissing')}
+          testID="machine-missing"
+        />
+      ) : (
+        <CenteredNotice />
+      )}
+    </View>
+  );
+}
+
+function MachinePage({
+  machine,
+  embedded,
+  onLeave,
+}: {
+  machine: Machine;
+  embedded: boolean;
+  onLeave: (() => void) | undefined;
+}) {
+  const { bottom } = useSafeAreaInsets();
+  const { colors } = useUnistyles().theme;
+  const { id, metadata } = machine;
+  const isLocal = isLocalMachineTarget(id, useLocalMachineId());
+  const isOnline = useIsMachineOnline(id);
+  const isReachable = isLocal || isOnline === true;
+  const sessions = useAllSessions();
+  const recent = machineRecentSessions(sessions, id);
+  const openSession = useNavigateToSession();
+  const refreshControl = usePullToRefresh(refreshMachines);
+  const actions = useMachineDetailActions(id, onLeave);
+
+  return (
+    <>
+      {!embedded && (
+        <Stack.Screen
+          options={{
+            headerTitle: () => <MachineTitle machine={machine} isReachable={isReachable} />,
+            headerRight: () =>
+              metadata && (
+                <IconButton
+                  icon="pencil-outline"
+                  label={t('i18nOther.renameMachine')}
+                  hitSlop={HEADER_HIT_SLOP}
+                  color={colors.header.tint}
+                  disabled={actions.renaming}
+                  onPress={() => void actions.rename()}
+                  testID="machine-rename"
+                />
+              ),
+          }}
+        />
+      )}
+      <ScreenScroll
+        keyboard
+        refreshControl={refreshControl}
+        style={styles.page}
+        contentContainerStyle={{ paddingBottom: bottom + ui.space[6] }}
+        testID="machine-detail"
+      >
+        {metadata ? (
+          <>
+            {/* STAND-IN: the way to the machine's screen belongs here, once it can be controlled from the app. */}
+            <ItemGroup title={t('machine.deviceSettings')}>
+              {getMachineSettingsLinks(id, { platform: metadata.platform, isLocal }).map((link) => (
+                <Item
+                  key={link.key}
+                  title={link.title}
+                  subtitle={link.subtitle}
+                  icon={<Icon name={link.icon} size={ui.space[6]} color={colors.textSecondary} />}
+                  onPress={() => router.push(link.href)}
+                  testID={`machine-settings-${link.key}`}
+                />
+              ))}
+            </ItemGroup>
+            <MachineUpdateSection machineId={id} isLocal={isLocal} isOnline={isReachable} />
+            <MachineLauncher
+              paths={machineKnownPaths(sessions, id)}
+              homeDir={metadata.homeDir}
+              isReachable={isReachable}
+              starting={actions.starting}
+              onStart={(path) => void actions.startSession(path)}
+            />
+          </>
+        ) : (
+          <ItemGroup>
+            <Item
+              title={t('i18nOther.decryptDeviceFailed')}
+              subtitle={t('i18nOther.deviceKeyHint')}
+              icon={<Icon name="lock-closed-outline" size={ui.space[6]} color={colors.warning} />}
+            />
+          </ItemGroup>
+        )}
+        {recent.length > 0 && (
+          <ItemGroup title={t('machine.recentSessions')} testID="machine-recent">
+            {recent.map((session) => (
+              <Item
+                key={session.id}
+                title={getSessionName(session)}
+                titleLines={1}
+                subtitle={getSessionSubtitle(session)}
+                subtitleLines={1}
+                onPress={() => openSession(session.id)}
+              />
+            ))}
+          </ItemGroup>
+        )}
+        <MachineDiagnostics machine={machine} isReachable={isReachable} />
+        <ItemGroup>
+          <Item
+            title={t('machine.deleteMachine')}
+            titleStyle={[styles.centered, { color: isLocal ? colors.textSecondary : colors.warningCritical }]}
+            subtitle={isLocal ? CURRENT_MACHINE : undefined}
+            subtitleStyle={styles.centered}
+            disabled={isLocal}
+            loading={actions.removing}
+            showChevron={false}
+            onPress={() => void actions.remove()}
+            testID="machine-delete"
+          />
+        </ItemGroup>
+      </ScreenScroll>
+    </>
+  );
+}
+
+function MachineTitle({ machine, isReachable }: { machine: Machine; isReachable: boolean }) {
+  const { colors } = useUnistyles().theme;
+  const statusColor = isReachable ? colors.success : colors.textSecondary;
+  const isPhone = machine.metadata?.platform.startsWith('android');
+  return (
+    <View style={styles.title}>
+      <View style={styles.titleLine}>
+        <Icon
+          name={isPhone ? 'phone-portrait-outline' : 'desktop-outline'}
+          size={ui.space[5]}
+          color={colors.header.tint}
+        />
+        <Text accessibilityRole="header" numberOfLines={1} style={styles.name}>
+          {machine.metadata ? machineName(machine) : t('i18nOther.importDeviceKey')}
+        </Text>
+      </View>
+      <View style={styles.titleLine} testID="machine-status">
+        <StatusDot color={statusColor} />
+        <Text style={[styles.status, { color: statusColor }]}>
+          {isReachable ? t('status.online') : t('status.offline')}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  centered: { textAlign: 'center' },
+  title: { flex: 1, alignItems: 'center' },
+  titleLine: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },
+  name: { ...ui.type.heading, flexShrink: 1, color: theme.colors.header.tint },
+  status: ui.type.caption,
+}));

@@ -1,0 +1,5 @@
+import { MachineDetailPanel } from './MachineDetailPanel';
+
+export function MachineDetailScreen() {
+  return <MachineDetailPanel />;
+}

@@ -1,0 +1,92 @@
+/** What helps to find out why a machine doesn't answer. */
+import { useState } from 'react';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { Icon } from '@/components/ui/icons/Icon';
+import type { Machine } from '@/sync/store/types';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { Typography } from '@/theme/typography';
+import { machineLiveness, readHostState } from './machineDetailModel';
+
+type Fact = {
+  title: string;
+  value: string | number | undefined;
+  /** Set in a monospaced font, below its title. */
+  isCode?: boolean;
+};
+
+export function MachineDiagnostics({ machine, isReachable }: { machine: Machine; isReachable: boolean }) {
+  const { colors } = useUnistyles().theme;
+  const [isOpen, setIsOpen] = useState(false);
+  const liveness = machineLiveness(machine, isReachable);
+  const livenessStyle = {
+    ...ui.type.secondary,
+    color: liveness === 'likely alive' ? colors.success : colors.warningCritical,
+  };
+  return (
+    <ItemGroup title={t('machine.diagnostics')} testID="machine-diagnostics">
+      <Item
+        title={isOpen ? t('machine.hideDiagnostics') : t('machine.showDiagnostics')}
+        detail={!isOpen && machine.metadata ? liveness : undefined}
+        detailStyle={livenessStyle}
+        icon={
+          <Icon
+            name={isOpen ? 'chevron-down' : 'chevron-forward'}
+            size={ui.space[5]}
+            color={colors.textSecondary}
+          />
+        }
+        showChevron={false}
+        onPress={() => setIsOpen(!isOpen)}
+        testID="machine-diagnostics-toggle"
+      />
+      {isOpen && machine.metadata && (
+        <Item title={t('machine.status')} detail={liveness} detailStyle={livenessStyle} />
+      )}
+      {isOpen &&
+        factsOf(machine).map(({ title, value, isCode }) =>
+          value ? (
+            <Item
+              key={title}
+              title={title}
+              subtitle={String(value)}
+              subtitleStyle={isCode && styles.code}
+              copy={String(value)}
+              showChevron={false}
+            />
+          ) : null,
+        )}
+    </ItemGroup>
+  );
+}
+
+function factsOf(machine: Machine): Fact[] {
+  const { id, metadata, metadataVersion, hostStateVersion, activeAt } = machine;
+  const idFact: Fact = { title: t('machine.machineId'), value: id, isCode: true };
+  if (!metadata) {
+    return [idFact, { title: t('i18nOther.encryptionStatus'), value: t('i18nOther.encryptedMetadata') }];
+  }
+  const { pid, httpPort, startTime, startedWithCliVersion } = readHostState(machine);
+  return [
+    { title: t('machine.lastKnownPid'), value: pid, isCode: true },
+    { title: t('machine.lastKnownHttpPort'), value: httpPort, isCode: true },
+    { title: t('machine.startedAt'), value: startTime && new Date(startTime).toLocaleString() },
+    { title: t('machine.cliVersion'), value: startedWithCliVersion, isCode: true },
+    { title: t('machine.hostStateVersion'), value: String(hostStateVersion) },
+    { title: t('machine.host'), value: metadata.host || id },
+    idFact,
+    { title: t('machine.username'), value: metadata.username },
+    { title: t('machine.homeDirectory'), value: metadata.homeDir, isCode: true },
+    { title: t('machine.platform'), value: metadata.platform },
+    { title: t('machine.architecture'), value: metadata.arch },
+    {
+      title: t('machine.lastSeen'),
+      value: activeAt ? new Date(activeAt).toLocaleString() : t('machine.never'),
+    },
+    { title: t('machine.metadataVersion'), value: String(metadataVersion) },
+  ];
+}
+
+const styles = StyleSheet.create({ code: { ...Typography.mono() } });

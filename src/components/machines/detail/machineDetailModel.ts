@@ -1,0 +1,51 @@
+/** What a machine's page says of the conversations on it, and of its background service. */
+import { z } from 'zod';
+import { shouldShowThreadInHistory } from '@/sync/session/threadSurface';
+import type { Machine, Session } from '@/sync/store/types';
+import { optionalNumber, optionalText } from '@/utils/lenient';
+
+const RECENT_SESSIONS = 5;
+
+const HostStateSchema = z
+  .object({
+    pid: optionalNumber,
+    httpPort: optionalNumber,
+    startTime: optionalNumber,
+    startedWithCliVersion: optionalText,
+  })
+  .catch({});
+
+export type HostState = z.infer<typeof HostStateSchema>;
+
+export function readHostState({ hostState }: Pick<Machine, 'hostState'>): HostState {
+  return HostStateSchema.parse(hostState);
+}
+
+/** Those in which the user wrote last; work that an agent started by itself is left out. */
+export function machineRecentSessions(
+  sessions: readonly Session[],
+  machineId: string,
+  limit = RECENT_SESSIONS,
+): Session[] {
+  const activityAt = ({ lastUserMessageAt, updatedAt }: Session) => lastUserMessageAt ?? updatedAt;
+  return sessions
+    .filter((session) => session.metadata?.machineId === machineId && shouldShowThreadInHistory(session))
+    .sort((a, b) => activityAt(b) - activityAt(a))
+    .slice(0, limit);
+}
+
+/** The folders in which sessions have run on the machine. */
+export function machineKnownPaths(sessions: readonly Session[], machineId: string): string[] {
+  const paths = sessions.flatMap(({ metadata }) =>
+    metadata?.machineId === machineId && metadata.path ? [metadata.path] : [],
+  );
+  return [...new Set(paths)].sort();
+}
+
+/** In these words in every language. */
+export function machineLiveness(
+  { metadata }: Pick<Machine, 'metadata'>,
+  isReachable: boolean,
+): 'likely alive' | 'stopped' {
+  return isReachable && metadata?.daemonLastKnownStatus !== 'shutting-down' ? 'likely alive' : 'stopped';
+}

@@ -1,0 +1,113 @@
+/** What can be done to a machine on its page: rename it, start a conversation on it, take it out of the account. */
+import { router } from 'expo-router';
+import { gateOnCriticalDisk } from '@/components/conversation/start/diskSoftGate';
+import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
+import { useAction } from '@/hooks/useAction';
+import { Modal } from '@/modal';
+import { loadSync } from '@/sync/engine/lazySync';
+import { machineDelete, machineUpdateMetadata } from '@/sync/ops/machineRecord';
+import { machineSpawnNewSession } from '@/sync/ops/sessionSpawn';
+import { storage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { failureText } from '@/utils/errorText';
+import { isMachineReachable } from '@/utils/machineUtils';
+import { resolveAbsolutePath } from '@/utils/paths';
+
+export async function refreshMachines(): Promise<void> {
+  const { sync } = await loadSync();
+  await sync.refreshMachines();
+}
+
+export function useMachineDetailActions(machineId: string, onLeave: () => void = leavePage) {
+  const { run, isBusy } = useAction({ key: machineId, parallelRows: true });
+  const navigateToSession = useNavigateToSession();
+
+  const rename = async () => {
+    const { displayName, host } = machineNow(machineId)?.metadata ?? {};
+    const name = await Modal.prompt(t('i18nOther.renameMachine'), t('i18nOther.renameMachineHint'), {
+      defaultValue: displayName ?? '',
+      placeholder: host || t('i18nOther.machineNamePlaceholder'),
+      cancelText: t('common.cancel'),
+      confirmText: t('common.rename'),
+    });
+    // Read again: the machine may have written its record while the dialog was open.
+    const machine = machineNow(machineId);
+    if (name === null || !machine?.metadata) return;
+    const metadata = { ...machine.metadata, displayName: name.trim() || undefined };
+    await run(() => machineUpdateMetadata(machineId, metadata, machine.metadataVersion), {
+      row: 'rename',
+      onDone: () => Modal.alert(t('common.success'), t('i18nOther.machineRenamed')),
+      onFailure: (error) => {
+        Modal.alert(t('common.error'), failureText(error, t('i18nOther.renameMachineFailed')));
+        // The next attempt needs the record's present version. The failure itself has been told.
+        refreshMachines().catch(() => {});
+      },
+    });
+  };
+
+  const remove = async () => {
+    const title = t('machine.deleteMachine');
+    const isSure = await Modal.confirm(title, t('machine.deleteMachineConfirm'), {
+      cancelText: t('common.cancel'),
+      confirmText: title,
+      destructive: true,
+    });
+    if (!isSure) return;
+    await run(() => machineDelete(machineId), {
+      row: 'delete',
+      onDone: () => {
+        storage.getState().deleteMachine(machineId);
+        onLeave();
+      },
+    });
+  };
+
+  return {
+    rename,
+    renaming: isBusy('rename'),
+    remove,
+    removing: isBusy('delete'),
+    startSession: (path: string) =>
+      run(() => startSessionIn(machineId, path), {
+        row: 'start',
+        // It takes this page's place, so that going back doesn't lead through it.
+        onDone: (sessionId) => sessionId && navigateToSession(sessionId),
+      }),
+    starting: isBusy('start'),
+  };
+}
+
+/** Gives the new session's id, or null when the user has decided against it. */
+export async function startSessionIn(
+  machineId: string,
+  path: string,
+  mayCreateFolder = false,
+): Promise<string | null> {
+  const machine = machineNow(machineId);
+  if (!machine || !isMachineReachable(machine, storage.getState().localMachineId)) return null;
+  if (!(await gateOnCriticalDisk(machineId))) return null;
+
+  const answer = await machineSpawnNewSession({
+    machineId,
+    directory: resolveAbsolutePath(path.trim(), machine.metadata?.homeDir),
+    approvedNewDirectoryCreation: mayCreateFolder,
+  });
+  if (answer.type === 'error') throw new Error(answer.errorMessage || t('newSession.failedToStart'));
+  if (answer.type !== 'requestToApproveDirectoryCreation') return answer.sessionId ?? null;
+
+  const isApproved = await Modal.confirm(
+    t('i18nOther.createDirectory'),
+    t('i18nOther.directoryConfirm', { directory: answer.directory ?? path }),
+    { cancelText: t('common.cancel'), confirmText: t('common.create') },
+  );
+  return isApproved ? startSessionIn(machineId, path, true) : null;
+}
+
+function machineNow(machineId: string) {
+  return storage.getState().machines.get(machineId);
+}
+
+function leavePage(): void {
+  if (router.canGoBack()) router.back();
+  else router.replace('/');
+}

@@ -1,0 +1,51 @@
+/** On a machine's page: is there newer software for it, and how does its update go? */
+import { useUnistyles } from 'react-native-unistyles';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Modal } from '@/modal';
+import type { MachineUpdateState } from '@/sync/api/apiMachineUpdate';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { confirmUpgrade, UpgradeRow, upgradeVersions } from './UpgradeRow';
+import { useMachineUpdate } from './useMachineUpdate';
+
+export function MachineUpdateSection({
+  machineId,
+  isLocal,
+  isOnline,
+}: {
+  machineId: string;
+  /** The machine on which the app runs is not updated from here. */
+  isLocal: boolean;
+  isOnline: boolean;
+}) {
+  const { colors } = useUnistyles().theme;
+  const update = useMachineUpdate(machineId, !isLocal);
+  const { state, checking, check, start } = update;
+  if (isLocal || !state?.target) return null;
+
+  const tellChecked = (found: MachineUpdateState) => {
+    if (found.updateBlocked) {
+      Modal.alert(t('settings.checkUpdate'), t('updateBanner.desktopRemoteUpgradeBlocked'));
+    } else if (found.updateAvailable) void confirmUpgrade(found, start);
+    else Modal.alert(t('settings.checkUpdate'), t('settings.alreadyLatest'));
+  };
+  const hint = state.updateAvailable
+    ? t('machine.upgradeVersionSubtitle', upgradeVersions(state))
+    : t('settings.checkUpdateSubtitle');
+  return (
+    <ItemGroup title={t('machine.softwareUpdate')} testID="machine-update">
+      <Item
+        title={t('settings.checkUpdate')}
+        subtitle={checking ? t('settings.checkUpdateChecking') : hint}
+        icon={<Icon name="cloud-download-outline" size={ui.space[6]} color={colors.textSecondary} />}
+        loading={checking}
+        showChevron={false}
+        onPress={() => void check(tellChecked)}
+        testID="machine-update-check"
+      />
+      <UpgradeRow state={state} update={update} isOnline={isOnline} />
+    </ItemGroup>
+  );
+}

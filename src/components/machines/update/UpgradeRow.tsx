@@ -1,0 +1,93 @@
+/** Offers a machine's update, follows it, or says why there can't be one. */
+import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
+import { useUnistyles } from 'react-native-unistyles';
+import { installBlockedReasonLabel } from '@/components/shell/updates/updateNotice';
+import { Item } from '@/components/ui/Item';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Modal } from '@/modal';
+import { type MachineUpdateState, machineUpdateStatusLabel } from '@/sync/api/apiMachineUpdate';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import type { useMachineUpdate } from './useMachineUpdate';
+
+export type UpgradeRowProps = {
+  state: MachineUpdateState;
+  update: Pick<ReturnType<typeof useMachineUpdate>, 'inFlight' | 'starting' | 'start'>;
+  isOnline: boolean;
+  /** Names the release channel that the machine tries out. */
+  showsChannel?: boolean;
+  iconSize?: number;
+  style?: StyleProp<ViewStyle>;
+  titleStyle?: StyleProp<TextStyle>;
+  subtitleStyle?: StyleProp<TextStyle>;
+};
+
+export function UpgradeRow({
+  state,
+  update: { inFlight, starting, start },
+  isOnline,
+  showsChannel = false,
+  iconSize = ui.space[6],
+  ...look
+}: UpgradeRowProps) {
+  const { colors } = useUnistyles().theme;
+  const { operation, updateAvailable, updateBlocked, candidateId } = state;
+  const alertIcon = <Icon name="alert-circle-outline" size={iconSize} color={colors.warningCritical} />;
+  if (updateBlocked && !inFlight) {
+    return (
+      <Item
+        {...look}
+        title={t('updateBanner.desktopRemoteUpgradeBlocked')}
+        subtitle={installBlockedReasonLabel(updateBlocked)}
+        icon={alertIcon}
+      />
+    );
+  }
+
+  const hasFailed = operation?.status === 'failed';
+  const told = inFlight || hasFailed ? operation : undefined;
+  if (!updateAvailable && !told) return null;
+  const versions =
+    showsChannel && candidateId
+      ? t('machine.upgradeOnChannel', { ...upgradeVersions(state), channel: candidateId })
+      : t('machine.upgradeVersionSubtitle', upgradeVersions(state));
+  const upgrade = () => {
+    if (isOnline) void confirmUpgrade(state, start);
+    else Modal.alert(t('machine.upgradeOfflineTitle'), t('machine.upgradeOfflineMessage'));
+  };
+  return (
+    <Item
+      {...look}
+      title={inFlight ? t('machine.upgradingRemotely') : t('machine.upgradeToNewVersion')}
+      subtitle={told ? machineUpdateStatusLabel(told) : versions}
+      icon={
+        hasFailed ? (
+          alertIcon
+        ) : (
+          <Icon name="arrow-up-circle-outline" size={iconSize} color={colors.textSecondary} />
+        )
+      }
+      loading={starting || inFlight}
+      showChevron={false}
+      onPress={upgrade}
+      testID="machine-update-start"
+    />
+  );
+}
+
+export async function confirmUpgrade(
+  offered: MachineUpdateState,
+  start: () => Promise<unknown>,
+): Promise<void> {
+  const isSure = await Modal.confirm(
+    t('machine.upgradeConfirmTitle'),
+    t('machine.upgradeConfirmMessage', upgradeVersions(offered)),
+    { confirmText: t('machine.startUpgrade'), cancelText: t('common.cancel') },
+  );
+  if (isSure) await start();
+}
+
+export function upgradeVersions({ installedVersion, availableVersion }: MachineUpdateState) {
+  const unknown = t('machine.unknownVersion');
+  return { current: installedVersion || unknown, available: availableVersion || unknown };
+}

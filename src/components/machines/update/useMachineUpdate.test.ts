@@ -1,0 +1,75 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
+import { useMachineUpdate } from './useMachineUpdate';
+
+const { authedFetch, alert } = vi.hoisted(() => ({ authedFetch: vi.fn(), alert: vi.fn() }));
+vi.mock('expo-router', () => ({ useIsFocused: () => true }));
+vi.mock('@/modal/modalManager', () => ({ Modal: { alert } }));
+vi.mock('@/sync/api/authedFetch', () => ({ authedFetch }));
+vi.mock('@/sync/server/serverConfig', () => ({ requireServerUrl: () => 'https://server' }));
+
+const answer = (body: object, status = 200) => new Response(JSON.stringify(body), { status });
+const settled = () => act(async () => {});
+
+beforeEach(() => {
+  vi.resetAllMocks();
+});
+
+test("another machine never shows, nor gets, the first one's state", async () => {
+  const requests = manualCalls<[url: string], Response>();
+  authedFetch.mockImplementation(requests.call);
+  const hook = drawHook(() => useMachineUpdate('a', true));
+  await requests.answer(0, answer({ target: {}, availableVersion: '1.3' }));
+  expect(hook.now().state?.availableVersion).toBe('1.3');
+
+  const onChecked = vi.fn();
+  act(() => void hook.now().check(onChecked));
+  hook.draw(() => useMachineUpdate('b', true));
+  expect(hook.now()).toMatchObject({ state: undefined, checking: false });
+  await requests.answer(2, new Response('', { status: 502 }));
+  await requests.answer(1, answer({ target: {}, availableVersion: '1.4' }));
+  expect(hook.now().state).toBeUndefined();
+  expect(onChecked).not.toHaveBeenCalled();
+});
+
+test('an update is followed every five seconds until it is over, and sent only once', async () => {
+  vi.useFakeTimers();
+  try {
+    const running = { target: {}, operation: { status: 'downloading', targetVersion: '2' } };
+    authedFetch.mockResolvedValueOnce(answer({ target: {}, updateAvailable: true }));
+    const hook = drawHook(() => useMachineUpdate('a', true));
+    await settled();
+    authedFetch.mockResolvedValueOnce(answer({})).mockResolvedValueOnce(answer(running));
+    await act(() => hook.now().start());
+    expect(hook.now().inFlight).toBe(true);
+
+    authedFetch.mockResolvedValueOnce(answer({ target: {}, operation: { status: 'succeeded' } }));
+    await act(() => vi.advanceTimersByTimeAsync(5_000));
+    expect(hook.now().inFlight).toBe(false);
+    await act(() => vi.advanceTimersByTimeAsync(20_000));
+    expect(authedFetch.mock.calls.map(([, options]) => options?.method ?? 'GET')).toEqual([
+      'GET',
+      'POST',
+      'GET',
+      'GET',
+    ]);
+  } finally {
+    vi.useRealTimers();
+  }
+});
+
+test.each([
+  [answer({ error: 'Not today', code: 'Busy' }, 409), 'Not today'],
+  [new Response('', { status: 502 }), 'start-machine-update: 502'],
+])('a refused start is told, and not tried again', async (refusal, text) => {
+  authedFetch.mockResolvedValueOnce(answer({ target: {} }));
+  const hook = drawHook(() => useMachineUpdate('a', true));
+  await settled();
+  authedFetch.mockResolvedValueOnce(refusal);
+  await act(() => hook.now().start());
+  expect(alert).toHaveBeenCalledExactlyOnceWith('Could not start the update', text);
+  expect(authedFetch).toHaveBeenCalledTimes(2);
+});

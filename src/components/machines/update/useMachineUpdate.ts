@@ -1,0 +1,57 @@
+/** Reads how a machine's software stands, starts its update and follows it. */
+import { useEffect, useRef } from 'react';
+import { useAction } from '@/hooks/useAction';
+import { useActivePoll } from '@/hooks/useActivePoll';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import {
+  fetchMachineUpdate,
+  isMachineUpdateInFlight,
+  type MachineUpdateState,
+  startMachineUpdate,
+} from '@/sync/api/apiMachineUpdate';
+import { t } from '@/text';
+
+const POLL_MS = 5_000;
+
+export function useMachineUpdate(machineId: string, enabled: boolean) {
+  const loaded = useKeyedLoad(enabled ? machineId : null, (id) => fetchMachineUpdate(id));
+  const { data: state, loading, reload, update } = loaded;
+  const { run, isBusy } = useAction({ key: machineId, parallelRows: true });
+  const inFlight = isMachineUpdateInFlight(state?.operation);
+  const poll = () => {
+    if (!loading) void reload({ force: false });
+  };
+  useActivePoll(poll, POLL_MS, inFlight);
+
+  const shownId = useRef<string>(null);
+  useEffect(() => {
+    shownId.current = machineId;
+    return () => {
+      shownId.current = null;
+    };
+  }, [machineId]);
+
+  return {
+    /** Undefined until the first read has succeeded; a failed one keeps what was read before. */
+    state,
+    inFlight,
+    checking: isBusy('check'),
+    starting: isBusy('start'),
+    /** Nobody hears of the outcome once the machine is no longer shown. */
+    check: (onChecked: (state: MachineUpdateState) => void) =>
+      run(() => fetchMachineUpdate(machineId), {
+        row: 'check',
+        failureTitle: t('settings.checkUpdateFailed'),
+        onDone: (answer) => {
+          update(() => answer);
+          if (shownId.current === machineId) onChecked(answer);
+        },
+      }),
+    start: () =>
+      run(() => startMachineUpdate(machineId), {
+        row: 'start',
+        failureTitle: t('machine.upgradeDispatchFailed'),
+        onDone: () => reload(),
+      }),
+  };
+}

@@ -1,0 +1,45 @@
+/** The ideas of the persona that the address names. */
+import { router, useLocalSearchParams } from 'expo-router';
+import { View } from 'react-native';
+import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { PageTopBar } from '@/components/ui/page/PageTopBar';
+import { hasLocalDaemon } from '@/platform/localDaemon';
+import { type Idea, ideaDraftText, ideasRpcTarget } from '@/sync/personas/ideas';
+import { wobbaHomeHref } from '@/sync/personas/wobbaRoutes';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { useLocalMachineId } from '@/sync/store/machineHooks';
+import { useStorage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { ideasPageStyles } from './ideasPageStyles';
+import { WobbaIdeas } from './WobbaIdeas';
+
+export function IdeasScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const wobba = useWobbaStore(({ wobbas }) => wobbas.find((one) => one.id === id));
+  const machineId = useStorage(
+    ({ sessions }) => sessions.get(wobba?.mainThreadId ?? '')?.metadata?.machineId,
+  );
+  const localMachineId = useLocalMachineId();
+  const target = ideasRpcTarget({
+    sessionMachineId: machineId,
+    localMachineId,
+    hasLocalDaemon: hasLocalDaemon(),
+  });
+
+  /** The page came from the persona, so going back shows the draft. */
+  const leave = () =>
+    router.canGoBack() ? router.back() : router.replace(wobbaHomeHref({ id, isDefault: false }));
+  const draft = (idea: Idea) =>
+    void openPromptDraft({ machineId, prompt: ideaDraftText(idea), wobba: wobba ?? null }, { open: leave });
+  return (
+    <View style={ideasPageStyles.page} testID="screen-wobba-ideas">
+      <PageTopBar />
+      {wobba && target ? (
+        <WobbaIdeas ownerId={wobba.id} target={target} onAccepted={draft} />
+      ) : (
+        <CenteredNotice icon="bulb-outline" title={t('i18nWobba.ownerPending')} />
+      )}
+    </View>
+  );
+}

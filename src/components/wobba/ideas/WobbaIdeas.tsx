@@ -1,0 +1,162 @@
+/** The ideas of one persona, to read and to decide on. */
+import { useEffect, useState } from 'react';
+import { LayoutAnimation, ScrollView, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useStore } from 'zustand';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Button } from '@/components/ui/Button';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import { type Idea, type IdeaDecision, type IdeasTarget, isHandledIdea } from '@/sync/personas/ideas';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { IdeaCard } from './IdeaCard';
+import { IdeaDetail } from './IdeaDetail';
+import { createIdeaList } from './ideaList';
+
+export type WobbaIdeasProps = {
+  ownerId: string;
+  target: IdeasTarget;
+  /** Room under the content, in points. */
+  bottomClear?: number;
+  onAccepted: (idea: Idea) => void;
+};
+
+/** Another persona or another machine begins a list of its own. */
+export function WobbaIdeas(props: WobbaIdeasProps) {
+  const { ownerId, target } = props;
+  return (
+    <ScopedIdeas key={JSON.stringify([ownerId, target === 'local' ? null : target.machineId])} {...props} />
+  );
+}
+
+function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted }: WobbaIdeasProps) {
+  const [list] = useState(() => createIdeaList(ownerId, target, animateListChange));
+  const { ideas, error, loading, saving } = useStore(list.store);
+  const [selectedId, setSelectedId] = useState<string | null>(null);
+  const [expandedId, setExpandedId] = useState<string | null>(null);
+  const [showsHandled, setShowsHandled] = useState(false);
+
+  useEffect(() => {
+    void list.load();
+    return list.stop;
+  }, [list]);
+
+  const selected = ideas.find(({ id }) => id === selectedId);
+  const visible = showsHandled ? ideas : ideas.filter((idea) => !isHandledIdea(idea));
+  const isBusy = loading || saving !== null;
+
+  const collapse = () => setExpandedId(null);
+  const decide = async ({ id }: Idea, decision: IdeaDecision) => {
+    const decided = await list.decide(id, decision);
+    if (!decided) return;
+    collapse();
+    if (isHandledIdea(decided)) setSelectedId(null);
+    if (decided.status === 'accepted') onAccepted(decided);
+  };
+
+  return (
+    // Browsers tell of the scrolling, and not of the finger that begins it.
+    <ScrollView
+      onScrollBeginDrag={collapse}
+      onScroll={collapse}
+      scrollEventThrottle={100}
+      style={styles.scroll}
+      contentContainerStyle={{ paddingBottom: bottomClear + ui.space[6] }}
+      testID="ideas"
+    >
+      <ContentColumn variant={selected ? 'reading' : 'wide'}>
+        <PageTitleBlock title={t('i18nWobba.ideas')} />
+        {loading && (
+          <View style={styles.loading}>
+            <ActivityIndicator size="small" />
+            <Text style={styles.hint}>{t('i18nWobba.syncingIdeas')}</Text>
+          </View>
+        )}
+        {error !== null && (
+          <Surface border style={styles.notice}>
+            <Text style={styles.heading}>{t('i18nWobba.ideasSyncFailed')}</Text>
+            <LoadErrorState
+              variant="banner"
+              error={error}
+              humanMessage={error}
+              retrying={isBusy}
+              onRetry={list.load}
+            />
+          </Surface>
+        )}
+        {!loading && error === null && visible.length === 0 && !selected && (
+          <Surface border style={styles.notice}>
+            <Text style={styles.heading}>{t('i18nWobba.noIdeas')}</Text>
+            <Text style={styles.hint}>{t('i18nWobba.ideasHint')}</Text>
+          </Surface>
+        )}
+        {selected ? (
+          <IdeaDetail
+            idea={selected}
+            loading={loading}
+            saving={saving}
+            onClose={() => setSelectedId(null)}
+            onDecide={decide}
+          />
+        ) : (
+          <>
+            {visible.length > 0 && <Text style={styles.hint}>{t('i18nWobba.ideasDecisionHint')}</Text>}
+            <View style={styles.list}>
+              {visible.map((idea, index) => (
+                <IdeaCard
+                  key={idea.id}
+                  idea={idea}
+                  expanded={idea.id === expandedId}
+                  pending={isBusy}
+                  divider={index < visible.length - 1}
+                  onExpand={(expanded) =>
+                    setExpandedId((shown) => (expanded ? idea.id : shown === idea.id ? null : shown))
+                  }
+                  onDetail={() => setSelectedId(idea.id)}
+                  onDecide={decide}
+                />
+              ))}
+            </View>
+            <Button
+              variant="ghost"
+              label={t(showsHandled ? 'i18nWobba.hideRejected' : 'i18nWobba.showRejected')}
+              disabled={saving !== null}
+              onPress={() => {
+                collapse();
+                setShowsHandled(!showsHandled);
+              }}
+              style={styles.handled}
+              testID="ideas-handled"
+            />
+          </>
+        )}
+        {saving !== null && (
+          <Text aria-live="polite" style={[styles.hint, styles.saving]}>
+            {t('i18nWobba.savingChoice')}
+          </Text>
+        )}
+      </ContentColumn>
+    </ScrollView>
+  );
+}
+
+/** Does nothing in browsers. */
+function animateListChange(): void {
+  LayoutAnimation.configureNext(LayoutAnimation.Presets.easeInEaseOut);
+}
+
+const styles = StyleSheet.create((theme) => ({
+  scroll: { flex: 1 },
+  loading: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], marginBottom: ui.space[4] },
+  notice: { gap: ui.space[2], marginBottom: ui.space[4] },
+  heading: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  list: { marginTop: ui.space[2] },
+  handled: { alignSelf: 'center', marginTop: ui.space[3] },
+  saving: { marginTop: ui.space[3], textAlign: 'center' },
+}));
