@@ -22,11 +22,14 @@ test('a form keeps what was filled in and what a later message changed, however 
       await page.getByTestId(`sidebar-row-${id}`).click();
       await page.getByTestId(`conversation-${id}`).filter({ visible: true }).waitFor();
     }
-    expect(await before?.evaluate((element) => element.isConnected)).toBe(false);
+    // On a busy machine the page that was left goes a moment after the new one stands.
+    await expect.poll(() => before?.evaluate((element) => element.isConnected)).toBe(false);
   };
   await send(page, 'book a trip, fast');
   const book = surface(page).getByRole('button', { name: 'Book the trip' });
   await expect.poll(() => book.isDisabled()).toBe(true);
+  // The form is drawn anew when the reply that brings it has ended, and loses the focus then.
+  await page.getByTestId('chat-abort').filter({ visible: true }).waitFor({ state: 'detached' });
   await surface(page).getByLabel('Name').pressSequentially('Ann Berg');
   await surface(page).getByRole('button', { name: 'increase' }).click();
   await surface(page).getByRole('button', { name: 'What time is it there?' }).click();
