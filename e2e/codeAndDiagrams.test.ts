@@ -13,6 +13,8 @@ test('code is coloured, scrolls sideways within its message, and formulas are se
   await send(page, 'code, fast');
   const line = chatList(page).getByText('SELECT plant, SUM(litres)');
   await expect.poll(() => line.locator('span', { hasText: /^SELECT$/ }).count()).toBe(1);
+  // The message takes the place of the streamed text, and begins unscrolled.
+  await page.getByTestId('chat-abort').filter({ visible: true }).waitFor({ state: 'detached' });
   await line.hover();
   await page.mouse.wheel(300, 0);
   await expect.poll(async () => (await line.boundingBox())?.x).toBeLessThan(0);
