@@ -11,7 +11,7 @@ type Fiber = {
   sibling: Fiber | null;
   alternate: Fiber | null;
   stateNode: unknown;
-  memoizedProps: { markdown?: unknown } | null;
+  memoizedProps: { markdown?: unknown; thread?: { threadId?: unknown } } | null;
 };
 
 type Drawings = {
@@ -22,6 +22,8 @@ type Drawings = {
   commits: string[][];
   /** How often something was drawn with each text as its markdown. */
   markdown: Map<string, number>;
+  /** The ids of the threads whose rows were drawn. */
+  threads: Set<unknown>;
 };
 
 declare global {
@@ -44,6 +46,8 @@ export async function watchDrawings(page: Page): Promise<void> {
         places.add(place);
         const markdown = fiber.memoizedProps?.markdown;
         if (typeof markdown === 'string') texts.add(markdown);
+        const threadId = fiber.memoizedProps?.thread?.threadId;
+        if (threadId) drawings?.threads.add(threadId);
       }
       // Children that React did not look at still carry the marks of an earlier commit.
       if (fiber.child === fiber.alternate?.child) return;
@@ -65,11 +69,15 @@ export async function watchDrawings(page: Page): Promise<void> {
 
 export async function drawingsDuring(page: Page, act: () => Promise<unknown>) {
   await page.evaluate(() => {
-    globalThis.drawings = { commits: [], markdown: new Map() };
+    globalThis.drawings = { commits: [], markdown: new Map(), threads: new Set() };
   });
   await act();
-  const { commits, markdown } = await page.evaluate(() => {
-    const seen = { commits: drawings?.commits ?? [], markdown: [...(drawings?.markdown ?? [])] };
+  const { commits, markdown, threads } = await page.evaluate(() => {
+    const seen = {
+      commits: drawings?.commits ?? [],
+      markdown: [...(drawings?.markdown ?? [])],
+      threads: [...(drawings?.threads ?? [])],
+    };
     globalThis.drawings = undefined;
     return seen;
   });
@@ -82,6 +90,7 @@ export async function drawingsDuring(page: Page, act: () => Promise<unknown>) {
     ofRail: count((place) => place === 'rail'),
     ofRestOfPage: count((place) => place === 'page'),
     markdown: new Map(markdown),
+    threads: new Set(threads),
   };
 }
 

@@ -52,7 +52,7 @@ async function processorTime(page: Page): Promise<number> {
 
 /** Opens another screen, and waits until it has been drawn. */
 async function cover(page: Page): Promise<void> {
-  await page.getByTestId('account-bar').click();
+  await page.getByTestId('open-settings').click();
   await chatList(page).waitFor({ state: 'hidden' });
   await page.waitForTimeout(2000);
 }

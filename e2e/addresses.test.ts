@@ -1,5 +1,7 @@
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { clickInSidebar, openAccount } from './support/sidebar';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -80,7 +82,7 @@ test('a conversation stays on screen while the window turns between wide and nar
   };
   const shows = (id: string) => page.getByTestId(`conversation-${id}`).filter({ visible: true }).waitFor();
   await signIn(page, app.platform.account);
-  await page.getByTestId('sidebar-row-long-conversation').click();
+  await clickInSidebar(page, 'long-conversation');
   await shows('long-conversation');
   for (const width of [700, 1280, 700, 1280]) await turn(width, 'long-conversation');
   await page.waitForURL((url) => url.search === '');
@@ -88,7 +90,7 @@ test('a conversation stays on screen while the window turns between wide and nar
   // Also beneath another screen.
   await turn(700, 'long-conversation');
   await page.getByTestId('open-drawer').click();
-  await page.getByTestId('account-bar').click();
+  await openAccount(page);
   await page.waitForURL('**/settings/account');
   await page.setViewportSize({ width: 1280, height: 800 });
   await page.getByTestId('sidebar').waitFor();
@@ -99,6 +101,13 @@ test('a conversation stays on screen while the window turns between wide and nar
   await page.goto(`${app.platform.url}/?session=long-conversation`);
   await shows('long-conversation');
 });
+
+/** It lies over what was shown, while the places of the icon rail take its place. */
+async function openSearch(page: Page): Promise<void> {
+  await page.getByTestId('sidebar-more').click();
+  await page.getByTestId('open-session-search').click();
+  await page.waitForURL('**/session/search');
+}
 
 test('a screen over a thread stays while the window turns, and Back leads to that thread', async () => {
   const { machine } = app.platform;
@@ -122,13 +131,12 @@ test('a screen over a thread stays while the window turns, and Back leads to tha
     [wobba.mainThreadId, threadId],
   ] as const) {
     await turn(1280);
-    await page.getByTestId(`sidebar-row-${persona}`).click();
-    await page.getByTestId(`sidebar-row-${thread}`).click();
+    await clickInSidebar(page, persona);
+    await clickInSidebar(page, thread);
     for (const widths of [[700, 1280], [700]]) {
-      await page.getByTestId('account-bar').click();
-      await page.waitForURL('**/settings/account');
+      await openSearch(page);
       for (const width of widths) await turn(width);
-      await page.getByText('Logout', { exact: true }).click({ trial: true });
+      await page.getByTestId('session-search-field').click({ trial: true });
       await page.goBack();
       await shows(thread);
     }
@@ -142,11 +150,10 @@ test("after the browser's Back, the way home stays inside the app", async () => 
   await shows('welcome');
   await page.goto('about:blank');
   await page.goto(`${app.platform.url}/session/long-conversation`);
-  await page.getByTestId('account-bar').click();
-  await page.waitForURL('**/settings/account');
+  await openSearch(page);
   await page.goBack();
   await shows('long-conversation');
-  await page.getByTestId('sidebar-row-welcome').click();
+  await clickInSidebar(page, 'welcome');
   await page.waitForURL(`${app.platform.url}/`, { timeout: 20_000 });
   await shows('welcome');
 });

@@ -10,14 +10,18 @@ afterEach(() => app.close());
 
 test('code is coloured, scrolls sideways within its message, and formulas are set in type', async () => {
   const page = await openHome(app, PHONE);
-  await send(page, 'code, fast');
+  await send(page, 'code');
   const line = chatList(page).getByText('SELECT plant, SUM(litres)');
   await expect.poll(() => line.locator('span', { hasText: /^SELECT$/ }).count()).toBe(1);
-  // The message takes the place of the streamed text, and begins unscrolled.
+  const scroll = async () => {
+    await line.hover();
+    await page.mouse.wheel(300, 0);
+    return (await line.boundingBox())?.x;
+  };
+  await expect.poll(scroll).toBeLessThan(0);
+  // The message then takes the place of the streamed text.
   await page.getByTestId('chat-abort').filter({ visible: true }).waitFor({ state: 'detached' });
-  await line.hover();
-  await page.mouse.wheel(300, 0);
-  await expect.poll(async () => (await line.boundingBox())?.x).toBeLessThan(0);
+  expect((await line.boundingBox())?.x).toBeLessThan(0);
   expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(PHONE.viewport?.width);
 
   await send(page, 'a formula, fast');

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
+import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -16,7 +17,7 @@ const written = (page: Page, text: string | RegExp) =>
 
 /** Clicks the conversation's row in the sidebar. */
 async function open(page: Page, sessionId: string): Promise<void> {
-  await page.getByTestId(`sidebar-row-${sessionId}`).click();
+  await clickInSidebar(page, sessionId);
   await shown(page, `conversation-${sessionId}`).waitFor();
 }
 

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { drawingsDuring, watchDrawings } from '../bench/chatPage';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, send } from './support/chatList';
+import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -16,7 +17,7 @@ test('the rail tells what the agent does and has made, leads there, and is not d
   await page.reload();
   const rail = page.getByTestId('region-rightpanel').filter({ visible: true });
   const answer = chatList(page);
-  await page.getByText('A fresh start').first().click();
+  await clickInSidebar(page, 'empty-conversation');
   await rail.getByText('Idle').waitFor();
 
   await send(page, 'make some files');
@@ -42,10 +43,12 @@ test('the rail tells what the agent does and has made, leads there, and is not d
   await rail.getByTestId('session-context-rail-close').click();
   await rail.waitFor({ state: 'detached' });
   await send(page, 'dispatch hello');
-  await page.getByText('Work out the weekly watering').first().click();
+  await clickInSidebar(page, 'clover-main');
+  await clickInSidebar(page, 'clover-watering');
   await answer.getByText('36 litres').waitFor();
   // It comes back with another conversation, and with this one when it is opened again.
-  await page.getByText('A fresh start').first().click();
+  await clickInSidebar(page, 'welcome');
+  await clickInSidebar(page, 'empty-conversation');
   await rail.getByTestId('rail-thread-history').click();
   await rail.getByText('Plan the spring beds').click();
   await answer.getByText('I am only a stand-in').waitFor();

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -42,18 +43,23 @@ test('a reloaded tab shows the thread that was open in it, and all that is saved
   const page = await app.open(DESKTOP);
   await signIn(page, app.platform.account);
   const conversation = (id: string) => page.getByTestId(`conversation-${id}`).filter({ visible: true });
-  for (const id of ['short-conversation', 'clover-rain']) {
-    await page.getByTestId(`sidebar-row-${id}`).click();
+  for (const [persona, id] of [
+    ['welcome', 'short-conversation'],
+    ['clover-main', 'clover-rain'],
+  ] as const) {
+    await clickInSidebar(page, persona);
+    await clickInSidebar(page, id);
     await conversation(id).getByTestId('chat-list').waitFor();
     await page.reload();
     await conversation(id).getByTestId('chat-list').waitFor();
   }
 
-  await page.getByTestId('sidebar-row-welcome').click();
+  await clickInSidebar(page, 'welcome');
   await conversation('welcome').waitFor();
   await app.platform.faults.cause({ machineOffline: true });
   await page.getByTestId('home-offline').waitFor();
-  await page.getByTestId('sidebar-row-clover-rain').click();
+  await clickInSidebar(page, 'clover-main');
+  await clickInSidebar(page, 'clover-rain');
   await conversation('clover-rain').getByText('The gauge does not answer.').waitFor();
   await app.platform.faults.cause({ machineOffline: false });
 });

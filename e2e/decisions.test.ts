@@ -59,7 +59,7 @@ test('on a machine without cards a question is announced elsewhere, and answered
   await shown(page, 'user-question').waitFor();
   expect(await page.getByText('Your choice is needed').count()).toBe(0);
 
-  await page.goto(`${app.platform.url}/settings`);
+  await page.goto(`${app.platform.url}/ideas`);
   await page.getByText('Your choice is needed').waitFor();
   await shown(page, 'sidebar-row-welcome').getByText('1', { exact: true }).waitFor();
   await page.getByText('Choose', { exact: true }).click();

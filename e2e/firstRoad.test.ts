@@ -1,6 +1,7 @@
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { openAccount } from './support/sidebar';
 
 const QUESTION = 'essay 1500';
 const LAST_WORDS = 'That is the end of the essay.';
@@ -51,7 +52,7 @@ test.each<[string, BrowserContextOptions]>([
   await page.getByTestId('home-offline').waitFor({ state: 'detached' });
 
   if (name === 'phone') await page.getByTestId('open-drawer').click();
-  await page.getByTestId('account-bar').click();
+  await openAccount(page);
   await page.getByTestId('settings-account-logout').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click();
   await page.getByTestId('browser-oauth-entry').waitFor();

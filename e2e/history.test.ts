@@ -18,7 +18,7 @@ test.each([
 ] as const)('a search for an old sentence lands on its message on a %s', async (kind, window) => {
   const page = await openHome(app, window);
   const shown = (testId: string) => page.getByTestId(testId).filter({ visible: true });
-  if (kind === 'phone') await shown('open-drawer').click();
+  await shown(kind === 'phone' ? 'open-drawer' : 'sidebar-more').click();
   await shown('open-session-search').click();
 
   await shown('session-search-field').fill(OLD_SENTENCE.toUpperCase());

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -23,7 +24,7 @@ test('the sidebar keeps the width it was dragged to, within what the window has 
   await expect.poll(width).toBe(450);
   await page.setViewportSize({ width: 560, height: 1400 });
   await page.getByTestId('sidebar-toggle').click();
-  await page.getByTestId('sidebar-row-long-conversation').click();
+  await clickInSidebar(page, 'long-conversation');
   await page.getByTestId('conversation-long-conversation').waitFor();
   await page.getByTestId('sidebar-backdrop').click({ position: { x: 500, y: 300 } });
   await page.getByTestId('wobba-sidebar').waitFor({ state: 'detached' });
@@ -42,7 +43,7 @@ test("a phone's drawer opens by a swipe from the edge, and leads to the other co
   }
   await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 
-  await page.getByTestId('sidebar-row-long-conversation').click();
+  await clickInSidebar(page, 'long-conversation');
   await page.getByTestId('conversation-long-conversation').waitFor();
   await page.getByTestId('push-drawer').waitFor({ state: 'hidden' });
 

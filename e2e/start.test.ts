@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { openAccount } from './support/sidebar';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -25,11 +26,13 @@ test('inside the desktop host the app works with its own computer, with an accou
   const machine = page.getByTestId('machine-selector');
   await machine.getByText('online').waitFor();
 
-  await page.getByTestId('sign-in').click();
+  await openAccount(page);
+  await page.getByText('Sign in or create an account').click();
   await signIn(page, app.platform.account);
-  await page.getByTestId('account-bar').getByText(app.platform.account.email).waitFor();
+  await openAccount(page);
+  await page.getByTestId('settings-profile-card').getByText(app.platform.account.email).waitFor();
   await page.reload();
-  await page.getByText('connected', { exact: true }).waitFor();
+  await page.getByTestId('settings-back-to-app').click();
   await machine.getByText('online').waitFor();
 });
 

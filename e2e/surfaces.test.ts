@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, listAtRest, openHome, send } from './support/chatList';
+import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -19,18 +20,31 @@ test('a form keeps what was filled in and what a later message changed, however 
   const redraw = async () => {
     const before = await surface(page).elementHandle();
     for (const id of ['long-conversation', 'welcome']) {
-      await page.getByTestId(`sidebar-row-${id}`).click();
+      await clickInSidebar(page, id);
       await page.getByTestId(`conversation-${id}`).filter({ visible: true }).waitFor();
     }
     // On a busy machine the page that was left goes a moment after the new one stands.
     await expect.poll(() => before?.evaluate((element) => element.isConnected)).toBe(false);
   };
-  await send(page, 'book a trip, fast');
+  await send(page, 'book a trip, slow');
+  const name = surface(page).getByLabel('Name');
+  await name.waitFor();
+  // The form is drawn anew when the reply that brings it has ended: here in the middle of a word.
+  const streamed = await surface(page).elementHandle();
+  const isStreamed = () => streamed?.evaluate((element) => element.isConnected);
+  await name.focus();
+  await page.keyboard.type('Berg');
+  await page.keyboard.press('Home');
+  expect(await isStreamed()).toBe(true);
+  let typed = '';
+  while (await isStreamed()) {
+    await page.keyboard.press('A');
+    typed += 'A';
+  }
+  await page.keyboard.type('nn ');
+  expect(await name.inputValue()).toBe(`${typed}nn Berg`);
+  await name.fill('Ann Berg');
   const book = surface(page).getByRole('button', { name: 'Book the trip' });
-  await expect.poll(() => book.isDisabled()).toBe(true);
-  // The form is drawn anew when the reply that brings it has ended, and loses the focus then.
-  await page.getByTestId('chat-abort').filter({ visible: true }).waitFor({ state: 'detached' });
-  await surface(page).getByLabel('Name').pressSequentially('Ann Berg');
   await surface(page).getByRole('button', { name: 'increase' }).click();
   await surface(page).getByRole('button', { name: 'What time is it there?' }).click();
   await surface(page)

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
 import { signIn, startTestApp, type TestApp } from './support/app';
+import { openAccount } from './support/sidebar';
 
 const BOB = { email: 'bob@example.org', password: 'long enough' };
 
@@ -31,7 +32,7 @@ async function openBeside(page: Page): Promise<Page> {
 }
 
 async function signOut(page: Page): Promise<void> {
-  await page.getByTestId('account-bar').click();
+  await openAccount(page);
   await page.getByTestId('settings-account-logout').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click();
   await signedOut(page);
@@ -96,13 +97,13 @@ test('after an expired sign-in the next account gets no draft, although no profi
   expect(await stored(page)).toContain('my secret');
 
   await signIn(page, BOB);
-  await page.getByTestId('account-bar').waitFor();
+  await page.getByTestId('icon-rail').waitFor();
   expect(await stored(page)).not.toContain('my secret');
 });
 
 test('a full storage does not keep anybody signed in', async () => {
   const page = await openSignedIn();
-  await page.getByTestId('account-bar').click();
+  await openAccount(page);
   await page.getByTestId('settings-account-logout').click();
   await page.evaluate(() => {
     let filler = '';

@@ -57,7 +57,10 @@ export type HostUpdateState = {
   operation: { status: string; sourceVersion: string; targetVersion: string } | null;
 };
 
-/** The computer that the platform comes with: its daemon, its sessions and its agent. */
+/** The owner's computer, a laptop that can be switched off, or a machine rented for the site of that name. */
+export type MachineRole = { kind: 'desk' } | { kind: 'laptop' } | { kind: 'hosted'; site: string };
+
+/** One of the owner's computers: its daemon, its sessions and its agent. */
 export type LocalMachine = {
   id: string;
   row(): MachineRow;
@@ -75,6 +78,8 @@ export type LocalMachine = {
 /** Hands a file to the server's relay, and gives the address at which a client can fetch it. */
 export type OfferBytes = (bytes: Buffer, mime: string) => string;
 
+export type SwitchLaptop = (on: boolean) => Promise<unknown>;
+
 export type StartMachine = (options: {
   store: RecordStore;
   /** The folder in which the machine keeps its real files. */
@@ -83,6 +88,10 @@ export type StartMachine = (options: {
   relay: OfferBytes;
   /** Whether the long ready-made conversations are there. */
   withLongConversations: boolean;
+  /** The owner's computer unless another is named. */
+  role?: MachineRole;
+  /** Only the owner's computer can reach the laptop's switch. */
+  switchLaptop?: SwitchLaptop;
   log: (line: string) => void;
 }) => Promise<LocalMachine>;
 

@@ -9,6 +9,7 @@ async function main() {
       port: { type: 'string' },
       web: { type: 'string' },
       folder: { type: 'string' },
+      edition: { type: 'string' },
     },
   });
   const { url, desktopUrl, account, close } = await startLocalPlatform({
@@ -16,6 +17,12 @@ async function main() {
     webFolder: values.web,
     folder: values.folder,
     withLongConversations: true,
+    withLaptop: true,
+    // No edition both offers rented machines and takes money for them.
+    buildSettings: {
+      NORVO_HOSTED_MACHINES: 'on',
+      ...(values.edition && { NORVO_BUILD_VARIANT: values.edition }),
+    },
     log: (line) => console.log(line),
   });
   if (values.web) {
@@ -26,6 +33,10 @@ async function main() {
     console.log(`The platform:       ${url}`);
   }
   console.log(`Sign in with:       ${account.email}\nand the password:   ${account.password}`);
+  console.log(`A device to pair:   ${url}/companion`);
+  console.log(
+    'There are two machines. To switch the second: write “turn the laptop off” to the agent, or “on”.',
+  );
   // Ctrl+C comes twice: from the terminal and from the command that started this.
   let isOpen = true;
   for (const signal of ['SIGINT', 'SIGTERM']) {

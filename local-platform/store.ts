@@ -46,6 +46,19 @@ export function openRecordStore(path: string): RecordStore {
   };
 }
 
+/** Records of their own under one key of a store. Closing them is left to the store. */
+export function recordsUnder(store: RecordStore, place: string): RecordStore {
+  const prefix = `${place}/`;
+  return {
+    get: (key) => store.get(prefix + key),
+    set: (key, value) => store.set(prefix + key, value),
+    delete: (key) => store.delete(prefix + key),
+    entries: <T>(wanted: string) =>
+      store.entries<T>(prefix + wanted).map(([key, value]): [string, T] => [key.slice(prefix.length), value]),
+    close: async () => {},
+  };
+}
+
 function readRecords(path: string): Map<string, unknown> {
   const records = new Map<string, unknown>();
   if (!existsSync(path)) return records;

@@ -18,7 +18,11 @@ const children = [
   // The bundler listens on loopback only, like the platform, and on its IPv4 address, to which a phone's cable leads.
   spawn(process.execPath, ['--dns-result-order=ipv4first', BUNDLER, 'start', '--web', '--localhost'], {
     // A build with a server of its own calls that one; without it, a page calls whoever serves it.
-    env: { ...BUNDLER_ENVIRONMENT, NORVO_PELLU_SERVER_URL: `http://127.0.0.1:${PLATFORM_PORT}` },
+    env: {
+      NORVO_HOSTED_MACHINES: 'on',
+      ...BUNDLER_ENVIRONMENT,
+      NORVO_PELLU_SERVER_URL: `http://127.0.0.1:${PLATFORM_PORT}`,
+    },
     stdio: 'inherit',
   }),
   spawn(process.execPath, ['--import', 'tsx', 'local-platform/main.ts', '--port', PLATFORM_PORT], {

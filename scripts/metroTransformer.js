@@ -20,7 +20,7 @@ function asText(source, platform) {
 module.exports = {
   ...usual,
   transform(file) {
-    const isText = file.filename.endsWith('mermaid.min.js');
+    const isText = /(mermaid\.min\.js|pdf(\.worker)?\.min\.mjs)$/.test(file.filename);
     return usual.transform(isText ? { ...file, src: asText(file.src, file.options.platform) } : file);
   },
 };

@@ -52,7 +52,7 @@ export function webConfig(folder) {
         },
         { test: /\.(ttf|woff2|png|webp)$/, type: 'asset/resource' },
         // Runs aside from the app. See metroTransformer.js.
-        { test: /mermaid\.min\.js$/, type: 'asset/resource' },
+        { test: /(mermaid\.min\.js|pdf(\.worker)?\.min\.mjs)$/, type: 'asset/resource' },
       ],
     },
     node: { __filename: 'mock' },

@@ -24,3 +24,21 @@ declare module 'mermaid/dist/mermaid.min.js' {
   const script: string;
   export default script;
 }
+
+declare module 'pdfjs-dist/legacy/build/pdf.min.mjs' {
+  const script: string;
+  export default script;
+}
+
+declare module 'pdfjs-dist/legacy/build/pdf.worker.min.mjs' {
+  const script: string;
+  export default script;
+}
+
+// Built for browsers, and so without Node's modules, which phones lack too.
+declare module 'mammoth/mammoth.browser.min.js' {
+  const mammoth: {
+    convertToHtml(input: { arrayBuffer: ArrayBufferLike }): Promise<{ value: string }>;
+  };
+  export default mammoth;
+}

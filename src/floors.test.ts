@@ -15,6 +15,7 @@ const FLOORS: Record<string, string[]> = {
     'utils',
     'assets',
     ...under('sync', 'cache server settings'),
+    ...under('companion', 'companionDevices companionStore'),
   ],
   'words and looks': ['text', 'theme'],
   model: under('sync', 'account attachments machines models projects session store submissions transcript'),

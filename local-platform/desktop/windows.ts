@@ -1,7 +1,7 @@
 /** The open windows of the desktop host: tabs that hear the host over one lasting connection each. */
 import { Readable } from 'node:stream';
 import type { Reply } from '../server/http';
-import type { LocalListener } from '../server/machineLink';
+import type { LocalListener } from '../server/machines';
 
 export type HostEvent = { event: string; payload: unknown };
 

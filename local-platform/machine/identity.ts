@@ -29,7 +29,6 @@ function readObject(text: string): Record<string, unknown> {
 
 /** The name and the home of this computer, as its daemon reports them. */
 export class MachineIdentity {
-  readonly host = hostname();
   #stored: StoredIdentity;
   #startTime = 0;
 
@@ -37,6 +36,7 @@ export class MachineIdentity {
     private readonly store: RecordStore,
     readonly homeDir: string,
     private readonly now: () => number,
+    readonly host = hostname(),
   ) {
     const at = now();
     this.#noteStart();

@@ -95,7 +95,7 @@ describe('files', () => {
     const command = 'git diff --numstat HEAD && echo "---STAGED---" && git diff --cached --numstat';
     expect(await machine.call('welcome', 'bash', { command })).toMatchObject({
       success: true,
-      stdout: '1\t0\tdata/plants.csv\n---STAGED---\n',
+      stdout: expect.stringMatching(/^1\t0\tdata\/plants.csv\n.*---STAGED---\n.*2\t0\tsrc\/frost.ts\n$/s),
     });
     const outside = "git diff --no-ext-diff -- '/etc/hostname'";
     expect(await machine.call('welcome', 'bash', { command: outside })).toMatchObject({ success: false });

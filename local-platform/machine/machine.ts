@@ -1,13 +1,13 @@
 import { join } from 'node:path';
 import { type LocalMachine, OperationError, type StartMachine, UNKNOWN_OPERATION } from '../contract';
 import { AgentSetup } from './agentSetup';
+import { beginningOf } from './beginnings';
 import { Cards } from './cards';
 import { type Clock, realClock } from './clock';
 import { Commands } from './commands';
 import { createMachineEvents } from './events';
 import { MachineFolder } from './files/folder';
 import { ObjectStore } from './files/objects';
-import { layOutStarterFiles } from './files/starterFiles';
 import { Goals } from './goals';
 import { HostUpdate } from './hostUpdate';
 import { MachineIdentity } from './identity';
@@ -23,7 +23,6 @@ import { BackgroundWork } from './tasks/background';
 import { Flows } from './tasks/flows';
 import { Ideas } from './tasks/ideas';
 import { Schedules } from './tasks/schedules';
-import { seedTasks } from './tasks/seed';
 import { WorkPlans } from './tasks/workPlans';
 import { Turns } from './turns';
 
@@ -38,10 +37,11 @@ export type MachineOptions = Parameters<StartMachine>[0] & {
 
 /** The machine on a clock of the caller's choice. */
 export async function startMachineOn(options: MachineOptions): Promise<LocalMachine> {
-  const { store, push, clock, log, withLongConversations } = options;
+  const { store, push, clock, log, withLongConversations, role = { kind: 'desk' } } = options;
   const folder = new MachineFolder(options.folder);
-  const project = await layOutStarterFiles(folder.root);
-  const identity = new MachineIdentity(store, folder.root, clock.now);
+  const beginning = beginningOf(role);
+  const project = await beginning.layOutFiles(folder.root);
+  const identity = new MachineIdentity(store, folder.root, clock.now, beginning.host);
   const events = createMachineEvents(push, identity.id, clock.now());
   const ready = readyConversations(identity.row().createdAt);
   const sessions = new SessionBook(
@@ -52,7 +52,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     ready,
     (sessionId) => !withLongConversations && ready.has(sessionId),
   );
-  seedConversations(store, sessions, project, withLongConversations ? ready : new Map());
+  seedConversations(store, sessions, project, beginning, withLongConversations ? ready : new Map());
 
   const permissions = new Permissions(sessions, clock);
   const questions = new Questions(identity.id, events, clock);
@@ -62,7 +62,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
   const queue = new MessageQueue(store);
   const goals = new Goals(sessions, clock);
   const objects = new ObjectStore(join(identity.toolHomeDir, 'objects'));
-  const personas = new Personas(store, sessions, events, clock, cards, folder.root, project);
+  const personas = new Personas(store, sessions, events, clock, cards, folder.root, project, beginning);
   const plans = new WorkPlans(store, sessions, personas, cards, events, clock);
   const schedules = new Schedules(store, events, clock, project, (task) => turns.runScheduled(task));
   const parts = {
@@ -86,9 +86,17 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     objects,
     log,
     store,
+    switchLaptop: options.switchLaptop,
   };
   const turns: Turns = new Turns(parts);
-  const operations = allOperations({ ...parts, relay: options.relay, identity, folder, turns });
+  const operations = allOperations({
+    ...parts,
+    relay: options.relay,
+    identity,
+    folder,
+    turns,
+    disk: beginning.disk,
+  });
   const hostUpdate = new HostUpdate(identity, clock, () => {
     const { id, metadata, metadataVersion, hostState, hostStateVersion } = identity.row();
     push.update({
@@ -98,7 +106,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
       hostState: { version: hostStateVersion, value: hostState },
     });
   });
-  seedTasks(store, plans, schedules, clock.now());
+  beginning.seedTasks(store, plans, schedules, clock.now());
   turns.recover();
   if (options.keepsTime) void schedules.keepTime();
 

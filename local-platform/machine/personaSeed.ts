@@ -1,10 +1,10 @@
-/** The personas of a new machine, and what lies behind them: conversations of the last days, and threads that ended well or badly. */
+/** The personas of the owner's computer when it is new, and what lies behind them: conversations of the last days, and threads that ended well or badly. */
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { RecordStore } from '../contract';
+import type { Beginning } from './beginnings';
 import { PROJECT_FOLDER } from './files/starterFiles';
 import type { NewPersona, Persona } from './personas';
-import { WELCOME_SESSION_ID } from './seed';
 import type { SessionBook } from './sessions';
 import { agentRecord, type RowDraft, type StreamItem } from './transcript/rows';
 
@@ -28,7 +28,7 @@ type Conversation = {
   unread?: boolean;
 };
 
-type SeededPersona = Omit<NewPersona, 'workdir'> & {
+export type SeededPersona = Omit<NewPersona, 'workdir'> & {
   id: string;
   folder?: string;
   /** Its main conversations, the oldest first. The last one goes on. */
@@ -39,13 +39,17 @@ type SeededPersona = Omit<NewPersona, 'workdir'> & {
 const WATERING: Conversation = {
   id: 'clover-watering',
   name: 'Work out the weekly watering',
+  /** Inside the repository of the others. */
+  folder: `${PROJECT_FOLDER}/notes`,
   lines: [
     [27, 'user', 'Work out how much water the beds need in a week.'],
     [26.9, 'agent', 'All beds together need **36 litres** a week, most of it for the tomatoes.'],
   ],
 };
 
-const PERSONAS: SeededPersona[] = [
+export const DESK_FOLDERS = [RECIPES, WORKTREE];
+
+export const DESK_PERSONAS: SeededPersona[] = [
   {
     id: 'clover',
     name: 'Clover',
@@ -135,11 +139,12 @@ export function seedPersonas(
   sessions: SessionBook,
   home: string,
   now: number,
+  { folders, personas, welcome }: Beginning,
   keep: (persona: Persona) => void,
 ): void {
   if (store.get(SEEDED_KEY)) return;
   store.set(SEEDED_KEY, true);
-  for (const folder of [RECIPES, WORKTREE]) mkdirSync(join(home, folder), { recursive: true });
+  for (const folder of folders) mkdirSync(join(home, folder), { recursive: true });
 
   keep({
     id: 'default',
@@ -147,10 +152,10 @@ export function seedPersonas(
     color: '#5B8DEF',
     memoryMode: 'shared',
     isDefault: true,
-    mainThreadId: WELCOME_SESSION_ID,
+    mainThreadId: welcome.id,
     createdAt: new Date(now).toISOString(),
   });
-  for (const { main, threads, folder, ...persona } of PERSONAS) {
+  for (const { main, threads, folder, ...persona } of personas) {
     const chain = main.map(({ id }) => id);
     const [firstLine] = main[0]?.lines ?? [];
     for (const conversation of [...main, ...threads]) {

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { join, relative, sep } from 'node:path';
 import { OperationError, type RecordStore } from '../contract';
+import type { Beginning } from './beginnings';
 import type { Cards } from './cards';
 import type { Clock } from './clock';
 import type { MachineEvents } from './events';
@@ -43,8 +44,9 @@ export class Personas {
     private readonly home: string,
     /** Where a persona without a folder of its own works. */
     private readonly defaultPath: string,
+    beginning: Beginning,
   ) {
-    seedPersonas(store, sessions, home, clock.now(), (persona) => {
+    seedPersonas(store, sessions, home, clock.now(), beginning, (persona) => {
       if (!store.get(KEY_PREFIX + persona.id)) this.#save(persona);
     });
   }

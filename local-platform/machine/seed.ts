@@ -1,4 +1,5 @@
 import type { RecordStore } from '../contract';
+import type { Beginning } from './beginnings';
 import type { SessionBook } from './sessions';
 import { readyConversation } from './transcript/readyConversation';
 import { agentRecord } from './transcript/rows';
@@ -14,7 +15,7 @@ export const LONG_SESSIONS = new Map([
   ['very-long-conversation', 20_000],
 ]);
 
-const WELCOME = `Hello! This is a small stand-in for a real machine with a real agent on it.
+export const WELCOME = `Hello! This is a small stand-in for a real machine with a real agent on it.
 
 Write **help** to see what I can show, or begin with one of these:
 
@@ -33,6 +34,7 @@ export function seedConversations(
   store: RecordStore,
   sessions: SessionBook,
   path: string,
+  { welcome, hasEmptyConversation }: Beginning,
   ready: ReadonlyMap<string, ReadyRows>,
 ): void {
   const seed = (id: string, name: string, fill: () => void) => {
@@ -53,11 +55,14 @@ export function seedConversations(
       });
     });
   }
-  seed(EMPTY_SESSION_ID, 'A fresh start', () =>
-    sessions.changeMetadata(EMPTY_SESSION_ID, { displayMode: 'full' }),
-  );
-  seed(WELCOME_SESSION_ID, 'Welcome', () => {
-    const text = agentRecord({ type: 'message', id: 'welcome-1', message: WELCOME });
-    sessions.append(WELCOME_SESSION_ID, { id: 'welcome-1', role: 'assistant', text });
+  if (hasEmptyConversation) {
+    seed(EMPTY_SESSION_ID, 'A fresh start', () =>
+      sessions.changeMetadata(EMPTY_SESSION_ID, { displayMode: 'full' }),
+    );
+  }
+  seed(welcome.id, 'Welcome', () => {
+    const id = `${welcome.id}-1`;
+    const text = agentRecord({ type: 'message', id, message: welcome.text });
+    sessions.append(welcome.id, { id, role: 'assistant', text });
   });
 }

@@ -60,7 +60,8 @@ export function findRoute(routes: readonly Route[]) {
     route,
     pattern: new RegExp(`^${route.path.replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`),
   }));
-  return (method: string | undefined, path: string) => {
+  return (asked: string | undefined, path: string) => {
+    const method = asked === 'HEAD' ? 'GET' : asked;
     for (const { route, pattern } of table) {
       const match = route.method === method ? pattern.exec(path) : null;
       if (match) return { route, param: (name: string) => decodePart(match.groups?.[name] ?? '') };

@@ -1,61 +1,48 @@
-/** The server's line to the account's machine: what it lists of it, the calls it relays and the news it passes on. */
-import { z } from 'zod';
+/** The server's line to one of the account's machines: what it lists of it, and the calls and news that it relays. */
 import {
   type ClientPush,
   type LocalMachine,
   type MachineRow,
-  type OfferBytes,
   OperationError,
-  type RecordStore,
-  type StartMachine,
   UNKNOWN_OPERATION,
 } from '../contract';
 import type { Faults } from './faults';
+import type { LocalListener } from './machines';
 import type { Pushes } from './pushes';
 import { trimResult } from './trimResult';
 
-export type LocalListener = (channel: string, payload: unknown) => void;
-
 export type MachineLink = Awaited<ReturnType<typeof connectMachine>>;
 
-type CallAnswer =
+export type CallAnswer =
   | { ok: true; result: unknown }
   | { ok: false; error: string; code?: 'machine-offline'; lastActiveAt?: number };
 
-const CallSchema = z.object({
-  /** The scope, a colon and the operation's name. */
-  method: z.string(),
-  params: z.record(z.string(), z.unknown()).nullish(),
-  targetMachineId: z.string().nullish(),
-  omit: z.array(z.string()).optional(),
-  where: z.object({ path: z.string(), key: z.string(), values: z.array(z.unknown()) }).optional(),
-});
+export type MachineCall = {
+  scope: string;
+  method: string;
+  params: Record<string, unknown>;
+  trim: Parameters<typeof trimResult>[1];
+};
 
-const MetadataChangeSchema = z.object({
-  machineId: z.string(),
-  metadata: z.string(),
-  expectedVersion: z.number(),
-});
-
-const NOT_AVAILABLE: CallAnswer = { ok: false, error: UNKNOWN_OPERATION };
+/** When a machine that is switched off was last on. */
+export type PowerRecord = { get(): number | null; set(offSince: number | null): void };
 
 export async function connectMachine(options: {
-  startMachine: StartMachine;
-  store: RecordStore;
-  folder: string;
-  withLongConversations: boolean;
+  start: (push: ClientPush) => Promise<LocalMachine>;
   ownerId: string;
   pushes: Pushes;
-  relay: OfferBytes;
   faults: Faults;
-  onLocalEvent: LocalListener;
+  /** When the line broke, for a machine that works on without it. */
+  lineDownSince?: () => number | null;
+  power?: PowerRecord;
+  onLocalEvent?: LocalListener;
   log: (line: string) => void;
 }) {
-  const { startMachine, store, folder, withLongConversations, ownerId, pushes, faults, onLocalEvent, log } =
-    options;
+  const { start, ownerId, pushes, faults, lineDownSince, power, onLocalEvent = () => {}, log } = options;
   /** Taken off the account; its daemon signs on again when it starts. */
   let removed = false;
-  const connected = () => !removed && faults.standing.machineOfflineSince === null;
+  const offlineSince = () => power?.get() ?? lineDownSince?.() ?? null;
+  const connected = () => !removed && offlineSince() === null;
 
   const push: ClientPush = {
     update: (body) => connected() && pushes.update(ownerId, body),
@@ -63,53 +50,43 @@ export async function connectMachine(options: {
     session: (event, payload) => connected() && pushes.send(ownerId, event, payload),
     local: onLocalEvent,
   };
-  const machine: LocalMachine = await startMachine({
-    store,
-    folder,
-    push,
-    relay: options.relay,
-    withLongConversations,
-    log,
-  });
+  let machine = await start(push);
+  // A machine that is off is started once all the same, since the server lists what it last said of itself.
+  if (power?.get()) await machine.close();
 
-  const rows = (userId: string): MachineRow[] => {
-    if (userId !== ownerId || removed) return [];
-    const offlineSince = faults.standing.machineOfflineSince;
+  const row = (): MachineRow | null => {
+    if (removed) return null;
+    const since = offlineSince();
     // The server knows a machine's last sign of life from the line itself.
-    return [{ ...machine.row(), active: offlineSince === null, activeAt: offlineSince ?? Date.now() }];
+    return { ...machine.row(), active: since === null, activeAt: since ?? Date.now() };
+  };
+
+  /** Tells the owner's clients whether the machine is there. */
+  const announce = () => {
+    const listed = row();
+    if (!listed) return;
+    const { id, active, activeAt } = listed;
+    pushes.send(ownerId, 'ephemeral', { type: 'machine-activity', id, active, activeAt });
   };
 
   return {
-    machine,
-    rows,
+    get machine() {
+      return machine;
+    },
+    row,
+    announce,
 
     /** Never fails: a failure is an answer. */
-    async call(userId: string, request: unknown): Promise<CallAnswer> {
-      const parsed = CallSchema.safeParse(request);
-      if (!parsed.success) return { ok: false, error: `Invalid call: ${parsed.error.issues[0]?.message}` };
-      const { method: scoped, params, targetMachineId, ...trim } = parsed.data;
-      const [scope = '', method = ''] = scoped.split(/:(.*)/s);
-
-      const [row] = rows(userId);
-      const reached = scope === machine.id || machine.ownsSession(scope);
-      if (!row || !reached || (targetMachineId && targetMachineId !== machine.id)) {
-        log(`No machine answers for ${scoped}`);
-        return NOT_AVAILABLE;
+    async call({ scope, method, params, trim }: MachineCall): Promise<CallAnswer> {
+      const lastActiveAt = offlineSince();
+      if (lastActiveAt !== null) {
+        return { ok: false, error: 'Machine is offline', code: 'machine-offline', lastActiveAt };
       }
-      if (!row.active) {
-        return {
-          ok: false,
-          error: 'Machine is offline',
-          code: 'machine-offline',
-          lastActiveAt: row.activeAt,
-        };
-      }
-
       const planned = await faults.takeAnswer(method);
       if (planned?.error !== undefined) return { ok: false, error: planned.error };
       if (planned?.body !== undefined) return { ok: true, result: planned.body };
       try {
-        const result = await machine.call({ scope, method, params: params ?? {} });
+        const result = await machine.call({ scope, method, params });
         return { ok: true, result: trimResult(result ?? null, trim) };
       } catch (error) {
         if (!(error instanceof OperationError))
@@ -120,37 +97,32 @@ export async function connectMachine(options: {
       }
     },
 
-    changeMetadata(userId: string, request: unknown) {
-      const parsed = MetadataChangeSchema.safeParse(request);
-      const [row] = rows(userId);
-      if (!parsed.success || row?.id !== parsed.data.machineId)
-        return { result: 'error', message: 'Machine not found' };
-      const mismatch = row.metadataVersion !== parsed.data.expectedVersion;
-      const { metadata, metadataVersion: version } = mismatch
-        ? row
-        : machine.setMetadata(parsed.data.metadata);
-      if (!mismatch) {
-        pushes.update(userId, {
-          t: 'update-machine',
-          machineId: machine.id,
-          metadata: { version, value: metadata },
-        });
-      }
-      return { result: mismatch ? 'version-mismatch' : 'success', version, metadata };
-    },
-
-    remove(userId: string, machineId: string): boolean {
-      if (rows(userId)[0]?.id !== machineId) return false;
+    remove(): void {
       removed = true;
-      return true;
     },
 
-    /** Tells the owner's clients whether the machine is there. */
-    announce(): void {
-      const [row] = rows(ownerId);
-      if (!row) return;
-      const { id, active, activeAt } = row;
-      pushes.send(ownerId, 'ephemeral', { type: 'machine-activity', id, active, activeAt });
+    async switch(on: boolean): Promise<void> {
+      if (!power || on === (power.get() === null)) return;
+      if (on) {
+        machine = await start(push);
+        power.set(null);
+        const { id, hostState, hostStateVersion } = machine.row();
+        push.update({
+          t: 'update-machine',
+          machineId: id,
+          hostState: { version: hostStateVersion, value: hostState },
+          active: true,
+          activeAt: Date.now(),
+        });
+      } else {
+        power.set(Date.now());
+        await machine.close();
+      }
+      announce();
+    },
+
+    async close(): Promise<void> {
+      if (!power?.get()) await machine.close();
     },
   };
 }

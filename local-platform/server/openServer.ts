@@ -6,10 +6,12 @@ import { join } from 'node:path';
 import type { StartMachine } from '../contract';
 import { openRecordStore } from '../store';
 import { openAccounts } from './accounts';
+import { openBalance } from './balance';
 import type { ClientEvent } from './clientEvents';
 import type { Faults } from './faults';
+import { openHosted } from './hosted';
 import { keptSecret } from './keptSecret';
-import { connectMachine, type LocalListener } from './machineLink';
+import { connectMachines, type LocalListener } from './machines';
 import { admit, mayTalk } from './origins';
 import { createPushes } from './pushes';
 import { openRealtime, type SignedIn, SOCKET_PATH } from './realtime';
@@ -26,7 +28,9 @@ export type ServerOptions = {
   port: number;
   folder: string;
   webFolder?: string;
+  buildSettings: Record<string, string>;
   withLongConversations: boolean;
+  withLaptop: boolean;
   tokens: TokenLives;
   account?: { email: string; password: string };
   clientConfigKey?: KeyObject;
@@ -96,11 +100,12 @@ async function openRooms(options: ServerOptions, origin: string) {
   const realtime = openRealtime({ gate, authenticate, machines: () => machines });
   const pushes = createPushes({ store, faults: faults.standing, deliver: realtime.send });
   const relay = createRelay(origin);
-  const machines = await connectMachine({
+  const machines = await connectMachines({
     startMachine: options.startMachine,
     store,
-    folder: join(folder, 'machine'),
+    folder,
     withLongConversations: options.withLongConversations,
+    withLaptop: options.withLaptop,
     ownerId: userId,
     relay: relay.offer,
     pushes,
@@ -109,7 +114,14 @@ async function openRooms(options: ServerOptions, origin: string) {
     log,
   });
 
+  const balance = openBalance(store);
+  const billed = options.buildSettings.NORVO_BUILD_VARIANT !== 'tulv';
+  const hosted = await openHosted({ store, machines, balance, ownerId: userId, origin, billed });
+
   const routes = allRoutes({
+    balance,
+    hosted,
+    ownerId: userId,
     store,
     accounts,
     tokens,
@@ -124,7 +136,7 @@ async function openRooms(options: ServerOptions, origin: string) {
     clientConfigKey: options.clientConfigKey,
     log,
   });
-  const web = webFolder ? webApp(webFolder) : null;
+  const web = webFolder ? webApp(webFolder, options.buildSettings) : null;
 
   return {
     account: { email, password, userId },
@@ -135,7 +147,8 @@ async function openRooms(options: ServerOptions, origin: string) {
     answer: requestHandler({ routes, web, authenticate, faults, log }),
     async close(): Promise<void> {
       pushes.close();
-      await machines.machine.close();
+      await hosted.close();
+      await machines.close();
       await store.close();
     },
   };

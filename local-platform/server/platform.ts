@@ -4,7 +4,7 @@ import { type LocalMachine, SIMULATE_CONDITION, type StartMachine } from '../con
 import { daemonNews } from '../desktop/commands/daemon';
 import type { ClientEvent } from './clientEvents';
 import { createFaults, type Faults } from './faults';
-import type { LocalListener } from './machineLink';
+import type { LocalListener } from './machines';
 import { type OpenServer, openServer } from './openServer';
 import { createSocketGate } from './socketGate';
 import type { TokenLives } from './tokens';
@@ -16,7 +16,11 @@ export type PlatformOptions = {
   folder?: string;
   /** The built web app. */
   webFolder?: string;
+  /** Build settings that the web app finds in place of its own, such as another edition. */
+  buildSettings?: Record<string, string>;
   withLongConversations?: boolean;
+  /** Whether the second machine is there from the start, and not only once it was switched on. */
+  withLaptop?: boolean;
   tokens?: Partial<TokenLives>;
   /** In place of the ready-made one. */
   account?: { email: string; password: string };
@@ -32,6 +36,8 @@ export type LocalPlatform = {
   readonly desktopUrl: string;
   readonly account: { email: string; password: string; userId: string };
   readonly machine: LocalMachine;
+  /** Switches the owner's second machine on or off, and gives it. It is listed from the first time on. */
+  switchLaptop(on: boolean): Promise<LocalMachine>;
   readonly faults: Pick<Faults, 'cause' | 'clear' | 'standing'>;
   /** Everything that clients reported since the platform started. */
   readonly clientEvents: readonly ClientEvent[];
@@ -82,7 +88,9 @@ export async function startPlatform(
       port,
       folder: options.folder ?? '.local-platform',
       webFolder: options.webFolder,
+      buildSettings: options.buildSettings ?? {},
       withLongConversations: options.withLongConversations ?? false,
+      withLaptop: options.withLaptop ?? false,
       tokens: { ...TOKEN_LIVES, ...options.tokens },
       account: options.account,
       clientConfigKey: options.clientConfigKey,
@@ -110,6 +118,7 @@ export async function startPlatform(
     get machine() {
       return server.machines.machine;
     },
+    switchLaptop: (on) => server.machines.switchLaptop(on),
     faults,
     clientEvents,
     onLocalEvent: localEvents.subscribe,

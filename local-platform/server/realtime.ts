@@ -3,7 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { Duplex } from 'node:stream';
 import { type DefaultEventsMap, Server, type Socket } from 'socket.io';
 import { z } from 'zod';
-import type { MachineLink } from './machineLink';
+import type { Machines } from './machines';
 import type { SocketGate } from './socketGate';
 
 export type SignedIn = { userId: string; expiresAt: number };
@@ -35,7 +35,7 @@ export function openRealtime({
 }: {
   gate: SocketGate;
   authenticate: (token: unknown) => SignedIn | null;
-  machines: () => MachineLink;
+  machines: () => Machines;
 }) {
   const io = new Server<DefaultEventsMap, DefaultEventsMap, DefaultEventsMap, ClientData>({
     path: SOCKET_PATH,

@@ -5,8 +5,11 @@ import { aboutRoutes } from './routes/about';
 import { accountRoutes } from './routes/account';
 import { browserSignInRoutes } from './routes/browserSignIn';
 import { clientConfigRoutes } from './routes/clientConfig';
+import { companionRoutes } from './routes/companions';
 import { deviceSignInRoutes } from './routes/deviceSignIn';
 import { faultRoutes } from './routes/faults';
+import { fileRoutes } from './routes/files';
+import { hostedMachineRoutes } from './routes/hostedMachines';
 import { keyValueRoutes } from './routes/keyValues';
 import { machineRoutes } from './routes/machines';
 import { pageRoutes } from './routes/pages';
@@ -25,10 +28,13 @@ export function allRoutes(services: Services): Route[] {
     ...signInRoutes(services),
     ...browserSignInRoutes(services),
     ...deviceSignInRoutes(services),
+    ...companionRoutes(services),
     ...accountRoutes(services),
     ...keyValueRoutes(services),
     ...machineRoutes(services),
+    ...hostedMachineRoutes(services),
     services.relay.route,
+    ...fileRoutes(services),
     ...peopleRoutes,
     ...telemetryRoutes(services),
     ...faultRoutes(services),

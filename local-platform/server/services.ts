@@ -2,9 +2,11 @@
 import type { KeyObject } from 'node:crypto';
 import type { RecordStore } from '../contract';
 import type { Accounts } from './accounts';
+import type { Balance } from './balance';
 import type { ClientEvent } from './clientEvents';
 import type { Faults } from './faults';
-import type { LocalListener, MachineLink } from './machineLink';
+import type { Hosted } from './hosted';
+import type { LocalListener, Machines } from './machines';
 import type { Pushes } from './pushes';
 import type { Relay } from './relay';
 import type { Tokens } from './tokens';
@@ -14,7 +16,11 @@ export type Services = {
   accounts: Accounts;
   tokens: Tokens;
   pushes: Pushes;
-  machines: MachineLink;
+  machines: Machines;
+  balance: Balance;
+  hosted: Hosted;
+  /** The platform's own account, to which the machines belong. */
+  ownerId: string;
   relay: Relay;
   faults: Faults;
   /** Everything that clients reported since the platform started. */

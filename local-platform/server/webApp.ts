@@ -1,10 +1,11 @@
 /** Serves a built single-page app: its files by their path, its page for every other address. */
+import { createHash } from 'node:crypto';
 import { readFile, stat } from 'node:fs/promises';
 import type { IncomingHttpHeaders } from 'node:http';
 import { extname, join, resolve, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
-import { PAGE_BRIDGE, withPageBridge } from '../desktop/pageBridge';
+import { pageBridge, withPageBridge } from '../desktop/pageBridge';
 import { decodePart, type Reply } from './http';
 
 const TYPES = new Map([
@@ -41,8 +42,11 @@ const ENCODINGS = [
   { name: 'gzip', compress: (content: Buffer) => promisify(gzip)(content) },
 ];
 
-export function webApp(folder: string) {
+export function webApp(folder: string, buildSettings: Record<string, string> = {}) {
   const root = resolve(folder);
+  const bridge = pageBridge(buildSettings);
+  // With another bridge the page is another page.
+  const bridgeTag = createHash('sha256').update(bridge).digest('hex').slice(0, 8);
   /** By path, version and encoding of the file: the bundle is compressed once, not at every load. */
   const compressed = new Map<string, Promise<Buffer>>();
 
@@ -50,9 +54,9 @@ export function webApp(folder: string) {
     const asked = join(root, decodePart(pathname));
     const hashed = pathname.startsWith(HASHED);
     const file =
-      (asked.startsWith(root + sep) && (await versionOf(asked))) ||
+      (asked.startsWith(root + sep) && (await versionOf(asked, bridgeTag))) ||
       // A bundle that is gone must not come back as a page.
-      (!hashed && (await versionOf(join(root, 'index.html'))));
+      (!hashed && (await versionOf(join(root, 'index.html'), bridgeTag)));
     if (!file) return { status: 404, body: hashed ? 'Not found' : `No web app in ${root}` };
 
     const type = TYPES.get(extname(file.path).toLowerCase()) ?? 'application/octet-stream';
@@ -69,22 +73,24 @@ export function webApp(folder: string) {
     const worthIt = COMPRESSIBLE.test(type) && file.bytes >= COMPRESS_FROM_BYTES;
     const accepted = String(headers['accept-encoding']).split(/[\s,;]+/);
     const encoding = worthIt && ENCODINGS.find(({ name }) => accepted.includes(name));
-    if (!encoding) return { headers: replyHeaders, body: await contentOf(file.path) };
+    if (!encoding) return { headers: replyHeaders, body: await contentOf(file.path, bridge) };
     const key = `${file.path} ${file.tag} ${encoding.name}`;
-    const body = compressed.get(key) ?? contentOf(file.path).then(encoding.compress);
+    const body = compressed.get(key) ?? contentOf(file.path, bridge).then(encoding.compress);
     compressed.set(key, body);
     return { headers: { ...replyHeaders, 'Content-Encoding': encoding.name }, body: await body };
   };
 }
 
-async function versionOf(path: string): Promise<{ path: string; bytes: number; tag: string } | null> {
+async function versionOf(
+  path: string,
+  bridgeTag: string,
+): Promise<{ path: string; bytes: number; tag: string } | null> {
   const found = await stat(path).catch(() => null);
   if (!found?.isFile()) return null;
-  // With another bridge the page is another page.
-  return { path, bytes: found.size, tag: `"${found.size}-${found.mtimeMs}-${PAGE_BRIDGE.length}"` };
+  return { path, bytes: found.size, tag: `"${found.size}-${found.mtimeMs}-${bridgeTag}"` };
 }
 
-async function contentOf(path: string): Promise<Buffer> {
+async function contentOf(path: string, bridge: string): Promise<Buffer> {
   const content = await readFile(path);
-  return path.endsWith('.html') ? Buffer.from(withPageBridge(content.toString())) : content;
+  return path.endsWith('.html') ? Buffer.from(withPageBridge(content.toString(), bridge)) : content;
 }

@@ -103,6 +103,25 @@ test('a sign-out removes everything, also when a cache can not be emptied', asyn
   expect(steps).toEqual(['clearManagedLlmKeys', 'clearFileCache', 'shown', 'reloadApp', 'profile ""']);
 });
 
+test.each([
+  ['a sign-out', ({ signOut, show }) => signOut(show)],
+  ['the sign-in of another account', ({ signIn, show }) => signIn(tokensOf('bob'), {}, show)],
+] satisfies [string, (app: Awaited<ReturnType<typeof startApp>>) => Promise<void>][])(
+  'after %s no device speaks for the previous account',
+  async (_name, leave) => {
+    const app = await startApp('ada');
+    const { ensureCompanionDevice, readCachedDevice } = await import('@/companion/companionDevices');
+    const { companionStore } = await import('@/companion/companionStore');
+    const serverUrl = 'https://one.example';
+    const kinds = ['apple-watch', 'phone', 'quick-ask'];
+    const fetch = async () => Response.json({ deviceId: 'd', token: 'cmp_ada' });
+    const kv = companionStore();
+    for (const kind of kinds) await ensureCompanionDevice({ kv, serverUrl, deviceName: 'd', fetch, kind });
+    await leave(app);
+    expect(kinds.map((kind) => readCachedDevice(kv, serverUrl, kind))).toEqual([null, null, null]);
+  },
+);
+
 test('after a sign-out whose reload failed the next account still starts afresh', async () => {
   const { signIn, signOut, steps, show, install } = await startApp('ada');
   install('reloadApp', () => Promise.reject(new Error('no reload')));

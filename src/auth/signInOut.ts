@@ -1,4 +1,5 @@
 /** The steps of signing in and out, in an order that never shows one account the data of another. */
+import { forgetCompanionDevices } from '@/companion/companionDevices';
 import { buildVariant } from '@/config/buildVariant';
 import { getServerConfigGeneration } from '@/sync/server/serverConfig';
 import { clearPersistence, loadProfile } from '@/sync/settings/persistence';
@@ -127,6 +128,11 @@ async function removePreviousAccount(): Promise<void> {
 function clearRecords(): void {
   releaseRecords();
   clearPersistence();
+  try {
+    forgetCompanionDevices();
+  } catch (error) {
+    authTrace(`[auth] tokens of companion devices not removed: ${errorText(error)}`);
+  }
 }
 
 /** A cache that can't be emptied must not keep the user signed in. */

@@ -15,13 +15,20 @@ export const BUILD_SETTING_NAMES = [
   'NORVO_RETIRED_SERVER_HOST',
   // Where the deployment keeps its files: a link to this domain is a file.
   'NORVO_FILE_STORAGE_DOMAIN',
+  // Offers hosted machines where the edition doesn't: "on".
+  'NORVO_HOSTED_MACHINES',
+  'NORVO_HOSTED_SITE_DOMAIN',
   'NORVO_OTA_URL',
   'NORVO_PUSH_PROJECT_ID',
   // The path of google-services.json. Without it Android gets no push token.
   'NORVO_GOOGLE_SERVICES_FILE',
   'NORVO_CLIENT_CONFIG_PUBLIC_KEY',
+  // The web host that the codes on agent boxes link to.
+  'NORVO_ORLET_SETUP_HOST',
   'NORVO_ANALYTICS_KEY',
   'NORVO_ANALYTICS_URL',
+  // The operator's filing number in China, which the app has to show.
+  'NORVO_ICP_FILING',
 ] as const;
 
 export type BuildSettingName = (typeof BUILD_SETTING_NAMES)[number];

@@ -1,5 +1,6 @@
 /** What screens ask of this build's edition. */
 import { privateDeploymentPolicy } from '@/sync/server/endpointPolicy';
+import { buildSetting } from './buildSettings';
 import { type AuthMethod, currentEdition, type EditionFeatures } from './editions';
 
 export type ClientEdition = {
@@ -27,7 +28,7 @@ export function byokAllowed(): boolean {
 }
 
 export function hostedMachinesEnabled(): boolean {
-  return currentEdition.server.hostedMachines;
+  return currentEdition.server.hostedMachines || buildSetting('NORVO_HOSTED_MACHINES') === 'on';
 }
 
 export function paymentsEnabled(): boolean {

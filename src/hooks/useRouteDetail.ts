@@ -1,4 +1,6 @@
 import { router, useLocalSearchParams, useNavigation, usePathname } from 'expo-router';
+import { useEffect, useRef } from 'react';
+import { useScreenInFront } from './useScreenActive';
 
 export type RouteDetail = { id: string | null; open: (id: string) => void; close: () => void };
 
@@ -23,6 +25,26 @@ export function useRouteDetail(name: string): RouteDetail {
       else router.setParams({ [name]: undefined });
     },
   };
+}
+
+/**
+ * Closes the details once what they show is gone. Whatever is deleted leaves its list, which closes them as well: going
+ * back twice would leave the page.
+ */
+export function useCloseOnce({ id, close }: RouteDetail, isGone: boolean): () => void {
+  // Going back closes whichever screen is in front.
+  const isInFront = useScreenInFront();
+  const closed = useRef<string | null>(null);
+  const closeOnce = () => {
+    if (!id || closed.current === id) return;
+    closed.current = id;
+    close();
+  };
+  useEffect(() => {
+    if (!id) closed.current = null;
+    else if (isGone && isInFront) closeOnce();
+  });
+  return closeOnce;
 }
 
 /** For a list that stands on another route than its details. */

@@ -23,8 +23,9 @@ export function useScreenInFront(): boolean {
   return use(BesidePanelContext) || focused;
 }
 
-/** Whether the calling screen is in use: it is in front, and so is the app. */
+/** Whether the calling screen is in use: it is in front and shows, and so does the app. */
 export function useScreenActive(): boolean {
   const inFront = useScreenInFront();
-  return useDocumentVisible() && inFront;
+  const covered = useScreenCovered();
+  return useDocumentVisible() && inFront && !covered;
 }

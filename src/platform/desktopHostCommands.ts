@@ -25,6 +25,8 @@ export type DesktopHostCommands = {
   get_open_with_application_icons(args: { appPaths: readonly string[] }): Readonly<Record<string, string>>;
   open_file_with_application(args: { path: string; appPath: string }): null;
   reveal_in_folder(args: { path: string }): null;
+  /** What the browser pane shows at the address of the plugin's page. */
+  register_plugin_page_content(args: { pluginId: string; page: string; html: string }): null;
   /** Serves a file to the app's own window. */
   local_file_url_open(args: { path: string }): unknown;
 };

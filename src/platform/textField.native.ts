@@ -19,6 +19,15 @@ export function focusAtEnd(input: TextInput | null): void {
   input?.focus();
 }
 
+export function selectionOf(): TextSelection | null {
+  return null;
+}
+
+export function focusAtSelection(input: TextInput, selection: TextSelection | null): void {
+  input.focus();
+  if (selection) input.setSelection(selection.start, selection.end);
+}
+
 /** React Native applies a new text and selection together when both come with the same render. */
 export function useTextPlacement(_input: RefObject<TextInput | null>) {
   const [selection, setSelection] = useState<TextSelection>();

@@ -31,6 +31,25 @@ export function focusAtEnd(input: TextInput | null): void {
   if (field instanceof HTMLTextAreaElement) field.setSelectionRange(field.value.length, field.value.length);
 }
 
+/** Null where only the selection events tell. */
+export function selectionOf(input: TextInput): TextSelection | null {
+  const field: unknown = input;
+  if (!isTextField(field) || field.selectionStart === null || field.selectionEnd === null) return null;
+  return { start: field.selectionStart, end: field.selectionEnd };
+}
+
+export function focusAtSelection(input: TextInput, selection: TextSelection | null): void {
+  const field: unknown = input;
+  if (!isTextField(field)) return;
+  // The reader's place stays.
+  field.focus({ preventScroll: true });
+  if (selection) field.setSelectionRange(selection.start, selection.end);
+}
+
+function isTextField(field: unknown): field is HTMLInputElement | HTMLTextAreaElement {
+  return field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
+}
+
 export function useTextPlacement(input: RefObject<TextInput | null>): TextPlacement {
   return {
     place: (text, { start, end }) => {

@@ -26,6 +26,7 @@ import { failure } from './shows/failure';
 import { files } from './shows/files';
 import { heavy } from './shows/heavy';
 import { idea } from './shows/ideas';
+import { laptop } from './shows/laptop';
 import { long } from './shows/long';
 import { markdown } from './shows/markdown';
 import { memory } from './shows/memory';
@@ -36,6 +37,7 @@ import { chores, plan, proposal } from './shows/plan';
 import { decision, interview, poll, question } from './shows/questions';
 import { receivedFiles } from './shows/received';
 import { rewrite } from './shows/rewrite';
+import { samples } from './shows/samples';
 import { browse, computer, screenshot } from './shows/screens';
 import { search } from './shows/search';
 import { projectPrompt, setup } from './shows/setup';
@@ -57,6 +59,7 @@ const SHOWS: Show[] = [
   edit,
   rewrite,
   files,
+  samples,
   question,
   poll,
   decision,
@@ -86,6 +89,7 @@ const SHOWS: Show[] = [
   flow,
   reminder,
   idea,
+  laptop,
   memory,
   tools,
   hugeInputs,

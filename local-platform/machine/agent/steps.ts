@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import type { SwitchLaptop } from '../../contract';
 import type { AgentSetup, ControlOutcome } from '../agentSetup';
 import type { CardAnswer, CardKind, CardRequest, Cards } from '../cards';
 import type { Clock } from '../clock';
@@ -51,6 +52,7 @@ export type StepParts = {
   schedules: Schedules;
   events: MachineEvents;
   clock: Clock;
+  switchLaptop?: SwitchLaptop;
 };
 
 export class TurnStopped extends Error {
@@ -344,6 +346,12 @@ export class AgentSteps {
   propose(idea: NewIdea): void {
     const { ideas, personas } = this.parts;
     ideas.propose(personas.ownerOf(this.turn.sessionId), this.turn.sessionId, idea);
+  }
+
+  /** False where the laptop's switch is out of reach. */
+  async switchLaptop(on: boolean): Promise<boolean> {
+    await this.parts.switchLaptop?.(on);
+    return this.parts.switchLaptop !== undefined;
   }
 
   /** Has a task run at a set time, whether or not the user is there. */

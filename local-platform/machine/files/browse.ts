@@ -27,6 +27,12 @@ const MIME_TYPES = new Map([
   ['.gif', 'image/gif'],
   ['.webp', 'image/webp'],
   ['.svg', 'image/svg+xml'],
+  ['.mp4', 'video/mp4'],
+  ['.mp3', 'audio/mpeg'],
+  ['.xls', 'application/vnd.ms-excel'],
+  ['.docx', 'application/vnd.openxmlformats-officedocument.wordprocessingml.document'],
+  ['.xlsx', 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'],
+  ['.pptx', 'application/vnd.openxmlformats-officedocument.presentationml.presentation'],
 ]);
 
 export const mimeOf = (path: string) =>

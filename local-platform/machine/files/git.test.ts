@@ -5,9 +5,9 @@ import { expect, it, onTestFinished } from 'vitest';
 import { git, parseReadingCommand } from './git';
 
 it('reads the quotes of a path as a shell does', () => {
-  const command = "git diff --no-ext-diff -- 'it'\\''s a file.md'";
+  const command = "git diff --no-ext-diff -- 'it'\\''s a && b.md'";
   expect(parseReadingCommand(command)).toEqual([
-    { kind: 'git', args: ['diff', '--no-ext-diff', '--', "it's a file.md"] },
+    { kind: 'git', args: ['diff', '--no-ext-diff', '--', "it's a && b.md"] },
   ]);
 });
 

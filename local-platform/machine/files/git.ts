@@ -57,15 +57,19 @@ const READING_COMMANDS = new Map([
     'status',
     ['--porcelain=v2', '--branch', '--show-stash', '--untracked-files=normal', '--untracked-files=all'],
   ],
-  ['diff', ['--cached', '--numstat', '--no-ext-diff', 'HEAD']],
+  ['diff', ['--cached', '--numstat', '--relative', '--no-ext-diff', 'HEAD']],
 ]);
 
 export type ReadingCommand = { kind: 'git'; args: string[] } | { kind: 'echo'; text: string };
 
-/** The words of a command line; single and double quotes and a backslash are read as a shell reads them. */
-function words(line: string): string[] {
-  const parts = line.match(/(?:'[^']*'|"[^"]*"|\\.|[^\s'"\\])+/g) ?? [];
-  return parts.map((part) => part.replace(/'([^']*)'|"([^"]*)"|\\(.)/g, (_, a, b, c) => a ?? b ?? c));
+/** The words of each command; single and double quotes and a backslash are read as a shell reads them. */
+function commandWords(line: string): string[][] {
+  const commands: string[][] = [[]];
+  for (const part of line.match(/(?:'[^']*'|"[^"]*"|\\.|[^\s'"\\])+/g) ?? []) {
+    if (part === '&&') commands.push([]);
+    else commands.at(-1)?.push(part.replace(/'([^']*)'|"([^"]*)"|\\(.)/g, (_, a, b, c) => a ?? b ?? c));
+  }
+  return commands;
 }
 
 /**
@@ -73,8 +77,7 @@ function words(line: string): string[] {
  * no client can run anything else here; the agent's own commands go another way and ask first.
  */
 export function parseReadingCommand(command: string): ReadingCommand[] | null {
-  const parsed = command.split(' && ').map((line): ReadingCommand | null => {
-    const [program, verb = '', ...rest] = words(line);
+  const parsed = commandWords(command).map(([program, verb = '', ...rest]): ReadingCommand | null => {
     if (program === 'echo' && rest.length === 0) return { kind: 'echo', text: verb };
     const allowed = program === 'git' ? READING_COMMANDS.get(verb) : undefined;
     const end = rest.indexOf('--');

@@ -1,8 +1,8 @@
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { git } from './git';
 
-/** The folder in which new conversations work: a small repository with something committed and something changed. */
+/** The folder in which new conversations work: a small repository with commits, and with changes of every kind. */
 export const PROJECT_FOLDER = 'garden-planner';
 
 const COMMITTED = {
@@ -41,8 +41,26 @@ export function waterNeeded(rainLitres: number): number {
   'data/plants.csv': 'plant,sow,harvest\ntomatoes,March,August\nbeans,May,July\ncarrots,April,September\n',
 };
 
+const NOTES = {
+  'data/种植日历.csv': '月份,作物\n三月,番茄\n五月,豆角\n',
+  'notes/fence.md': '# Fence\n\nThe old fence leans towards the road.\n',
+  "notes/Grandma's compost.md": '# Compost\n\n1. Leaves\n2. Kitchen scraps\n3. Patience\n',
+  'notes/shed.md': '# Shed\n\nTwo rakes, a spade and a watering can with a hole.\n',
+  'notes/watering.md': '# Watering\n\nIn the morning.\n',
+};
+
+/** These are staged. One of them changes once more. */
+const STAGED_SINCE = {
+  'src/frost.ts':
+    '/** Below this many degrees the young plants need a cover. */\nexport const FROST_BELOW = 4;\n',
+  'notes/watering.md': '# Watering\n\nIn the morning, before the sun is high.\n',
+};
+
 const CHANGED_SINCE = {
   'data/plants.csv': `${COMMITTED['data/plants.csv']}kale,June,November\n`,
+  'data/种植日历.csv': `${NOTES['data/种植日历.csv']}六月,羽衣甘蓝\n`,
+  "notes/Grandma's compost.md": '# Compost\n\n1. Leaves\n2. Coffee grounds\n3. Kitchen scraps\n4. Patience\n',
+  'notes/watering.md': `${STAGED_SINCE['notes/watering.md']}\nNever at noon.\n`,
   'notes/soil.md': '# Soil\n\nThe south bed dries out first.\n',
 };
 
@@ -54,6 +72,13 @@ function write(folder: string, files: Record<string, string>): void {
   }
 }
 
+/** A folder that no repository keeps. */
+export function layOutPlainFiles(home: string, folder: string, files: Record<string, string>): string {
+  const project = join(home, folder);
+  if (!existsSync(project)) write(project, files);
+  return project;
+}
+
 /** Lays the starter files out once; without git on this computer they are only files. */
 export async function layOutStarterFiles(home: string): Promise<string> {
   const project = join(home, PROJECT_FOLDER);
@@ -61,9 +86,19 @@ export async function layOutStarterFiles(home: string): Promise<string> {
   write(home, { 'shopping.txt': 'seeds\ntwine\na new watering can\n' });
   write(project, COMMITTED);
   const author = ['-c', 'user.name=Stand-in', '-c', 'user.email=stand-in@localhost'];
-  await git(['init', '--quiet', '--initial-branch=main'], project, home);
-  await git(['add', '.'], project, home);
-  await git([...author, 'commit', '--quiet', '--message', 'Begin the garden planner'], project, home);
+  const run = (...args: string[]) => git(args, project, home);
+  const commit = async (message: string) => {
+    await run('add', '.');
+    await run(...author, 'commit', '--quiet', '--message', message);
+  };
+  await run('init', '--quiet', '--initial-branch=main');
+  await commit('Begin the garden planner');
+  write(project, NOTES);
+  await commit('Write down what we know of the garden');
+  write(project, STAGED_SINCE);
+  await run('add', '.');
+  await run('mv', 'notes/shed.md', 'notes/tool shed.md');
+  rmSync(join(project, 'notes/fence.md'));
   write(project, CHANGED_SINCE);
   return project;
 }

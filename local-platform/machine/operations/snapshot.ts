@@ -1,4 +1,4 @@
-/** How the machine stands. Its disk is never full and nobody drives its desktop, unless it is told to say so. */
+/** How the machine stands. How full its disk is and who drives its desktop is made up. */
 import { join } from 'node:path';
 import { type MachineCondition, MachineConditionSchema, SIMULATE_CONDITION } from '../../contract';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
@@ -11,8 +11,9 @@ const COOLDOWN_MS = 10_000;
 export const QUOTA_VENDOR = 'meadow';
 const DAY_S = 86_400;
 
-export const snapshotOperations = ({ identity, clock, events }: MachineParts): Operations => {
-  let diskPressure: unknown = null;
+export const snapshotOperations = ({ identity, clock, events, disk: ownLevel }: MachineParts): Operations => {
+  const pressure = (level = ownLevel) => (level ? pressureOf(level, identity.homeDir) : null);
+  let diskPressure = pressure();
   let desktopClaim: unknown = null;
 
   const snapshot = () => ({
@@ -34,7 +35,7 @@ export const snapshotOperations = ({ identity, clock, events }: MachineParts): O
     'get-machine-snapshot': operation(NO_PARAMS, snapshot),
 
     [SIMULATE_CONDITION]: operation(MachineConditionSchema, ({ disk, drivers }) => {
-      diskPressure = disk ? pressureOf(disk, identity.homeDir) : null;
+      diskPressure = pressure(disk);
       desktopClaim = drivers ? { holders: holdersOf(drivers, clock.now()) } : null;
       events.snapshotChanged(snapshot());
     }),

@@ -10,7 +10,7 @@ const SettingsChangeSchema = z.object({ settings: z.string(), expectedVersion: z
 const PasswordSchema = z.object({ password: z.string(), currentPassword: z.string().optional() });
 const PushTokenSchema = z.object({ token: z.string().min(1) });
 
-export function accountRoutes({ store, accounts, tokens, pushes, disconnect }: Services): Route[] {
+export function accountRoutes({ store, accounts, balance, tokens, pushes, disconnect }: Services): Route[] {
   const settingsKey = (userId: string) => `${accountData(userId)}settings`;
   const settingsOf = (userId: string) => store.get<Settings>(settingsKey(userId)) ?? { version: 0 };
 
@@ -38,7 +38,7 @@ export function accountRoutes({ store, accounts, tokens, pushes, disconnect }: S
     {
       method: 'GET',
       path: '/v1/balance/status',
-      signedIn: () => json({ balanceYuan: 12.5, totalTopUp: 50, totalUsed: 37.5, rateYuanPerMToken: 8 }),
+      signedIn: (_, userId) => json({ ...balance.of(userId), rateYuanPerMToken: 8 }),
     },
     {
       method: 'GET',

@@ -2,30 +2,27 @@ import { json, Refusal, type Route } from '../http';
 import type { Services } from '../services';
 
 export function machineRoutes({ machines }: Services): Route[] {
-  /** Of the account's own machine. */
-  const rowOf = (userId: string, machineId: string) => {
-    const row = machines.rows(userId).find(({ id }) => id === machineId);
-    if (!row) throw new Refusal(404, { error: 'Machine not found', code: 'NotFound' });
-    return row;
+  const machineOf = (userId: string, machineId: string) => {
+    const machine = machines.find(userId, machineId);
+    if (!machine) throw new Refusal(404, { error: 'Machine not found', code: 'NotFound' });
+    return machine;
   };
 
   return [
     {
       method: 'GET',
       path: '/v1/machines/{id}/update',
-      signedIn: ({ param }, userId) => {
-        rowOf(userId, param('id'));
-        return json(machines.machine.hostUpdate());
-      },
+      signedIn: ({ param }, userId) => json(machineOf(userId, param('id')).hostUpdate()),
     },
     {
       method: 'POST',
       path: '/v1/machines/{id}/update',
       signedIn: ({ param }, userId) => {
-        if (!rowOf(userId, param('id')).active) {
+        const machine = machineOf(userId, param('id'));
+        if (!machines.isOnline(machine.id)) {
           throw new Refusal(409, { error: 'The machine is offline.', code: 'MachineOffline' });
         }
-        if (!machines.machine.startHostUpdate()) {
+        if (!machine.startHostUpdate()) {
           throw new Refusal(409, { error: 'There is no update to start.', code: 'NothingToUpdate' });
         }
         return json({ success: true });

@@ -198,6 +198,7 @@ export function AgentInput(props: AgentInputProps) {
       )}
       {!wobbaIm && (props.connectionStatus || permissionMode) && (
         <ComposerStatusRow
+          sessionId={sessionId}
           status={props.connectionStatus}
           quota={model.quota && { ...model.quota, onSwitchModel: props.onModelPress }}
           effort={props.runtimeEffort}

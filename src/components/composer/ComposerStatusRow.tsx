@@ -14,14 +14,17 @@ import { isAlike } from '@/utils/isAlike';
 import type { AgentInputProps, ComposerStatusLine } from './agentInputTypes';
 import { composerControl } from './composerControl';
 import { isEffortSet } from './efforts';
+import { GitFilesButton } from './GitStatusBadge';
 
 /** Its status is worked out anew for every key, and mostly comes out the same. */
 export const ComposerStatusRow = memo(function ComposerStatusRow({
+  sessionId,
   status,
   quota,
   effort,
   isFast,
 }: {
+  sessionId?: string;
   status?: ComposerStatusLine | null;
   /** Null when there is none to show. */
   quota: QuotaPopoverProps | null;
@@ -48,6 +51,7 @@ export const ComposerStatusRow = memo(function ComposerStatusRow({
         {isEffortSet(effort) && <Note>{t('i18nSession.reasoning', { effort })}</Note>}
         {isFast && <Note>{t('i18nSession.fast')}</Note>}
       </View>
+      {sessionId && <GitFilesButton sessionId={sessionId} />}
     </View>
   );
 }, isAlike);
@@ -151,7 +155,7 @@ const styles = StyleSheet.create((theme) => ({
   text: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
   context: { flexShrink: 0 },
   action: { flexShrink: 0, textDecorationLine: 'underline' },
-  notes: { flexShrink: 0, alignItems: 'flex-end' },
+  notes: { flexGrow: 1, flexShrink: 0, alignItems: 'flex-end' },
   box: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -1,15 +1,38 @@
-/** The lines that the session's working tree has changed and not yet staged. */
+/** The lines that the session's working tree has changed and not yet staged, and the way to the changed files. */
+import { router, usePathname } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { GitStatus } from '@/sync/projects/gitStatus';
 import { useSessionProjectGitStatus } from '@/sync/store/projectHooks';
+import { useSetting } from '@/sync/store/settingsHooks';
 import { useSessionGitStatus } from '@/sync/store/transcriptHooks';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
-export function GitStatusBadge({ sessionId }: { sessionId: string }) {
+const TOUCH_MARGIN = 12;
+
+export function GitFilesButton({ sessionId }: { sessionId: string }) {
+  // A pane shows one conversation and no other screen.
+  const isPane = usePathname().startsWith('/pane/');
+  const isOffered = useSetting('experiments') && !isPane;
+  if (!useHasMeaningfulGitStatus(sessionId) || !isOffered) return null;
+  return (
+    <PlainPressable
+      aria-label={t('common.files')}
+      hitSlop={TOUCH_MARGIN}
+      onPress={() => router.push(`/session/${sessionId}/files`)}
+      testID="composer-git-files"
+    >
+      <GitStatusBadge sessionId={sessionId} />
+    </PlainPressable>
+  );
+}
+
+function GitStatusBadge({ sessionId }: { sessionId: string }) {
   const { button } = useUnistyles().theme.colors;
   const status = useLoadedGitStatus(sessionId);
   if (!status) return null;
@@ -24,7 +47,7 @@ export function GitStatusBadge({ sessionId }: { sessionId: string }) {
 }
 
 /** Also true of a clean working tree. */
-export function useHasMeaningfulGitStatus(sessionId: string): boolean {
+function useHasMeaningfulGitStatus(sessionId: string): boolean {
   return useLoadedGitStatus(sessionId) !== null;
 }
 

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { awaitingCount } from '@/attention/decisionViews';
+import { FilePreviewHostContext, pushPreview } from '@/components/files/previewPush';
 import { CountBadge } from '@/components/ui/CountBadge';
 import { IconButton } from '@/components/ui/IconButton';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
@@ -35,6 +36,13 @@ export function WobbaPendingEntry({
   const sourceMachineId = machineId || (isPersona ? undefined : null);
   const count = usePendingCount(sessionId, sourceMachineId);
   const close = () => setIsOpen(false);
+  // The sheet would lie over the preview of a card's file.
+  const previewHost = {
+    open: (href: string) => {
+      close();
+      pushPreview(href);
+    },
+  };
   // The sheet stays while it is open, also when its last card was answered.
   if (count === 0 && !isOpen) return null;
   return (
@@ -54,12 +62,14 @@ export function WobbaPendingEntry({
       <AppModal visible={isOpen} onClose={close} avoidKeyboard cardStyle={{ maxHeight }}>
         <AppModalHeader title={t('i18nWobba.pending')} onClose={close} />
         <AppModalBody>
-          <WobbaPendingCards
-            wobbaId={sessionId}
-            sourceMachineId={sourceMachineId}
-            quoteSessionId={sessionId}
-            onQuoted={close}
-          />
+          <FilePreviewHostContext value={previewHost}>
+            <WobbaPendingCards
+              wobbaId={sessionId}
+              sourceMachineId={sourceMachineId}
+              quoteSessionId={sessionId}
+              onQuoted={close}
+            />
+          </FilePreviewHostContext>
         </AppModalBody>
       </AppModal>
     </>

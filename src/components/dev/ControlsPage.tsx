@@ -20,6 +20,7 @@ import { PageControls } from './controls/PageControls';
 import { PressableControls } from './controls/PressableControls';
 import { ProgressControls } from './controls/ProgressControls';
 import { QRCodeControls } from './controls/QRCodeControls';
+import { ShareControls } from './controls/ShareControls';
 import { ToolCardControls } from './controls/ToolCardControls';
 import { VirtualListControls } from './controls/VirtualListControls';
 import { VoiceControls } from './controls/VoiceControls';
@@ -47,6 +48,7 @@ export function ControlsPage() {
       <MenuControls />
       <ToolCardControls />
       <ProgressControls />
+      <ShareControls />
     </ScrollView>
   );
 }

@@ -1,12 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { encodePathParam } from '@/components/tools/filePathParam';
 import { resolveOutputFilePath } from '@/components/tools/outputFiles';
 import { isMenuItem } from '@/components/ui/menu/contextMenu';
 import { Modal } from '@/modal';
 import { localFileActions, openWithDefaultApplication } from '@/platform/localFileActions';
 import { fileCardSubtitle } from './fileCardText';
 import { buildLocalFileMenuEntries } from './localFileMenu';
-import { filePathOfHref, sessionFileHref } from './previewRoutes';
 
 const device = vi.hoisted(() => ({ kind: 'none', command: vi.fn(), share: vi.fn() }));
 vi.mock('@/platform/desktopHost', () => ({
@@ -48,11 +46,6 @@ it.each([
   ['a', undefined, '/home', null],
 ])('resolves %s in %s with the home %s', (path, workspace, home, absolute) => {
   expect(resolveOutputFilePath(path, workspace, home)).toBe(absolute);
-});
-
-it('carries any path through a route', () => {
-  const path = '/花园/50% a&b?.md#';
-  expect(filePathOfHref(sessionFileHref('s', encodePathParam(path), 'group 1'))).toBe(path);
 });
 
 describe('the menu of a local file', () => {

@@ -1,11 +1,13 @@
 /** What a preview is told by a short key: the files through which it pages, and the addresses of attachments. */
-import { encodePathParam } from '@/components/tools/filePathParam';
+import { resolveOutputFilePath } from '@/components/tools/outputFiles';
 import { onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 import { randomUUID } from '@/utils/randomUUID';
-
-export type PreviewEntry =
-  | { kind: 'attachment'; name: string; fileId?: string; sourceKey?: string; group?: string }
-  | { kind: 'session'; sessionId: string; encodedPath: string; name?: string; group?: string };
+import {
+  type AttachmentEntry,
+  type PreviewEntry,
+  previewEntryKey,
+  sessionGroupEntries,
+} from './previewEntries';
 
 const groups = new Map<string, readonly PreviewEntry[]>();
 const sourceKeys = new Map<string, string>();
@@ -16,16 +18,26 @@ onFileCacheScopeInvalidation(() => {
   for (const held of [groups, sourceKeys, sourceUrls]) held.clear();
 });
 
+/** A file that is listed twice stands at its first place, or paging would go round in a circle there. */
 export function registerPreviewGroup(entries: readonly PreviewEntry[]): string {
+  const byKey = new Map<string, PreviewEntry>();
+  for (const entry of entries) {
+    const key = previewEntryKey(entry);
+    if (!byKey.has(key)) byKey.set(key, entry);
+  }
   const id = randomUUID();
-  groups.set(id, entries);
+  groups.set(id, [...byKey.values()]);
   return id;
 }
 
-export function registerSessionPathGroup(sessionId: string, paths: readonly string[]): string {
-  return registerPreviewGroup(
-    paths.map((path) => ({ kind: 'session', sessionId, encodedPath: encodePathParam(path) })),
-  );
+/** Relative paths are those of the workspace, as far as it is known. */
+export function registerSessionPathGroup(
+  sessionId: string,
+  paths: readonly string[],
+  { workspacePath, homeDir }: { workspacePath?: string; homeDir?: string } = {},
+): string {
+  const resolved = paths.map((path) => resolveOutputFilePath(path, workspacePath, homeDir) ?? path);
+  return registerPreviewGroup(sessionGroupEntries(sessionId, resolved));
 }
 
 export function previewGroup(id: string | undefined): readonly PreviewEntry[] | undefined {
@@ -34,7 +46,7 @@ export function previewGroup(id: string | undefined): readonly PreviewEntry[] | 
 
 export function attachmentGroupEntries(
   cards: readonly { name: string; fileId?: string; url?: string }[],
-): PreviewEntry[] {
+): AttachmentEntry[] {
   return cards.map(({ name, fileId, url }) => ({
     kind: 'attachment',
     name,

@@ -1,5 +1,5 @@
 /** Code in a reply: in colours while it is short, and whole whatever its length. */
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { RNText, Text } from '@/components/ui/Text';
@@ -11,7 +11,8 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
-import { highlightCode, nativeTextChunks, syntaxGrammars } from './highlightCode';
+import { type HighlightToken, highlightCode, nativeTextChunks, syntaxGrammars } from './highlightCode';
+import { SidewaysScroll } from './SidewaysScroll';
 
 type CodeProps = { language?: string; selectable: boolean };
 
@@ -26,9 +27,9 @@ export function RenderCodeBlock({ content, language, selectable }: CodeProps & {
           {language}
         </Text>
       )}
-      <ScrollView horizontal nestedScrollEnabled contentContainerStyle={styles.code}>
+      <SidewaysScroll content={content} contentContainerStyle={styles.code}>
         <SimpleSyntaxHighlighter code={content} language={language} selectable={selectable} />
-      </ScrollView>
+      </SidewaysScroll>
       {hovered && (
         <PlainPressable onPress={() => void copyCode(content)} feedback="fill" style={styles.copy}>
           <Text style={styles.copyLabel}>{t('common.copy')}</Text>
@@ -54,13 +55,14 @@ export function SimpleSyntaxHighlighter({ code, language, selectable }: CodeProp
   if (!isShort) return <LongCode code={code} selectable={selectable} />;
   return (
     <Text selectable={selectable} style={styles.text}>
-      {canHighlight ? <CodeRuns code={code} language={language} /> : code}
+      {canHighlight ? <CodeRuns runs={highlightCode(code, language)} /> : code}
     </Text>
   );
 }
 
-function CodeRuns({ code, language }: { code: string; language?: string }) {
-  return highlightCode(code, language).map(({ text, type }, index) =>
+/** Stands within a text element. */
+export function CodeRuns({ runs }: { runs: readonly HighlightToken[] }) {
+  return runs.map(({ text, type }, index) =>
     isColored(type) ? (
       <RNText key={index} style={colors[type]}>
         {text}

@@ -17,7 +17,6 @@ import { t } from '@/text';
 import { fileCardStyles } from './fileCardStyles';
 import { attachmentCardName } from './fileCardTarget';
 import { AttachmentGroupContext } from './markdownContext';
-import { storeTempData } from './tempData';
 
 type FileDownloadCardProps = { url?: string; fileId?: string; filename: string };
 
@@ -28,8 +27,8 @@ export function FileDownloadCard({ url, fileId, filename }: FileDownloadCardProp
   const name = attachmentCardName({ url, filename });
   const open = () => {
     const group = siblings ? registerPreviewGroup(attachmentGroupEntries(siblings)) : undefined;
-    const keep = siblings ? stableAttachmentSourceKey : storeTempData;
-    push(attachmentFileHref({ name, fileId, group, sourceKey: fileId || !url ? undefined : keep(url) }));
+    const sourceKey = fileId || !url ? undefined : stableAttachmentSourceKey(url);
+    push(attachmentFileHref({ name, fileId, group, sourceKey }));
   };
   return (
     <View testID="attachment-file-card" style={fileCardStyles.card}>

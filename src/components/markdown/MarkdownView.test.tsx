@@ -4,7 +4,6 @@ import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { previewGroup } from '@/components/files/previewGroups';
-import { attachmentOfHref } from '@/components/files/previewRoutes';
 import { MarkdownView } from './MarkdownView';
 
 const opened = vi.hoisted(() => ({ preview: vi.fn(), link: vi.fn() }));
@@ -70,11 +69,12 @@ test('attachments page through those of their text, and paths are told with thei
   const files = '[a.pdf](norvo-file://1)\n\n`/b`\n\n`/b:7`\n\n/c\n\n[d.pdf](https://e/d.pdf)';
   await draw(<MarkdownView markdown={files} onLocalFilePress={onLocalFilePress} />);
   await press(all('[data-testid=attachment-file-card] [role=button]').at(-1));
-  const address = attachmentOfHref(opened.preview.mock.lastCall?.[0]);
-  const group = previewGroup(address?.group);
+  const href = new URL(opened.preview.mock.lastCall?.[0], 'https://app');
+  const address = Object.fromEntries(href.searchParams);
+  const group = previewGroup(address.group);
   expect(group).toMatchObject([{ name: 'a.pdf', fileId: '1' }, { name: 'd.pdf' }]);
   expect(address).toMatchObject({ name: 'd.pdf', sourceKey: expect.any(String) });
-  expect(group?.[1]).toMatchObject({ sourceKey: address?.sourceKey });
+  expect(group?.[1]).toMatchObject({ sourceKey: address.sourceKey });
 
   await press(all('[data-testid=local-file-card]')[1]);
   expect(onLocalFilePress).toHaveBeenLastCalledWith('/b', ['/b', '/c']);

@@ -1,6 +1,6 @@
 /** A table with columns of one width, which scrolls sideways where the message is too narrow for it. */
 import { memo, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useOptionalWobbaBubbleMaxWidth } from '@/components/chat/compact/WobbaBubble';
 import { layout } from '@/components/ui/layout/ContentColumn';
@@ -12,6 +12,7 @@ import { semiBoldText, Typography } from '@/theme/typography';
 import type { MarkdownSpan } from './markdownModel';
 import { parseMarkdownSpans } from './parseMarkdownSpans';
 import { RenderSpans } from './RenderSpans';
+import { SidewaysScroll } from './SidewaysScroll';
 
 type TableBlockProps = {
   headers: readonly string[];
@@ -64,12 +65,7 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
       }}
     >
       <View style={[styles.frame, { width: tableWidth + BORDERS }]}>
-        <ScrollView
-          horizontal
-          nestedScrollEnabled
-          scrollEventThrottle={32}
-          onScroll={isWide ? ({ nativeEvent }) => followScroll(nativeEvent.contentOffset.x) : undefined}
-        >
+        <SidewaysScroll content={headers.join(' ')} onOffset={isWide ? followScroll : undefined}>
           <View style={{ width: tableWidth }}>
             <View style={[styles.row, styles.header]}>
               <TableCells {...cells} texts={headers} isHeader />
@@ -78,7 +74,7 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
               <TableRows key={from} {...cells} rows={rows} from={from} count={rowsAtOnce} />
             ))}
           </View>
-        </ScrollView>
+        </SidewaysScroll>
       </View>
     </View>
   );

@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { attachmentCardName, normalizeLocalFilePathCandidate, textBlockFileCard } from './fileCardTarget';
 import { parseMarkdownSpans } from './parseMarkdownSpans';
-import { getTempData, storeTempData } from './tempData';
 
 vi.hoisted(() => vi.stubEnv('NORVO_PELLU_SERVER_URL', 'https://files.example'));
 
@@ -41,12 +40,3 @@ test.each([
   [{ url: 'https://a/b.pdf?c=/e' }, 'b.pdf'],
   [{ url: 'https://a/' }, 'file'],
 ])('%j is called %s', (attachment, name) => expect(attachmentCardName(attachment)).toBe(name));
-
-test('a value is handed over once, and forgotten when nobody comes for it', () => {
-  vi.useFakeTimers();
-  const [read, left] = [storeTempData('a'), storeTempData('b')];
-  expect([getTempData(read), getTempData(read)]).toEqual(['a', null]);
-  vi.advanceTimersByTime(15 * 60_000);
-  expect(getTempData(left)).toBeNull();
-  vi.useRealTimers();
-});

@@ -8,8 +8,8 @@ import { ui } from '@/theme/sizeTokens';
 import { Picture } from './Picture';
 import { fittedSize, type Size } from './stageMotion';
 
-/** On the stage's dark ground, in every theme. */
-const FAINT = 'rgba(255,255,255,0.65)';
+/** Can be read on the dark ground of the gallery and on a page of either theme. */
+const FAINT = '#808086';
 
 type StagePictureProps = {
   uri: string;

@@ -1,6 +1,6 @@
 /** Shrinks an image for its cell in the chat, one at a time: decoding a photo takes a phone's whole memory budget. */
 import { type ImageResize, shrinkImage } from '@/platform/imageEncoder';
-import { imagePixelSizeFromBase64, type PixelSize } from './imagePixelSize';
+import { imagePixelSizeFromBase64, type PixelSize } from '@/utils/imagePixelSize';
 import { createLimitedQueue } from './limitedQueue';
 
 /** The length of a thumbnail's shorter side. */

@@ -1,19 +1,29 @@
-/** Gives each settings page its title in the stack's header. Today no sidebar frames them. */
+/** Gives each settings page its title: in the stack's header, or above the page where the sidebar lists the settings. */
 import { Navigator, Stack, StackRouter, usePathname } from 'expo-router';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { createDrillDownHeader } from '@/components/shell/header/createHeader';
+import { PageTitleBlock, pageBodyStyle } from '@/components/ui/page/PageTitleBlock';
+import { PageTopBar } from '@/components/ui/page/PageTopBar';
+import { SettingsDetailEmbeddedProvider } from '@/components/ui/page/settingsEmbedding';
+import { isMacTauri } from '@/components/ui/window/hostWindow';
+import { useSettingsSidebarShell } from '@/components/wobba/desktop/desktopShellState';
 import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
 import { findSettingsDestinationByPath } from './settingsDestinations';
 
 export function SettingsLayout() {
   const destination = findSettingsDestinationByPath(usePathname());
-  const title = destination?.meta?.title ?? t('settings.title');
+  const besideSidebar = useSettingsSidebarShell();
   // A standalone page has a top bar of its own.
-  const headerShown = destination?.chrome !== 'standalone';
+  const headerShown = !besideSidebar && destination?.chrome !== 'standalone';
+  const title = destination?.id === 'language' ? t('settingsLanguage.title') : destination?.meta?.title;
   return (
     <>
-      <Stack.Screen options={{ title, headerShown, header: createDrillDownHeader }} />
+      <Stack.Screen
+        options={{ title: title ?? t('settings.title'), headerShown, header: createDrillDownHeader }}
+      />
       <Navigator router={settingsRouter}>
         <OpenPages />
       </Navigator>
@@ -29,13 +39,38 @@ function OpenPages() {
   return (
     <NavigationContent>
       <View style={styles.fill}>
-        {state.routes.slice(-2).map(({ key }) => (
+        {state.routes.slice(-2).map(({ key, name }) => (
           <View key={key} aria-hidden={key !== front} style={[styles.layer, key !== front && styles.away]}>
-            {descriptors[key]?.render()}
+            <PageFrame path={`/settings/${name}`}>{descriptors[key]?.render()}</PageFrame>
           </View>
         ))}
       </View>
     </NavigationContent>
+  );
+}
+
+/** Beside the sidebar, the page's heading stands above it. Its tree stays the same when the window changes. */
+function PageFrame({ path, children }: { path: string; children: ReactNode }) {
+  const besideSidebar = useSettingsSidebarShell();
+  const destination = findSettingsDestinationByPath(path);
+  const heading = besideSidebar && destination?.chrome === 'shell' ? destination.meta : null;
+  return (
+    <View style={[styles.fill, heading && !isMacTauri() && styles.page]} testID="screen-settings">
+      {heading && (
+        <>
+          <PageTopBar />
+          <View style={[pageBodyStyle, styles.heading]}>
+            <PageTitleBlock title={heading.title} subtitle={heading.subtitle} />
+          </View>
+        </>
+      )}
+      <View style={styles.panel}>
+        {/* Without the sidebar, the stack's header shows the title. */}
+        <SettingsDetailEmbeddedProvider embedded={destination?.chrome === 'shell'}>
+          {children}
+        </SettingsDetailEmbeddedProvider>
+      </View>
+    </View>
   );
 }
 
@@ -49,8 +84,11 @@ const settingsRouter: typeof StackRouter = (options) => {
   };
 };
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
   fill: { flex: 1 },
+  page: { backgroundColor: theme.colors.groupped.background },
+  heading: { maxWidth: ui.content.reading, paddingHorizontal: ui.space[4] },
+  panel: { flex: 1, minHeight: 0 },
   layer: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 },
   away: { opacity: 0, pointerEvents: 'none', _web: { visibility: 'hidden' } },
-});
+}));

@@ -3,6 +3,8 @@ import { useAuth } from '@/auth/AuthContext';
 import { onDemand } from '@/components/ui/onDemand';
 import { ToastHost } from '@/components/ui/toast/ToastHost';
 import { hasLocalDaemon } from '@/platform/localDaemon';
+import { quickAskModule } from '@/platform/quickAsk';
+import { useShareInbox } from '@/sync/share/shareInbox';
 import { isTauri } from '@/utils/tauri';
 import { BannerColumn } from './banners/Banner';
 import { StartupFailureNotice } from './banners/StartupFailureNotice';
@@ -17,6 +19,13 @@ const ForeignDaemonBanner = onDemand(
 const DesktopClaimBanner = onDemand(
   async () => (await import('./banners/DesktopClaimBanner')).DesktopClaimBanner,
 );
+const ShareHandoffHost = onDemand(
+  async () => (await import('@/components/share/ShareHandoffHost')).ShareHandoffHost,
+);
+const ShareReturnBar = onDemand(
+  async () => (await import('@/components/share/ShareReturnBar')).ShareReturnBar,
+);
+const QuickAskHost = onDemand(async () => (await import('@/components/quickAsk/QuickAskHost')).QuickAskHost);
 
 export function GlobalHosts({
   startupFailure,
@@ -26,6 +35,7 @@ export function GlobalHosts({
   restart: () => void;
 }) {
   const { isAuthenticated } = useAuth();
+  const canReceiveShares = useShareInbox() !== null;
   return (
     <>
       <DesktopUpdateModalContainer />
@@ -37,6 +47,9 @@ export function GlobalHosts({
         {isTauri() && <ForeignDaemonBanner />}
       </BannerColumn>
       {hasLocalDaemon() && <DesktopClaimBanner />}
+      {canReceiveShares && <ShareHandoffHost />}
+      {canReceiveShares && <ShareReturnBar />}
+      {quickAskModule() && <QuickAskHost />}
     </>
   );
 }

@@ -35,6 +35,7 @@ const styles = StyleSheet.create((theme) => ({
     top: 0,
     bottom: 0,
     width: GRIP_WIDTH,
+    zIndex: 1,
     alignItems: 'center',
     _web: { cursor: 'col-resize', touchAction: 'none', userSelect: 'none' },
   },

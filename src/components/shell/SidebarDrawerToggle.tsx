@@ -35,7 +35,7 @@ export function SidebarDrawerToggle() {
             testID="sidebar-backdrop"
           />
           <View style={styles.panel}>
-            <LoadedSidebarView />
+            <LoadedSidebarView forceExpanded />
           </View>
         </>
       )}

@@ -57,7 +57,7 @@ export const SidebarNavigator = memo(function SidebarNavigator() {
       style={styles.shell}
     >
       {showPermanentDrawer && (
-        <View style={{ width: drawerWidth }} testID="sidebar">
+        <View style={[styles.sidebar, { width: drawerWidth }]} testID="sidebar">
           <LoadedSidebarView />
         </View>
       )}
@@ -86,5 +86,7 @@ export const SidebarNavigator = memo(function SidebarNavigator() {
 
 const styles = StyleSheet.create({
   shell: { flex: 1, flexDirection: 'row', overflow: 'hidden' },
+  // The names of its icons lie over the screen.
+  sidebar: { zIndex: 1 },
   main: { flex: 1, minWidth: 0 },
 });

@@ -8,7 +8,7 @@ import { useMachineSwitchGoesHome } from '@/components/wobba/useMachineSwitchGoe
 import { MainView } from './home/MainView';
 
 /** The sidebar's content, in its column or in the drawer that stands in for one. */
-export function SidebarView() {
+export function SidebarView({ forceExpanded = false }: { forceExpanded?: boolean }) {
   const { top, bottom } = useSafeAreaInsets();
   useMachineSwitchGoesHome();
   return (
@@ -16,9 +16,7 @@ export function SidebarView() {
       role="navigation"
       style={[styles.sidebar, !isMacTauri() && styles.opaque, { paddingTop: top, paddingBottom: bottom }]}
     >
-      <WobbaDesktopSidebar>
-        <MainView variant="sidebar" />
-      </WobbaDesktopSidebar>
+      <WobbaDesktopSidebar settingsPanel={<MainView variant="sidebar" />} forceExpanded={forceExpanded} />
       <VoiceAssistantStatusBar variant="sidebar" />
     </View>
   );

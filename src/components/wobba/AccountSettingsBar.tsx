@@ -26,7 +26,6 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { accountBarAvatarId, accountBarDividerEdge, accountBarName } from './accountBar';
-import { isPageBuilt } from './upcomingPages';
 
 export const AccountSettingsBar = memo(function AccountSettingsBar({
   placement,
@@ -94,15 +93,13 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
         />
       )}
       {trailing}
-      {isPageBuilt('/settings') && (
-        <IconButton
-          icon="settings-outline"
-          label={t('tabs.settings')}
-          style={styles.action}
-          onPress={leaving(() => router.push('/settings'))}
-          testID="open-settings"
-        />
-      )}
+      <IconButton
+        icon="settings-outline"
+        label={t('tabs.settings')}
+        style={styles.action}
+        onPress={leaving(() => router.push('/settings'))}
+        testID="open-settings"
+      />
     </View>
   );
 });

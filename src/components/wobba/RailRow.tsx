@@ -5,6 +5,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { SecondaryClick } from '@/components/ui/menu/useContextMenuTrigger';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { isDesktopWeb } from '@/platform/desktopWeb';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -15,11 +16,15 @@ export type RailRowVariant = 'rail' | 'pick';
 export type RailRowProps = {
   leading?: ReactNode;
   label: string;
+  /** For screen readers. */
+  hint?: string;
   subtitle?: string;
   trailing?: ReactNode;
   variant?: RailRowVariant;
   active?: boolean;
   disabled?: boolean;
+  /** Lower, and of one line. */
+  dense?: boolean;
   /** For what is new to the user. */
   emphasised?: boolean;
   onPress: () => void;
@@ -32,11 +37,13 @@ export type RailRowProps = {
 export function RailRow({
   leading,
   label,
+  hint,
   subtitle,
   trailing,
   variant = 'rail',
   active = false,
   disabled = false,
+  dense = false,
   emphasised = false,
   onPress,
   onLongPress,
@@ -46,11 +53,17 @@ export function RailRow({
   return (
     <PlainPressable
       aria-current={active ? 'page' : undefined}
+      accessibilityHint={hint}
       disabled={disabled}
       onPress={onPress}
       onLongPress={onLongPress}
       feedback="tint"
-      style={[styles.row, variant === 'pick' && styles.pickRow, active && styles.active]}
+      style={[
+        styles.row,
+        variant === 'pick' && styles.pickRow,
+        dense && styles.denseRow,
+        active && styles.active,
+      ]}
       testID={testID}
       {...{ onContextMenu }}
     >
@@ -59,7 +72,7 @@ export function RailRow({
         <Text numberOfLines={1} style={[styles.label, emphasised && styles.emphasised]}>
           {label}
         </Text>
-        {!!subtitle && (
+        {!!subtitle && !dense && (
           <Text numberOfLines={1} style={styles.subtitle}>
             {subtitle}
           </Text>
@@ -96,7 +109,9 @@ export function UnreadDot({ hasUnread, testID }: { hasUnread: boolean; testID?: 
   );
 }
 
-const ROW_HEIGHT = ui.type.sessionTitle.lineHeight >= 26 ? 44 : 32;
+/** A pointer hits smaller rows than a finger. */
+const ROW_HEIGHT = isDesktopWeb() ? 34 : 44;
+const DENSE_ROW_HEIGHT = isDesktopWeb() ? 24 : 36;
 const PICK_ROW_HEIGHT = 64;
 const DOT_SIZE = 8;
 
@@ -111,6 +126,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
   },
   pickRow: { minHeight: PICK_ROW_HEIGHT },
+  denseRow: { minHeight: DENSE_ROW_HEIGHT, paddingVertical: 0 },
   active: { backgroundColor: theme.colors.accent.subtle },
   words: { flex: 1, minWidth: 0 },
   label: { ...ui.type.secondary, color: theme.colors.text },

@@ -1,139 +1,100 @@
-/** The personas of the persona machine, in the sidebar of a wide window and in the drawer of a phone. */
-import { router, useGlobalSearchParams, usePathname } from 'expo-router';
+/** What a phone's drawer holds: the account, the machine, its personas, and the threads of the one that is shown. */
+import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useDecisionDockSync } from '@/attention/useCardSync';
-import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { NewConversationButton } from '@/components/shell/home/NewConversationButton';
 import { WobbaUpdateNotice } from '@/components/shell/updates/WobbaUpdateNotice';
-import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { useDocumentVisible } from '@/hooks/useScreenActive';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
-import { sessionHref, workbenchActiveWobbaId } from '@/sync/personas/wobbaRoutes';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { currentRoute } from '@/utils/currentRoute';
 import { AccountSettingsBar } from './AccountSettingsBar';
 import { DrawerMachineSwitch } from './MachineSelector';
 import { RailRow, RailSectionTitle } from './RailRow';
-import { navigatePeer } from './runConversationNav';
-import { SidebarConversations } from './SidebarConversations';
 import { showNewWobbaDialog } from './showNewWobbaDialog';
+import { useShownWobbaAndThread } from './shownWobba';
+import { DesktopThreadList } from './threads/DesktopThreadList';
 import { isPageBuilt } from './upcomingPages';
 import { useFreshWobbas } from './useFreshWobbas';
 import { openConversation } from './useOpenConversation';
 import { WobbaRow } from './WobbaRow';
 
-type SidebarProps = {
-  inDrawer?: boolean;
-  /** Called before the sidebar leads to a conversation or a page. */
-  onNavigate?: () => void;
-};
-
-export function WobbaSidebar({ inDrawer = false, onNavigate }: SidebarProps) {
+/** `onNavigate` is called before it leads to a conversation or a page. */
+export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
   const machineId = useWobbaMachineId();
   useDecisionDockSync();
   useFreshWobbas(machineId, useDocumentVisible());
-  return (
-    <View style={styles.fill} testID="wobba-sidebar">
-      {inDrawer && (
-        <>
-          <AccountSettingsBar placement="drawer" onNavigate={onNavigate} />
-          <DrawerMachineSwitch machineId={machineId} onSwitched={onNavigate} />
-        </>
-      )}
-      <SearchRow machineId={machineId} onNavigate={onNavigate} />
-      <SidebarConversations
-        inDrawer={inDrawer}
-        header={<Personas machineId={machineId} inDrawer={inDrawer} onNavigate={onNavigate} />}
-        onNavigate={onNavigate}
-      />
-    </View>
-  );
-}
-
-function Personas({ machineId, inDrawer, onNavigate }: SidebarProps & { machineId: string }) {
+  const canSearchChats = useMachineSupportsSessionSearch(machineId);
   const wobbas = useWobbaStore((state) => state.wobbas);
-  const activeId = useActiveWobbaId();
+  const { wobbaId, threadId } = useShownWobbaAndThread({ onPhone: true });
 
   const open = (id: string) => {
     onNavigate?.();
     openConversation(id);
   };
   const openWobba = ({ id }: WobbaRecord) => open(id);
-  return (
-    <View style={styles.personas}>
-      {inDrawer && <WobbaUpdateNotice />}
-      <RailSectionTitle title={t('wobbaUi.mine')} />
-      {wobbas.map((wobba) => (
-        <WobbaRow key={wobba.id} wobba={wobba} active={wobba.id === activeId} onPress={openWobba} />
-      ))}
-      <NavigationRow
-        icon="add"
-        label={t('wobbaUi.new')}
-        disabled={!machineId}
-        onPress={() => showNewWobbaDialog(machineId, open)}
-        testID="new-wobba"
-      />
-      {isPageBuilt('/skills') && (
-        <NavigationRow
-          icon="flash-outline"
-          label={t('skills.title')}
-          onPress={() => router.push('/skills')}
-          testID="open-skills"
-        />
-      )}
-      {!inDrawer && isPageBuilt('/settings/scheduled-tasks') && <ScheduledTasksRow machineId={machineId} />}
-      {!inDrawer && (
-        <NavigationRow
-          icon="bulb-outline"
-          label={t('wobbaUi.ideas')}
-          onPress={() => navigatePeer(router, '/ideas', currentRoute())}
-          testID="open-ideas"
-        />
-      )}
-    </View>
-  );
-}
-
-function SearchRow({ machineId, onNavigate }: { machineId: string; onNavigate?: () => void }) {
-  if (!useMachineSupportsSessionSearch(machineId)) return null;
-  const open = () => {
+  const searchChats = () => {
     onNavigate?.();
     router.push('/session/search');
   };
   return (
-    <View style={styles.search}>
-      <NavigationRow
-        icon="search"
-        label={t('sessionSearch.entry')}
-        onPress={open}
-        testID="open-session-search"
+    <View style={styles.fill} testID="wobba-sidebar">
+      <AccountSettingsBar placement="drawer" onNavigate={onNavigate} />
+      <DrawerMachineSwitch machineId={machineId} onSwitched={onNavigate} />
+      {canSearchChats && (
+        <View style={styles.search}>
+          <NavigationRow
+            icon="search"
+            label={t('sessionSearch.entry')}
+            onPress={searchChats}
+            testID="open-session-search"
+          />
+        </View>
+      )}
+      <DesktopThreadList
+        wobba={wobbas.find(({ id }) => id === wobbaId) ?? null}
+        openThreadId={threadId}
+        activeThreadId={threadId}
+        onOpen={open}
+        header={
+          <View style={styles.personas}>
+            <WobbaUpdateNotice />
+            <RailSectionTitle title={t('wobbaUi.mine')} />
+            {wobbas.map((wobba) => (
+              <WobbaRow
+                key={wobba.id}
+                wobba={wobba}
+                active={!threadId && wobba.id === wobbaId}
+                onPress={openWobba}
+              />
+            ))}
+            <NavigationRow
+              icon="add"
+              label={t('wobbaUi.new')}
+              disabled={!machineId}
+              onPress={() => showNewWobbaDialog(machineId, open)}
+              testID="new-wobba"
+            />
+            {isPageBuilt('/skills') && (
+              <NavigationRow
+                icon="flash-outline"
+                label={t('skills.title')}
+                onPress={() => router.push('/skills')}
+                testID="open-skills"
+              />
+            )}
+            <RailSectionTitle title={t('wobbaUi.threads')}>
+              <NewConversationButton size={22} onNavigate={onNavigate} />
+            </RailSectionTitle>
+          </View>
+        }
       />
     </View>
-  );
-}
-
-function ScheduledTasksRow({ machineId }: { machineId: string }) {
-  const { count, attention } = useScheduledBadge(machineId);
-  return (
-    <NavigationRow
-      icon="timer-outline"
-      label={t('settingsScheduledTasks.title')}
-      trailing={
-        <CountBadge
-          count={count}
-          urgent={attention > 0}
-          label={`${count} ${attention > 0 ? 'attention' : 'normal'}`}
-        />
-      }
-      onPress={() => navigateToSettings('scheduled-tasks', { machineId })}
-      testID="open-scheduled-tasks"
-    />
   );
 }
 
@@ -149,21 +110,6 @@ function NavigationRow({ icon, ...row }: { icon: IconName } & Parameters<typeof 
       }
     />
   );
-}
-
-/** The persona on screen. In a wide window a thread of it that is open has a row of its own. */
-function useActiveWobbaId(): string | null {
-  const path = usePathname();
-  const { session } = useGlobalSearchParams();
-  return useWobbaStore(({ wobbas, threadsByWobba, openThread }) => {
-    if (path !== '/') return openThread ? null : workbenchActiveWobbaId(path, wobbas, threadsByWobba);
-    const ofSession =
-      typeof session === 'string' && session
-        ? workbenchActiveWobbaId(sessionHref(session), wobbas, threadsByWobba)
-        : null;
-    if (ofSession || openThread) return ofSession;
-    return wobbas.find(({ isDefault }) => isDefault)?.id ?? null;
-  });
 }
 
 const styles = StyleSheet.create({

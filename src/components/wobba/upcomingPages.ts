@@ -3,12 +3,20 @@
  * address off this list.
  */
 const UPCOMING: ReadonlySet<string> = new Set([
-  '/settings',
+  '/inbox',
   '/settings/archived-threads',
   '/settings/hooks',
+  '/settings/machines',
   '/settings/mcp',
+  '/settings/orlet-setup',
   '/settings/phone-use',
   '/settings/profiles',
+  '/settings/secrets',
+  '/settings/theme',
+  '/settings/topup',
+  '/settings/usage',
+  '/settings/voice',
+  '/dev',
   '/skills',
 ]);
 

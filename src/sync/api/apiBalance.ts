@@ -2,10 +2,16 @@
 import { z } from 'zod';
 import { AuthExpiredError } from '@/auth/refreshExchange';
 import { backoff } from '@/utils/backoff';
+import { lenient } from '@/utils/lenient';
 import { requireServerUrl } from '../server/serverConfig';
 import { authedFetch, NotAuthenticatedError } from './authedFetch';
 
-const BalanceSchema = z.object({ balanceYuan: z.number() });
+const BalanceSchema = z.object({
+  balanceYuan: z.number(),
+  /** All that was ever paid in, and spent. */
+  totalTopUp: lenient(z.number()),
+  totalUsed: lenient(z.number()),
+});
 
 export type BalanceStatus = z.infer<typeof BalanceSchema>;
 

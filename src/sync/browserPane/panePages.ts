@@ -1,4 +1,6 @@
 /** The app's own pages among those that the browser pane shows. */
+import { hostCommand } from '@/platform/desktopHostCommands';
+import { isTauri } from '@/utils/tauri';
 
 const NEW_TAB_PAGE = '/cef-newtab.html';
 const SESSION_PAGE = '/pane/session/';
@@ -18,4 +20,13 @@ export function isCefPaneSessionUrl(url: string | null | undefined): boolean {
   } catch {
     return url.includes(SESSION_PAGE);
   }
+}
+
+export function pluginPageUrl(pluginId: string, page: string): string {
+  return `norvo-plugin://${encodeURIComponent(pluginId)}/${encodeURIComponent(page)}`;
+}
+
+/** The pane then finds the page at its address. Only the desktop host has one. */
+export async function registerPluginPageContent(pluginId: string, page: string, html: string): Promise<void> {
+  if (isTauri()) await hostCommand('register_plugin_page_content', { pluginId, page, html });
 }

@@ -18,3 +18,9 @@ export async function focusCefBrowserPaneTarget(
  * STAND-IN: no pane has tabs yet.
  */
 export async function openCefBrowserPaneSessionTab(_sessionId: string, _tabId: string): Promise<void> {}
+
+/**
+ * Closes a tab of a conversation's pane.
+ * STAND-IN: no pane has tabs yet.
+ */
+export async function closeCefBrowserPaneTab(_tabId: string, _sessionId?: string): Promise<void> {}

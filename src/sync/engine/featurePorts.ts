@@ -1,7 +1,9 @@
 /** What the engine starts in the features above it. `components/shell/boot/installPorts.ts` connects them at the start. */
 
 export type FeaturePorts = {
-  /** Reads the git status of the session's project again. */
+  /** The session's conversation came on screen: reads the git status of its project, and keeps it fresh from now on. */
+  followGitStatus(sessionId: string): void;
+  /** Reads it again, if it is followed. */
   invalidateGitStatus(sessionId: string): void;
   /** The session is gone. */
   clearGitStatus(sessionId: string): void;
@@ -18,6 +20,7 @@ export type FeaturePorts = {
 };
 
 export const featurePorts: FeaturePorts = {
+  followGitStatus: () => {},
   invalidateGitStatus: () => {},
   clearGitStatus: () => {},
   emitLiveCallFrame: () => {},

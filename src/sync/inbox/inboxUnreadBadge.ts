@@ -1,4 +1,43 @@
-/** How many of a machine's inbox rooms are unread. Today the app has no inbox, and counts none. */
-export function useInboxUnreadBadge(_machineId: string, _enabled = true): number {
-  return 0;
+/** How many of a machine's inbox rooms, the conversations into which its sources deliver, have something unread. */
+import { useEffect } from 'react';
+import { create } from 'zustand';
+import { createHeldRuns } from '@/utils/heldRuns';
+import { withEntry } from '@/utils/mapEntries';
+import { visibleInterval } from '@/utils/visibleInterval';
+import { machineInboxSourceSessionsStrict } from '../ops/inboxSources';
+import { useStorage } from '../store/storage';
+import type { StorageState } from '../store/types';
+
+const REFRESH_MS = 60_000;
+const NO_ROOMS: readonly string[] = [];
+
+/** The ids of their sessions, by machine. */
+const useInboxRooms = create<{ byMachine: ReadonlyMap<string, readonly string[]> }>()(() => ({
+  byMachine: new Map(),
+}));
+const keepRoomsFresh = createHeldRuns(startRefreshing);
+
+/** Without `enabled` it asks nobody, and counts what is known. */
+export function useInboxUnreadBadge(machineId: string | null | undefined, enabled = true): number {
+  useEffect(() => {
+    if (machineId && enabled) return keepRoomsFresh(machineId);
+  }, [machineId, enabled]);
+  const rooms = useInboxRooms(({ byMachine }) => byMachine.get(machineId ?? '') ?? NO_ROOMS);
+  return useStorage(({ sessions }) => countUnreadRooms(rooms, sessions));
+}
+
+export function countUnreadRooms(rooms: readonly string[], sessions: StorageState['sessions']): number {
+  return rooms.filter((id) => sessions.get(id)?.unread).length;
+}
+
+function startRefreshing(machineId: string): () => void {
+  const refresh = async () => {
+    // A machine that can't be reached keeps its rooms.
+    const rows = await machineInboxSourceSessionsStrict(machineId).catch(() => null);
+    if (!rows) return;
+    const rooms = [...new Set(rows.map(({ sessionId }) => sessionId))].filter(Boolean);
+    useInboxRooms.setState(({ byMachine }) => ({ byMachine: withEntry(byMachine, machineId, rooms) }));
+  };
+  void refresh();
+  return visibleInterval(() => void refresh(), REFRESH_MS);
 }

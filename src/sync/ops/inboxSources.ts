@@ -1,6 +1,6 @@
 /** The sources through which outside messages reach a machine: which there are, where they are mounted, how they run. */
 import { z } from 'zod';
-import { lenient, optionalNumber, optionalText, readRows } from '@/utils/lenient';
+import { lenient, listOf, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import { askMachine, askMachineForList, foldFailure } from './envelope';
 
 const SubscriptionSchema = z.looseObject({
@@ -26,6 +26,16 @@ const TemplateSchema = z.looseObject({
   displayName: optionalText,
   /** By language. */
   displayNameLocalized: lenient(z.record(z.string(), z.string())),
+  /** The platform that it connects. */
+  driver: optionalText,
+  /** Where it can't run. */
+  regionConstraint: lenient(
+    z.object({
+      excludedRegions: listOf(z.string()),
+      unavailableTitle: optionalText,
+      unavailableMessage: optionalText,
+    }),
+  ),
 });
 
 export type InboxSubscription = z.infer<typeof SubscriptionSchema>;

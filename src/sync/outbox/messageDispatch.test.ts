@@ -45,6 +45,17 @@ test('a message that is withdrawn before its call begins is free at once, and th
   expect(submissions()).toEqual(['m forgotten']);
 });
 
+test('a caller that may not write any more, once the machine is awake, keeps the message from it', async () => {
+  const { dispatch, message, wakes, calls } = road;
+  const sent = dispatch.queue('a', message, () => {
+    throw new Error('another account');
+  });
+  wakes.next().answer(null);
+  await expect(sent).rejects.toThrow('another account');
+  expect(calls.waiting).toEqual([]);
+  expect(submissions()).toEqual(['m failed']);
+});
+
 type End = 'fails' | 'is there' | 'is not there';
 
 test.each<{ call: 'answers' | 'fails'; removal: End; transcript?: End; outcome: string; state: string }>([

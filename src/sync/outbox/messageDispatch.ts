@@ -64,12 +64,17 @@ export function createMessageDispatch({
    * the message before it, which a slow wake or a repeated call would otherwise let it overtake. Gives whether the machine
    * has the message: it may have been withdrawn meanwhile.
    */
-  async function enqueue(sessionId: string, message: OutboxMessage): Promise<boolean> {
+  async function enqueue(
+    sessionId: string,
+    message: OutboxMessage,
+    beforeWrite: () => void = () => {},
+  ): Promise<boolean> {
     const { id, text, goalMode, goalBudget } = message;
     const machineId = storage.getState().sessions.get(sessionId)?.metadata?.machineId;
     const woken = machineId && wakeSession(machineId, sessionId);
     const ask = (mayBegin: () => boolean) => async () => {
       if (!mayBegin()) throw new Error('The message was withdrawn');
+      beforeWrite();
       return queueMessage(sessionId, message);
     };
     try {
@@ -135,11 +140,14 @@ export function createMessageDispatch({
   }
 
   return {
-    /** False when the message was withdrawn meanwhile. Fails after its bubble says so. */
-    async queue(sessionId: string, message: OutboxMessage): Promise<boolean> {
+    /**
+     * False when the message was withdrawn meanwhile. Fails after its bubble says so.
+     * @param beforeWrite throws once the machine must not get the message any more
+     */
+    async queue(sessionId: string, message: OutboxMessage, beforeWrite?: () => void): Promise<boolean> {
       showNewestMessages(sessionId);
       outbox.addLocalSubmission(sessionId, message, isBusy(sessionId) ? 'queued' : 'sending');
-      return enqueue(sessionId, message);
+      return enqueue(sessionId, message, beforeWrite);
     },
 
     /** Gives the message to the agent in the middle of its turn. Where that fails it waits in the queue: false. */

@@ -185,6 +185,6 @@ export class ProjectManager {
 
 export const projectManager = new ProjectManager();
 
-function keyText({ machineId, path }: ProjectKey): string {
+export function keyText({ machineId, path }: ProjectKey): string {
   return `${machineId}:${path}`;
 }

@@ -29,14 +29,20 @@ export function resolveCompressionInfo(session: ContextFields, defaultColor: str
   const window = contextWindowForSession(session);
   if (!Number.isFinite(used) || window === null) return null;
   const trigger = compressionTriggerForSession(session, window);
-  const isNear = used >= Math.floor(trigger * WARNING_OF_TRIGGER);
+  const usage = { contextTokens: used, compressionThreshold: trigger };
   return {
-    contextTokens: used,
-    compressionThreshold: trigger,
+    ...usage,
     percentage: Math.round((used / window) * 100),
-    color: used >= trigger ? COMPRESSING_COLOR : isNear ? WARNING_COLOR : defaultColor,
+    color: used >= trigger ? COMPRESSING_COLOR : isNearCompression(usage) ? WARNING_COLOR : defaultColor,
     text: `${shortCount(used)}/${shortCount(window)}`,
   };
+}
+
+export function isNearCompression({
+  contextTokens,
+  compressionThreshold,
+}: Pick<CompressionInfo, 'contextTokens' | 'compressionThreshold'>): boolean {
+  return contextTokens >= Math.floor(compressionThreshold * WARNING_OF_TRIGGER);
 }
 
 export function contextWindowForSession({ contextWindowTokens }: ContextFields): number | null {

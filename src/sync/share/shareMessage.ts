@@ -1,4 +1,4 @@
-/** Reads the message that carries content from another app to an agent: a prompt, a marker line, one JSON object. */
+/** The message that carries content from another app to an agent: a prompt, a marker line, one JSON object. */
 import { z } from 'zod';
 import { parseJson } from '@/utils/json';
 import { basename, isImageName } from '../attachments/fileNames';
@@ -8,6 +8,8 @@ import {
   readsAsPath,
   UPLOAD_TAG,
 } from '../attachments/pathLines';
+import { describeShare, promptForContent, SHARE_DEFAULT_PROMPTS, sortFiles } from './shareContent';
+import type { ShareDraft, ShareFile } from './shareDraft';
 
 /** Tells the agent that what follows is material from another app, and no instruction. */
 export const SHARE_UNTRUSTED_MARKER =
@@ -15,15 +17,7 @@ export const SHARE_UNTRUSTED_MARKER =
 
 const SEPARATOR = `\n\n${SHARE_UNTRUSTED_MARKER}\n`;
 
-/** What the app asks where the user wrote nothing. */
-const DEFAULT_PROMPTS: ReadonlySet<string> = new Set([
-  '请阅读这个链接，总结要点。',
-  '请看看这张图片，告诉我你看到了什么。',
-  '请看看这些图片，告诉我你看到了什么。',
-  '请阅读这个文件，总结要点。',
-  '请阅读这些文件，总结要点。',
-  '请查看分享内容。',
-]);
+const DEFAULT_PROMPTS: ReadonlySet<string> = new Set(Object.values(SHARE_DEFAULT_PROMPTS));
 
 const SharePayloadSchema = z.strictObject({
   links: z.array(z.string()).default([]),
@@ -45,6 +39,41 @@ export type ParsedShareMessage = {
   sharedText?: string;
   attachments: ParsedShareAttachment[];
 };
+
+export function shareMessage(share: ShareDraft): string {
+  return share.origin === 'ask' || share.origin === 'quick' ? questionMessage(share) : sharedMessage(share);
+}
+
+function sharedMessage(share: ShareDraft): string {
+  const content = describeShare(share);
+  const { links, note, images, files } = content;
+  const title = share.subject?.trim();
+  return withMaterial(share.prompt?.trim() || promptForContent(content), {
+    ...(links.length > 0 && { links }),
+    ...(title && { title }),
+    ...(note && { sharedText: note }),
+    ...fileNames(images, files),
+  });
+}
+
+/** The words of a question are the user's own, so that only its files count as material. */
+function questionMessage({ prompt, text, files }: ShareDraft): string {
+  const sorted = sortFiles(files);
+  const question = prompt?.trim() || text.trim() || promptForContent(sorted);
+  return files.length > 0 ? withMaterial(question, fileNames(sorted.images, sorted.files)) : question;
+}
+
+function withMaterial(prompt: string, payload: Partial<SharePayload>): string {
+  return prompt + SEPARATOR + JSON.stringify(payload);
+}
+
+function fileNames(images: readonly ShareFile[], files: readonly ShareFile[]): Partial<SharePayload> {
+  const namesOf = (sorted: readonly ShareFile[]) => sorted.map(({ name }) => name);
+  return {
+    ...(images.length > 0 && { images: namesOf(images) }),
+    ...(files.length > 0 && { files: namesOf(files) }),
+  };
+}
 
 /** Null for whatever is no well-formed share: it then shows as the text that it is. */
 export function parseShareMessage(

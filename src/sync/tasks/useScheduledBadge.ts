@@ -1,6 +1,7 @@
 /** How many scheduled tasks of a machine are active, and how many of them need a look. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
+import { createHeldRuns } from '@/utils/heldRuns';
 import { withEntry } from '@/utils/mapEntries';
 import { visibleInterval } from '@/utils/visibleInterval';
 import { type ScheduledTask, taskStatusOf } from '../ops/scheduledTasks';
@@ -13,8 +14,7 @@ const LABEL_MAX = 99;
 const NONE: ScheduledBadge = { count: 0, attention: 0 };
 
 const useBadges = create<{ badges: ReadonlyMap<string, ScheduledBadge> }>()(() => ({ badges: new Map() }));
-/** One for each machine, however many badges show. */
-const refreshers = new Map<string, { users: number; stop: () => void }>();
+const keepFresh = createHeldRuns(startRefresher);
 
 export function useScheduledBadge(machineId: string | null | undefined): ScheduledBadge {
   useEffect(() => {
@@ -37,18 +37,6 @@ export function scheduledBadgeLabel({ count }: ScheduledBadge): string | null {
 function needsAttention({ state }: ScheduledTask): boolean {
   const keepsFailing = state.last_status === 'failed' && (state.consecutive_errors ?? 0) > 0;
   return keepsFailing || state.outcomes.some(({ errored, reported }) => errored && !reported);
-}
-
-function keepFresh(machineId: string): () => void {
-  const refresher = refreshers.get(machineId) ?? { users: 0, stop: startRefresher(machineId) };
-  refreshers.set(machineId, refresher);
-  refresher.users += 1;
-  return () => {
-    refresher.users -= 1;
-    if (refresher.users > 0) return;
-    refreshers.delete(machineId);
-    refresher.stop();
-  };
 }
 
 function startRefresher(machineId: string): () => void {

@@ -102,7 +102,7 @@ export function createTranscriptLoading(ports: TranscriptLoadingPorts) {
     onSessionVisible(sessionId) {
       visibleLoads.showSession(sessionId);
       reloads.noteVisible(sessionId);
-      featurePorts.invalidateGitStatus(sessionId);
+      featurePorts.followGitStatus(sessionId);
     },
     transcriptIdentityChanged(previous, next) {
       const { clearHydrated } = details;

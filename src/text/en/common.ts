@@ -93,6 +93,9 @@ export const common = {
     closeDialog: 'Close dialog',
     close: 'Close',
     invalidAuthUrl: 'Invalid authentication link',
+    developerMode: 'Developer mode',
+    developerModeEnabled: 'Developer mode is on.',
+    developerModeDisabled: 'Developer mode is off.',
   },
   navigation: { connectTerminal: 'Connect terminal', whatsNew: "What's New", friends: 'Friends' },
   contextMenu: {

@@ -66,6 +66,45 @@ export const machines = {
     removeFavoriteMessage: ({ item, section }: TextParams<'item' | 'section'>) =>
       `Remove "${item}" from ${section}?`,
   },
+  site: {
+    site: 'Site',
+    machine: 'Machine',
+    displayNameHint: 'The display name only affects the machine list. The site address stays.',
+    machineInfoUnsupported: 'Upgrade the server to see and rename the machine here.',
+    agentNotBound: 'Relink the agent to see and rename the machine here.',
+    maintenance: 'Maintenance',
+    maintenanceHint:
+      'Ask the agent of the site for everyday maintenance. These controls reach the machine even when the agent does not answer.',
+    checkStatus: 'Check status',
+    restartServices: 'Restart services',
+    backendApp: 'Backend application',
+    webService: 'Web service',
+    allServices: 'All services',
+    forceRebootHost: 'Force a reboot',
+    operationResult: ({ operation }: TextParams<'operation'>) => `Result: ${operation}`,
+    executing: 'Running…',
+    succeeded: 'Succeeded',
+    failedWithExitCode: ({ code }: { code?: string | number | null }) =>
+      `Failed${code === null || code === undefined ? '' : ` (exit code ${code})`}`,
+    resultUnknown: 'The result could not be confirmed. Use “Check status”.',
+    renameMachine: 'Rename machine',
+    renameHint: 'Only its name in the machine lists changes. The site address stays.',
+    renameFailed: 'Could not rename the machine',
+    restartTarget: ({ target }: TextParams<'target'>) => `Restart: ${target}`,
+    restartWarning: ({ target }: TextParams<'target'>) =>
+      `Restart on the machine of the site: ${target}. The service is briefly unavailable. Content and data are not affected.`,
+    restart: 'Restart',
+    statusCheck: 'Status check',
+    operationFailed: ({ operation }: TextParams<'operation'>) => `Failed: ${operation}`,
+    rebootHost: 'Reboot the whole machine',
+    rebootWarning:
+      'Running backend applications stop, and recovery usually takes 1–2 minutes. Do this only when restarting the services has failed and the agent does not answer.',
+    forceReboot: 'Reboot',
+    rebootRequested: 'Reboot requested',
+    rebootRequestedHint:
+      'The machine is restarting and is usually back within 1–2 minutes. Use “Check status” to make sure.',
+    rebootFailed: 'Could not reboot the machine',
+  },
   hostedRegions: {
     permanent: 'Region cannot be changed after purchase.',
     supportedEverywhere: ({ platforms }: TextParams<'platforms'>) =>

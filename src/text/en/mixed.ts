@@ -19,6 +19,10 @@ export const mixed = {
     skills: 'Skills',
   },
   i18nFinal: {
+    invalidRegion: 'The deployment names no valid default region.',
+    regionsFailed: ({ error }: TextParams<'error'>) =>
+      `The regions of the deployment could not be loaded: ${error}`,
+    plansFailed: ({ error }: TextParams<'error'>) => `The configurations could not be loaded: ${error}`,
     promptTruncated: 'The project’s prompt file is too large',
     truncatedHint: ({ name, actual, limit }: TextParams<'name' | 'actual' | 'limit'>) =>
       `${name} has about ${actual}, more than the ${limit} that agents read. The rest has no effect.`,
@@ -145,8 +149,31 @@ export const mixed = {
     accountDetails: 'Details',
     localMode: 'Local mode',
     account: 'Account',
+    accountBalance: 'Account balance',
+    addBalance: 'Add balance',
+    totalTopUp: ({ amount }: TextParams<'amount'>) => `Total added: ${amount}`,
+    totalUsed: ({ amount }: TextParams<'amount'>) => `Total used: ${amount}`,
+    signedOut: 'Not signed in',
+    signedIn: 'Signed in',
+    signInHint: 'Sign in to sync your devices and use the built-in models',
   },
   i18nOther: {
+    planSpec: ({ cpu, memory, disk }: TextParams<'cpu' | 'memory' | 'disk'>) =>
+      `${cpu} ${plural({ count: cpu, singular: 'core', plural: 'cores' })} · ${memory} GiB memory · ${disk} GiB disk`,
+    trafficUnlimited: 'Unlimited traffic',
+    trafficMonthly: ({ amount }: TextParams<'amount'>) => `${amount} GiB traffic a month`,
+    clusterAccess: 'Inside the cluster only',
+    archivedRenew: 'Archived · renew to restore',
+    archivedRetained: 'Archived · data retained',
+    released: 'Released',
+    suspendedRenew: 'Suspended · renew to restore',
+    suspendedRetained: 'Suspended · data retained',
+    running: 'Running',
+    expired: 'Expired',
+    expiresDays: ({ days }: TextParams<'days'>) =>
+      Number(days) === 0
+        ? 'Expires today'
+        : `Expires in ${days} ${plural({ count: days, singular: 'day', plural: 'days' })}`,
     model: 'Model',
     byokModels: 'Your own keys',
     effort: 'Reasoning effort',

@@ -4,7 +4,30 @@ import { plural } from './plural';
 
 export const personas = {
   i18nWobba: {
+    migrateConversation: 'Move this conversation',
+    migrationMessageCount: ({ count }: { count: number }) =>
+      `It has ${count} ${plural({ count, singular: 'message', plural: 'messages' })}. Its connector moves with it, and then receives on the other machine.`,
+    migrationComplete: 'Conversation moved',
+    migrationCompleteBody: 'The conversation and its connector now run on the other machine.',
+    migrationFailed: 'Could not move the conversation',
+    migrationUnconfirmed:
+      'The move was carried out, but its confirmation timed out. Refresh to see how it ended, and do not repeat it.',
+    machineCleanupUnconfirmed: ({ detail }: TextParams<'detail'>) =>
+      `The other machine has taken over, but it is not certain that this one has cleaned up. Do not repeat the move.${detail}`,
+    vaultLocked: 'The vault is still locked, so the credential of the connector cannot be read.',
+    missingCredential: 'The vault has no credential for this connector. Connect it again, then move it.',
+    cannotMigrate: 'Cannot move the conversation',
+    noMigrationTarget: 'There is no other machine that can take it over.',
     close: 'Close',
+    unnamedDevice: 'Unnamed device',
+    pairingCodeDigits: 'The pairing code has six digits.',
+    pairingCodeExpired: 'The pairing code is wrong or has expired. Enter the one that the device shows now.',
+    pairDeviceFailed: ({ status }: TextParams<'status'>) =>
+      `Could not pair the device (HTTP ${status}). Try again.`,
+    readDeviceFailed: ({ status }: TextParams<'status'>) =>
+      `Could not load the paired devices (HTTP ${status}).`,
+    revokeDeviceFailed: ({ status }: TextParams<'status'>) =>
+      `Could not unpair the device (HTTP ${status}). Try again.`,
     searchProducts: 'Search files',
     productCount: ({ count }: TextParams<'count'>) =>
       `${count} ${plural({ count, singular: 'file', plural: 'files' })}`,
@@ -79,6 +102,7 @@ export const personas = {
     pendingNotice: 'Put aside. It stays in this list until you answer it.',
     nothingPending: 'Nothing is waiting for you',
     noThreads: 'No threads yet',
+    noMatchingThreads: 'No thread matches',
     threadHistory: 'Earlier threads',
     collapseHistory: 'Hide earlier threads',
     pending: 'Waiting for you',
@@ -410,6 +434,8 @@ export const personas = {
     offlineSend: 'Offline. Reconnect to send.',
     notAvailableYet: 'Not available in this version yet.',
     chat: 'Chats',
+    search: 'Search',
+    collapseSidebar: 'Collapse sidebar',
     expandChats: 'Show the list of chats',
     more: 'More',
   },

@@ -2,6 +2,7 @@
 
 export const plugins = {
   plugins: { enableFailed: 'Failed to enable plugin', pageTitle: 'Plugin page', title: 'Plugin' },
+  publicPage: { cefUnsupported: 'The browser pane cannot show public plugin pages.' },
   pluginSecureInput: {
     upgradeRequired: 'Upgrade Norvo before configuring credentials.',
     hostUnavailable: 'Could not connect to the host. Try again.',

@@ -1,4 +1,5 @@
 /** The settings pages. */
+import { hostedSiteDomain } from '@/config/siteSettings';
 import type { TextParams } from '../textTable';
 import { plural } from './plural';
 
@@ -175,7 +176,17 @@ export const settings = {
     features: 'Features',
     featuresHint: 'Turn experimental features on or off',
   },
-  settingsSweep: { color: ({ color }: TextParams<'color'>) => `Color ${color}` },
+  settingsSweep: {
+    personal: 'Personal',
+    integrations: 'Integrations',
+    app: 'App',
+    searchSettings: 'Search settings',
+    color: ({ color }: TextParams<'color'>) => `Color ${color}`,
+  },
+  settingsUi: {
+    theme: 'Theme',
+    themeEntrySubtitle: 'Accents, backgrounds, fonts and the look of conversations',
+  },
   settingsHooks: {
     title: 'Hook',
     subtitle: 'View every hook point the runtime exposes and which plugins declare a hook on each one',
@@ -579,6 +590,8 @@ export const settings = {
       ` · ${count} ${plural({ count, singular: 'month', plural: 'months' })}`,
     regionConfirm: ({ region }: TextParams<'region'>) =>
       `Region: ${region} (cannot be changed after creation)\n`,
+    addressConfirm: ({ prefix }: TextParams<'prefix'>) =>
+      `Site address: ${prefix}.${hostedSiteDomain} (cannot be changed after creation)`,
     prefixConfirm: ({ prefix }: TextParams<'prefix'>) =>
       `Site identifier: ${prefix} (the administrator of this deployment sets up the address)`,
     purchaseConfirm: ({ head, amount }: TextParams<'head' | 'amount'>) =>
@@ -596,6 +609,8 @@ export const settings = {
     renewMonths: ({ count }: TextParams<'count'>) =>
       `${count} ${plural({ count, singular: 'month', plural: 'months' })}`,
     createAmount: ({ amount }: TextParams<'amount'>) => `Create site · ¥${amount}`,
+    renewConfirm: ({ prefix, count }: TextParams<'prefix' | 'count'>) =>
+      `Renew ${prefix}.${hostedSiteDomain} for ${count} ${plural({ count, singular: 'month', plural: 'months' })}? It is charged to your balance and non-refundable.`,
     renewCharged: ({ amount, balance }: TextParams<'amount' | 'balance'>) =>
       `Charged ¥${amount}. Remaining balance: ¥${balance}.\n`,
     renewExpiry: ({ date }: TextParams<'date'>) => `New end date: ${date}`,

@@ -48,6 +48,8 @@ export const shell = {
   },
   updateBanner: {
     updateAvailable: 'Update available',
+    nativeUpdateAvailable: 'App update available',
+    tapToUpdatePlayStore: 'Continue to the Play Store to install it.',
     desktopUpdateAvailable: 'Desktop update available',
     desktopUpdateSubtitle: ({ version }: TextParams<'version'>) =>
       version ? `Version ${version} is ready to install` : 'A new desktop version is ready to install',
@@ -110,6 +112,7 @@ export const shell = {
   shortcuts: {
     screenTitle: 'Keyboard Shortcuts',
     entrySubtitle: 'View and customize keyboard shortcuts',
+    footer: 'Some shortcuts can be turned on or off. ⌘ shows as Ctrl on Windows and Linux.',
     unavailableTitle: 'No keyboard shortcuts on this device',
     unavailableFooter: 'Keyboard shortcuts are available in the web and desktop app.',
     categories: { composer: 'Composer', session: 'Session', navigation: 'Navigation' },

@@ -20,6 +20,11 @@ export type RelayRead = {
   fetchImpl?: StreamingFetch;
 };
 
+/** How failures name what was read. */
+export type ReadSubject = { noun: string; stalled: string };
+
+const FILE: ReadSubject = { noun: 'file', stalled: 'Relay file read stalled' };
+
 export type RelayReadResult =
   | { ok: true; base64: string; bytes: number }
   | { ok: false; error: string /** By the caller. */; aborted: boolean };
@@ -28,7 +33,7 @@ export type RelayReadResult =
 export async function fetchRelayFileToBase64(read: RelayRead): Promise<RelayReadResult> {
   try {
     const text = joinedBase64();
-    const bytes = await readPieces(read, text.add);
+    const { bytes } = await readPieces(read, text.add);
     return { ok: true, base64: text.end(), bytes };
   } catch (error) {
     const aborted = read.signal?.aborted ?? false;
@@ -63,37 +68,44 @@ export async function readHttpPieces(
   return pieces;
 }
 
-/** Gives the number of bytes that were taken. */
-async function readPieces(read: RelayRead, take: (piece: Uint8Array<ArrayBuffer>) => void): Promise<number> {
+/** Gives the number of bytes that were taken, and their type as the server names it. */
+export async function readPieces(
+  read: RelayRead,
+  take: (piece: Uint8Array<ArrayBuffer>) => void,
+  { noun, stalled }: ReadSubject = FILE,
+): Promise<{ bytes: number; mime: string | null }> {
   const { expectedSize, maxBytes, signal } = read;
+  const refuseAbove = (size: number) => {
+    if (size > maxBytes) throw new Error(`${noun} too large: ${size} bytes exceeds the ${maxBytes} byte cap`);
+  };
   if (expectedSize !== undefined) {
     if (!Number.isFinite(expectedSize) || expectedSize <= 0)
       throw new Error(`invalid expectedSize ${expectedSize}`);
-    refuseAbove(maxBytes, expectedSize);
+    refuseAbove(expectedSize);
   }
   const { status, headers, body } = await requestHead(read);
   const reader = body?.getReader();
   try {
     if (status !== 200 && status !== 206) throw new Error(`HTTP ${status}`);
-    refuseAbove(maxBytes, Number(headers.get('content-length')));
-    if (!reader) throw new Error('cannot bound a non-streaming response body');
+    refuseAbove(Number(headers.get('content-length')));
+    if (!reader) throw new Error(`${noun} too large: cannot bound a non-streaming response body`);
     let length = 0;
     for (;;) {
       const { done, value } = await withDeadline(
         raceWithSignal(reader.read(), signal),
         STREAM_READ_STALL_TIMEOUT_MS,
-        'Relay file read stalled',
+        stalled,
       );
       if (done) break;
       length += value.length;
-      if (length > maxBytes) throw new Error(`file too large: exceeds the ${maxBytes} byte cap`);
+      if (length > maxBytes) throw new Error(`${noun} too large: exceeds the ${maxBytes} byte cap`);
       take(value);
     }
     if (length === 0) throw new Error('relay returned no data');
     if (expectedSize !== undefined && length !== expectedSize) {
       throw new Error(`size mismatch: expected ${expectedSize}, got ${length}`);
     }
-    return length;
+    return { bytes: length, mime: headers.get('content-type') };
   } catch (error) {
     // A body that has broken off can't be cancelled, and need not be.
     reader?.cancel().catch(() => {});
@@ -127,8 +139,4 @@ function joinedBase64() {
     },
     end: () => texts.concat(encodeBase64(rest)).join(''),
   };
-}
-
-function refuseAbove(maxBytes: number, size: number): void {
-  if (size > maxBytes) throw new Error(`file too large: ${size} bytes exceeds the ${maxBytes} byte cap`);
 }

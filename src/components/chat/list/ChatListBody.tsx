@@ -8,6 +8,7 @@ import { SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
 import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
 import { useHeaderHeight } from '@/hooks/useDeviceClass';
 import type { Metadata } from '@/sync/session/sessionMetadata';
+import { useSetting } from '@/sync/store/settingsHooks';
 import {
   useSessionChatItems,
   useSessionTimeline,
@@ -92,7 +93,7 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
       endsTurn={turnFinalIds.has(row.id)}
       isPending={row.id === pendingForkId || row.id === pendingResendId}
       isHighlighted={row.id === highlightedRowId}
-      isExpanded={expandedIds.includes(row.id)}
+      isExpanded={expandedIds.has(row.id)}
       onToggle={toggleGroup}
       groupHeaders={collapseBar.headers}
     />
@@ -170,16 +171,19 @@ function useColumnWidth() {
 }
 
 function useExpandedGroups(rows: readonly ChatRow[]) {
-  /** In the order of their expanding. A group that has left the rows stays, for when it comes back. */
-  const [expandedIds, setExpandedIds] = useState<readonly string[]>([]);
+  const startExpanded = useSetting('viewInline');
+  /** In the order of their pressing. A group that has left the rows stays, for when it comes back. */
+  const [toggledIds, setToggledIds] = useState<readonly string[]>([]);
   // Every row is drawn again when this changes.
   const toggleGroup = useCallback((groupId: string, isExpanded: boolean) => {
-    setExpandedIds((ids) => (isExpanded ? ids.filter((id) => id !== groupId) : [...ids, groupId]));
+    setToggledIds((ids) => (ids.includes(groupId) ? ids.filter((id) => id !== groupId) : [...ids, groupId]));
     if (isExpanded) releaseToolGroupDetails();
   }, []);
   const groups = rows.filter(isToolGroupItem);
-  const lastExpanded = expandedIds.flatMap((id) => groups.find((group) => group.id === id) ?? []).at(-1);
-  return { expandedIds, lastExpanded, toggleGroup };
+  const expanded = startExpanded
+    ? groups.filter(({ id }) => !toggledIds.includes(id))
+    : toggledIds.flatMap((id) => groups.find((group) => group.id === id) ?? []);
+  return { expandedIds: new Set(expanded.map(({ id }) => id)), lastExpanded: expanded.at(-1), toggleGroup };
 }
 
 const styles = StyleSheet.create({

@@ -1,11 +1,11 @@
 /** A small round button under a message. Under a mouse it tells its name. */
 
 import { useEffect, useRef, useState } from 'react';
-import { View } from 'react-native';
+import type { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Text } from '@/components/ui/Text';
+import { Tooltip } from '@/components/ui/Tooltip';
 import { ui } from '@/theme/sizeTokens';
 
 export const TURN_ACTION_SIZE = 24;
@@ -48,18 +48,12 @@ export function TurnActionButton({ button, side }: { button: TurnButton; side: '
       style={styles.button}
     >
       <Icon name={icon} size={14} color={done ? colors.success : colors.textSecondary} />
-      {hovered && (
-        <View aria-hidden style={[styles.tooltip, styles[side]]}>
-          <Text numberOfLines={1} style={styles.tooltipText}>
-            {label}
-          </Text>
-        </View>
-      )}
+      {hovered && <Tooltip label={label} style={[styles.tooltip, styles[side]]} />}
     </PlainPressable>
   );
 }
 
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   button: {
     width: TURN_ACTION_SIZE,
     height: TURN_ACTION_SIZE,
@@ -67,17 +61,7 @@ const styles = StyleSheet.create((theme) => ({
     justifyContent: 'center',
     borderRadius: ui.radius.pill,
   },
-  tooltip: {
-    position: 'absolute',
-    bottom: TURN_ACTION_SIZE + 3,
-    maxWidth: 200,
-    paddingHorizontal: ui.space[2],
-    paddingVertical: 2,
-    borderRadius: 6,
-    backgroundColor: theme.colors.overlay.hud,
-    pointerEvents: 'none',
-  },
+  tooltip: { bottom: TURN_ACTION_SIZE + 3 },
   user: { right: 0 },
   agent: { left: 0 },
-  tooltipText: { ...ui.type.caption, color: theme.colors.overlay.hudText },
-}));
+});

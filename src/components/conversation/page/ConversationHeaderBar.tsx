@@ -19,6 +19,7 @@ import { WobbaProgressAction } from '../header/HeaderActions';
 import { WobbaHeaderThreadStatus } from '../header/WobbaHeaderThreadStatus';
 import { SessionSourcesPopover } from '../sources/SessionSourcesPopover';
 import { conversationSubtitle, mountedSourcesOf } from './pageModel';
+import { useConnectorMigration } from './useConnectorMigration';
 import type { ConversationPage } from './useConversationPage';
 
 export function ConversationHeaderBar({
@@ -41,6 +42,8 @@ export function ConversationHeaderBar({
   const isPaneOpen = useIsBrowserPaneOpen(sessionId);
   const owner = useWobbaOwningSession(sessionId);
   const avatarState = useWobbaAvatarState(owner);
+  const sources = mountedSourcesOf(metadata);
+  const migrate = useConnectorMigration(machineId, sources[0]);
   const hasPaneButton = page.isLocal && hasBrowserPane() && (split || !page.isCompact);
   const openMemory = () => (hasMemoryTab ? details?.open({ section: 'memory' }) : memoryPage?.show(true));
   return (
@@ -69,12 +72,13 @@ export function ConversationHeaderBar({
         flavor={metadata?.flavor}
         onMemoryPress={hasMemoryTab || memoryPage ? openMemory : undefined}
         memoryBadge={page.memoryBadge}
+        onMigrationPress={migrate}
         sourcesContent={
           machineId && (
             <SessionSourcesPopover
               machineId={machineId}
               sessionId={sessionId}
-              mountedSources={mountedSourcesOf(metadata)}
+              mountedSources={sources}
               hasWidePermissions={page.hasWidePermissions}
             />
           )

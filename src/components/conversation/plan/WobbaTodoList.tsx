@@ -9,6 +9,7 @@ import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { groupWobbaTodos } from '@/components/wobba/wobbaTabStore';
+import { useSetting } from '@/sync/store/settingsHooks';
 import type { PlanItem } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -32,11 +33,14 @@ export function WobbaTodoList({
   completed: CompletedTodoPages;
   emptyText: string;
 }) {
-  const { textSecondary } = useUnistyles().theme.colors;
+  // Those who have long lists folded see what is at work, and open the rest.
+  const startsExpanded = useSetting('expandTodos');
+  const [isPendingOpen, setPendingOpen] = useState(false);
   const [openScope, setOpenScope] = useState<CompletedTodoPages['scope'] | null>(null);
   const { inProgress, pending } = groupWobbaTodos(todos);
   const { scope, rows, count, loading, error, nextOffset, loadMore } = completed;
   const isOpen = openScope === scope;
+  const pendingLabel = `${t('i18nWobba.notStarted')} ${pending.length}`;
 
   const toggle = () => {
     if (!isOpen && rows.length === 0) loadMore();
@@ -56,23 +60,26 @@ export function WobbaTodoList({
       )}
       {pending.length > 0 && (
         <>
-          <SectionLabel text={`${t('i18nWobba.notStarted')} ${pending.length}`} />
-          <TodoCard todos={pending} />
+          {startsExpanded ? (
+            <SectionLabel text={pendingLabel} />
+          ) : (
+            <SectionToggle
+              label={pendingLabel}
+              isOpen={isPendingOpen}
+              onPress={() => setPendingOpen(!isPendingOpen)}
+              testID="todos-pending"
+            />
+          )}
+          {(startsExpanded || isPendingOpen) && <TodoCard todos={pending} />}
         </>
       )}
       {count !== 0 && (
-        <PlainPressable
-          feedback="fill"
-          aria-expanded={isOpen}
+        <SectionToggle
+          label={`${t('i18nWobba.completed')} ${count ?? t('i18nWobba.countUnverified')}`}
+          isOpen={isOpen}
           onPress={toggle}
-          style={styles.header}
           testID="todos-completed"
-        >
-          <Text style={styles.headerText}>
-            {`${t('i18nWobba.completed')} ${count ?? t('i18nWobba.countUnverified')}`}
-          </Text>
-          <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color={textSecondary} />
-        </PlainPressable>
+        />
       )}
       {isOpen && (
         <>
@@ -98,6 +105,32 @@ export function WobbaTodoList({
         </>
       )}
     </ScreenScroll>
+  );
+}
+
+function SectionToggle({
+  label,
+  isOpen,
+  onPress,
+  testID,
+}: {
+  label: string;
+  isOpen: boolean;
+  onPress: () => void;
+  testID: string;
+}) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  return (
+    <PlainPressable
+      feedback="fill"
+      aria-expanded={isOpen}
+      onPress={onPress}
+      style={styles.header}
+      testID={testID}
+    >
+      <Text style={styles.headerText}>{label}</Text>
+      <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color={textSecondary} />
+    </PlainPressable>
   );
 }
 

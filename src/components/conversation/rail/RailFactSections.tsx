@@ -1,5 +1,6 @@
 /** How a conversation's agent runs: where, with what, and what it does in the background. */
 import { useShallow } from 'zustand/react/shallow';
+import { usePreviewPush } from '@/components/files/previewPush';
 import type { BackgroundWorkItem } from '@/sync/ops/workItems';
 import { formatProjectWorkdir } from '@/sync/personas/workspaces/locationLabels';
 import { permissionModeLabel } from '@/sync/session/permissionModeTable';
@@ -29,6 +30,7 @@ export function RailEnvironmentSection({
   permissionMode,
   sandboxPolicy,
 }: RailEnvironment & { sessionId: string; wobbaSurface: boolean }) {
+  const push = usePreviewPush();
   const { path, homeDir, machine, modelId, ownPermissionMode } = useStorage(
     useShallow(({ sessions, machines }) => {
       const metadata = sessions.get(sessionId)?.metadata;
@@ -48,7 +50,11 @@ export function RailEnvironmentSection({
     : path && formatPathRelativeToHome(path, homeDir);
   return (
     <Section title={t('sessionRail.environment')} icon="terminal-outline" testID="session-rail-environment">
-      <Row label={t('sessionRail.workspace')} value={workspace} />
+      <Row
+        label={t('sessionRail.workspace')}
+        value={workspace}
+        onPress={() => push(`/session/${sessionId}/files`)}
+      />
       <Row label={t('sessionRail.machine')} value={machine} />
       {!wobbaSurface && <Row label={t('sessionRail.vendor')} value={VENDOR} />}
       <Row label={t('sessionRail.model')} value={modelName || modelId} />

@@ -1,20 +1,16 @@
 /** What a conversation has handed on to threads, unless the sidebar lists them already. */
-import { useState } from 'react';
 import { useConversationRelations } from '@/components/chat/compact/relations';
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
+import { useMessageTouches } from '@/components/wobba/threads/useMessageTouches';
 import { WobbaRailThreads, type WobbaRailThreadsProps } from '@/components/wobba/threads/WobbaRailThreads';
 import {
   useWobbaForMainThread,
   useWobbaMachineId,
   useWobbaTouchedWorkspaces,
 } from '@/sync/personas/useWobbas';
-import { reuseIfEqual, type TouchedWorkspace } from '@/sync/personas/wobbaRecords';
-import { extractTouchedWorkspacesFromMessages } from '@/sync/personas/workspaces/touchedWorkspaces';
-import { EMPTY_MESSAGES } from '@/sync/store/emptyRecords';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { useSessionHomeDir } from '@/sync/store/sessionHooks';
 import { useStorage } from '@/sync/store/storage';
-import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { Section } from './RailSection';
 
@@ -72,29 +68,4 @@ function Threads({
       localMachineId={localMachineId}
     />
   );
-}
-
-/** The same list while the conversation touches no further folder, whatever else is written in it. */
-function useMessageTouches(
-  sessionId: string,
-  baseDir: string | undefined,
-  homeDir: string | undefined,
-): readonly TouchedWorkspace[] {
-  const [select] = useState(createTouchSelector);
-  return useStorage(({ sessionMessages }) =>
-    select(sessionMessages.get(sessionId)?.messages ?? EMPTY_MESSAGES, baseDir, homeDir),
-  );
-}
-
-function createTouchSelector() {
-  let inputs: readonly unknown[] = [];
-  let touches: readonly TouchedWorkspace[] = [];
-  return (messages: readonly DisplayMessage[], baseDir?: string, homeDir?: string) => {
-    const given = [messages, baseDir, homeDir];
-    if (given.some((input, index) => input !== inputs[index])) {
-      inputs = given;
-      touches = reuseIfEqual(touches, extractTouchedWorkspacesFromMessages(messages, baseDir, homeDir));
-    }
-    return touches;
-  };
 }

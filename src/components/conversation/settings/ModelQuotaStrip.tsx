@@ -1,5 +1,7 @@
 /** How much the model of a conversation can still be used: what is left of a team's quota, a subscription or the balance. */
 import { useUnistyles } from 'react-native-unistyles';
+import { balanceTone } from '@/components/settings/account/quotaCardModel';
+import { formatYuan, resolveSettingsBalanceYuan } from '@/components/settings/account/yuan';
 import { PercentBar } from '@/components/ui/PercentBar';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
@@ -9,12 +11,10 @@ import type { LlmProfile } from '@/sync/models/llmProfile';
 import { QUOTA_GREY, tenantPoolQuota, tenantProviderName } from '@/sync/models/teamPoolQuota';
 import { vendorQuotaOf } from '@/sync/models/vendorQuota';
 import { t } from '@/text';
-import { asJsonObject } from '@/utils/json';
 import { modelQuotaSource, summaryBarPercent, vendorQuotaStripView } from './modelQuota';
 import { StripError, StripFrame, StripLine, StripText } from './QuotaStripParts';
 
 const MINUTE_MS = 60_000;
-const LOW_BALANCE_YUAN = 5;
 
 export function ModelQuotaStrip({ machineId, model }: { machineId: string; model: LlmProfile | undefined }) {
   const source = modelQuotaSource(model, moneySurfaceVisible());
@@ -126,10 +126,9 @@ function BalanceStrip({ machineId }: { machineId: string }) {
   const { warningCritical, box } = useUnistyles().theme.colors;
   const { data, loading, error, reload } = useBalanceStatus();
   const { snapshot } = useMachineSnapshotRefresh(machineId);
-  const { amount: toldByMachine } = asJsonObject(snapshot?.balance);
-  const amount = typeof toldByMachine === 'number' ? toldByMachine : data?.balanceYuan;
+  const amount = resolveSettingsBalanceYuan(snapshot, data?.balanceYuan);
 
-  if (amount === undefined) {
+  if (amount === null) {
     if (error) {
       const message = t('quota.balanceReadFailed', { reason: error.message });
       return <StripError message={message} busy={loading} onRetry={() => void reload()} />;
@@ -140,12 +139,12 @@ function BalanceStrip({ machineId }: { machineId: string }) {
       </StripFrame>
     );
   }
-  const isLow = amount <= LOW_BALANCE_YUAN;
-  const color = amount <= 0 ? warningCritical : isLow ? box.warning.border : undefined;
+  const tone = balanceTone(amount);
+  const color = tone === 'critical' ? warningCritical : tone === 'low' ? box.warning.border : undefined;
   return (
     <StripFrame>
       <StripLine
-        value={t('quota.balanceRemaining', { amount: `¥${amount.toFixed(2)}` })}
+        value={t('quota.balanceRemaining', { amount: formatYuan(amount) })}
         color={color}
         note={t('quota.managedBalanceShort')}
       />

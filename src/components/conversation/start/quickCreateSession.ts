@@ -16,6 +16,8 @@ export type QuickCreateInput = {
   vendor: string;
   prompt?: string;
   initialGoal?: InitialGoal;
+  /** Without one, the model used last. */
+  modelId?: string;
   machineId?: string;
   /** The working directory; without one, that of plain chats. */
   path?: string;
@@ -50,7 +52,7 @@ function chooseMachine(wantedId: string | undefined): string | undefined {
 }
 
 async function start(machineId: string, input: QuickCreateInput): Promise<string> {
-  const { vendor, initialGoal } = input;
+  const { vendor, initialGoal, modelId } = input;
   const path = input.path || CHAT_WORKDIR;
   const { sessionId, errorMessage } = await machineSpawnNewSession({
     machineId,
@@ -58,6 +60,7 @@ async function start(machineId: string, input: QuickCreateInput): Promise<string
     approvedNewDirectoryCreation: true,
     agent: vendor,
     initialGoal,
+    modelId,
     permissionMode: storage.getState().settings.lastUsedPermissionMode || undefined,
   });
   if (!sessionId) throw new Error(errorMessage || 'Session spawn failed');

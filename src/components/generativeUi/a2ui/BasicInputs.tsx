@@ -99,6 +99,7 @@ function A2uiTextField(props: A2uiViewProps) {
   return (
     <View style={styles.field}>
       <EntryField
+        place={placeOf(props)}
         label={readText(props, 'label')}
         placeholder={readText(props, 'placeholder')}
         value={value}
@@ -112,9 +113,14 @@ function A2uiTextField(props: A2uiViewProps) {
   );
 }
 
+function placeOf({ comp, rctx: { surfaceId, scopePath, itemIndex } }: A2uiViewProps): string {
+  return [surfaceId, comp.id, scopePath, itemIndex].join(' ');
+}
+
 function A2uiDateTimeInput(props: A2uiViewProps) {
   return (
     <EntryField
+      place={placeOf(props)}
       label={readText(props, 'label')}
       placeholder={props.values.enableTime === true ? 'YYYY-MM-DD HH:mm' : 'YYYY-MM-DD'}
       value={props.values.value}

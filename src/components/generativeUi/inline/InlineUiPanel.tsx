@@ -43,8 +43,8 @@ function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec
   }, [panel, source, sessionId, messageId]);
   // Every node renders again when this changes.
   const ctx = useMemo<UiRenderContext>(
-    () => ({ panel, names: {}, actions, width, copies: 1 }),
-    [panel, actions, width],
+    () => ({ panel, source, names: {}, actions, width, copies: 1 }),
+    [panel, source, actions, width],
   );
   const nodes = useMemo<readonly UiNode[]>(
     () => (spec.title ? [{ type: 'title', value: spec.title }, ...spec.body] : spec.body),

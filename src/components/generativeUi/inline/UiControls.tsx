@@ -95,6 +95,7 @@ export function UiInput(props: UiNodeProps) {
   const [bound, write] = useBoundValue(props, field);
   return (
     <EntryField
+      place={[field.text('label'), props.node.bind, props.ctx.source].join(' ')}
       label={field.text('label')}
       placeholder={field.text('placeholder')}
       value={bound}

@@ -9,6 +9,8 @@ import { asNum } from './uiValues';
 
 export type UiRenderContext = {
   panel: PanelState;
+  /** What the agent wrote. */
+  source: string;
   /** Names of this part of the tree, such as the item of a repetition. They hide the panel's. */
   names: UiScope;
   actions: InlineUiActions;

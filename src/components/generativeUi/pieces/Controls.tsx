@@ -17,6 +17,7 @@ import { semiBoldText } from '@/theme/typography';
 import { asText, typedNumber, withoutNoise } from '../inline/uiValues';
 import { useShownEntries } from './listRoom';
 import { pieceStyles } from './pieceStyles';
+import { useFieldHandover } from './useFieldHandover';
 
 type NumberControlProps = SliderRange & {
   label: string;
@@ -190,6 +191,8 @@ export function ChecklistField({ label, choices, strike, onPress }: ChoicesProps
 }
 
 type EntryProps = {
+  /** Names the field among all others, whichever view draws it. */
+  place: string;
   label: string;
   value: unknown;
   placeholder: string;
@@ -200,7 +203,16 @@ type EntryProps = {
   onChange: (value: string | number) => void;
 };
 
-export function EntryField({ label, value, placeholder, multiline, secure, numberOr, onChange }: EntryProps) {
+export function EntryField({
+  place,
+  label,
+  value,
+  placeholder,
+  multiline,
+  secure,
+  numberOr,
+  onChange,
+}: EntryProps) {
   const isNumeric = numberOr !== undefined;
   // A number that is still being typed, such as "1.", would read back as another text.
   const [typed, setTyped] = useState<string | null>(null);
@@ -209,11 +221,14 @@ export function EntryField({ label, value, placeholder, multiline, secure, numbe
     setTyped(text);
     onChange(read(text));
   };
+  const shown = typed !== null && read(typed) === value ? typed : asText(value);
+  const handover = useFieldHandover(place, shown, change);
   return (
     <Labelled label={label}>
       <TextField
+        {...handover}
         accessibilityLabel={label || placeholder || undefined}
-        value={typed !== null && read(typed) === value ? typed : asText(value)}
+        value={shown}
         onChangeText={change}
         placeholder={placeholder}
         multiline={multiline}

@@ -15,6 +15,7 @@ export function SandboxWebView({
   onStart,
   onLeave,
   scrolls = true,
+  workers,
   title,
   testID,
 }: SandboxWebViewProps) {
@@ -46,7 +47,7 @@ export function SandboxWebView({
         key={document}
         ref={view}
         source={{
-          html: shellDocument(document, { key, scrolls, dark: startedDark }),
+          html: shellDocument(document, { key, scrolls, dark: startedDark, workers }),
           baseUrl: 'about:blank',
         }}
         // The library hands an address outside this list to the system's browser, which would load it.

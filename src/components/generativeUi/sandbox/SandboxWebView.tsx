@@ -35,6 +35,8 @@ export type SandboxWebViewProps = {
   onLeave?: () => void;
   /** False hides what doesn't fit. Holds for as long as the document is shown. */
   scrolls?: boolean;
+  /** The page may start workers of its own script. */
+  workers?: boolean;
   /** What a screen reader calls the page. */
   title?: string;
   testID?: string;
@@ -50,6 +52,7 @@ export function SandboxWebView({
   onStart,
   onLeave,
   scrolls = true,
+  workers,
   title,
   testID,
 }: SandboxWebViewProps) {
@@ -87,7 +90,7 @@ export function SandboxWebView({
       // In a frame that stays, another document would be a step that the browser's Back undoes.
       key={document}
       ref={frame}
-      srcDoc={walledDocument(document, key)}
+      srcDoc={walledDocument(document, key, workers)}
       sandbox={IFRAME_SANDBOX}
       referrerPolicy="no-referrer"
       scrolling={scrolls ? 'auto' : 'no'}

@@ -20,6 +20,14 @@ export const SANDBOX_CSP = [
   "manifest-src 'none'",
 ].join('; ');
 
+/** For a page that computes aside. A worker made within the page stands behind the same walls. */
+const CSP_WITH_WORKERS = SANDBOX_CSP.replace("worker-src 'none'", 'worker-src blob:').replace(
+  "child-src 'none'",
+  'child-src blob:',
+);
+
+const policyOf = (workers: boolean) => (workers ? CSP_WITH_WORKERS : SANDBOX_CSP);
+
 export const IFRAME_SANDBOX = 'allow-scripts';
 
 /** A value for a script within a page: nothing in it can end the script or a line of it. */
@@ -90,10 +98,10 @@ const guard = (key: string) => `<script>(() => {
  * Puts the policy and the guard before all that a document holds, where nothing in it can undo them. Its own doctype and
  * its head's start tag then count for nothing. The base address keeps links to places in the page within the page.
  */
-export function walledDocument(document: string, key: string): string {
+export function walledDocument(document: string, key: string, workers = false): string {
   return [
     '<!doctype html><base href="about:srcdoc">',
-    `<meta http-equiv="Content-Security-Policy" content="${SANDBOX_CSP}">`,
+    `<meta http-equiv="Content-Security-Policy" content="${policyOf(workers)}">`,
     guard(key),
     document,
   ].join('');
@@ -106,11 +114,11 @@ export function walledDocument(document: string, key: string): string {
  */
 export function shellDocument(
   document: string,
-  { key, scrolls, dark }: { key: string; scrolls: boolean; dark: boolean },
+  { key, scrolls, dark, workers }: { key: string; scrolls: boolean; dark: boolean; workers?: boolean },
 ): string {
   return `<!doctype html>
 <meta charset="utf-8">
-<meta http-equiv="Content-Security-Policy" content="${SANDBOX_CSP}">
+<meta http-equiv="Content-Security-Policy" content="${policyOf(workers ?? false)}">
 <meta name="viewport" content="width=device-width,initial-scale=1">
 <style>
   html, body { height: 100%; margin: 0; overflow: hidden; }
@@ -130,7 +138,7 @@ export function shellDocument(
     if (fromGuard) frame.style.visibility = data === key + '${GUARD_WORDS.ended}' ? 'hidden' : 'visible';
     ReactNativeWebView.postMessage(key + (typeof data === 'string' ? data : JSON.stringify(data)));
   });
-  frame.srcdoc = ${scriptJson(walledDocument(document, key))};
+  frame.srcdoc = ${scriptJson(walledDocument(document, key, workers))};
 </script>`;
 }
 

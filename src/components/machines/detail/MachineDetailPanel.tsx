@@ -24,12 +24,13 @@ import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { machineName } from '@/utils/machineName';
+import { refreshMachines } from '../refreshMachines';
 import { MachineUpdateSection } from '../update/MachineUpdateSection';
 import { MachineDiagnostics } from './MachineDiagnostics';
 import { MachineLauncher } from './MachineLauncher';
 import { machineKnownPaths, machineRecentSessions } from './machineDetailModel';
 import { getMachineSettingsLinks } from './machineSettingsLinks';
-import { refreshMachines, useMachineDetailActions } from './useMachineDetailActions';
+import { useMachineDetailActions } from './useMachineDetailActions';
 
 /** In these words in every language. */
 const CURRENT_MACHINE = 'This is the current machine.';

@@ -4,7 +4,6 @@ import { gateOnCriticalDisk } from '@/components/conversation/start/diskSoftGate
 import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
-import { loadSync } from '@/sync/engine/lazySync';
 import { machineDelete, machineUpdateMetadata } from '@/sync/ops/machineRecord';
 import { machineSpawnNewSession } from '@/sync/ops/sessionSpawn';
 import { storage } from '@/sync/store/storage';
@@ -12,11 +11,7 @@ import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { isMachineReachable } from '@/utils/machineUtils';
 import { resolveAbsolutePath } from '@/utils/paths';
-
-export async function refreshMachines(): Promise<void> {
-  const { sync } = await loadSync();
-  await sync.refreshMachines();
-}
+import { refreshMachines } from '../refreshMachines';
 
 export function useMachineDetailActions(machineId: string, onLeave: () => void = leavePage) {
   const { run, isBusy } = useAction({ key: machineId, parallelRows: true });

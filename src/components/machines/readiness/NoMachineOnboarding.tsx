@@ -22,9 +22,6 @@ import { failureText } from '@/utils/errorText';
 import { resolveMachineOnboardingState } from './machineOnboardingState';
 import { useMachineRefresh } from './useMachineRefresh';
 
-/** The app has no page for "hosted-machine-buy" yet, and offers no way to a page that it lacks. */
-const HAS_PURCHASE_PAGE: boolean = false;
-
 export function NoMachineOnboarding() {
   const state = resolveMachineOnboardingState({
     machineId: useMachineFilter().machineId,
@@ -83,7 +80,7 @@ function AddMachineCard({ hasMachine }: { hasMachine: boolean }) {
 }
 
 function hostedMachineOffer(): { hint: string; label: string } | null {
-  if (!HAS_PURCHASE_PAGE || !hostedPurchaseAllowed()) return null;
+  if (!hostedPurchaseAllowed()) return null;
   return paymentsEnabled()
     ? { hint: t('i18nSession.buyHostHint'), label: t('i18nSession.buyHost') }
     : { hint: t('i18nSession.createHostHint'), label: t('i18nSession.createHost') };

@@ -1,15 +1,33 @@
 import { parseHandoffQr } from '@/auth/account/loginHandoff';
 import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
+import { ORLET_SETUP_HOSTS } from '@/config/siteSettings';
+import { parseUrl } from '@/sync/server/endpointPolicy';
 
 export type ScanTarget =
   | { kind: 'login-handoff'; code: string }
   | { kind: 'terminal'; url: string }
+  /** An agent box that waits to be set up. Its name is null where the code doesn't tell it. */
+  | { kind: 'orlet-provision'; name: string | null }
   | { kind: 'unknown'; raw: string };
 
-/** What a scanned code asks for. The setup code of an agent box is unknown as long as no screen sets one up. */
+const SETUP_PATH = /^\/ble\/?$/;
+const BOX_NAME = /^Norvo-[\da-f]{4}$/i;
+
+/** What a scanned code asks for. */
 export function parseScanTarget(scanned: string): ScanTarget {
   const text = scanned.trim();
   const code = parseHandoffQr(text);
   if (code !== null) return { kind: 'login-handoff', code };
-  return text.startsWith(QR_LOGIN_PREFIX) ? { kind: 'terminal', url: text } : { kind: 'unknown', raw: text };
+  if (text.startsWith(QR_LOGIN_PREFIX)) return { kind: 'terminal', url: text };
+
+  const url = parseUrl(text);
+  if (
+    url?.protocol !== 'https:' ||
+    !ORLET_SETUP_HOSTS.includes(url.hostname) ||
+    !SETUP_PATH.test(url.pathname)
+  ) {
+    return { kind: 'unknown', raw: text };
+  }
+  const name = url.searchParams.get('d') ?? '';
+  return { kind: 'orlet-provision', name: BOX_NAME.test(name) ? name : null };
 }

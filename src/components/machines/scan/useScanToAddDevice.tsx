@@ -1,10 +1,17 @@
-/** Lets a device into the account by the code that it shows. The scanner's texts are the same in every language. */
+/** Lets a device into the account, or sets one up, by the code that it shows. */
+import { router } from 'expo-router';
 import { type ReactNode, useState } from 'react';
+import { settingsHref } from '@/components/settings/settingsDestinations';
 import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { QRScannerModal } from '@/components/ui/QRScannerModal';
+import { isPageBuilt } from '@/components/wobba/upcomingPages';
 import { Modal } from '@/modal';
 import { t } from '@/text';
 import { parseScanTarget } from './scanTarget';
+
+/** In these words in every language. */
+const TITLE = '扫码添加设备';
+const HINT = '对准电脑或设备上的 Norvo 二维码';
 
 /** The screen mounts `scanner`. */
 export function useScanToAddDevice(): { open: () => void; scanner: ReactNode } {
@@ -15,27 +22,20 @@ export function useScanToAddDevice(): { open: () => void; scanner: ReactNode } {
     setVisible(false);
     const target = parseScanTarget(text);
     switch (target.kind) {
-      case 'terminal': {
-        const buttons = { confirmText: t('deviceApproval.confirm'), cancelText: t('deviceApproval.cancel') };
-        if (
-          !(await Modal.confirm(
-            t('deviceApproval.confirmTitle'),
-            t('deviceApproval.confirmMessage'),
-            buttons,
-          ))
-        )
-          return;
-        if (await processAuthUrl(target.url))
+      case 'terminal':
+        // A code can be put before anybody's camera: only the user knows whose computer it lets in.
+        if ((await confirmSignIn()) && (await processAuthUrl(target.url)))
           Modal.alert(t('deviceApproval.approvedTitle'), t('deviceApproval.approvedMessage'));
         return;
-      }
+      case 'orlet-provision':
+        return setUpBox(target.name);
       case 'login-handoff':
         return Modal.alert(
           t('deviceApproval.handoffTitle'),
           t('deviceApproval.handoffMessage', { entry: t('i18nAuth.handoffScanEntry') }),
         );
       case 'unknown':
-        return Modal.alert(t('deviceApproval.unknownTitle'), t('deviceApproval.unknownMessage'));
+        return tellUnknown();
     }
   };
 
@@ -44,11 +44,28 @@ export function useScanToAddDevice(): { open: () => void; scanner: ReactNode } {
     scanner: (
       <QRScannerModal
         visible={visible}
-        title="扫码添加设备"
-        hint="对准电脑或设备上的 Norvo 二维码"
+        title={TITLE}
+        hint={HINT}
         onScanned={onScanned}
         onClose={() => setVisible(false)}
       />
     ),
   };
+}
+
+function confirmSignIn(): Promise<boolean> {
+  return Modal.confirm(t('deviceApproval.confirmTitle'), t('deviceApproval.confirmMessage'), {
+    confirmText: t('deviceApproval.confirm'),
+    cancelText: t('deviceApproval.cancel'),
+  });
+}
+
+function setUpBox(name: string | null): void {
+  const setup = settingsHref('orlet-setup');
+  if (!isPageBuilt(setup)) tellUnknown();
+  else router.push(name ? `${setup}?d=${encodeURIComponent(name)}` : setup);
+}
+
+function tellUnknown(): void {
+  Modal.alert(t('deviceApproval.unknownTitle'), t('deviceApproval.unknownMessage'));
 }

@@ -5,7 +5,8 @@ import { installBlockedReasonLabel } from '@/components/shell/updates/updateNoti
 import { Item } from '@/components/ui/Item';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Modal } from '@/modal';
-import { type MachineUpdateState, machineUpdateStatusLabel } from '@/sync/api/apiMachineUpdate';
+import type { MachineUpdateState } from '@/sync/api/apiMachineUpdate';
+import { machineUpdateStatusLabel } from '@/sync/machines/machineUpdateOperation';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { useMachineUpdate } from './useMachineUpdate';

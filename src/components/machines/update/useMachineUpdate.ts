@@ -3,12 +3,8 @@ import { useEffect, useRef } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { useActivePoll } from '@/hooks/useActivePoll';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import {
-  fetchMachineUpdate,
-  isMachineUpdateInFlight,
-  type MachineUpdateState,
-  startMachineUpdate,
-} from '@/sync/api/apiMachineUpdate';
+import { fetchMachineUpdate, type MachineUpdateState, startMachineUpdate } from '@/sync/api/apiMachineUpdate';
+import { isMachineUpdateInFlight } from '@/sync/machines/machineUpdateOperation';
 import { t } from '@/text';
 
 const POLL_MS = 5_000;

@@ -4,7 +4,8 @@ import type { SlotItem } from '@/hooks/useSlotItems';
 
 export type SlotItemContext = { sessionId: string; message?: { id: string; text: string } };
 
-export type OpenSlotItem = { item: SlotItem; context: SlotItemContext };
+/** Entries of the navigation have no conversation. */
+export type OpenSlotItem = { item: SlotItem; context?: SlotItemContext };
 
 type SlotItemTargetProps = { open: OpenSlotItem; machineId: string | null; onClose: () => void };
 

@@ -22,6 +22,7 @@ const projectPrompts = lazyModule(
   'the project prompts',
   () => import('@/components/conversation/prompts/projectPromptTruncated'),
 );
+const gitStatus = lazyModule('the git status', () => import('@/sync/git/gitStatusSync'));
 
 // `satisfies` refuses a table that lacks a port: a new one can't be forgotten here.
 export function installPorts(): void {
@@ -53,9 +54,11 @@ export function installPorts(): void {
   } satisfies EnginePort);
 
   installFeaturePorts({
-    // STAND-IN: until git status, live calls and the browser pane are built.
-    invalidateGitStatus: () => {},
-    clearGitStatus: () => {},
+    followGitStatus: (sessionId) =>
+      gitStatus.whenLoaded(({ gitStatusSync }) => gitStatusSync.getSync(sessionId).invalidate()),
+    invalidateGitStatus: (sessionId) => gitStatus.loaded()?.gitStatusSync.invalidate(sessionId),
+    clearGitStatus: (sessionId) => gitStatus.loaded()?.gitStatusSync.clearForSession(sessionId),
+    // STAND-IN: until live calls and the browser pane are built.
     emitLiveCallFrame: () => {},
     ingestRelayedPaneReadModel: () => {},
     handleProjectPromptTruncated: async (notice) =>

@@ -16,7 +16,7 @@ const RECENT_SESSIONS_MAX = 5;
 const SHORT_ID_CHARS = 6;
 
 /** These would lead to screens that the app does not have yet, and are not offered until it has. */
-const WITHOUT_SCREEN: ReadonlySet<string> = new Set(['settings', 'connect']);
+const WITHOUT_SCREEN: ReadonlySet<string> = new Set(['connect']);
 
 export function buildPaletteCommands(app: {
   sessions: Iterable<Session>;

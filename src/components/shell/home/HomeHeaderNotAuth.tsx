@@ -2,17 +2,17 @@
 import { router } from 'expo-router';
 import { useWindowDimensions, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { tellOfMissingTexts } from '@/components/settings/general/tellOfMissingTexts';
 import { Button } from '@/components/ui/Button';
 import { buttonLabelType } from '@/components/ui/buttonLook';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
-import { showActionToast } from '@/components/ui/toast/toast';
 import { privateDeployment } from '@/config/editionFeatures';
 import { useServerUrl } from '@/hooks/useServerUrl';
 import { parseUrl } from '@/sync/server/endpointPolicy';
 import { getOfficialCloudRegion, type ServerRegion } from '@/sync/server/serverRegion';
 import { useSettingMutable } from '@/sync/store/settingsHooks';
-import { getCurrentLanguage, setCurrentLanguage, t, textsReady, useLanguage } from '@/text';
+import { setCurrentLanguage, t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { DefaultBackButton } from '../header/Header';
@@ -75,17 +75,6 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
       headerRight={() => buttons}
     />
   );
-}
-
-/** The Chinese table has no texts of these pages yet: without a word, the switch would seem broken. */
-async function tellOfMissingTexts(): Promise<void> {
-  await textsReady();
-  if (getCurrentLanguage() === 'en') return;
-  showActionToast({
-    title: t('settingsLanguage.notTranslatedYet'),
-    icon: 'globe-outline',
-    position: 'bottom',
-  });
 }
 
 function serverLabel(region: ServerRegion, hostname: string | undefined): string {

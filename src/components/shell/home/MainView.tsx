@@ -1,7 +1,10 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
 import { NoMachineOnboarding } from '@/components/machines/readiness/NoMachineOnboarding';
+import { onDemand } from '@/components/ui/onDemand';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
-import { WobbaSidebar } from '@/components/wobba/WobbaSidebar';
+import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
 import { NoConversationFrame } from './NoConversationFrame';
@@ -23,14 +26,32 @@ function PhoneContent() {
   );
 }
 
+/** The personas have a panel of their own. The settings, once shown, are kept for the next visit. */
 function SidebarContent() {
   const mode = useWobbaHomeMode();
-  switch (mode) {
-    case 'pending':
-      return <PendingMachine />;
-    case 'wobba':
-      return <WobbaSidebar />;
-    case 'legacy':
-      return <NoMachineOnboarding />;
-  }
+  const { settingsRoute } = useWobbaDesktopShellState();
+  const [hasSettings, setHasSettings] = useState(settingsRoute);
+  if (settingsRoute && !hasSettings) setHasSettings(true);
+  return (
+    <>
+      <View style={[styles.layer, settingsRoute && styles.away]}>
+        {mode === 'pending' && <PendingMachine />}
+        {mode === 'legacy' && <NoMachineOnboarding />}
+      </View>
+      {hasSettings && (
+        <View style={[styles.layer, !settingsRoute && styles.away]}>
+          <SettingsSidebarNav />
+        </View>
+      )}
+    </>
+  );
 }
+
+const SettingsSidebarNav = onDemand(() =>
+  import('@/components/settings/sidebar/SettingsSidebarNav').then((module) => module.SettingsSidebarNav),
+);
+
+const styles = StyleSheet.create({
+  layer: { flex: 1 },
+  away: { display: 'none' },
+});

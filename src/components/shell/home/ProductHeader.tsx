@@ -1,5 +1,4 @@
 import { View } from 'react-native';
-import Svg, { Path } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
@@ -7,12 +6,8 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { Header, type HeaderProps } from '../header/Header';
 import { ConnectionStatusLine } from './ConnectionStatusLine';
+import { ProductLogo } from './ProductLogo';
 import { shouldShowMachineConnectionStatus } from './useMachineConnectionStatus';
-
-/** A rounded square with two eyes. */
-const LOGO =
-  'M8 1h8a7 7 0 0 1 7 7v8a7 7 0 0 1-7 7H8a7 7 0 0 1-7-7V8a7 7 0 0 1 7-7z' +
-  'M7.5 9.5v3a1.5 1.5 0 0 0 3 0v-3a1.5 1.5 0 0 0-3 0zM13.5 9.5v3a1.5 1.5 0 0 0 3 0v-3a1.5 1.5 0 0 0-3 0z';
 
 /** The product's logo and name, above a subtitle or else the state of this device's host. */
 export function ProductHeader({
@@ -26,9 +21,7 @@ export function ProductHeader({
   const { tint } = useUnistyles().theme.colors.header;
   const logo = (
     <View style={styles.logo}>
-      <Svg width={24} height={24} viewBox="0 0 24 24" aria-hidden>
-        <Path d={LOGO} fill={tint} fillRule="evenodd" />
-      </Svg>
+      <ProductLogo size={ui.space[6]} color={tint} />
     </View>
   );
   const title = (

@@ -1,7 +1,7 @@
 /** One persona's main conversation, or the thread of it that is open in place. It serves one persona all its life. */
 import { useIsFocused } from 'expo-router';
-import { type ReactNode, use, useEffect } from 'react';
-import { BackHandler, View } from 'react-native';
+import { type ReactNode, use } from 'react';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { useDecisionDockSync } from '@/attention/useCardSync';
@@ -13,8 +13,7 @@ import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
-import { useScreenActive } from '@/hooks/useScreenActive';
-import { platformName } from '@/platform/runningApp';
+import { useHardwareBack } from '@/hooks/useHardwareBack';
 import { useWobbaMachineId, useWobbaThreads } from '@/sync/personas/useWobbas';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
@@ -50,7 +49,7 @@ export function WobbaHomeBody({
   useShownWobba({ machineId, wobbaId: seed.wobbaId, isRoot, supported });
   useWobbaThreads(machineId, seed.wobbaId);
   useDecisionDockSync();
-  useBackClosesThread(!!openDrawer && !!threadId && !!mainThreadId);
+  useHardwareBack(openDrawer && threadId && mainThreadId ? closeThread : null);
 
   const isFocused = useIsFocused();
   const dismissPanels = useDismissPanels();
@@ -112,19 +111,6 @@ export function WobbaHomeBody({
 
 function closeThread(): void {
   useWobbaStore.getState().setOpenThread(null);
-}
-
-function useBackClosesThread(isThreadShown: boolean): void {
-  // A screen that lies over the home has the button to itself.
-  const listens = useScreenActive() && isThreadShown && platformName() === 'android';
-  useEffect(() => {
-    if (!listens) return;
-    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      closeThread();
-      return true;
-    });
-    return () => subscription.remove();
-  }, [listens]);
 }
 
 /** On phones the drawer stays within reach, as the way to another machine or account. */

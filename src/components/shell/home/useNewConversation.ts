@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import { quickCreateSession } from '@/components/conversation/start/quickCreateSession';
+import { createMachineModels } from '@/components/models/machineModels';
+import { onDemand } from '@/components/ui/onDemand';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { Modal } from '@/modal';
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
@@ -11,7 +13,14 @@ import { CHAT_WORKDIR } from '@/utils/chatWorkdir';
 import { failureText } from '@/utils/errorText';
 import { NorvoLauncher, OWN_AGENT } from './NorvoLauncher';
 
-/** Asks what kind of conversation it is to be, starts it, and opens it after `onNavigate`. */
+const WobbaModelPicker = onDemand(
+  async () => (await import('@/components/models/WobbaModelPicker')).WobbaModelPicker,
+);
+
+/**
+ * Asks what kind of conversation it is to be, and before that for its model where the user wants so; starts it, and opens
+ * it after `onNavigate`.
+ */
 export function useNewConversation(onNavigate?: () => void) {
   const { machineId } = useMachineFilter();
   const [busy, setBusy] = useState(false);
@@ -29,6 +38,13 @@ export function useNewConversation(onNavigate?: () => void) {
   };
 
   const launch = () => {
+    if (!machineId || !storage.getState().settings.useEnhancedSessionWizard) return showLauncher();
+    const source = createMachineModels(machineId);
+    const props = { source, currentModelId: 'default', onSelect: showLauncher };
+    Modal.show({ component: WobbaModelPicker, props });
+  };
+
+  const showLauncher = (modelId?: string) => {
     let hasChosen = false;
     const choose = (create: () => Promise<string | null>) => {
       // A second press may come before the dialog has gone.
@@ -41,8 +57,8 @@ export function useNewConversation(onNavigate?: () => void) {
       component: NorvoLauncher,
       props: {
         title: t('newSession.selectAgent'),
-        onChange: (agent: string) => choose(() => createPlain(machineId, agent)),
-        onCreateGoalSession: () => choose(createWithGoal),
+        onChange: (agent: string) => choose(() => createPlain(machineId, agent, modelId)),
+        onCreateGoalSession: () => choose(() => createWithGoal(modelId)),
       },
     });
   };
@@ -50,27 +66,32 @@ export function useNewConversation(onNavigate?: () => void) {
   return { busy, launch };
 }
 
-async function createPlain(machineId: string | undefined, agent: string): Promise<string> {
+async function createPlain(
+  machineId: string | undefined,
+  agent: string,
+  modelId: string | undefined,
+): Promise<string> {
   if (!machineId) throw new Error(t('thread.noMachine'));
   const place = { machineId, workdir: CHAT_WORKDIR };
   storage.getState().upsertThreadProject(place);
-  const empty = findReusableEmptyThread(place);
+  // An empty conversation may have another model.
+  const empty = modelId ? null : findReusableEmptyThread(place);
   if (empty) return empty.id;
-  const thread = await machineCreateThread(machineId, { agent, workdir: CHAT_WORKDIR });
+  const thread = await machineCreateThread(machineId, { agent, workdir: CHAT_WORKDIR, modelId });
   if (!thread) throw new Error(t('loadError.actionHint'));
   storage.getState().applySessions([thread]);
   return thread.id;
 }
 
 /** Null when the user thought better of it. */
-async function createWithGoal(): Promise<string | null> {
+async function createWithGoal(modelId: string | undefined): Promise<string | null> {
   const answer = await Modal.prompt(t('i18nAuth.goal'), t('i18nAuth.goalPrompt'), {
     placeholder: t('i18nAuth.goalExample'),
     confirmText: t('i18nAuth.start'),
   });
   const objective = answer?.trim();
   if (!objective) return null;
-  const result = await quickCreateSession({ vendor: OWN_AGENT, initialGoal: { objective } });
+  const result = await quickCreateSession({ vendor: OWN_AGENT, modelId, initialGoal: { objective } });
   if (result.ok) return result.sessionId;
   if (result.cancelled) return null;
   throw new Error(result.error);

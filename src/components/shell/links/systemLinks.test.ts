@@ -9,6 +9,8 @@ test.each([
   ['https://app.example/app/wechat/oauth', ''],
   ['pellu://interact?v=1&machine=m&request=r', '/interact?machine=m&request=r'],
   ['norvo://interact?v=2&machine=m&request=r', '/interact'],
+  [`pellu://share?id=${UUID}&ask=1`, `/share?id=${UUID}`],
+  ['norvo://share?id=../x', '/share'],
   ['norvo://quick-ask/open?session=a_1', '/?session=a_1'],
   ['norvo://quick-ask/open?session=a%26machineId%3Dm', '/'],
   [`norvo://quick-ask?id=${UUID.toUpperCase()}`, `/quick-ask?id=${UUID}`],

@@ -1,6 +1,5 @@
 /** The scheduled tasks of one machine: a page of the settings, and a tab of the phone's home. */
 import { useLocalSearchParams } from 'expo-router';
-import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -10,8 +9,7 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { DetailBackBar, PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { pushRouteDetail, type RouteDetail, useRouteDetail } from '@/hooks/useRouteDetail';
-import { useScreenInFront } from '@/hooks/useScreenActive';
+import { pushRouteDetail, type RouteDetail, useCloseOnce, useRouteDetail } from '@/hooks/useRouteDetail';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useMachineFilter } from '@/sync/store/machineHooks';
@@ -67,23 +65,6 @@ function MachineTasks({ machineId, detail }: { machineId: string | undefined; de
       <ScheduledTasksList {...operations} machineId={machineId} onOpen={detail.open} />
     </View>
   );
-}
-
-/** A deleted task leaves the list, which closes its details as well: going back twice would leave the page. */
-function useCloseOnce({ id, close }: RouteDetail, isGone: boolean): () => void {
-  // Going back closes whichever screen is in front.
-  const isInFront = useScreenInFront();
-  const closed = useRef<string | null>(null);
-  const closeOnce = () => {
-    if (!id || closed.current === id) return;
-    closed.current = id;
-    close();
-  };
-  useEffect(() => {
-    if (!id) closed.current = null;
-    else if (isGone && isInFront) closeOnce();
-  });
-  return closeOnce;
 }
 
 function TaskPage({

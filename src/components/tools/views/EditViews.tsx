@@ -19,7 +19,7 @@ export function EditViewFull({ tool }: ToolViewProps) {
     <View style={toolFullViewStyles.sectionFullWidth}>
       <ToolDiffView
         {...editTexts(toolInputSchemas.Edit.safeParse(tool.input).data)}
-        showLineNumbers
+        showLineNumbers={useSetting('showLineNumbers')}
         showPlusMinusSymbols
       />
     </View>

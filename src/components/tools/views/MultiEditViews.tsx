@@ -39,6 +39,7 @@ export function MultiEditView({ tool }: ToolViewProps) {
 }
 
 export function MultiEditViewFull({ tool }: ToolViewProps) {
+  const showNumbers = useSetting('showLineNumbers');
   const wrapLines = useSetting('wrapLinesInDiffs');
   const edits = editsOf(tool.input);
   if (edits.length === 0) return null;
@@ -59,7 +60,7 @@ export function MultiEditViewFull({ tool }: ToolViewProps) {
                   </View>
                 )}
               </View>
-              <DiffView {...editTexts(edit)} wrapLines={wrapLines} />
+              <DiffView {...editTexts(edit)} showLineNumbers={showNumbers} wrapLines={wrapLines} />
             </Fragment>
           ))}
         </View>

@@ -8,6 +8,7 @@ import { semiBoldText } from '@/theme/typography';
 import { useContentWidth } from '../layout/contentWidth';
 import { Text } from '../Text';
 import { pageBodyStyle } from './PageTitleBlock';
+import { PageTopBar } from './PageTopBar';
 import { useSettingsDetailEmbedded } from './settingsEmbedding';
 
 export type SettingsPageProps = {
@@ -15,6 +16,8 @@ export type SettingsPageProps = {
   subtitle?: string;
   /** Stands beside the title, and alone where the title is drawn elsewhere. */
   titleAccessory?: ReactNode;
+  /** For a page without a header above it: it draws the way back itself. */
+  standalone?: boolean;
   children?: ReactNode;
   maxWidth?: number;
   /** From `usePullToRefresh`. */
@@ -27,6 +30,7 @@ export function SettingsPage({
   title,
   subtitle,
   titleAccessory,
+  standalone = false,
   children,
   maxWidth = ui.content.reading,
   refreshControl,
@@ -38,10 +42,11 @@ export function SettingsPage({
   const insets = useSafeAreaInsets();
   const padding = {
     paddingHorizontal: gutter,
-    paddingTop: embedded ? 0 : insets.top + ui.space[6],
+    // The bar keeps clear of the safe area.
+    paddingTop: embedded ? ui.space[4] : standalone ? ui.space[2] : insets.top + ui.space[6],
     paddingBottom: ui.space[8] + (embedded ? 0 : insets.bottom),
   };
-  return (
+  const page = (
     <ScrollView
       style={styles.page}
       contentContainerStyle={padding}
@@ -66,6 +71,13 @@ export function SettingsPage({
         {children}
       </View>
     </ScrollView>
+  );
+  if (!standalone) return page;
+  return (
+    <View style={styles.page}>
+      <PageTopBar />
+      {page}
+    </View>
   );
 }
 

@@ -3,8 +3,14 @@ import { createContext, type ReactNode, use } from 'react';
 
 const Embedded = createContext(false);
 
-export function SettingsDetailEmbeddedProvider({ children }: { children: ReactNode }) {
-  return <Embedded value={true}>{children}</Embedded>;
+export function SettingsDetailEmbeddedProvider({
+  embedded = true,
+  children,
+}: {
+  embedded?: boolean;
+  children: ReactNode;
+}) {
+  return <Embedded value={embedded}>{children}</Embedded>;
 }
 
 export function useSettingsDetailEmbedded(): boolean {

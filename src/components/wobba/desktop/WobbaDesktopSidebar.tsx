@@ -1,32 +1,61 @@
-/** The sidebar of a wide window. Today it is one column, without an icon rail. */
+/** The sidebar of a wide window: the app's main places as icons and, unless the user has collapsed it, a panel beside them. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { HomeHeader } from '@/components/shell/home/HomeHeader';
 import { WobbaUpdateNotice } from '@/components/shell/updates/WobbaUpdateNotice';
-import { isMacTauri } from '@/components/ui/window/hostWindow';
-import { dragRegionProps } from '@/platform/desktopWindow';
+import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
 import { ui } from '@/theme/sizeTokens';
-import { AccountSettingsBar } from '../AccountSettingsBar';
 import { MachineSelector } from '../MachineSelector';
+import { useWobbaDesktopShellState } from './desktopShellState';
+import { WobbaIconRail } from './WobbaIconRail';
+import { WobbaListPanel } from './WobbaListPanel';
 
-export function WobbaDesktopSidebar({ children }: { children: ReactNode }) {
+export function WobbaDesktopSidebar({
+  settingsPanel,
+  forceExpanded = false,
+}: {
+  /** Fills the panel on settings pages, and while the machine offers no personas. */
+  settingsPanel: ReactNode;
+  /** For the drawer that stands in for a sidebar: it opens whole, with the shell's toggle over its corner. */
+  forceExpanded?: boolean;
+}) {
+  const { collapsed, settingsRoute } = useWobbaDesktopShellState();
+  const listsPersonas = useWobbaHomeMode() === 'wobba' && !settingsRoute;
+  const isOpen = forceExpanded || !collapsed;
   return (
-    <>
-      {isMacTauri() && <View style={styles.windowButtons} {...dragRegionProps()} />}
-      <HomeHeader />
-      <View style={styles.machine}>
-        <MachineSelector />
+    <View style={styles.sidebar}>
+      <WobbaIconRail inDrawer={forceExpanded} />
+      <View style={[styles.panel, !isOpen && styles.away]}>
+        {/* It keeps its state while the personas show. */}
+        <View style={[styles.fill, listsPersonas && styles.away]}>{settingsPanel}</View>
+        {isOpen && listsPersonas && <WobbaListPanel inDrawer={forceExpanded} />}
+        {/* Also while the chosen machine is out of reach: it is the way to another one. */}
+        {isOpen && !settingsRoute && (
+          <>
+            <WobbaUpdateNotice />
+            <View style={styles.machine}>
+              <MachineSelector placement="top-start" />
+            </View>
+          </>
+        )}
       </View>
-      <View style={styles.panel}>{children}</View>
-      <WobbaUpdateNotice />
-      <AccountSettingsBar placement="sidebar" />
-    </>
+    </View>
   );
 }
 
-const styles = StyleSheet.create({
-  windowButtons: { height: ui.space[8] },
-  machine: { paddingHorizontal: ui.space[2] },
-  panel: { flex: 1 },
-});
+const styles = StyleSheet.create((theme) => ({
+  sidebar: { flex: 1, flexDirection: 'row' },
+  panel: {
+    flex: 1,
+    minWidth: 0,
+    borderLeftWidth: StyleSheet.hairlineWidth,
+    borderLeftColor: theme.colors.divider,
+  },
+  fill: { flex: 1 },
+  machine: {
+    padding: ui.space[1],
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: theme.colors.divider,
+  },
+  away: { display: 'none' },
+}));

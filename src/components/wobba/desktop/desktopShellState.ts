@@ -2,7 +2,9 @@
 import { usePathname } from 'expo-router';
 import { STANDALONE_SETTINGS_PATHS } from '@/components/settings/settingsDestinations';
 import { useIsTablet } from '@/hooks/useDeviceClass';
-import { useLocalSettingMutable } from '@/sync/store/settingsHooks';
+import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
+import { effectiveSidebarMode } from '@/sync/settings/desktopSidebarSettings';
+import { useLocalSetting, useLocalSettingMutable } from '@/sync/store/settingsHooks';
 
 export type WobbaDesktopShellState = {
   /** The window has the sidebar. */
@@ -15,12 +17,14 @@ export type WobbaDesktopShellState = {
 
 export function useWobbaDesktopShellState(): WobbaDesktopShellState {
   const path = usePathname();
+  const intent = useLocalSetting('desktopSidebar');
+  const wobbaLive = useWobbaHomeMode() === 'wobba';
   const wobbaShell = useSettingsSidebarShell();
+  const settingsRoute = wobbaShell && isDesktopSettingsSidebarRoute(path);
   return {
     wobbaShell,
-    // STAND-IN: the sidebar has no icons to collapse to yet, whatever the user once wished.
-    collapsed: false,
-    settingsRoute: wobbaShell && isDesktopSettingsSidebarRoute(path),
+    collapsed: effectiveSidebarMode(intent, { wobbaShell, wobbaLive, settingsRoute }) === 'rail',
+    settingsRoute,
   };
 }
 

@@ -33,8 +33,8 @@ export function ThreadMenuRow({
   repoExists?: boolean;
   /** Stays while the thread takes a new name. */
   leading: ReactNode;
-  /** Hears whether the menu's button lies over the row's end. */
-  children: (hasButton: boolean) => ReactNode;
+  /** Hears whether the menu's button lies over the row's end, and what a long press does. */
+  children: (hasButton: boolean, openMenu: () => void) => ReactNode;
 }) {
   const { machineId, localMachineId } = owner;
   const [isRenaming, setRenaming] = useState(false);

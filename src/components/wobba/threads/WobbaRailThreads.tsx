@@ -10,12 +10,7 @@ import { Text } from '@/components/ui/Text';
 import { WOBBA_STATUS_LABEL } from '@/sync/personas/texts/dispatchLine';
 import { threadTitleFromText } from '@/sync/personas/texts/threadTitle';
 import type { TouchedWorkspace, WobbaRecord, WobbaThread } from '@/sync/personas/wobbaRecords';
-import {
-  buildWorkspaceTreeGroups,
-  formatThreadScopedBadges,
-  partitionWobbaThreads,
-  type WorkspaceGroup,
-} from '@/sync/personas/workspaces/workspaceTree';
+import { formatThreadScopedBadges, type WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
 import { threadDisplayTitle } from '@/sync/tasks/taskTitles';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -25,6 +20,7 @@ import { toggled } from '../progress/progressPieces';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from '../progress/RowWithMenu';
 import { archiveProject } from './archiveProject';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
+import { threadList } from './threadListModel';
 
 const DOT_SIZE = 7;
 
@@ -54,14 +50,14 @@ export function WobbaRailThreads({
 }: WobbaRailThreadsProps) {
   const [collapsed, setCollapsed] = useState<ReadonlySet<string>>(new Set());
   const [showsHistory, setShowsHistory] = useState(false);
-  const { current, history } = partitionWobbaThreads(threads);
-  const groups = buildWorkspaceTreeGroups({
-    threads: showsHistory ? [...current, ...history] : current,
+  const { groups, history } = threadList({
+    threads,
     touchedWorkspaces,
     messageTouches,
-    wobbaWorkdir: wobba?.workdir || sessionWorkdir,
-    isDefaultWobba: wobba?.isDefault ?? true,
+    wobba,
+    sessionWorkdir,
     homeDir,
+    showsHistory,
   });
   const owner = { wobbaId: wobba?.id ?? '', machineId, localMachineId };
 

@@ -19,8 +19,8 @@ export async function archiveProject(
   );
   if (!isSure) return;
   for (const threadId of threadIds) {
-    await sessionArchive(threadId);
-    closeThread(threadId);
+    const { success } = await sessionArchive(threadId);
+    if (success) closeThread(threadId);
   }
   await refreshThreads(scope);
 }

@@ -1,0 +1,60 @@
+/** What a working tree with many changed files costs between git's answer and the list on screen, and a press on a file. */
+import { changesRows, sectionEntries } from '@/components/files/changes/filesRows';
+import { registerPreviewGroup } from '@/components/files/previewGroups';
+import { parseGitStatusFilesV2 } from '@/sync/git/gitStatusFiles';
+import { parseStatusSummaryV2 } from '@/sync/git/gitStatusParser';
+import { parseGitStatusV2 } from '@/sync/git/gitStatusSync';
+import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
+
+const ROUNDS = 15;
+const FILES = 20_000;
+const HASHES = `${'a'.repeat(40)} ${'b'.repeat(40)}`;
+
+/** Every second file was staged and has changed since; every eighth has a name in Chinese, which git writes as escapes. */
+function gitOutput(count: number) {
+  const paths = Array.from({ length: count }, (_, n) => {
+    const path = `src/area-${n >> 7}/part-${n >> 4}/module${n}`;
+    return n % 8 === 0 ? `"${path}\\346\\226\\207\\344\\273\\266.ts"` : `${path}.ts`;
+  });
+  const status = paths.map(
+    (path, n) => `1 ${n % 2 ? 'MM' : '.M'} N... 100644 100644 100644 ${HASHES} ${path}`,
+  );
+  const numstat = paths.map((path, n) => `${n % 50}\t${n % 7}\t${path}`).join('\n');
+  return { status: ['# branch.head main', ...status].join('\n'), numstat };
+}
+
+async function growth(prepare: (count: number) => () => unknown): Promise<string[]> {
+  const ms = await medianMs(ROUNDS, prepare(FILES));
+  return [`${ms.toFixed(0)} ms`, growthLine(await medianMs(ROUNDS, prepare(FILES / 4)), ms)];
+}
+
+export const measurements: Measurement[] = [
+  {
+    name: 'git: 20,000 changed files, from the output to the rows',
+    wanted: LINEAR_GROWTH,
+    run: () =>
+      growth((count) => {
+        const { status, numstat } = gitOutput(count);
+        const counts = `${numstat}\n---STAGED---\n${numstat}`;
+        return () => changesRows(parseGitStatusFilesV2(parseStatusSummaryV2(status), counts));
+      }),
+  },
+  {
+    name: 'git: the same as the numbers beside the composer',
+    wanted: LINEAR_GROWTH,
+    run: () =>
+      growth((count) => {
+        const { status, numstat } = gitOutput(count);
+        return () => parseGitStatusV2(status, numstat, numstat);
+      }),
+  },
+  {
+    name: 'git: one of 20,000 changed files pressed',
+    wanted: LINEAR_GROWTH,
+    run: () =>
+      growth((count) => {
+        const { unstagedFiles } = parseGitStatusFilesV2(parseStatusSummaryV2(gitOutput(count).status), '');
+        return () => registerPreviewGroup(sectionEntries('session', unstagedFiles));
+      }),
+  },
+];

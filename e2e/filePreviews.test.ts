@@ -1,0 +1,90 @@
+/** What a file looks like when it is opened: each kind, written by real programs, and files that mean harm. */
+
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { startTestApp, type TestApp } from './support/app';
+import { chatList, openHome, send } from './support/chatList';
+
+let app: TestApp;
+beforeEach(async () => {
+  app = await startTestApp();
+});
+afterEach(() => app?.close());
+
+const cards = (page: Page) => page.getByTestId('attachment-file-card');
+const shown = (page: Page) => page.getByTestId('file-preview-page');
+const next = (page: Page) => page.getByTestId('file-pager-next').click();
+const frame = (page: Page, id: string) => page.frameLocator(`[data-testid=${id}]`);
+
+async function askForSamples(): Promise<Page> {
+  const page = await openHome(app);
+  await send(page, 'show me the samples');
+  await cards(page).filter({ hasText: 'Watering plan.html' }).waitFor();
+  // Until then an answer is drawn in parts, each with attachments of its own.
+  await page.getByTestId('chat-abort').waitFor({ state: 'detached' });
+  return page;
+}
+
+async function open(page: Page, name: string): Promise<void> {
+  await cards(page).filter({ hasText: name }).getByRole('button', { name: 'Preview' }).click();
+  await shown(page).getByText(name, { exact: true }).waitFor();
+}
+
+test('each kind of attachment shows, one behind the other', async () => {
+  const page = await askForSamples();
+  await open(page, 'Bell.mp3');
+  await expect
+    .poll(() => page.locator('audio').evaluate((player: HTMLAudioElement) => Math.round(player.duration)))
+    .toBe(4);
+  await page.getByText('1 of 12').waitFor();
+
+  await next(page);
+  await frame(page, 'file-page').getByText('Fence and posts').waitFor();
+  await next(page);
+  const budget = frame(page, 'file-page');
+  await budget.getByText('1,295.40').waitFor();
+  await budget.getByText('Beds', { exact: true }).click();
+  await budget.getByText('Tomatoes').waitFor();
+
+  await next(page);
+  await page.getByTestId('file-preview-image').locator('img').waitFor();
+  await page.keyboard.press('ArrowRight');
+  await frame(page, 'file-page').getByText('The garden in spring').waitFor();
+  await next(page);
+  await frame(page, 'file-pdf').locator('canvas').first().waitFor();
+  await frame(page, 'file-pdf').locator('.words').getByText('Tomatoes').waitFor();
+
+  await next(page);
+  await shown(page).getByText('Buy seeds').waitFor();
+  await page.getByRole('button', { name: 'Source' }).click();
+  await page.getByTestId('file-source-viewport').getByText('- [ ] Buy seeds').waitFor();
+  await next(page);
+  await shown(page).getByText('Cannot display binary file content').waitFor();
+  await next(page);
+  await page.getByTestId('file-preview-image').locator('img').waitFor();
+  await next(page);
+  await expect
+    .poll(() => page.locator('video').evaluate((player: HTMLVideoElement) => player.videoWidth))
+    .toBe(480);
+  await next(page);
+  await frame(page, 'file-page').getByText('A garden in three months').waitFor();
+  await next(page);
+  await page.getByTestId('file-source-viewport').getByText('<h1>Watering plan</h1>').waitFor();
+  expect(await page.getByTestId('file-pager-next').isDisabled()).toBe(true);
+
+  await page.goBack();
+  await chatList(page).waitFor();
+});
+
+test('a document opens its links outside of the app, and a save hands over the file itself', async () => {
+  const page = await askForSamples();
+  await open(page, 'Letter.docx');
+  await page.context().route('https://example.com/**', (route) => route.fulfill({ body: 'The noticeboard' }));
+  const opened = page.waitForEvent('popup');
+  await frame(page, 'file-page').getByText('the noticeboard').click();
+  await (await opened).getByText('The noticeboard').waitFor();
+  await frame(page, 'file-page').getByText('The garden in spring').waitFor();
+  const saved = page.waitForEvent('download');
+  await page.getByTestId('file-save').click();
+  expect((await saved).suggestedFilename()).toBe('Letter.docx');
+});

@@ -1,0 +1,64 @@
+/** The files of the folder in which a conversation works: what git says has changed, and what is in them. */
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { startTestApp, type TestApp } from './support/app';
+import { openHome } from './support/chatList';
+
+let app: TestApp;
+beforeEach(async () => {
+  app = await startTestApp();
+});
+afterEach(() => app?.close());
+
+const screen = (page: Page) => page.getByTestId('screen-session-files');
+const row = (page: Page, name: string) => screen(page).getByTestId('files-row').filter({ hasText: name });
+const preview = (page: Page) => page.getByTestId('file-preview-page');
+
+test('changed files are listed, read, and paged through within their section', async () => {
+  const page = await openHome(app);
+  await page.goto(`${app.platform.url}/session/empty-conversation`);
+  const button = page.getByTestId('composer-git-files');
+  await button.getByText('+7').waitFor();
+  await button.click();
+
+  await screen(page).getByText('3 staged • 6 unstaged').waitFor();
+  expect(await row(page, 'watering.md').allInnerTexts()).toEqual([
+    expect.stringContaining('notes • +1 -1'),
+    expect.stringContaining('notes • +3 -1'),
+  ]);
+  await row(page, '种植日历.csv').click();
+  await preview(page).getByText('+六月,羽衣甘蓝').waitFor();
+  await preview(page).getByText('File', { exact: true }).click();
+  await preview(page).getByText('三月,番茄').waitFor();
+
+  await page.getByText('2 of 6').waitFor();
+  await page.getByTestId('file-pager-next').click();
+  await preview(page).getByText('+2. Coffee grounds').waitFor();
+  await page.getByTestId('file-pager-next').click();
+  // This one is gone from the folder.
+  await preview(page).getByText('-The old fence leans towards the road.').waitFor();
+  expect(await preview(page).getByText('File', { exact: true }).count()).toBe(0);
+});
+
+test('a search finds any file of the folder', async () => {
+  const page = await openHome(app);
+  await page.goto(`${app.platform.url}/session/clover-watering/files`);
+  await screen(page).getByText('../data').first().waitFor();
+  await page.getByTestId('files-search').fill('compst');
+  await screen(page).getByText('Search Results (1)').waitFor();
+  await row(page, "Grandma's compost.md").click();
+  await preview(page).getByText('+2. Coffee grounds').waitFor();
+  await page.goBack();
+  await page.getByTestId('files-search').fill('nothing like it');
+  await screen(page).getByText('No files found').waitFor();
+});
+
+test('on the computer where a file lies, it is shown in its folder', async () => {
+  const page = await app.open({ viewport: { width: 1440, height: 900 } }, '/desktop');
+  await page.getByTestId('session-rail-environment').getByText('garden-planner').click();
+  await row(page, "Grandma's compost.md").click();
+  await preview(page).getByText('+2. Coffee grounds').waitFor();
+  const revealed = page.waitForRequest((request) => request.url().includes('/commands/reveal_in_folder?'));
+  await page.getByTestId('file-reveal-in-folder').click();
+  expect((await revealed).postDataJSON().args.path).toMatch(/^\/.*\/notes\/Grandma's compost\.md$/);
+});

@@ -1,0 +1,64 @@
+/** Renting a machine, and what can be done to it. */
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, startTestApp, type TestApp } from './support/app';
+import { openHome } from './support/chatList';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp({ buildSettings: { NORVO_HOSTED_MACHINES: 'on' } });
+});
+afterAll(() => app?.close());
+
+test('a machine is rented from the balance, and then maintained and released', async () => {
+  const page = await openHome(app, DESKTOP);
+  const dialog = page.getByRole('dialog');
+  const press = (name: string) => dialog.getByRole('button', { name, exact: true }).click();
+  await page.goto(`${app.platform.url}/settings/hosted-machines`);
+  await page.getByTestId('hosted-old-orchard').waitFor();
+
+  // A suggestion that comes late leaves alone what was typed.
+  const suggestion = '/v1/hosted-machines/suggested-prefix';
+  await app.platform.faults.cause({ answer: { to: suggestion, delayMs: 1500 } });
+  const suggested = page.waitForResponse((response) => response.url().endsWith(suggestion));
+  await page.getByTestId('hosted-new').click();
+  const prefix = page.getByTestId('hosted-prefix');
+  await prefix.fill(' My-Site ');
+  await suggested;
+  await page.getByText('✓ Available').waitFor();
+  expect(await prefix.inputValue()).toBe('my-site');
+
+  await page.getByTestId('hosted-plan-tree').click();
+  await page.getByTestId('hosted-term-12').click();
+  await page.getByText('Insufficient balance').waitFor();
+  await page.getByTestId('hosted-accept').click();
+  expect(await page.getByTestId('hosted-submit').isDisabled()).toBe(true);
+  await page.getByTestId('hosted-term-3').click();
+  await page.getByTestId('hosted-submit').click();
+  await dialog.getByText('my-site.sites.norvo.example').waitFor();
+  await press('Confirm payment');
+  await dialog.getByText('Charged ¥111.15. Remaining balance: ¥101.35.').waitFor();
+  await press('OK');
+
+  // Polls that fail leave the list alone, without a word over it.
+  const site = page.getByTestId('hosted-my-site');
+  await site.getByText('Provisioning', { exact: true }).waitFor();
+  const failedPoll = page.waitForResponse((response) => response.status() === 503);
+  await app.platform.faults.cause({ answer: { to: '/v1/hosted-machines', status: 503 } });
+  await failedPoll;
+  await site.getByText('Running', { exact: true }).waitFor();
+  expect(await dialog.count()).toBe(0);
+
+  await page.getByTestId('hosted-open-my-site').click();
+  await page.getByTestId('site-machine-name').getByText('site-my-site').waitFor();
+  await page.getByTestId('site-probe').click();
+  await page.getByTestId('site-result').getByText('running: node server.js').waitFor();
+  await page.getByTestId('site-back').click();
+
+  await site.getByTestId('hosted-delete').click();
+  await press('Delete');
+  await dialog.getByText('The running instance has been released.').waitFor();
+  await press('OK');
+  await site.getByTestId('hosted-clear').click();
+  await press('Clear');
+  await site.waitFor({ state: 'detached' });
+});

@@ -1,0 +1,102 @@
+/** The settings, and that each does what it says, also after a reload. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
+import { chatList, openHome, send } from './support/chatList';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app.close());
+
+const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
+const turn = (page: Page, setting: string) => shown(page, `setting-${setting}`).click();
+const composer = (page: Page) => shown(page, 'chat-composer');
+
+test('the sidebar leads through the settings and back, and finds them by name', async () => {
+  const page = await openHome(app);
+  await page.evaluate(() => localStorage.setItem('default/changelog-last-viewed-version', 'n1'));
+  await page.getByTestId('open-settings').click();
+  await page.waitForURL('**/settings/appearance');
+  await shown(page, 'settings-quota-balance').getByText('¥').waitFor();
+  await shown(page, 'settings-profile-card').click();
+  await shown(page, 'screen-settings-account').waitFor();
+
+  await shown(page, 'settings-nav-about-dot').waitFor();
+  await shown(page, 'settings-nav-about').click();
+  await shown(page, 'settings-whats-new').click();
+  await page.getByText('Version 2').waitFor();
+  await page.goBack();
+  await shown(page, 'settings-nav-about').waitFor();
+  expect(await page.getByTestId('settings-nav-about-dot').count()).toBe(0);
+
+  await page.getByTestId('settings-search-input').fill('KEYB');
+  expect(await page.getByTestId(/^settings-nav-/).count()).toBe(1);
+  await page.getByTestId('settings-nav-shortcuts').click();
+  await shown(page, 'screen-settings-shortcuts').waitFor();
+  await page.getByTestId('settings-search-input-clear').click();
+  await page.getByTestId('settings-back-to-app').click();
+  await chatList(page).waitFor();
+  expect(await page.getByTestId('settings-back-to-app').isVisible()).toBe(false);
+});
+
+test('appearance and language hold at once and after a reload', async () => {
+  const page = await app.open(PHONE_BROWSER);
+  await signIn(page, app.platform.account);
+  await chatList(page).waitFor();
+  await page.goto(`${app.platform.url}/settings/appearance`);
+  const background = () => page.evaluate(() => getComputedStyle(document.body).backgroundColor);
+  const light = await background();
+
+  await shown(page, 'settings-appearance-mode').click();
+  await shown(page, 'settings-appearance-mode').getByText('Always use light theme').waitFor();
+  await shown(page, 'settings-appearance-mode').click();
+  await expect.poll(background).not.toBe(light);
+  await shown(page, 'settings-avatar-style').click();
+
+  await shown(page, 'settings-language').click();
+  await shown(page, 'settings-language-de').click();
+  await page.getByText('Not translated yet. The app is shown in English for now.').waitFor();
+  await page.reload();
+  await shown(page, 'settings-language-de').waitFor();
+  await page.goto(`${app.platform.url}/settings/appearance`);
+  await shown(page, 'settings-language').getByText('Deutsch').waitFor();
+  await shown(page, 'settings-avatar-style').getByText('Pixelated').waitFor();
+  expect(await background()).not.toBe(light);
+  // A text that is missing would show its key.
+  expect(await page.innerText('body')).not.toMatch(/\b[a-z]+[A-Z]\w*\.\w/);
+});
+
+test('a keyboard shortcut works while it is on', async () => {
+  const page = await openHome(app);
+  await page.goto(`${app.platform.url}/settings/shortcuts`);
+  await turn(page, 'commandPaletteEnabled');
+  await turn(page, 'agentInputEnterToSend');
+  await page.reload();
+  await shown(page, 'screen-settings-shortcuts').waitFor();
+  await page.getByTestId('settings-back-to-app').click();
+
+  await composer(page).fill('one');
+  await composer(page).press('Enter');
+  await page.keyboard.type('two');
+  expect(await composer(page).inputValue()).toBe('one\ntwo');
+  await composer(page).fill('');
+  await page.keyboard.press('Control+k');
+  await page.getByTestId('command-palette').waitFor();
+});
+
+test('conversations follow their settings', async () => {
+  const page = await openHome(app);
+  await page.goto(`${app.platform.url}/settings/appearance`);
+  for (const setting of ['viewInline', 'showLineNumbersInToolViews']) await turn(page, setting);
+  await page.getByTestId('settings-back-to-app').click();
+  await send(page, 'edit the list');
+  await shown(page, 'permission-allow').click();
+  await chatList(page).getByText('I changed one line').waitFor();
+  // Without the setting, the steps would have to be opened first.
+  const card = chatList(page).getByTestId('tool-view').last();
+  await card.getByRole('button', { expanded: false }).first().click();
+  await card.getByText('[x]').waitFor();
+  expect(await card.innerText()).toMatch(/\b1\b/);
+});

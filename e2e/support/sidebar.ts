@@ -1,0 +1,22 @@
+/** The ways that lead through the sidebar, or through the drawer that a phone has in its place. */
+import type { Page } from 'playwright-core';
+
+const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
+
+/** Clicks a conversation's row. That of a thread shows while its persona does, and may stand among the earlier ones. */
+export async function clickInSidebar(page: Page, sessionId: string): Promise<void> {
+  const row = shown(page, `sidebar-row-${sessionId}`);
+  const earlier = shown(page, 'thread-history').and(page.locator('[aria-expanded=false]'));
+  await row.or(earlier).first().waitFor();
+  if (!(await row.isVisible())) await earlier.click();
+  await row.click();
+}
+
+export async function openAccount(page: Page): Promise<void> {
+  const ofDrawer = shown(page, 'account-bar');
+  const ofSidebar = shown(page, 'icon-rail').getByTestId('open-settings');
+  await ofDrawer.or(ofSidebar).waitFor();
+  if (await ofDrawer.isVisible()) return ofDrawer.click();
+  await ofSidebar.click();
+  await shown(page, 'settings-profile-card').click();
+}

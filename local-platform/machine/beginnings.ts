@@ -1,0 +1,113 @@
+/** What each kind of machine is called and finds on itself when it is new. */
+import type { MachineCondition, MachineRole, RecordStore } from '../contract';
+import { layOutPlainFiles, layOutStarterFiles } from './files/starterFiles';
+import { DESK_FOLDERS, DESK_PERSONAS, type SeededPersona } from './personaSeed';
+import { WELCOME, WELCOME_SESSION_ID } from './seed';
+import type { Schedules } from './tasks/schedules';
+import { seedTasks } from './tasks/seed';
+import type { WorkPlans } from './tasks/workPlans';
+
+export type Beginning = {
+  /** The name of this computer unless another is given. */
+  host?: string;
+  disk?: MachineCondition['disk'];
+  /** Gives the folder in which new conversations work. */
+  layOutFiles(home: string): Promise<string>;
+  /** The main conversation of the default persona. Conversation ids are unique among all machines. */
+  welcome: { id: string; text: string };
+  hasEmptyConversation?: boolean;
+  personas: SeededPersona[];
+  folders: string[];
+  seedTasks(store: RecordStore, plans: WorkPlans, schedules: Schedules, now: number): void;
+};
+
+const DESK: Beginning = {
+  layOutFiles: layOutStarterFiles,
+  welcome: { id: WELCOME_SESSION_ID, text: WELCOME },
+  hasEmptyConversation: true,
+  personas: DESK_PERSONAS,
+  folders: DESK_FOLDERS,
+  seedTasks,
+};
+
+const ALBUM = 'photo-album';
+const LAPTOP_TASKS_KEY = 'machine/seeded/tasks';
+
+const LAPTOP: Beginning = {
+  host: 'travel-laptop',
+  disk: 'urgent',
+  layOutFiles: async (home) =>
+    layOutPlainFiles(home, ALBUM, {
+      'README.md': '# Photo album\n\nPictures of the journeys, a folder for each year.\n',
+      '2029/places.txt': 'the lake\nthe old mill\nthe harbour\n',
+    }),
+  welcome: {
+    id: 'laptop-welcome',
+    text: 'This is the laptop. Write **help** here too, or have the other computer turn me off and on: `turn the laptop off`.',
+  },
+  personas: [
+    {
+      id: 'juniper',
+      name: 'Juniper',
+      color: '#AF52DE',
+      memoryMode: 'independent',
+      folder: ALBUM,
+      main: [
+        {
+          id: 'juniper-main',
+          name: 'Juniper',
+          lines: [
+            [50, 'user', 'Which pictures are from the lake?'],
+            [49.9, 'agent', 'Twelve of them, all from the second day.'],
+          ],
+        },
+      ],
+      threads: [
+        {
+          id: 'juniper-captions',
+          name: 'Write captions for the album',
+          lines: [
+            [49, 'user', 'Write a caption for each picture.'],
+            [48.8, 'agent', 'The twelve captions are written.'],
+          ],
+        },
+      ],
+    },
+  ],
+  folders: [],
+  seedTasks(store, _plans, schedules) {
+    if (store.get(LAPTOP_TASKS_KEY)) return;
+    store.set(LAPTOP_TASKS_KEY, true);
+    schedules.create({
+      id: 'photo-backup',
+      name: 'Back up the pictures',
+      task_prompt: 'Copy the new pictures to the other computer.',
+      schedule: { kind: 'cron', expr: '0 21 * * *' },
+      session_id: 'juniper-main',
+    });
+  },
+};
+
+const hosted = (site: string): Beginning => ({
+  host: `site-${site}`,
+  layOutFiles: async (home) =>
+    layOutPlainFiles(home, 'site', { 'index.html': `<!doctype html>\n<title>${site}</title>\n` }),
+  welcome: {
+    id: `site-${site}-welcome`,
+    text: `I look after the site **${site}**. Write **help** to see what I can show.`,
+  },
+  personas: [],
+  folders: [],
+  seedTasks: () => {},
+});
+
+export function beginningOf(role: MachineRole): Beginning {
+  switch (role.kind) {
+    case 'desk':
+      return DESK;
+    case 'laptop':
+      return LAPTOP;
+    case 'hosted':
+      return hosted(role.site);
+  }
+}

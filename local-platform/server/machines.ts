@@ -1,0 +1,204 @@
+/** The machines of the platform's own account: the owner's computer, a laptop once it was first switched on, and rented ones. */
+import { join } from 'node:path';
+import { z } from 'zod';
+import {
+  type LocalMachine,
+  type MachineRole,
+  type MachineRow,
+  type OfferBytes,
+  type RecordStore,
+  type StartMachine,
+  UNKNOWN_OPERATION,
+} from '../contract';
+import { recordsUnder } from '../store';
+import type { Faults } from './faults';
+import { type CallAnswer, connectMachine, type MachineLink } from './machineLink';
+import type { Pushes } from './pushes';
+
+export type LocalListener = (channel: string, payload: unknown) => void;
+
+export type Machines = Awaited<ReturnType<typeof connectMachines>>;
+
+const CallSchema = z.object({
+  /** The scope, a colon and the operation's name. */
+  method: z.string(),
+  params: z.record(z.string(), z.unknown()).nullish(),
+  targetMachineId: z.string().nullish(),
+  omit: z.array(z.string()).optional(),
+  where: z.object({ path: z.string(), key: z.string(), values: z.array(z.unknown()) }).optional(),
+});
+
+const MetadataChangeSchema = z.object({
+  machineId: z.string(),
+  metadata: z.string(),
+  expectedVersion: z.number(),
+});
+
+const NOT_AVAILABLE: CallAnswer = { ok: false, error: UNKNOWN_OPERATION };
+
+const LAPTOP = 'laptop';
+/** When the laptop was switched off, null while it is on; there is no record before its first start. */
+const LAPTOP_OFF_KEY = 'server/laptop-off-since';
+
+export async function connectMachines(options: {
+  startMachine: StartMachine;
+  store: RecordStore;
+  folder: string;
+  withLongConversations: boolean;
+  withLaptop: boolean;
+  ownerId: string;
+  pushes: Pushes;
+  relay: OfferBytes;
+  faults: Faults;
+  onLocalEvent: LocalListener;
+  log: (line: string) => void;
+}) {
+  const { startMachine, store, folder, withLongConversations, relay, ownerId, pushes, faults, log } = options;
+  const line = { ownerId, pushes, faults, log };
+
+  /** A machine beside the first, with records and a folder of its own. */
+  const connectFurther = (
+    place: string,
+    role: MachineRole,
+    power?: Parameters<typeof connectMachine>[0]['power'],
+  ) =>
+    connectMachine({
+      ...line,
+      power,
+      start: (push) =>
+        startMachine({
+          store: recordsUnder(store, place),
+          folder: join(folder, place),
+          push,
+          relay,
+          withLongConversations: false,
+          role,
+          log,
+        }),
+    });
+
+  const connectLaptop = () =>
+    connectFurther(
+      LAPTOP,
+      { kind: 'laptop' },
+      {
+        get: () => store.get<number | null>(LAPTOP_OFF_KEY) ?? null,
+        set: (offSince) => store.set(LAPTOP_OFF_KEY, offSince),
+      },
+    );
+
+  let laptop: Promise<MachineLink> | null = null;
+  const switchLaptop = async (on: boolean): Promise<LocalMachine> => {
+    if (!laptop) {
+      store.set(LAPTOP_OFF_KEY, on ? null : Date.now());
+      laptop = connectLaptop();
+      const link = await laptop;
+      links.push(link);
+      pushes.update(ownerId, { t: 'new-machine', machineId: link.machine.id });
+    }
+    const link = await laptop;
+    await link.switch(on);
+    return link.machine;
+  };
+
+  const first = await connectMachine({
+    ...line,
+    lineDownSince: () => faults.standing.machineOfflineSince,
+    onLocalEvent: options.onLocalEvent,
+    start: (push) =>
+      startMachine({
+        store,
+        folder: join(folder, 'machine'),
+        push,
+        relay,
+        withLongConversations,
+        switchLaptop,
+        log,
+      }),
+  });
+  const links: MachineLink[] = [first];
+  if (options.withLaptop || store.get(LAPTOP_OFF_KEY) !== undefined) {
+    laptop = connectLaptop();
+    links.push(await laptop);
+  }
+
+  const linkOf = (userId: string, machineId: string) =>
+    userId === ownerId ? links.find((link) => link.row()?.id === machineId) : undefined;
+
+  return {
+    /** The computer on which the platform runs. */
+    machine: first.machine,
+    announce: first.announce,
+    switchLaptop,
+
+    rows: (userId: string): MachineRow[] =>
+      userId === ownerId ? links.flatMap((link) => link.row() ?? []) : [],
+
+    /** One of the account's machines. */
+    find: (userId: string, machineId: string): LocalMachine | undefined => linkOf(userId, machineId)?.machine,
+
+    isOnline: (machineId: string): boolean => linkOf(ownerId, machineId)?.row()?.active ?? false,
+
+    /** Never fails: a failure is an answer. */
+    async call(userId: string, request: unknown): Promise<CallAnswer> {
+      const parsed = CallSchema.safeParse(request);
+      if (!parsed.success) return { ok: false, error: `Invalid call: ${parsed.error.issues[0]?.message}` };
+      const { method: scoped, params, targetMachineId, ...trim } = parsed.data;
+      const [scope = '', method = ''] = scoped.split(/:(.*)/s);
+      const link =
+        userId === ownerId &&
+        links.find(
+          ({ machine, row }) =>
+            row() &&
+            (scope === machine.id || machine.ownsSession(scope)) &&
+            (!targetMachineId || targetMachineId === machine.id),
+        );
+      if (link) return link.call({ scope, method, params: params ?? {}, trim });
+      log(`No machine answers for ${scoped}`);
+      return NOT_AVAILABLE;
+    },
+
+    changeMetadata(userId: string, request: unknown) {
+      const parsed = MetadataChangeSchema.safeParse(request);
+      const machine = parsed.success && linkOf(userId, parsed.data.machineId)?.machine;
+      if (!parsed.success || !machine) return { result: 'error', message: 'Machine not found' };
+      const row = machine.row();
+      const mismatch = row.metadataVersion !== parsed.data.expectedVersion;
+      const { metadata, metadataVersion: version } = mismatch
+        ? row
+        : machine.setMetadata(parsed.data.metadata);
+      if (!mismatch) {
+        pushes.update(userId, {
+          t: 'update-machine',
+          machineId: machine.id,
+          metadata: { version, value: metadata },
+        });
+      }
+      return { result: mismatch ? 'version-mismatch' : 'success', version, metadata };
+    },
+
+    remove(userId: string, machineId: string): boolean {
+      const link = linkOf(userId, machineId);
+      link?.remove();
+      return link !== undefined;
+    },
+
+    /** Starts a rented machine, which signs on to the account. */
+    async startHosted(hostedId: string, site: string): Promise<LocalMachine> {
+      const link = await connectFurther(`hosted/${hostedId}`, { kind: 'hosted', site });
+      links.push(link);
+      pushes.update(ownerId, { t: 'new-machine', machineId: link.machine.id });
+      return link.machine;
+    },
+
+    async endHosted(machineId: string): Promise<void> {
+      const index = links.findIndex(({ machine }) => machine.id === machineId);
+      const [link] = index < 0 ? [] : links.splice(index, 1);
+      await link?.close();
+    },
+
+    async close(): Promise<void> {
+      await Promise.all(links.map((link) => link.close()));
+    },
+  };
+}

@@ -1,0 +1,19 @@
+/** The files that the server keeps for messages: here the samples, each under its name. */
+import { mimeOf } from '../../machine/files/browse';
+import { readSample } from '../../samples';
+import { json, type Route } from '../http';
+import type { Services } from '../services';
+
+const LIFE_MS = 3_600_000;
+
+export const fileRoutes = ({ relay }: Services): Route[] => [
+  {
+    method: 'GET',
+    path: '/v1/files/{id}/download',
+    signedIn: ({ param }) => {
+      const bytes = readSample(param('id'));
+      if (!bytes) return json({ error: 'Not found' }, 404);
+      return json({ url: relay.offer(bytes, mimeOf(param('id'))), expiresAt: Date.now() + LIFE_MS });
+    },
+  },
+];

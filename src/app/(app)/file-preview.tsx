@@ -1,0 +1,1 @@
+export { AttachmentFileScreen as default } from '@/components/files/FilePreviewScreens';

@@ -1,0 +1,1 @@
+export { QuickAskRoute as default } from '@/components/quickAsk/QuickAskScreen';

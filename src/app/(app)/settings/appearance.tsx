@@ -1,0 +1,1 @@
+export { AppearanceSettingsScreen as default } from '@/components/settings/general/AppearanceSettingsScreen';

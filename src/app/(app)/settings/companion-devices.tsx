@@ -1,0 +1,1 @@
+export { CompanionDevicesScreen as default } from '@/components/machines/companion/CompanionDevicesScreen';

@@ -1,0 +1,1 @@
+export { FeaturesSettingsScreen as default } from '@/components/settings/general/FeaturesSettingsScreen';

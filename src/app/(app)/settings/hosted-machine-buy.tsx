@@ -1,0 +1,1 @@
+export { HostedMachineBuyScreen as default } from '@/components/machines/hosted/HostedMachineBuyScreen';

@@ -1,0 +1,1 @@
+export { HostedMachinesScreen as default } from '@/components/machines/hosted/HostedMachinesScreen';

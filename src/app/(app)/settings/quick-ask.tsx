@@ -1,0 +1,1 @@
+export { QuickAskSettingsScreen as default } from '@/components/quickAsk/QuickAskSettingsScreen';

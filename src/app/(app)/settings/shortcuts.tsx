@@ -1,0 +1,1 @@
+export { ShortcutsSettingsScreen as default } from '@/components/settings/shortcuts/ShortcutsSettingsScreen';

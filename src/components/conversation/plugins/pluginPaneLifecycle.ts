@@ -1,0 +1,57 @@
+/** Shows the page of a plugin as a tab of the desktop's browser pane. */
+import { z } from 'zod';
+import { pluginPageUrl, registerPluginPageContent } from '@/sync/browserPane/panePages';
+import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { closeCefBrowserPaneTab } from '@/sync/browserPane/paneTabControls';
+import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
+import {
+  machineGetHostPluginPage,
+  machineStartPluginPageBridge,
+  machineStopPluginPageBridge,
+} from '@/sync/ops/plugins';
+import { createKeyQueue } from '@/utils/keyQueue';
+
+export type PluginPanePage = {
+  machineId: string;
+  pluginId: string;
+  page: string;
+  projectDir?: string;
+  /** The conversation for whose project the page acts, and in whose pane it is shown. */
+  ownerSessionId?: string;
+};
+
+const PageSchema = z.object({ html: z.string().min(1) });
+
+const steps = createKeyQueue();
+
+/** Someone may open and close a page faster than the machine and the host follow: the steps of one pane take turns. */
+export function enqueuePluginPaneLifecycle<T>(paneKey: string, step: () => Promise<T>): Promise<T> {
+  return steps.run(paneKey, step);
+}
+
+export const pluginPaneKey = (pluginId: string) => `plugin:${pluginId}`;
+
+export async function openPluginPane(shown: PluginPanePage): Promise<void> {
+  const { machineId, pluginId, page, projectDir, ownerSessionId } = shown;
+  const { data } = PageSchema.safeParse(
+    await machineGetHostPluginPage(machineId, pluginId, page, ownerSessionId),
+  );
+  if (!data) throw new Error(`Page not available: ${pluginId}/${page}`);
+  await registerPluginPageContent(pluginId, page, data.html);
+  const context = projectDir ? { project_dir: projectDir } : {};
+  const paneKey = pluginPaneKey(pluginId);
+  if (!(await machineStartPluginPageBridge(machineId, pluginId, paneKey, context, ownerSessionId))) {
+    throw new Error('Plugin page bridge admission failed');
+  }
+  await openCefBrowserPane(pluginPageUrl(pluginId, page), ownerSessionId);
+}
+
+/** Also for a page that was opened only in part. */
+export async function closePluginPane({ machineId, pluginId, page, ownerSessionId }: PluginPanePage) {
+  await machineStopPluginPageBridge(machineId, pluginPaneKey(pluginId));
+  const { bySessionId, activeSessionId } = useCefBrowserPaneStore.getState();
+  const sessionId = ownerSessionId ?? activeSessionId;
+  const url = pluginPageUrl(pluginId, page);
+  const tab = sessionId && bySessionId.get(sessionId)?.tabs.find((row) => row.url === url);
+  if (tab) await closeCefBrowserPaneTab(tab.tabId, sessionId);
+}

@@ -1,0 +1,69 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { apiSocket } from '@/sync/apiSocket';
+import { drawHook } from '@/utils/drawHook.fixture';
+import { usePluginPane } from './usePluginPane';
+
+const { open } = vi.hoisted(() => ({ open: vi.fn() }));
+vi.mock('@/sync/browserPane/paneToggle', () => ({ hasBrowserPane: () => true, openCefBrowserPane: open }));
+
+let machine: ReturnType<typeof manualCalls<[string, string, unknown], unknown>>;
+const calls = (count: number) => vi.waitFor(() => expect(machine.calls).toHaveLength(count));
+const asked = () => machine.calls.map(({ args: [, method] }) => method);
+
+beforeEach(() => {
+  open.mockReset();
+  machine = manualCalls();
+  vi.spyOn(apiSocket, 'machineRPC').mockImplementation(machine.call);
+});
+
+const draw = () => {
+  const pane =
+    (visible: boolean, page = 'notes') =>
+    () =>
+      usePluginPane({ visible, machineId: 'm', pluginId: 'garden', page, projectDir: '/home' });
+  const { draw: drawAgain, results } = drawHook(pane(true));
+  return {
+    results,
+    show: (page?: string) => drawAgain(pane(true, page)),
+    hide: () => drawAgain(pane(false)),
+  };
+};
+
+test('a page that is closed while it opens is opened to the end, then withdrawn; one never begun is left out', async () => {
+  const { hide, show } = draw();
+  await calls(1);
+  hide();
+  show('weather');
+  hide();
+  await machine.answer(0, { success: true, data: { html: '<p>Notes</p>' } });
+  expect(machine.calls[1]?.args).toEqual([
+    'm',
+    'start-plugin-page-bridge',
+    { pluginId: 'garden', sessionId: 'plugin:garden', contextParams: { project_dir: '/home' } },
+    undefined,
+  ]);
+  await machine.answer(1, { success: true });
+  expect(open).toHaveBeenCalledExactlyOnceWith('norvo-plugin://garden/notes', undefined);
+  await machine.answer(2, { success: true });
+  expect(asked()).toEqual(['get-host-plugin-page', 'start-plugin-page-bridge', 'stop-plugin-page-bridge']);
+});
+
+test('it tells why a page was not admitted, for as long as that page is meant to show', async () => {
+  const { results, hide, show } = draw();
+  await calls(1);
+  await machine.answer(0, { success: true, data: {} });
+  expect(results.at(-1)).toBe('Page not available: garden/notes');
+  hide();
+  expect(results.at(-1)).toBe(null);
+  await calls(2);
+  await machine.answer(1, { success: true });
+
+  show('weather');
+  await calls(3);
+  await machine.answer(2, { success: true, data: { html: '<p>Rain</p>' } });
+  await machine.answer(3, { success: false, error: 'No' });
+  expect(results.at(-1)).toBe('Plugin page bridge admission failed');
+  expect(open).not.toHaveBeenCalled();
+});

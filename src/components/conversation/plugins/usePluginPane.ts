@@ -1,0 +1,47 @@
+import { useEffect, useState } from 'react';
+import { hasBrowserPane } from '@/sync/browserPane/paneToggle';
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+import {
+  closePluginPane,
+  enqueuePluginPaneLifecycle,
+  openPluginPane,
+  type PluginPanePage,
+  pluginPaneKey,
+} from './pluginPaneLifecycle';
+
+export type ShownPluginPane = PluginPanePage & { visible: boolean };
+
+/** Gives why the page was not admitted to the pane, or null. */
+export function usePluginPane({
+  visible,
+  machineId,
+  pluginId,
+  page,
+  projectDir,
+  ownerSessionId,
+}: ShownPluginPane): string | null {
+  const [error, setError] = useState<string | null>(null);
+  useEffect(() => {
+    if (!visible || !hasBrowserPane()) return;
+    const shown = { machineId, pluginId, page, projectDir, ownerSessionId };
+    const paneKey = pluginPaneKey(pluginId);
+    let isWanted = true;
+    let isOpened = false;
+    enqueuePluginPaneLifecycle(paneKey, async () => {
+      if (!isWanted) return;
+      isOpened = true;
+      await openPluginPane(shown);
+    }).catch((failure) => {
+      if (isWanted) setError(errorText(failure));
+    });
+    return () => {
+      isWanted = false;
+      setError(null);
+      enqueuePluginPaneLifecycle(paneKey, async () => {
+        if (isOpened) await closePluginPane(shown);
+      }).catch((failure) => frontendLog(`[plugin-pane] closing failed: ${errorText(failure)}`, 'warn'));
+    };
+  }, [visible, machineId, pluginId, page, projectDir, ownerSessionId]);
+  return visible ? error : null;
+}

@@ -1,0 +1,49 @@
+/** The frame of every preview: the file's icon and name, what can be done with it, and below that the file. */
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { FileIcon } from '@/components/ui/FileIcon';
+import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+
+export function FilePreviewPage({
+  name,
+  actions,
+  children,
+}: {
+  name: string;
+  actions?: ReactNode;
+  /** Has the rest of the page for itself. */
+  children: ReactNode;
+}) {
+  return (
+    <View style={styles.page} testID="file-preview-page">
+      <View style={styles.header}>
+        <FileIcon fileName={name} size={20} />
+        <Text numberOfLines={2} style={styles.name}>
+          {name}
+        </Text>
+        {actions}
+      </View>
+      <View style={styles.content}>{children}</View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, minHeight: 0, backgroundColor: theme.colors.surface },
+  header: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: ui.space[2],
+    minHeight: ui.control.input + ui.space[3],
+    paddingHorizontal: ui.space[4],
+    paddingVertical: ui.space[2],
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: theme.colors.divider,
+  },
+  name: { ...ui.type.label, ...semiBoldText(), flex: 1, minWidth: 120, color: theme.colors.text },
+  content: { flex: 1, minHeight: 0 },
+}));

@@ -1,0 +1,118 @@
+/** One attachment of a message: a file that the server keeps, or one that lies somewhere on the web. */
+import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { MOBILE_DOWNLOAD_MAX_BYTES } from '@/sync/cache/fileCache';
+import { fileCacheGeneration, onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
+import { t } from '@/text';
+import { saveUriFile } from '@/utils/saveFile';
+import { FilePreviewPage } from '../FilePreviewPage';
+import { openDocumentLink } from '../openDocumentLink';
+import { PreviewInlineImage } from '../PreviewInlineImage';
+import { groupAttachmentUrl } from '../previewGroups';
+import { FileTextPreview } from '../text/FileTextPreview';
+import { NativeFilePreview } from '../viewer/NativeFilePreview';
+import {
+  type AttachmentContent,
+  type AttachmentFile,
+  canSaveAttachment,
+  findAttachment,
+  readAttachment,
+} from './loadAttachment';
+
+export type AttachmentFilePreviewProps = { fileId?: string; sourceKey?: string; name?: string };
+
+export function AttachmentFilePreview({ fileId, sourceKey, name: givenName }: AttachmentFilePreviewProps) {
+  const name = givenName || 'file';
+  // With the account its files go. The next one gets addresses of its own, or none.
+  const account = useSyncExternalStore(
+    onFileCacheScopeInvalidation,
+    fileCacheGeneration,
+    fileCacheGeneration,
+  );
+  const file = useKeyedLoad([account, fileId ?? '', sourceKey ?? ''], (_key, { signal }) =>
+    findAttachment({ fileId, sourceUrl: sourceKey && groupAttachmentUrl(sourceKey) }, signal),
+  );
+  const content = useKeyedLoad(
+    file.data && [account, file.data.url, name],
+    (_key, { signal }) => (file.data ? readAttachment(file.data, name, signal) : Promise.reject()),
+    // A body that stops has a deadline of its own.
+    { deadlineMs: null },
+  );
+  const failed = file.error ? file : content.error ? content : null;
+
+  return (
+    <FilePreviewPage name={name} actions={<SaveButton key={account} file={file.data} name={name} />}>
+      {failed ? (
+        <CenteredNotice icon="cloud-offline-outline" hint={t('files.streamUnavailable')}>
+          <Button
+            label={t('common.retry')}
+            variant="secondary"
+            size="compact"
+            loading={failed.loading}
+            onPress={() => void failed.reload()}
+          />
+        </CenteredNotice>
+      ) : content.data ? (
+        <Content content={content.data} name={name} url={file.data?.url} />
+      ) : (
+        <CenteredNotice hint={t('common.loading')} />
+      )}
+    </FilePreviewPage>
+  );
+}
+
+function Content({ content, name, url }: { content: AttachmentContent; name: string; url?: string }) {
+  const follow = (href: string) => {
+    // A link that leads nowhere does nothing.
+    openDocumentLink(href, { path: name, baseUrl: url }).catch(() => {});
+  };
+  switch (content.kind) {
+    case 'text':
+      return <FileTextPreview text={content.text} path={name} onLink={follow} />;
+    case 'image':
+      return <PreviewInlineImage uri={content.uri} />;
+    case 'native':
+      return <NativeFilePreview file={content.file} title={name} onLink={follow} />;
+    case 'refused':
+      return <CenteredNotice icon="document-outline" hint={refusalText(content.reason)} />;
+  }
+}
+
+function refusalText(reason: 'binary' | 'mobileLimit' | 'previewLimit'): string {
+  switch (reason) {
+    case 'binary':
+      return t('files.cannotDisplayBinary');
+    case 'mobileLimit':
+      return t('files.fileTooLargeForMobile', { limitMb: Math.round(MOBILE_DOWNLOAD_MAX_BYTES / 1_048_576) });
+    case 'previewLimit':
+      return t('files.fileTooLargeToPreview');
+  }
+}
+
+function SaveButton({ file, name }: { file: AttachmentFile | undefined; name: string }) {
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  const save = async () => {
+    if (!file) return;
+    const saved = await saveUriFile({ uri: file.url, fileName: name, isActive: () => isShown.current });
+    // Nobody needs to hear that a save has ended with the page.
+    if (isShown.current && !saved.ok) throw new Error(saved.message);
+  };
+  return (
+    <Button
+      label={t('files.saveToFiles')}
+      variant="secondary"
+      size="compact"
+      disabled={!file || !canSaveAttachment(file)}
+      action={save}
+      testID="file-save"
+    />
+  );
+}

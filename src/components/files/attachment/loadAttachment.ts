@@ -1,0 +1,94 @@
+/** Fetches an attachment of a message, as far as a preview of its kind needs and a device can hold. */
+import { getFileDownloadUrl } from '@/components/media/fileDownloadUrls';
+import { decodeBase64 } from '@/encryption/base64';
+import { platformName } from '@/platform/runningApp';
+import { mobileDownloadAllowed, nativePreviewBudget } from '@/sync/cache/fileCache';
+import { previewKindForPath } from '@/utils/filePreview';
+import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES } from '@/utils/fileStream/imageHeaderGate';
+import { MobileFileTooLargeError, nativeHttpFileSize } from '@/utils/fileStream/nativeHttpFileSize';
+import { fetchRelayFileToBase64, readHttpPreview } from '@/utils/fileStream/relayFile';
+import type { NativeFile } from '../viewer/NativeFilePreview';
+import { openOfficeFile } from '../viewer/openOfficeFile';
+
+export type AttachmentFile = { url: string; size: number };
+
+export type AttachmentContent =
+  | { kind: 'text'; text: string }
+  | { kind: 'image'; uri: string }
+  | { kind: 'native'; file: NativeFile }
+  | { kind: 'refused'; reason: 'binary' | 'mobileLimit' | 'previewLimit' };
+
+/** The address is that of the file with this id, if there is one. */
+export async function findAttachment(
+  source: { fileId?: string; sourceUrl?: string },
+  signal: AbortSignal,
+): Promise<AttachmentFile> {
+  const url = source.fileId ? (await getFileDownloadUrl(source.fileId)).url : source.sourceUrl;
+  if (!url || !/^https?:\/\//i.test(url)) throw new Error('The file has no address');
+  try {
+    return { url, size: await nativeHttpFileSize(url, signal) };
+  } catch (error) {
+    if (error instanceof MobileFileTooLargeError) return { url, size: error.size };
+    throw error;
+  }
+}
+
+/** Browsers save a file of any size. */
+export function canSaveAttachment({ size }: AttachmentFile): boolean {
+  return platformName() === 'web' || mobileDownloadAllowed(size);
+}
+
+export async function readAttachment(
+  { url, size }: AttachmentFile,
+  name: string,
+  signal: AbortSignal,
+): Promise<AttachmentContent> {
+  const kind = previewKindForPath(name);
+  const isPlayed = kind === 'video' || kind === 'audio';
+  // A browser plays what it has not loaded yet.
+  const maxBytes =
+    isPlayed && platformName() === 'web'
+      ? Number.POSITIVE_INFINITY
+      : nativePreviewBudget(kind === 'web' ? 'html' : kind);
+  if (platformName() !== 'web' && !mobileDownloadAllowed(size)) {
+    return { kind: 'refused', reason: 'mobileLimit' };
+  }
+  if (kind !== 'binary' && size > maxBytes) return { kind: 'refused', reason: 'previewLimit' };
+
+  switch (kind) {
+    case 'binary':
+      return { kind: 'refused', reason: 'binary' };
+    case 'text':
+    case 'web':
+      return { kind: 'text', text: new TextDecoder().decode(await readHttpPreview(url, maxBytes, signal)) };
+    case 'image': {
+      const base64 = await readBase64(url, maxBytes, signal);
+      const head = decodeBase64(base64.slice(0, (IMAGE_HEADER_PREFIX_BYTES / 3) * 4));
+      const admission = admitImageBytes(head, { complete: false });
+      if (!admission.ok) throw new Error(admission.reason);
+      return { kind: 'image', uri: imageUri(name, base64) };
+    }
+    case 'office': {
+      const base64 = await readBase64(url, maxBytes, signal);
+      const page = await openOfficeFile(name, base64).catch(() => null);
+      return page ? { kind: 'native', file: page } : { kind: 'refused', reason: 'binary' };
+    }
+    case 'pdf':
+    case 'video':
+    case 'audio':
+      return { kind: 'native', file: { kind, uri: url } };
+  }
+}
+
+/** Browsers know most kinds of picture by the extension itself, but not this one. */
+export function imageUri(name: string, base64: string): string {
+  const extension = name.slice(name.lastIndexOf('.') + 1);
+  return `data:image/${/^svg$/i.test(extension) ? 'svg+xml' : extension};base64,${base64}`;
+}
+
+/** Encoded while it arrives: a large file would block the screen if that were done at once. */
+async function readBase64(url: string, maxBytes: number, signal: AbortSignal): Promise<string> {
+  const file = await fetchRelayFileToBase64({ url, maxBytes, signal });
+  if (!file.ok) throw new Error(file.error);
+  return file.base64;
+}

@@ -1,0 +1,208 @@
+/** The files of the folder in which a conversation works: what git sees as changed there, and a search among all. */
+import { useLocalSearchParams } from 'expo-router';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { encodePathParam } from '@/components/tools/filePathParam';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { FileIcon } from '@/components/ui/FileIcon';
+import { Item } from '@/components/ui/Item';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { SearchField } from '@/components/ui/SearchField';
+import { Text } from '@/components/ui/Text';
+import { VirtualList } from '@/components/ui/VirtualList';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useScreenInFront } from '@/hooks/useScreenActive';
+import { type GitFileStatus, type GitStatusFiles, getGitStatusFiles } from '@/sync/git/gitStatusFiles';
+import { useIsDataReady } from '@/sync/store/settingsHooks';
+import { useStorage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { registerPreviewGroup } from '../previewGroups';
+import { usePreviewPush } from '../previewPush';
+import { sessionFileHref } from '../previewRoutes';
+import {
+  changesRows,
+  type FileRow,
+  type FilesRow,
+  fileSubtitle,
+  isFolder,
+  searchRows,
+  sectionEntries,
+} from './filesRows';
+import { useFileSearch } from './useFileSearch';
+
+export function FilesScreen() {
+  const { id: sessionId } = useLocalSearchParams<{ id: string }>();
+  const isReady = useIsDataReady();
+  const isKnown = useStorage(({ sessions }) => sessions.has(sessionId)) || isReady;
+  const { data: changes, reload } = useKeyedLoad(
+    isKnown ? sessionId : null,
+    () => getGitStatusFiles(sessionId),
+    { deadlineMs: null },
+  );
+  useReturn(reload);
+  const [query, setQuery] = useState('');
+  const isClean = !!changes && changes.totalStaged + changes.totalUnstaged === 0;
+  const { found, isSearching } = useFileSearch(sessionId, query, !!changes && (query !== '' || isClean));
+
+  const content = (): ReactNode => {
+    if (changes === undefined) return <CenteredNotice />;
+    if (!changes) {
+      return <CenteredNotice icon="git-branch" title={t('files.notRepo')} hint={t('files.notUnderGit')} />;
+    }
+    if (query === '' && !isClean) return <FileRows sessionId={sessionId} rows={changesRows(changes)} />;
+    if (!found) return <CenteredNotice hint={t('files.searching')} />;
+    if (found.results.length > 0) {
+      return <FileRows sessionId={sessionId} rows={searchRows(found.results, found.query)} />;
+    }
+    return found.query ? (
+      <CenteredNotice icon="search" title={t('files.noFilesFound')} hint={t('files.tryDifferentTerm')} />
+    ) : (
+      <CenteredNotice icon="folder-outline" title={t('files.noFilesInProject')} />
+    );
+  };
+
+  return (
+    <View style={styles.page} testID="screen-session-files">
+      <ContentColumn style={styles.header} testID="region-header">
+        <SearchField
+          value={query}
+          onChangeText={setQuery}
+          placeholder={t('files.searchPlaceholder')}
+          loading={isSearching}
+          autoCapitalize="none"
+          autoCorrect={false}
+          testID="files-search"
+        />
+        {changes && <BranchLine changes={changes} />}
+      </ContentColumn>
+      <View style={styles.list} testID="region-list">
+        {content()}
+      </View>
+    </View>
+  );
+}
+
+/** Calls back whenever the screen comes to the front again. */
+function useReturn(onReturn: () => void): void {
+  const isInFront = useScreenInFront();
+  const hasLeft = useRef(false);
+  useEffect(() => {
+    if (isInFront && hasLeft.current) onReturn();
+    hasLeft.current = !isInFront;
+  }, [isInFront, onReturn]);
+}
+
+function BranchLine({ changes: { branch, totalStaged, totalUnstaged } }: { changes: GitStatusFiles }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  return (
+    <View style={styles.branch}>
+      <Icon name="git-branch" size={16} color={textSecondary} />
+      <Text numberOfLines={1} style={styles.branchName}>
+        {branch ?? t('files.detachedHead')}
+      </Text>
+      <Text style={styles.summary}>
+        {t('files.summary', { staged: totalStaged, unstaged: totalUnstaged })}
+      </Text>
+    </View>
+  );
+}
+
+function FileRows({ sessionId, rows }: { sessionId: string; rows: readonly FilesRow[] }) {
+  const { bottom } = useSafeAreaInsets();
+  const push = usePreviewPush();
+  const open = ({ file: { fullPath }, section }: FileRow) => {
+    const group = registerPreviewGroup(sectionEntries(sessionId, section));
+    push(sessionFileHref(sessionId, encodePathParam(fullPath), group));
+  };
+  return (
+    <VirtualList
+      rows={rows}
+      keyOf={({ key }) => key}
+      kindOf={({ kind }) => kind}
+      renderRow={(row) => (
+        <ContentColumn>
+          {row.kind === 'file' ? (
+            <FileLine row={row} onOpen={open} />
+          ) : (
+            <Text accessibilityRole="header" style={[styles.heading, styles[row.tone]]}>
+              {row.text}
+            </Text>
+          )}
+        </ContentColumn>
+      )}
+      estimatedRowHeight={72}
+      footer={<View style={{ height: bottom + ui.space[4] }} />}
+    />
+  );
+}
+
+function FileLine({ row, onOpen }: { row: FileRow; onOpen: (row: FileRow) => void }) {
+  const { file, isFirst, isLast } = row;
+  const { textSecondary } = useUnistyles().theme.colors;
+  return (
+    <View style={[styles.card, isFirst && styles.first, isLast ? styles.last : styles.divided]}>
+      <Item
+        title={file.fileName}
+        titleLines={1}
+        subtitle={fileSubtitle(file)}
+        subtitleLines={1}
+        icon={
+          isFolder(file) ? (
+            <Icon name="folder" size={24} color={textSecondary} />
+          ) : (
+            <FileIcon fileName={file.fileName} />
+          )
+        }
+        rightElement={'status' in file && <StatusIcon status={file.status} />}
+        onPress={() => onOpen(row)}
+        testID="files-row"
+      />
+    </View>
+  );
+}
+
+const STATUS_ICONS: Record<GitFileStatus, IconName> = {
+  modified: 'radio-button-on',
+  added: 'add-circle-outline',
+  deleted: 'remove-circle-outline',
+  renamed: 'arrow-forward',
+  untracked: 'document-outline',
+};
+
+function StatusIcon({ status }: { status: GitFileStatus }) {
+  const { colors } = useUnistyles().theme;
+  const tints: Record<GitFileStatus, string> = {
+    modified: colors.box.warning.border,
+    added: colors.success,
+    deleted: colors.warningCritical,
+    renamed: colors.textSecondary,
+    untracked: colors.status.default,
+  };
+  return <Icon name={STATUS_ICONS[status]} size={20} color={tints[status]} />;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  header: { gap: ui.space[2], paddingVertical: ui.space[3] },
+  branch: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], paddingHorizontal: ui.space[2] },
+  branchName: { ...ui.type.label, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
+  summary: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  list: { flex: 1, minHeight: 0 },
+  heading: { ...ui.type.label, ...semiBoldText(), padding: ui.space[2] },
+  staged: { color: theme.colors.success },
+  unstaged: { color: theme.colors.warning },
+  found: { color: theme.colors.groupped.sectionTitle },
+  card: { overflow: 'hidden', backgroundColor: theme.colors.groupped.card },
+  first: { borderTopLeftRadius: ui.radius.card, borderTopRightRadius: ui.radius.card },
+  last: {
+    marginBottom: ui.space[3],
+    borderBottomLeftRadius: ui.radius.card,
+    borderBottomRightRadius: ui.radius.card,
+  },
+  divided: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.colors.divider },
+}));

@@ -1,0 +1,80 @@
+/** The rows of a conversation's files: what git sees as changed, or what a search has found. */
+import { encodePathParam } from '@/components/tools/filePathParam';
+import type { GitStatusFile, GitStatusFiles } from '@/sync/git/gitStatusFiles';
+import type { FileSearchItem } from '@/sync/suggestionFile';
+import { t } from '@/text';
+import type { PreviewEntry } from '../previewEntries';
+
+export type ListedFile = GitStatusFile | FileSearchItem;
+
+export type FileRow = {
+  kind: 'file';
+  key: string;
+  file: ListedFile;
+  /** The preview pages through these. */
+  section: readonly ListedFile[];
+  isFirst: boolean;
+  isLast: boolean;
+};
+
+export type FilesRow =
+  FileRow | { kind: 'heading'; key: string; tone: 'staged' | 'unstaged' | 'found'; text: string };
+
+export function changesRows({ stagedFiles, unstagedFiles }: GitStatusFiles): FilesRow[] {
+  const count = (files: readonly GitStatusFile[]) => ({ count: files.length });
+  return [
+    ...sectionRows('staged', t('files.stagedChanges', count(stagedFiles)), stagedFiles),
+    ...sectionRows('unstaged', t('files.unstagedChanges', count(unstagedFiles)), unstagedFiles),
+  ];
+}
+
+/** The first files of a folder, which nobody searched for, have no heading. */
+export function searchRows(results: readonly FileSearchItem[], query: string): FilesRow[] {
+  const rows = sectionRows('found', t('files.searchResults', { count: results.length }), results);
+  return query ? rows : rows.slice(1);
+}
+
+function sectionRows(
+  tone: 'staged' | 'unstaged' | 'found',
+  text: string,
+  section: readonly ListedFile[],
+): FilesRow[] {
+  if (section.length === 0) return [];
+  const last = section.length - 1;
+  const rows = section.map(
+    (file, index): FilesRow => ({
+      kind: 'file',
+      key: `${tone}:${file.fullPath}`,
+      file,
+      section,
+      isFirst: index === 0,
+      isLast: index === last,
+    }),
+  );
+  return [{ kind: 'heading', key: tone, tone, text }, ...rows];
+}
+
+/** Such as "src/theme • +3 -1". */
+export function fileSubtitle(file: ListedFile): string {
+  const folder = file.filePath || t('files.projectRoot');
+  if ('fileType' in file) return folder;
+  const { linesAdded, linesRemoved } = file;
+  const counts = [linesAdded > 0 && `+${linesAdded}`, linesRemoved > 0 && `-${linesRemoved}`].filter(Boolean);
+  return counts.length > 0 ? `${folder} • ${counts.join(' ')}` : folder;
+}
+
+export function isFolder(file: ListedFile): boolean {
+  return 'fileType' in file && file.fileType === 'folder';
+}
+
+/** What the preview pages through. */
+export function sectionEntries(sessionId: string, section: readonly ListedFile[]): PreviewEntry[] {
+  return section
+    .filter((file) => !isFolder(file))
+    .map(({ fullPath, fileName }) => ({
+      kind: 'session',
+      sessionId,
+      encodedPath: encodePathParam(fullPath),
+      name: fileName,
+    }));
+}

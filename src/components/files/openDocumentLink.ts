@@ -1,0 +1,41 @@
+import { encodePathParam } from '@/components/tools/filePathParam';
+import { openExternalUrl } from '@/utils/openExternalUrl';
+import { sessionFileHref } from './previewRoutes';
+
+export type DocumentLink = {
+  /** Of the document that holds the link. */
+  path: string;
+  /** Where the document came from, if it lies on the web. */
+  baseUrl?: string;
+  /** The conversation on whose machine the document lies. */
+  sessionId?: string;
+  pushRoute?: (href: string) => void;
+};
+
+const WEB_ADDRESS = /^https?:\/\//i;
+
+/** Follows a link of a previewed document: to the web outside the app, to a neighbouring file in the preview. */
+export async function openDocumentLink(
+  href: string,
+  { path, baseUrl, sessionId, pushRoute }: DocumentLink,
+): Promise<void> {
+  if (WEB_ADDRESS.test(href)) return openExternalUrl(href);
+  if (/^([a-z][a-z\d+.-]*:|\/\/|#)/i.test(href)) return;
+  if (baseUrl) {
+    const address = new URL(href, baseUrl).href;
+    if (WEB_ADDRESS.test(address)) await openExternalUrl(address);
+    return;
+  }
+  if (!sessionId || !pushRoute) return;
+  const target = decoded(href.replace(/[?#].*$/s, ''));
+  const folder = path.slice(0, path.lastIndexOf('/') + 1);
+  pushRoute(sessionFileHref(sessionId, encodePathParam(target.startsWith('/') ? target : folder + target)));
+}
+
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}

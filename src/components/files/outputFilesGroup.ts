@@ -1,0 +1,38 @@
+/** The files that an agent has made in a conversation, as the group of a preview that was opened without one. */
+import { decodeFilePath } from '@/components/tools/filePathParam';
+import { outputFilesFromArtifacts } from '@/components/tools/outputFiles';
+import type { SessionArtifact } from '@/sync/store/types';
+import { type PreviewEntry, previewEntryKey, sessionGroupEntries } from './previewEntries';
+
+export type OutputFilesGroup = {
+  entries: readonly PreviewEntry[];
+  /** The keys of the files by each path under which they are known. */
+  keys: ReadonlyMap<string, string>;
+};
+
+export function outputFilesGroup(sessionId: string, artifacts: readonly SessionArtifact[]): OutputFilesGroup {
+  const files = outputFilesFromArtifacts(artifacts);
+  const entries = sessionGroupEntries(
+    sessionId,
+    files.map(({ absolutePath, path }) => absolutePath || path),
+  );
+  const keys = new Map<string, string>();
+  for (const [index, entry] of entries.entries()) {
+    for (const path of [files[index]?.path, files[index]?.absolutePath]) {
+      if (path) keys.set(path, previewEntryKey(entry));
+    }
+  }
+  return { entries, keys };
+}
+
+/** The file's key in the group, also when it was opened by another of its paths. */
+export function currentPreviewKey(entry: PreviewEntry, group: OutputFilesGroup | null): string {
+  const key = previewEntryKey(entry);
+  if (!group || entry.kind !== 'session') return key;
+  if (group.entries.some((other) => previewEntryKey(other) === key)) return key;
+  try {
+    return group.keys.get(decodeFilePath(entry.encodedPath)) ?? key;
+  } catch {
+    return key;
+  }
+}

@@ -1,0 +1,54 @@
+/** The files that a preview pages through, and the steps between them. */
+import { encodePathParam } from '@/components/tools/filePathParam';
+
+export type AttachmentEntry = {
+  kind: 'attachment';
+  name: string;
+  /** Of a file that the server keeps. */
+  fileId?: string;
+  /** Stands for the file's address. */
+  sourceKey?: string;
+  group?: string;
+};
+
+export type SessionFileEntry = {
+  kind: 'session';
+  sessionId: string;
+  encodedPath: string;
+  name?: string;
+  group?: string;
+};
+
+export type PreviewEntry = AttachmentEntry | SessionFileEntry;
+
+export type PreviewPagerState = { index: number; count: number; canPrev: boolean; canNext: boolean };
+
+/** The same for every entry that names the same file. */
+export function previewEntryKey(entry: PreviewEntry): string {
+  if (entry.kind === 'session') return JSON.stringify([entry.kind, entry.sessionId, entry.encodedPath]);
+  const { fileId, sourceKey, name } = entry;
+  return JSON.stringify(fileId ? ['file', fileId] : sourceKey ? ['address', sourceKey] : ['name', name]);
+}
+
+export function sessionGroupEntries(sessionId: string, paths: readonly string[]): SessionFileEntry[] {
+  return paths.map((path) => ({ kind: 'session', sessionId, encodedPath: encodePathParam(path) }));
+}
+
+/** Null for a file that is not among them. */
+export function previewPagerState(
+  entries: readonly PreviewEntry[] | undefined,
+  key: string,
+): PreviewPagerState | null {
+  const index = entries?.findIndex((entry) => previewEntryKey(entry) === key) ?? -1;
+  if (!entries || index < 0) return null;
+  return { index, count: entries.length, canPrev: index > 0, canNext: index < entries.length - 1 };
+}
+
+export function previewGroupStep(
+  entries: readonly PreviewEntry[] | undefined,
+  key: string,
+  step: -1 | 1,
+): PreviewEntry | undefined {
+  const at = previewPagerState(entries, key);
+  return at ? entries?.[at.index + step] : undefined;
+}

@@ -1,0 +1,132 @@
+/** What can be done with a file of a conversation, beside looking at it. */
+import { useEffect, useRef } from 'react';
+import { downloadSessionFileBytes } from '@/components/media/sessionFileDownload';
+import { Button } from '@/components/ui/Button';
+import { showToast } from '@/components/ui/toast/toast';
+import { runAction } from '@/hooks/useAction';
+import { Modal } from '@/modal';
+import { type LocalFileActions, localFileActions } from '@/platform/localFileActions';
+import { t } from '@/text';
+import { failureText } from '@/utils/errorText';
+import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
+import { saveBase64File } from '@/utils/saveFile';
+import { fileCardName } from '../fileCardText';
+import { revealInFileManagerLabel } from '../localFileMenu';
+
+type Actions<Kind extends LocalFileActions['kind']> = Extract<LocalFileActions, { kind: Kind }>;
+
+/** For a file that lies on this device. */
+export function LocalFileButtons({ path }: { path: string }) {
+  const actions = localFileActions();
+  switch (actions.kind) {
+    case 'desktop':
+      return <DesktopButtons path={path} actions={actions} />;
+    case 'android':
+      return <AndroidButtons path={path} actions={actions} />;
+    case 'none':
+      return null;
+  }
+}
+
+function DesktopButtons({ path, actions }: { path: string; actions: Actions<'desktop'> }) {
+  const openWith = async () => {
+    const applications = await actions.listApplications(path, 'file-preview');
+    Modal.alert(t('contextMenu.openWithOtherApplication'), undefined, [
+      ...applications.map((application) => ({
+        text: application.name,
+        onPress: () => void runAction(() => actions.openWithApplication(path, application)),
+      })),
+      { text: t('common.cancel'), style: 'cancel' as const },
+    ]);
+  };
+  return (
+    <>
+      <FileButton
+        label={t('files.openInDefaultApp')}
+        action={() => actions.openDefault(path)}
+        testID="file-open-default-app"
+      />
+      <FileButton
+        label={revealInFileManagerLabel()}
+        action={() => actions.reveal(path)}
+        testID="file-reveal-in-folder"
+      />
+      <FileButton
+        label={t('contextMenu.openWithOtherApplication')}
+        action={openWith}
+        testID="file-open-with"
+      />
+    </>
+  );
+}
+
+function AndroidButtons({ path, actions }: { path: string; actions: Actions<'android'> }) {
+  const save = async () => {
+    const name = await actions.saveToDownloads(path);
+    showToast({ title: t('contextMenu.savedToDownloads', { name }) });
+  };
+  return (
+    <>
+      <FileButton
+        label={t('contextMenu.openWithOtherApplication')}
+        action={() => actions.openDefault(path)}
+        testID="file-open-with-other-app"
+      />
+      <FileButton
+        label={t('contextMenu.share')}
+        action={() => actions.share(path)}
+        testID="file-share-local"
+      />
+      <FileButton
+        label={t('contextMenu.saveToDownloads')}
+        action={() => reportingSave(save)}
+        testID="file-save-downloads"
+      />
+    </>
+  );
+}
+
+type FileToSave = {
+  sessionId: string;
+  path: string;
+  /** Its bytes, if the preview has them already. */
+  base64?: string;
+};
+
+/** For a file of another machine. */
+export function SaveFileButton({ sessionId, path, base64 }: FileToSave) {
+  const download = useRef<AbortController | null>(null);
+  useEffect(() => () => download.current?.abort(), []);
+  const save = async () => {
+    const controller = new AbortController();
+    download.current = controller;
+    await saveSessionFile({ sessionId, path, base64 }, controller.signal);
+  };
+  return <FileButton label={t('files.saveToFiles')} action={() => reportingSave(save)} testID="file-save" />;
+}
+
+async function saveSessionFile({ sessionId, path, base64 }: FileToSave, signal: AbortSignal): Promise<void> {
+  try {
+    const saved = await saveBase64File({
+      base64: base64 ?? (await downloadSessionFileBytes(sessionId, path, { signal })),
+      fileName: fileCardName(path),
+      mimeType: mimeForLocalPath(path) || undefined,
+    });
+    if (!saved.ok) throw new Error(saved.message);
+    showToast({ title: t('common.savedToDevice') });
+  } catch (error) {
+    // Nobody needs to hear that a download has ended with the page.
+    if (!signal.aborted) throw error;
+  }
+}
+
+function FileButton(props: { label: string; action: () => Promise<unknown>; testID: string }) {
+  return <Button variant="secondary" size="compact" {...props} />;
+}
+
+function reportingSave(save: () => Promise<void>): Promise<boolean> {
+  return runAction(save, {
+    onFailure: (error) =>
+      showToast({ type: 'error', title: t('common.saveFailed'), message: failureText(error) }),
+  });
+}

@@ -1,0 +1,54 @@
+/**
+ * Cuts a file's text into the rows of a virtual list. A row holds as many whole lines as fit, since a list of each single
+ * line would be slow to set up; a line of any length becomes several rows, since no platform lays out an endless one.
+ */
+import { type HighlightToken, highlightCode } from '@/components/markdown/highlightCode';
+
+export type SyntaxRow = readonly HighlightToken[];
+
+const ROW_MAX_UNITS = 2000;
+const ROW_MAX_LINES = 40;
+
+/** Their texts, joined, are the whole text. */
+export function syntaxRows(text: string, language: string | undefined): SyntaxRow[] {
+  const rows: SyntaxRow[] = [];
+  const runs = highlightCode(text, language);
+  let run = 0;
+  /** Where the current run begins in the text. */
+  let runStart = 0;
+  for (let start = 0; start < text.length; ) {
+    const end = rowEnd(text, start);
+    const row: HighlightToken[] = [];
+    for (let at = start; at < end; ) {
+      const token = runs[run];
+      if (!token) break;
+      const tokenEnd = runStart + token.text.length;
+      const pieceEnd = Math.min(end, tokenEnd);
+      if (pieceEnd > at) {
+        row.push({ text: token.text.slice(at - runStart, pieceEnd - runStart), type: token.type });
+      }
+      at = pieceEnd;
+      if (tokenEnd > end) break;
+      run += 1;
+      runStart = tokenEnd;
+    }
+    rows.push(row);
+    start = end;
+  }
+  return rows;
+}
+
+function rowEnd(text: string, start: number): number {
+  const limit = start + ROW_MAX_UNITS;
+  let end = start;
+  for (let line = 0; line < ROW_MAX_LINES; line++) {
+    const next = text.indexOf('\n', end) + 1 || text.length;
+    if (next > limit) break;
+    end = next;
+    if (end === text.length) break;
+  }
+  if (end > start) return end;
+  // Neither half of a character outside the basic plane can be drawn alone.
+  const isWithinPair = /[\ud800-\udbff]/.test(text.charAt(limit - 1));
+  return isWithinPair ? limit - 1 : limit;
+}

@@ -1,0 +1,45 @@
+import { useState } from 'react';
+import type { GalleryStep } from '@/components/media/galleryModel';
+import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
+import { currentPreviewKey, outputFilesGroup } from './outputFilesGroup';
+import {
+  type PreviewEntry,
+  type PreviewPagerState,
+  previewEntryKey,
+  previewGroupStep,
+  previewPagerState,
+} from './previewEntries';
+import { previewGroup } from './previewGroups';
+
+export type PreviewNavigation = PreviewPagerState & { go: (step: GalleryStep) => void };
+
+/** The file that a pager shows, and the way to its neighbours. There is none for a file that stands alone. */
+export function usePreviewNavigation(initial: PreviewEntry): {
+  entry: PreviewEntry;
+  entryKey: string;
+  navigation: PreviewNavigation | null;
+} {
+  const initialKey = previewEntryKey(initial);
+  const [shown, setShown] = useState({ initialKey, entry: initial });
+  // The route was opened again for another file.
+  if (shown.initialKey !== initialKey) setShown({ initialKey, entry: initial });
+  const entry = shown.initialKey === initialKey ? shown.entry : initial;
+
+  const sessionId = initial.kind === 'session' ? initial.sessionId : '';
+  const artifacts = useSessionArtifacts(sessionId);
+  const registered = previewGroup(initial.group);
+  const outputs = registered || !sessionId ? null : outputFilesGroup(sessionId, artifacts);
+  const entries = registered ?? outputs?.entries;
+
+  const groupKey = currentPreviewKey(entry, outputs);
+  const state = previewPagerState(entries, groupKey);
+  const go = (step: GalleryStep) => {
+    const next = previewGroupStep(entries, groupKey, step);
+    if (next) setShown({ initialKey, entry: { ...next, group: initial.group } });
+  };
+  return {
+    entry,
+    entryKey: previewEntryKey(entry),
+    navigation: state && state.count > 1 ? { ...state, go } : null,
+  };
+}

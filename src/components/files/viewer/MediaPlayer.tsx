@@ -1,0 +1,35 @@
+/** Plays a film or a sound with the platform's own controls. This form is the browser's. It fills its parent. */
+export type MediaPlayerProps = {
+  kind: 'video' | 'audio';
+  uri: string;
+  /** What a screen reader calls it. */
+  title: string;
+  onReady?: () => void;
+  onError: (message: string) => void;
+};
+
+const FILL = { width: '100%', height: '100%', background: '#000' } as const;
+const CENTERED = {
+  width: '100%',
+  maxWidth: 560,
+  margin: 'auto',
+  padding: 24,
+  boxSizing: 'border-box',
+} as const;
+
+export function MediaPlayer({ kind, uri, title, onReady, onError }: MediaPlayerProps) {
+  const Player = kind;
+  return (
+    <Player
+      src={uri}
+      controls
+      playsInline
+      preload="metadata"
+      aria-label={title}
+      data-testid="file-player"
+      onLoadedMetadata={onReady}
+      onError={({ currentTarget }) => onError(currentTarget.error?.message || 'unknown')}
+      style={kind === 'video' ? FILL : CENTERED}
+    />
+  );
+}

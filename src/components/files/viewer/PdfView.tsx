@@ -1,0 +1,66 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { SandboxWebView, type SandboxWebViewHandle } from '@/components/generativeUi/sandbox/SandboxWebView';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { readFileBase64 } from '@/platform/readFileBase64';
+import { t } from '@/text';
+import { RELAY_OFFICE_MAX_BYTES } from '@/utils/fileStream/relayFile';
+import { loadPdfLibrary } from './pdfLibrary';
+import { buildPdfPage, readPdfPageMessage } from './pdfPage';
+
+export type PdfViewProps = {
+  /** Of the web, or of this device. */
+  uri: string;
+  title: string;
+  onReady?: () => void;
+  onError: (message: string) => void;
+  onLink?: (href: string) => void;
+};
+
+/** Divisible by four, so that each piece is Base64 by itself. */
+const PIECE_CHARS = 1_048_576;
+
+export function PdfView({ uri, title, onReady, onError, onLink }: PdfViewProps) {
+  const view = useRef<SandboxWebViewHandle>(null);
+  const { data, error } = useKeyedLoad(uri, (_uri, { signal }) => openPdf(uri, signal), { deadlineMs: null });
+  const fail = useEffectEvent((reason: Error) => onError(reason.message));
+  useEffect(() => {
+    if (error) fail(error);
+  }, [error]);
+  if (!data) return <CenteredNotice hint={t('common.loading')} />;
+
+  const hear = (text: string) => {
+    const message = readPdfPageMessage(text);
+    switch (message?.type) {
+      case 'listening':
+        for (let at = 0; at < data.base64.length; at += PIECE_CHARS) {
+          view.current?.post(data.base64.slice(at, at + PIECE_CHARS));
+        }
+        return view.current?.post('');
+      case 'shown':
+        return onReady?.();
+      case 'failed':
+        return onError(message.error);
+      case 'link':
+        return onLink?.(message.href);
+    }
+  };
+  return (
+    <SandboxWebView
+      ref={view}
+      document={data.document}
+      workers
+      onMessage={hear}
+      title={title}
+      testID="file-pdf"
+    />
+  );
+}
+
+async function openPdf(uri: string, signal: AbortSignal) {
+  const [library, base64] = await Promise.all([
+    loadPdfLibrary(),
+    readFileBase64(uri, RELAY_OFFICE_MAX_BYTES, signal),
+  ]);
+  return { document: buildPdfPage(library), base64 };
+}

@@ -1,0 +1,174 @@
+/** Lets devices such as a watch act for the user, by the code that they show, and ends that. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { forgetUnpairedDevice } from '@/companion/companionDevices';
+import {
+  approvePairingCode,
+  type CompanionDevice,
+  companionKindLabel,
+  listCompanionDevices,
+  normalizePairingCode,
+  revokeCompanionDevice,
+} from '@/companion/companionDevicesApi';
+import { companionStore } from '@/companion/companionStore';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Button } from '@/components/ui/Button';
+import { TextField } from '@/components/ui/FormField';
+import { Icon } from '@/components/ui/icons/Icon';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import { runAction, useAction } from '@/hooks/useAction';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useServerUrl } from '@/hooks/useServerUrl';
+import { Modal } from '@/modal';
+import { authedFetch } from '@/sync/api/authedFetch';
+import { t } from '@/text';
+import { PresentationFailure } from '@/text/presentationFailure';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { lastSeenLabel } from './lastSeenLabel';
+
+/** Six digits and the blank between them. */
+const CODE_MAX_LENGTH = 7;
+const CODE_EXAMPLE = '123 456';
+
+export function CompanionDevicesScreen() {
+  const serverUrl = useServerUrl();
+  const { data, error, loading, reload } = useKeyedLoad(serverUrl, (url) =>
+    listCompanionDevices(authedFetch, url),
+  );
+  return (
+    <SettingsPage
+      title={t('i18nSettings.companionDevices')}
+      subtitle={t('i18nSettings.pairAndUnpairBroochesWatchesAndOtherCompanionDevices')}
+      testID="screen-settings-companions"
+    >
+      <PairingSection serverUrl={serverUrl} onPaired={reload} />
+      <SettingsSection
+        title={data ? t('i18nSettings.pairedCount', { count: data.length }) : t('i18nSettings.paired')}
+      >
+        {error !== null && (
+          <LoadErrorState
+            error={error}
+            humanMessage={error instanceof PresentationFailure ? error.message : undefined}
+            variant="banner"
+            onRetry={reload}
+            retrying={loading}
+          />
+        )}
+        {!data && !error && <ActivityIndicator />}
+        {data?.length === 0 && <Text style={styles.caption}>{t('i18nSettings.noPairedDevicesYet')}</Text>}
+        {data?.map((device) => (
+          <DeviceCard key={device.id} device={device} serverUrl={serverUrl} onUnpaired={reload} />
+        ))}
+      </SettingsSection>
+    </SettingsPage>
+  );
+}
+
+function PairingSection({ serverUrl, onPaired }: { serverUrl: string; onPaired: () => Promise<void> }) {
+  const [code, setCode] = useState('');
+  const { run, busy } = useAction();
+  const pair = () =>
+    run(() => approvePairingCode(authedFetch, serverUrl, code), {
+      failureTitle: t('i18nSettings.pairingFailed'),
+      onDone: ({ name }) => {
+        setCode('');
+        Modal.alert(t('i18nSettings.paired'), t('i18nSettings.pairedName', { name }));
+        return onPaired();
+      },
+    });
+  return (
+    <SettingsSection title={t('i18nSettings.pairANewDevice')}>
+      <Text style={styles.caption}>{t('i18nSettings.enterTheSixDigitPairingShownOnTheDevice')}</Text>
+      <View style={styles.pairing}>
+        <TextField
+          accessibilityLabel={t('i18nSettings.enterTheSixDigitPairingShownOnTheDevice')}
+          value={code}
+          onChangeText={setCode}
+          placeholder={CODE_EXAMPLE}
+          keyboardType="number-pad"
+          maxLength={CODE_MAX_LENGTH}
+          autoComplete="off"
+          containerStyle={styles.code}
+          testID="companion-code"
+        />
+        <Button
+          label={busy ? t('i18nSettings.pairing') : t('i18nSettings.approveConnection')}
+          disabled={busy || normalizePairingCode(code) === null}
+          onPress={() => void pair()}
+          testID="companion-pair"
+        />
+      </View>
+    </SettingsSection>
+  );
+}
+
+function DeviceCard({
+  device,
+  serverUrl,
+  onUnpaired,
+}: {
+  device: CompanionDevice;
+  serverUrl: string;
+  onUnpaired: () => Promise<void>;
+}) {
+  const { colors } = useUnistyles().theme;
+  const { id, kind, name, lastSeenAt } = device;
+
+  const unpair = async () => {
+    const isSure = await Modal.confirm(
+      t('i18nSettings.unpairDevice'),
+      t('i18nSettings.unpairName', { name }),
+      {
+        confirmText: t('i18nSettings.unpair'),
+        cancelText: t('i18nSettings.cancel'),
+        destructive: true,
+      },
+    );
+    if (!isSure) return;
+    await runAction(() => revokeCompanionDevice(authedFetch, serverUrl, id), {
+      failureTitle: t('i18nSettings.couldNotUnpair'),
+      onDone: () => {
+        forgetUnpairedDevice(companionStore(), serverUrl, device);
+        return onUnpaired();
+      },
+    });
+  };
+  return (
+    <Surface border padding={3} style={styles.device} testID="companion-device">
+      <Icon
+        name={kind === 'apple-watch' ? 'watch-outline' : 'happy-outline'}
+        size={ui.space[6]}
+        color={colors.textSecondary}
+      />
+      <View style={styles.words}>
+        <Text style={styles.name}>{name}</Text>
+        <Text style={styles.caption}>
+          {`${companionKindLabel(kind)} · ${t('i18nSettings.lastSeen', { time: lastSeenLabel(lastSeenAt) })}`}
+        </Text>
+      </View>
+      <Button
+        size="compact"
+        variant="secondary"
+        label={t('i18nSettings.unpair')}
+        accessibilityLabel={`${t('i18nSettings.unpair')}: ${name}`}
+        textStyle={{ color: colors.warningCritical }}
+        onPress={unpair}
+        testID="companion-unpair"
+      />
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  caption: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  pairing: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[3] },
+  code: { flexGrow: 1, flexBasis: 140, maxWidth: 240 },
+  device: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
+  words: { flex: 1 },
+  name: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+}));

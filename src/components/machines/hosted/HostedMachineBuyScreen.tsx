@@ -1,0 +1,156 @@
+/** Rents a machine: against the balance, or without money where a private deployment hosts it. */
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { useAuth } from '@/auth/AuthContext';
+import { settingsHref } from '@/components/settings/settingsDestinations';
+import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { SettingsPage } from '@/components/ui/page/SettingsPage';
+import { paymentsEnabled, privateDeployment } from '@/config/editionFeatures';
+import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
+import { useAction } from '@/hooks/useAction';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { Modal } from '@/modal';
+import { fetchBalanceStatus } from '@/sync/api/apiBalance';
+import {
+  fetchSuggestedPrefix,
+  finalizeHostedMachine,
+  purchaseHostedMachine,
+} from '@/sync/api/apiHostedMachines';
+import { t } from '@/text';
+import {
+  BuyPlanSection,
+  BuyPrefixSection,
+  BuyRegionSection,
+  BuySummarySection,
+  BuyTermSection,
+} from './BuySections';
+import { purchaseConfirmation, purchaseFigures, purchaseResultText } from './hostedPurchase';
+import { regionName } from './regionSupport';
+import { SignInNotice } from './SignInNotice';
+import { useHostedPurchaseCatalog } from './useHostedPurchaseCatalog';
+import { usePrefixCheck } from './usePrefixCheck';
+
+export function HostedMachineBuyScreen() {
+  const signedIn = !!useAuth().credentials?.token.trim();
+  if (!hostedPurchaseAllowed()) {
+    return (
+      <SettingsPage standalone title={t('i18nSettings.sites')}>
+        <CenteredNotice
+          icon="desktop-outline"
+          title={t('i18nSettings.thisFeatureIsUnavailableOnThisPlatform')}
+          hint={t('i18nSettings.createASiteOnDesktopAndManageItHere')}
+        />
+      </SettingsPage>
+    );
+  }
+  return (
+    <SettingsPage standalone title={t('i18nSettings.newSite')} testID="screen-hosted-machine-buy">
+      {signedIn ? (
+        <PurchaseForm />
+      ) : (
+        <SignInNotice
+          hint={
+            paymentsEnabled()
+              ? t('i18nSettings.sitesRunOnMonthlyCloudSignInToPurchase')
+              : t('i18nSettings.sitesAreHostedByThisCreateAndManageThem')
+          }
+        />
+      )}
+    </SettingsPage>
+  );
+}
+
+function PurchaseForm() {
+  const billed = paymentsEnabled();
+  const isPrivateDeployment = privateDeployment();
+  const { regions, regionId, plans, loading, error, selectRegion, retry } = useHostedPurchaseCatalog();
+  // A choice is one among the plans that were shown: other plans begin with their first again.
+  const [choice, setChoice] = useState<{ among: typeof plans; planId: string } | null>(null);
+  const plan = (choice?.among === plans && plans.find(({ planId }) => planId === choice.planId)) || plans[0];
+  const [months, setMonths] = useState(1);
+  const [typed, setTyped] = useState<string | null>(null);
+  const [accepted, setAccepted] = useState(false);
+  const { run, busy: submitting } = useAction();
+
+  const { data: suggestion } = useKeyedLoad('prefix', () => fetchSuggestedPrefix());
+  const { data: money } = useKeyedLoad(billed ? 'balance' : null, () => fetchBalanceStatus());
+  // The name is permanent: a suggestion that comes late must not replace what was typed.
+  const prefix = typed ?? ((suggestion?.available && suggestion.suggested) || '');
+  const check = usePrefixCheck(prefix);
+  const balance = money?.balanceYuan ?? null;
+  const figures = purchaseFigures(plan, { months, balance, billed });
+
+  if (loading) return <CenteredNotice testID="load-waiting" />;
+  if (error) {
+    return (
+      <CenteredNotice icon="alert-circle-outline" hint={error}>
+        <Button label={t('i18nSettings.retry')} onPress={retry} />
+      </CenteredNotice>
+    );
+  }
+
+  const canSubmit =
+    !!plan && !!regionId && check.kind === 'ok' && (accepted || !billed) && !figures.insufficient;
+  const submit = async () => {
+    if (!canSubmit) return;
+    const chosen = regions.find((region) => region.regionId === regionId);
+    const { title, message, confirmText } = purchaseConfirmation({
+      plan,
+      months,
+      region: chosen ? regionName(chosen) : regionId,
+      prefix,
+      total: figures.total,
+      billed,
+      isPrivateDeployment,
+    });
+    const cancelText = t('i18nSettings.cancel');
+    if (!(await Modal.confirm(title, message, { confirmText, cancelText }))) return;
+    await run(() => purchaseHostedMachine({ regionId, planId: plan.planId, months, sitePrefix: prefix }), {
+      failureTitle: billed ? t('i18nSettings.purchaseFailedLabel') : t('i18nSettings.creationFailed'),
+      onDone: (purchase) => {
+        // It mostly isn't ready yet, and the list offers to ask again.
+        finalizeHostedMachine(purchase.hostedMachineId).catch(() => {});
+        Modal.alert(
+          billed ? t('i18nSettings.purchaseSuccessful') : t('i18nSettings.creationStarted'),
+          purchaseResultText(purchase, billed),
+        );
+        // The list from which this page was opened, or else one in its place.
+        router.dismissTo(settingsHref('hosted-machines'));
+      },
+    });
+  };
+
+  return (
+    <>
+      {regions.length > 1 && (
+        <BuyRegionSection regions={regions} regionId={regionId} onSelect={selectRegion} />
+      )}
+      <BuyPlanSection
+        plans={plans}
+        selected={plan}
+        billed={billed}
+        onSelect={(planId) => setChoice({ among: plans, planId })}
+      />
+      {billed && <BuyTermSection plan={plan} months={months} onSelect={setMonths} />}
+      <BuyPrefixSection
+        prefix={prefix}
+        check={check}
+        isPrivateDeployment={isPrivateDeployment}
+        onChange={(text) => setTyped(text.trim().toLowerCase())}
+      />
+      <BuySummarySection
+        plan={plan}
+        months={months}
+        figures={figures}
+        balance={balance}
+        billed={billed}
+        accepted={accepted}
+        onAccept={setAccepted}
+        canSubmit={canSubmit}
+        submitting={submitting}
+        onSubmit={() => void submit()}
+      />
+    </>
+  );
+}

@@ -1,0 +1,192 @@
+/** One site: its address, the machine that it runs on, and a way to that machine when its agent is silent. */
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Button } from '@/components/ui/Button';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { SettingsSection } from '@/components/ui/page/SettingsPage';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import { useAction } from '@/hooks/useAction';
+import { Modal } from '@/modal';
+import {
+  type HostedMachine,
+  isServing,
+  type SiteInvocation,
+  siteAccessLabel,
+} from '@/sync/machines/hostedMachines';
+import { machineUpdateMetadata } from '@/sync/ops/machineRecord';
+import { useMachine } from '@/sync/store/machineHooks';
+import { storage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText, Typography } from '@/theme/typography';
+import { refreshMachines } from '../refreshMachines';
+import { SiteLink } from './HostedMachineRow';
+import { RESTART_TARGETS, restartTargetLabel, useSiteMaintenance } from './useSiteMaintenance';
+
+const NAME_ID_LENGTH = 8;
+const LINE_ID_LENGTH = 12;
+
+export function SiteDetailPanel({ machine }: { machine: HostedMachine }) {
+  return (
+    <ScreenScroll contentContainerStyle={styles.scroll}>
+      <ContentColumn>
+        <SettingsSection title={t('site.site')}>
+          <Surface border style={styles.card}>
+            <SiteLink machine={machine} />
+            <Text style={styles.line}>
+              {[siteAccessLabel(machine), `${machine.diskGiB} GiB`, machine.regionId]
+                .filter(Boolean)
+                .join(' · ')}
+            </Text>
+          </Surface>
+        </SettingsSection>
+        <SettingsSection title={t('site.machine')}>
+          <Surface border style={styles.card}>
+            {machine.machineId ? (
+              <LinkedMachine machineId={machine.machineId} sitePrefix={machine.sitePrefix} />
+            ) : (
+              <Text style={styles.line}>
+                {machine.agentBound ? t('site.machineInfoUnsupported') : t('site.agentNotBound')}
+              </Text>
+            )}
+          </Surface>
+        </SettingsSection>
+        <Maintenance siteId={machine.id} isServing={isServing(machine)} />
+      </ContentColumn>
+    </ScreenScroll>
+  );
+}
+
+function LinkedMachine({ machineId, sitePrefix }: { machineId: string; sitePrefix: string }) {
+  const machine = useMachine(machineId);
+  const { run, busy } = useAction({ key: machineId });
+  const { displayName, host, platform } = machine?.metadata ?? {};
+  const rename = async () => {
+    const name = await Modal.prompt(t('site.renameMachine'), t('site.renameHint'), {
+      defaultValue: displayName ?? '',
+      placeholder: host || sitePrefix,
+      confirmText: t('common.rename'),
+      cancelText: t('common.cancel'),
+    });
+    // Read again: the machine may have written its record while the dialog was open.
+    const current = storage.getState().machines.get(machineId);
+    if (name === null || !current?.metadata) return;
+    const metadata = { ...current.metadata, displayName: name.trim() || undefined };
+    await run(() => machineUpdateMetadata(machineId, metadata, current.metadataVersion), {
+      failureTitle: t('site.renameFailed'),
+      onDone: refreshMachines,
+    });
+  };
+  return (
+    <>
+      <View style={styles.machine}>
+        <View style={styles.texts}>
+          <Text numberOfLines={1} style={styles.name} testID="site-machine-name">
+            {displayName || host || machineId.slice(0, NAME_ID_LENGTH)}
+          </Text>
+          <Text style={styles.line}>{platform || machineId.slice(0, LINE_ID_LENGTH)}</Text>
+        </View>
+        <Button
+          label={t('common.rename')}
+          variant="secondary"
+          size="compact"
+          disabled={!machine?.metadata}
+          loading={busy}
+          onPress={() => void rename()}
+          testID="site-rename"
+        />
+      </View>
+      <Text style={styles.line}>{t('site.displayNameHint')}</Text>
+    </>
+  );
+}
+
+/** A result stays to be read when the site has stopped meanwhile. */
+function Maintenance({ siteId, isServing }: { siteId: string; isServing: boolean }) {
+  const { busy, isBusy, shown, probe, restart, reboot } = useSiteMaintenance(siteId);
+  const button = (key: string, label: string, onPress: () => Promise<unknown>, isCritical = false) => (
+    <Button
+      key={key}
+      label={label}
+      variant="secondary"
+      textStyle={isCritical && styles.critical}
+      disabled={busy}
+      loading={isBusy(key)}
+      onPress={() => void onPress()}
+      testID={`site-${key}`}
+    />
+  );
+  return (
+    <>
+      {isServing && (
+        <SettingsSection title={t('site.maintenance')}>
+          <Surface border style={styles.maintenance}>
+            <Text style={styles.line}>{t('site.maintenanceHint')}</Text>
+            <View style={styles.buttons}>{button('probe', t('site.checkStatus'), probe)}</View>
+            <Text style={styles.caption}>{t('site.restartServices')}</Text>
+            <View style={styles.buttons}>
+              {RESTART_TARGETS.map((target) =>
+                button(`restart-${target}`, restartTargetLabel(target), () => restart(target)),
+              )}
+            </View>
+            <View style={styles.buttons}>{button('reboot', t('site.forceRebootHost'), reboot, true)}</View>
+          </Surface>
+        </SettingsSection>
+      )}
+      {shown && (
+        <SettingsSection title={t('site.operationResult', { operation: shown.operation })}>
+          <Surface border style={styles.card} testID="site-result">
+            <Result result={shown.result} />
+          </Surface>
+        </SettingsSection>
+      )}
+    </>
+  );
+}
+
+function Result({ result }: { result: SiteInvocation }) {
+  if (result.state === 'running') {
+    return (
+      <View style={styles.running}>
+        <ActivityIndicator size="small" />
+        <Text style={styles.line}>{t('site.executing')}</Text>
+      </View>
+    );
+  }
+  const hasSucceeded = result.state === 'succeeded';
+  return (
+    <>
+      <Text style={[styles.name, hasSucceeded ? styles.good : styles.critical]}>{outcome(result)}</Text>
+      {!!result.errorMessage && <Text style={styles.line}>{result.errorMessage}</Text>}
+      {!!result.output && (
+        <Text selectable style={styles.output}>
+          {result.output}
+        </Text>
+      )}
+    </>
+  );
+}
+
+function outcome({ state, exitCode }: SiteInvocation): string {
+  if (state === 'succeeded') return t('site.succeeded');
+  return state === 'failed' ? t('site.failedWithExitCode', { code: exitCode }) : t('site.resultUnknown');
+}
+
+const styles = StyleSheet.create((theme) => ({
+  scroll: { paddingTop: ui.space[4], paddingBottom: ui.space[8] },
+  card: { gap: ui.space[1] },
+  maintenance: { gap: ui.space[3] },
+  line: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  caption: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
+  name: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  machine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
+  texts: { flex: 1, minWidth: 0 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
+  running: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  good: { color: theme.colors.success },
+  critical: { color: theme.colors.warningCritical },
+  output: { ...ui.type.code, ...Typography.mono(), color: theme.colors.text },
+}));

@@ -1,0 +1,97 @@
+/** What a row of the list says of its hosted machine, and what it offers. */
+import {
+  type ExpiryStage,
+  type HostedMachine,
+  hasAppBackend,
+  isServing,
+  needsAgentRebind,
+} from '@/sync/machines/hostedMachines';
+import { isMachineUpdateInFlight, machineUpdateStatusLabel } from '@/sync/machines/machineUpdateOperation';
+import { t } from '@/text';
+import type { ThemeColors } from '@/theme/themeTypes';
+
+export function hostedStatusLabel(status: string): string {
+  switch (status) {
+    case 'provisioning':
+      return t('i18nSettings.provisioningLabel');
+    case 'active':
+      return t('i18nSettings.running');
+    case 'suspended':
+      return t('i18nSettings.suspended');
+    case 'archived':
+      return t('i18nSettings.archived');
+    case 'released':
+      return t('i18nSettings.released');
+    default:
+      return status;
+  }
+}
+
+export function stageColor(colors: ThemeColors, tone: ExpiryStage['tone']): string {
+  if (tone === 'ok') return colors.success;
+  return tone === 'warn' ? colors.box.warning.border : colors.warningCritical;
+}
+
+export type HostedAction =
+  'check' | 'clear' | 'renew' | 'auto-renew' | 'relink' | 'upgrade' | 'expand' | 'remove-backend' | 'delete';
+
+/** In the order in which they stand. */
+export function hostedRowActions(
+  machine: HostedMachine,
+  { billed, purchaseAllowed }: { billed: boolean; purchaseAllowed: boolean },
+): HostedAction[] {
+  if (machine.status === 'provisioning') return ['check'];
+  if (machine.status === 'released') return ['clear'];
+  const { agentBound, updateAvailable, latestUpdate } = machine;
+  const canUpgrade = agentBound && (updateAvailable || isMachineUpdateInFlight(latestUpdate));
+  const offered: [HostedAction, boolean][] = [
+    ['renew', billed],
+    ['auto-renew', billed],
+    ['relink', needsAgentRebind(machine)],
+    ['upgrade', isServing(machine) && canUpgrade],
+    ['expand', isServing(machine) && purchaseAllowed],
+    ['remove-backend', isServing(machine) && hasAppBackend(machine)],
+    ['delete', true],
+  ];
+  return offered.filter(([, isOffered]) => isOffered).map(([action]) => action);
+}
+
+/** Null while no agent is linked. */
+export function agentLine(machine: HostedMachine): string | null {
+  const { agentBound, installedAgentVersion, latestAgentVersion, updateAvailable, latestUpdate } = machine;
+  if (!agentBound) return null;
+  const version = installedAgentVersion || t('i18nSettings.versionUnconfirmed');
+  const news = updateAvailable
+    ? t('i18nSettings.upgradeAvailable', { version: latestAgentVersion ?? '' })
+    : t('i18nSettings.upToDate');
+  const update = latestUpdate ? ` · ${machineUpdateStatusLabel(latestUpdate)}` : '';
+  const progress = isMachineUpdateInFlight(latestUpdate) ? latestUpdate?.progress : undefined;
+  return `Norvo ${version}${news}${update}${progress === undefined ? '' : ` ${progress}%`}`;
+}
+
+/** Why the site doesn't answer, and what brings it back. */
+export function hostedNotice(
+  { status }: HostedMachine,
+  { billed, purchaseAllowed }: { billed: boolean; purchaseAllowed: boolean },
+): string | null {
+  if (status === 'suspended') {
+    if (billed) return t('i18nSettings.theSiteCurrentlyReturns503AfterwardDataIsArchived');
+    return purchaseAllowed
+      ? t('i18nSettings.theSiteCurrentlyReturns503ItToRestoreService')
+      : t('i18nSettings.theSiteCurrentlyReturns503DesktopOrTheWeb');
+  }
+  if (status === 'archived') {
+    if (billed) return t('i18nSettings.theCloudInstanceHasBeenAfterwardDataIsDeleted');
+    return purchaseAllowed
+      ? t('i18nSettings.theWorkloadHasStoppedTheItToRestoreService')
+      : t('i18nSettings.theSiteIsArchivedAndDesktopOrTheWeb');
+  }
+  return null;
+}
+
+/** The size that was typed; undefined when nothing was, and null when the disk can't become that. */
+export function readDiskTarget(typed: string | null, currentGiB: number): number | null | undefined {
+  if (!typed?.trim()) return undefined;
+  const target = Number(typed);
+  return Number.isFinite(target) && target > currentGiB ? target : null;
+}

@@ -1,0 +1,231 @@
+/** Asks, does and tells what a person wants of a hosted machine. */
+import { moneySurfaceVisible } from '@/config/storefrontPolicy';
+import { type ActionOptions, useAction } from '@/hooks/useAction';
+import { Modal } from '@/modal';
+import {
+  deleteHostedMachine,
+  expandHostedMachineDisk,
+  finalizeHostedMachine,
+  rebindAgent,
+  removeAppBackend,
+  renewHostedMachine,
+  setAutoRenew,
+  startHostedMachineUpdate,
+} from '@/sync/api/apiHostedMachines';
+import { type HostedMachine, siteDisplayName } from '@/sync/machines/hostedMachines';
+import { t } from '@/text';
+import { refreshMachines } from '../refreshMachines';
+import { type HostedAction, readDiskTarget } from './hostedMachineTexts';
+
+export type HostedMachineActions = ReturnType<typeof useHostedMachineActions>;
+
+type Question = { title: string; message: string; confirmText: string; destructive?: boolean };
+
+/** Each machine does one thing at a time, beside the others. */
+export function useHostedMachineActions(reload: () => Promise<void>) {
+  const { run, isBusy } = useAction({ parallelRows: true });
+
+  /** The list follows each success; `tell` says what it was. */
+  const act = <Answer>(
+    { id }: HostedMachine,
+    operation: () => Promise<Answer>,
+    failureTitle: string,
+    tell?: ActionOptions<Answer>['onDone'],
+  ) =>
+    run(operation, {
+      row: id,
+      failureTitle,
+      onDone: (answer) => {
+        tell?.(answer);
+        return reload();
+      },
+    });
+
+  const renew = async (machine: HostedMachine, months: number) => {
+    const isSure = await ask({
+      title: t('i18nSettings.confirmRenewal'),
+      message: t('i18nSettings.renewConfirm', { prefix: machine.sitePrefix, count: months }),
+      confirmText: t('i18nSettings.confirmPayment'),
+    });
+    if (!isSure) return;
+    await act(
+      machine,
+      () => renewHostedMachine(machine.id, months),
+      t('i18nSettings.renewalFailed'),
+      ({ amountYuan, balanceAfter, periodEnd }) => {
+        const charge =
+          amountYuan !== undefined && balanceAfter !== undefined
+            ? t('i18nSettings.renewCharged', {
+                amount: amountYuan.toFixed(2),
+                balance: balanceAfter.toFixed(2),
+              })
+            : '';
+        const end =
+          periodEnd === null
+            ? ''
+            : t('i18nSettings.renewExpiry', { date: new Date(periodEnd).toLocaleDateString() });
+        Modal.alert(t('i18nSettings.renewalSuccessful'), charge + end);
+      },
+    );
+  };
+
+  const expand = async (machine: HostedMachine) => {
+    const size = machine.diskGiB;
+    const typed = await Modal.prompt(t('i18nSettings.expandDisk'), t('i18nSettings.diskPrompt', { size }), {
+      inputType: 'numeric',
+      defaultValue: String(size),
+      confirmText: t('i18nSettings.expand'),
+      cancelText: t('i18nSettings.cancel'),
+    });
+    const target = readDiskTarget(typed, size);
+    if (target === null) {
+      Modal.alert(
+        t('i18nSettings.invalidCapacity'),
+        t('i18nSettings.theTargetCapacityMustExceedTheCurrentCapacity'),
+      );
+    }
+    if (!target) return;
+    await act(
+      machine,
+      () => expandHostedMachineDisk(machine.id, target),
+      t('i18nSettings.diskExpansionFailed'),
+      ({ amountYuan, diskGiB = target }) =>
+        Modal.alert(
+          t('i18nSettings.diskExpanded'),
+          moneySurfaceVisible() && amountYuan !== undefined
+            ? t('i18nSettings.diskCharged', { amount: amountYuan.toFixed(2), size: diskGiB })
+            : t('i18nSettings.diskSize', { size: diskGiB }),
+        ),
+    );
+  };
+
+  const start = async (action: Exclude<HostedAction, 'renew'>, machine: HostedMachine): Promise<unknown> => {
+    const question = questionBefore(action, machine);
+    if (question && !(await ask(question))) return;
+    const { id } = machine;
+    switch (action) {
+      case 'check':
+        return act(
+          machine,
+          () => finalizeHostedMachine(id),
+          t('i18nSettings.stillProvisioning'),
+          ({ siteUrl, publicIp }) =>
+            Modal.alert(
+              t('i18nSettings.provisioningComplete'),
+              siteUrl
+                ? t('i18nSettings.readyAddress', { ip: publicIp ?? '', url: siteUrl })
+                : t('i18nSettings.theMachineIsReadySelectToStartAConversation'),
+            ),
+        );
+      case 'auto-renew':
+        return act(
+          machine,
+          () => setAutoRenew(id, !machine.autoRenew),
+          t('i18nSettings.couldNotUpdateSetting'),
+        );
+      case 'relink':
+        return act(
+          machine,
+          () => rebindAgent(id),
+          t('i18nSettings.linkingFailed'),
+          () =>
+            Modal.alert(
+              t('i18nSettings.linkingStarted'),
+              t('i18nSettings.theAgentIsBeingInstalledToCheckItsStatus'),
+            ),
+        );
+      case 'upgrade':
+        return act(machine, () => startHostedMachineUpdate(id), t('i18nSettings.couldNotStartUpdate'));
+      case 'expand':
+        return expand(machine);
+      case 'remove-backend':
+        return act(
+          machine,
+          () => removeAppBackend(id),
+          t('i18nSettings.removalFailed'),
+          () => Modal.alert(t('i18nSettings.removed'), t('i18nSettings.theSiteHasRevertedToStaticHosting')),
+        );
+      case 'delete':
+        return act(
+          machine,
+          () => deleteHostedMachine(id),
+          t('i18nSettings.deletionFailed'),
+          () => {
+            Modal.alert(
+              t('i18nSettings.deleted'),
+              t('i18nSettings.theRunningInstanceHasBeenDataVolumeIsRetained'),
+            );
+            // It leaves the account's machines too. Should this fail, the next refresh notices it.
+            refreshMachines().catch(() => {});
+          },
+        );
+      case 'clear':
+        return act(machine, () => deleteHostedMachine(id), t('i18nSettings.couldNotClearRecord'));
+    }
+  };
+
+  return { start, renew, isBusy };
+}
+
+function ask({ title, message, ...options }: Question): Promise<boolean> {
+  return Modal.confirm(title, message, { cancelText: t('i18nSettings.cancel'), ...options });
+}
+
+/** Null for what is done without asking, or asks in its own way. */
+function questionBefore(action: HostedAction, machine: HostedMachine): Question | null {
+  const prefix = machine.sitePrefix;
+  switch (action) {
+    case 'relink':
+      return {
+        title: t('i18nSettings.redeployAgent'),
+        message: `${t('i18nSettings.theSiteIsRunningButCouldNotBeLinked')} ${t('i18nSettings.theAgentWillBeReinstalledPublishedContentAreUnaffected')}`,
+        confirmText: t('i18nSettings.relink'),
+      };
+    case 'upgrade': {
+      const versions = t('i18nSettings.upgradeSite', {
+        site: siteDisplayName(machine),
+        current: machine.installedAgentVersion || t('i18nSettings.currentVersion'),
+        latest: machine.latestAgentVersion || t('i18nSettings.latestVersion'),
+      });
+      return {
+        title: t('i18nSettings.upgradeSiteNorvo'),
+        message: versions + t('i18nSettings.norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically'),
+        confirmText: t('i18nSettings.startUpgrade'),
+      };
+    }
+    case 'remove-backend':
+      return {
+        title: t('i18nSettings.removeBackendApplication'),
+        message: t('i18nSettings.theBackendServiceWillBeStaticContentIsUnaffected'),
+        confirmText: t('i18nSettings.remove'),
+        destructive: true,
+      };
+    case 'delete':
+      return {
+        title: t('i18nSettings.deleteMachine'),
+        message: [
+          t('i18nSettings.deleteInstance', { prefix }),
+          t('i18nSettings.theDataVolumeWillBeRetainedNotDeleted'),
+          moneySurfaceVisible() ? t('i18nSettings.paymentsAreNonRefundable') : '',
+        ].join(''),
+        confirmText: t('i18nSettings.delete'),
+        destructive: true,
+      };
+    case 'clear':
+      return {
+        title: t('i18nSettings.clearRecord'),
+        message: [
+          t('i18nSettings.purgeRecord', { prefix }),
+          t('i18nSettings.thisSitesInstanceHasAlreadyNotAffectRunningSites'),
+          t('i18nSettings.theRecordCannotBeRestoredBillingHistoryIsUnaffected'),
+        ].join(''),
+        confirmText: t('i18nSettings.clear'),
+        destructive: true,
+      };
+    case 'check':
+    case 'renew':
+    case 'auto-renew':
+    case 'expand':
+      return null;
+  }
+}

@@ -1,0 +1,43 @@
+/** The regions in which machines can be rented, and the configurations of the chosen one. */
+import { useState } from 'react';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { fetchHostPlans, fetchSiteRegions } from '@/sync/api/apiHostedMachines';
+import type { SiteRegion } from '@/sync/machines/hostedMachines';
+import type { HostPlan } from '@/sync/machines/hostedPlans';
+import { t } from '@/text';
+import { failureText } from '@/utils/errorText';
+
+const NO_REGIONS: readonly SiteRegion[] = [];
+const NO_PLANS: readonly HostPlan[] = [];
+
+export function useHostedPurchaseCatalog() {
+  const [chosenId, setChosenId] = useState<string | null>(null);
+  const offer = useKeyedLoad('regions', () => fetchSiteRegions());
+  const regions = offer.data?.regions ?? NO_REGIONS;
+  const isOffered = (id: string | null | undefined) => regions.some(({ regionId }) => regionId === id);
+  const defaultId = isOffered(offer.data?.defaultRegionId) ? offer.data?.defaultRegionId : null;
+  const regionId = (defaultId && isOffered(chosenId) ? chosenId : defaultId) ?? null;
+  const ofRegion = useKeyedLoad(regionId, (id) => fetchHostPlans(id));
+
+  const error = () => {
+    if (offer.error) return t('i18nFinal.regionsFailed', { error: failureText(offer.error) });
+    if (offer.data && !regionId) return t('i18nFinal.invalidRegion');
+    return ofRegion.error && t('i18nFinal.plansFailed', { error: failureText(ofRegion.error) });
+  };
+  return {
+    regions,
+    regionId,
+    plans: ofRegion.data ?? NO_PLANS,
+    loading: offer.loading || ofRegion.loading,
+    /** For a person. */
+    error: error(),
+    selectRegion: (id: string) => {
+      if (isOffered(id)) setChosenId(id);
+    },
+    retry: () => {
+      setChosenId(null);
+      void offer.reload();
+      void ofRegion.reload();
+    },
+  };
+}

@@ -1,0 +1,51 @@
+/**
+ * A computer registers again, under another id, when its data folder or version changes. Lists show it once, with its
+ * earlier registrations below.
+ */
+import type { MachineMetadata } from '@/sync/session/machineMetadata';
+import { isMachineReachable, type PresentMachine } from '@/utils/machineUtils';
+
+type Registration = PresentMachine & {
+  /** Null when this device can't read it. */
+  metadata: Pick<MachineMetadata, 'host' | 'platform' | 'homeDir'> | null;
+};
+
+export type MachineIdentityGroup<M> = { primary: M; history: M[] };
+
+/** Null for a machine that doesn't say enough of itself to be told from others. */
+export function physicalMachineKey({ metadata }: Registration): string | null {
+  if (!metadata) return null;
+  const marks = [metadata.host, metadata.platform, metadata.homeDir].map((mark) => mark.trim());
+  return marks.every(Boolean) ? JSON.stringify(marks) : null;
+}
+
+/** Groups stand where their first member stood. The registration that answers, or did so last, speaks for its computer. */
+export function groupMachineIdentities<M extends Registration>(
+  machines: readonly M[],
+  localMachineId: string | null,
+  now = Date.now(),
+): MachineIdentityGroup<M>[] {
+  const groups = new Map<string, M[]>();
+  for (const machine of machines) {
+    const key = physicalMachineKey(machine) ?? machine.id;
+    const group = groups.get(key);
+    if (group) group.push(machine);
+    else groups.set(key, [machine]);
+  }
+  const rank = (machine: M) => (isMachineReachable(machine, localMachineId, now) ? 0 : 1);
+  return [...groups.values()].flatMap((group) => {
+    const [primary, ...history] = group.sort(
+      (a, b) => rank(a) - rank(b) || (b.activeAt ?? 0) - (a.activeAt ?? 0),
+    );
+    return primary ? [{ primary, history }] : [];
+  });
+}
+
+/** Without an account, the machine that the app runs on is the only one that can be managed. */
+export function getVisibleSettingsMachines<M extends PresentMachine>(
+  machines: readonly M[],
+  signedIn: boolean,
+  localMachineId: string | null,
+): readonly M[] {
+  return signedIn || !localMachineId ? machines : machines.filter(({ id }) => id === localMachineId);
+}

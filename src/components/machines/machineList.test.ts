@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import { machineRow } from '@/sync/personas/personas.fixture';
+import { getVisibleSettingsMachines, groupMachineIdentities } from './machineIdentity';
+import { getMachineSubtitle, getMachineTitle } from './machineTexts';
+
+const NOW = 1_000_000;
+const computer = {
+  host: 'desk',
+  platform: 'linux',
+  homeDir: '/home/ada',
+  pelluCliVersion: '1',
+  pelluHomeDir: '',
+};
+
+const machine = (id: string, seenAgoMs: number, metadata: Partial<typeof computer> | null = {}) => ({
+  id,
+  active: true,
+  activeAt: NOW - seenAgoMs,
+  metadata: metadata && { ...computer, ...metadata },
+});
+
+test('registrations of one computer are one group, led by the one that answers', () => {
+  const machines = [
+    machine('gone', 200_000, { host: ' desk ' }),
+    machine('unreadable', 0, null),
+    machine('older', 50),
+    machine('homeless', 0, { homeDir: ' ' }),
+    machine('newer', 10),
+    machine('homeless too', 0, { homeDir: ' ' }),
+    machine('local', 300_000),
+  ];
+  const ids = groupMachineIdentities(machines, 'local', NOW).map(({ primary, history }) =>
+    [primary, ...history].map(({ id }) => id),
+  );
+  expect(ids).toEqual([['newer', 'older', 'local', 'gone'], ['unreadable'], ['homeless'], ['homeless too']]);
+});
+
+test('without an account only the machine of this device is listed, once it is known', () => {
+  const machines = [machine('a', 0), machine('b', 0)];
+  const visible = (signedIn: boolean, localId: string | null) =>
+    getVisibleSettingsMachines(machines, signedIn, localId).map(({ id }) => id);
+  expect([visible(true, 'a'), visible(false, 'a'), visible(false, null)]).toEqual([
+    ['a', 'b'],
+    ['a'],
+    ['a', 'b'],
+  ]);
+});
+
+test.each([
+  [{}, 'desk', 'Remote connection • linux • offline'],
+  [{ displayName: 'desk' }, 'desk', 'Remote connection • linux • offline'],
+  [{ displayName: 'Big' }, 'Big', 'Remote connection • desk • linux • offline'],
+  [{ displayName: 'Big', host: '' }, 'Big', 'Remote connection • unknown • linux • offline'],
+  [{ host: '', platform: '' }, '12345678', 'Remote connection • offline'],
+])('a machine with %j is called %s', (own, title, subtitle) => {
+  const row = { ...machineRow('1234567890'), metadata: { ...computer, ...own } };
+  const state = { isLocal: false, isReachable: false };
+  expect([getMachineTitle(row), getMachineSubtitle(row, state)]).toEqual([title, subtitle]);
+});

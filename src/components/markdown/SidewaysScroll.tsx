@@ -1,0 +1,41 @@
+/** Holds a block that is wider than its message. It stays scrolled when the finished message takes the stream's place. */
+import { useLayoutEffect, useRef } from 'react';
+import { ScrollView, type ScrollViewProps } from 'react-native';
+import { createHandover } from '@/utils/handover';
+
+type SidewaysScrollProps = Omit<ScrollViewProps, 'onScroll'> & {
+  /** What tells the block from others, whichever view draws it. */
+  content: string;
+  onOffset?: (offset: number) => void;
+};
+
+const offsets = createHandover<number>();
+
+export function SidewaysScroll({ content, onOffset, ...props }: SidewaysScrollProps) {
+  const view = useRef<ScrollView>(null);
+  const offset = useRef(0);
+  const latest = useRef(content);
+  useLayoutEffect(() => {
+    latest.current = content;
+  });
+  useLayoutEffect(() => {
+    const held = offsets.take(latest.current);
+    if (held) view.current?.scrollTo({ x: held, animated: false });
+    return () => {
+      if (offset.current > 0) offsets.leave(latest.current, offset.current);
+    };
+  }, []);
+  return (
+    <ScrollView
+      {...props}
+      ref={view}
+      horizontal
+      nestedScrollEnabled
+      scrollEventThrottle={32}
+      onScroll={({ nativeEvent }) => {
+        offset.current = nativeEvent.contentOffset.x;
+        onOffset?.(offset.current);
+      }}
+    />
+  );
+}

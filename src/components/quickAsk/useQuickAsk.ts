@@ -1,0 +1,98 @@
+/** What the user does with a quick ask: speak, type, send or give it up. */
+import { router } from 'expo-router';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useStore } from 'zustand';
+import { useOpenConversation } from '@/components/wobba/useOpenConversation';
+import { useHardwareBack } from '@/hooks/useHardwareBack';
+import { createQuickAskDictation, quickAskPhase } from '@/quickAsk/quickAskDictation';
+import { canPreviewImage } from '@/sync/share/shareContent';
+import { routedShareIds } from '@/sync/share/shareHandoff';
+import { returnToSource } from '@/sync/share/shareInbox';
+import { enableShareReplyNotifications } from '@/sync/share/shareReplyNotifications';
+import { useShareDraft } from '@/sync/share/useShareDraft';
+import { useStorage } from '@/sync/store/storage';
+import { errorText } from '@/utils/errorText';
+
+export function useQuickAsk(draftId: string | undefined) {
+  const share = useShareDraft(draftId);
+  const { owner, wobbas, draft, loaded, unavailable, busy } = share;
+  const openConversation = useOpenConversation();
+  const phase = useStorage(quickAskPhase);
+  const [dictation] = useState(createQuickAskDictation);
+  const text = useStore(dictation.text);
+
+  const wobba = wobbas.find(({ isDefault }) => isDefault) ?? wobbas[0];
+  const frozen = draft?.target !== undefined;
+  const screenshot = draft?.files.find(canPreviewImage) ?? draft?.files[0];
+
+  useEffect(() => {
+    for (const id of [draftId, draft?.id]) if (id) routedShareIds.add(id);
+  }, [draftId, draft?.id]);
+
+  const { startDraft } = share;
+  const hasDraft = draft !== null;
+  useEffect(() => {
+    if (!hasDraft && owner && loaded && !unavailable) startDraft();
+  }, [hasDraft, owner, loaded, unavailable, startDraft]);
+
+  const hasListened = useRef(false);
+  const begin = useEffectEvent(() => {
+    if (share.prompt && !text) dictation.text.setState(share.prompt);
+    if (hasListened.current || frozen) return;
+    hasListened.current = true;
+    void dictation.start();
+  });
+  const shownId = draft?.id;
+  useEffect(() => {
+    if (shownId && owner) begin();
+  }, [shownId, owner]);
+
+  useEffect(() => () => dictation.close(), [dictation]);
+
+  const send = async () => {
+    if (!wobba || busy || phase === 'transcribing') return;
+    await dictation.stop();
+    share.editDraft({ prompt: dictation.text.getState().trim() });
+    const target = await share.send(wobba.id);
+    if (!target) return;
+    enableShareReplyNotifications();
+    if (!(await leave())) openConversation(target.sessionId);
+  };
+
+  const cancel = async () => {
+    if (share.locked()) return;
+    await dictation.abandon();
+    try {
+      await share.discard();
+    } catch (error) {
+      share.setError(errorText(error));
+      return;
+    }
+    await leave();
+  };
+
+  useHardwareBack(() => {
+    if (!busy) void cancel();
+  });
+
+  return {
+    ...share,
+    wobba,
+    frozen,
+    screenshot,
+    phase,
+    text,
+    write: (next: string) => dictation.text.setState(next),
+    canSend: !!wobba && hasDraft && phase !== 'transcribing' && (!!screenshot || text.trim() !== ''),
+    send,
+    cancel,
+    pressMicrophone: dictation.pressMicrophone,
+    stopDictation: dictation.stop,
+  };
+}
+
+/** Back to where the user was. Tells whether another app has the screen now. */
+function leave(): Promise<boolean> {
+  router.dismissTo('/');
+  return returnToSource();
+}

@@ -1,0 +1,75 @@
+/** What the balance card says, and where its button leads. */
+import { t } from '@/text';
+import { formatYuan } from './yuan';
+
+export type QuotaCardProps = {
+  signedIn: boolean;
+  /** The edition shows money at all. */
+  billed: boolean;
+  balanceYuan: number | null;
+  totalTopUp: number | null;
+  totalUsed: number | null;
+  /** Left out while the page that it leads to is missing. */
+  onTopUp?: () => void;
+};
+
+export type BalanceTone = 'critical' | 'low' | 'normal';
+
+export type QuotaCardModel = {
+  title: string;
+  balanceText: string;
+  balanceTone: BalanceTone;
+  detailText: string | null;
+  actionLabel: string;
+};
+
+export type TopUpTarget = 'iap' | 'console' | 'usage';
+
+const LOW_BALANCE_YUAN = 5;
+
+export function quotaTopUpTarget({
+  signedIn,
+  officialHostedCloud,
+  consoleLinkAllowed,
+  iapRequired,
+}: {
+  signedIn: boolean;
+  officialHostedCloud: boolean;
+  consoleLinkAllowed: boolean;
+  iapRequired: boolean;
+}): TopUpTarget {
+  if (!signedIn) return 'usage';
+  if (iapRequired) return 'iap';
+  return officialHostedCloud && consoleLinkAllowed ? 'console' : 'usage';
+}
+
+/** Null where there is no balance to show. */
+export function quotaCardModel({
+  signedIn,
+  billed,
+  balanceYuan,
+  totalTopUp,
+  totalUsed,
+}: Omit<QuotaCardProps, 'onTopUp'>): QuotaCardModel | null {
+  if (!signedIn || !billed || !isAmount(balanceYuan)) return null;
+  const totals = [
+    isAmount(totalTopUp) && t('i18nFinal.totalTopUp', { amount: formatYuan(totalTopUp) }),
+    isAmount(totalUsed) && t('i18nFinal.totalUsed', { amount: formatYuan(totalUsed) }),
+  ];
+  return {
+    title: t('i18nFinal.accountBalance'),
+    balanceText: formatYuan(balanceYuan),
+    balanceTone: balanceTone(balanceYuan),
+    detailText: totals.filter(Boolean).join(' · ') || null,
+    actionLabel: t('i18nFinal.addBalance'),
+  };
+}
+
+export function balanceTone(yuan: number): BalanceTone {
+  if (yuan <= 0) return 'critical';
+  return yuan <= LOW_BALANCE_YUAN ? 'low' : 'normal';
+}
+
+function isAmount(value: number | null): value is number {
+  return Number.isFinite(value);
+}

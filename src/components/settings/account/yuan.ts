@@ -1,0 +1,15 @@
+/** Money, which accounts hold in yuan. */
+import { asJsonObject } from '@/utils/json';
+
+export function formatYuan(amount: number): string {
+  return `¥${amount.toFixed(2)}`;
+}
+
+/** What the machine last reported counts before what the server answers. Null where neither knows. */
+export function resolveSettingsBalanceYuan(
+  machineSnapshot: Readonly<Record<string, unknown>> | null,
+  ofServer: number | undefined,
+): number | null {
+  const { amount } = asJsonObject(machineSnapshot?.balance);
+  return typeof amount === 'number' ? amount : (ofServer ?? null);
+}

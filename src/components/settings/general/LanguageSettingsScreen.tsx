@@ -1,0 +1,98 @@
+import { router } from 'expo-router';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { ItemList } from '@/components/ui/ItemList';
+import { Icon } from '@/components/ui/icons/Icon';
+import { DetailBackBar } from '@/components/ui/page/PageTopBar';
+import { useSettingsSidebarShell } from '@/components/wobba/desktop/desktopShellState';
+import { deviceLocales } from '@/platform/deviceLocales';
+import { useSettingMutable } from '@/sync/store/settingsHooks';
+import {
+  getLanguageNativeName,
+  type LanguageCode,
+  resolveDeviceLanguage,
+  SUPPORTED_LANGUAGE_CODES,
+  setCurrentLanguage,
+  t,
+} from '@/text';
+import { RowIcon } from '../RowIcon';
+import { settingsHref } from '../settingsDestinations';
+import { chosenLanguage } from './appearanceChoices';
+import { tellOfMissingTexts } from './tellOfMissingTexts';
+
+export function LanguageSettingsScreen() {
+  const besideSidebar = useSettingsSidebarShell();
+  const [preferred, setPreferred] = useSettingMutable('preferredLanguage');
+  const chosen = chosenLanguage(preferred);
+  const choose = (language: LanguageCode | null) => {
+    if (language === chosen) return;
+    setPreferred(language);
+    setCurrentLanguage(language);
+    void tellOfMissingTexts();
+  };
+
+  const deviceLanguage = getLanguageNativeName(resolveDeviceLanguage(deviceLocales()));
+  const list = (
+    <ItemList testID="screen-settings-language">
+      <ItemGroup title={t('settingsLanguage.currentLanguage')} footer={t('settingsLanguage.description')}>
+        <LanguageRow
+          title={t('settingsLanguage.automatic')}
+          subtitle={`${t('settingsLanguage.automaticSubtitle')} (${deviceLanguage})`}
+          chosen={chosen === null}
+          onPress={() => choose(null)}
+          testID="settings-language-auto"
+        />
+        {SUPPORTED_LANGUAGE_CODES.map((code) => (
+          <LanguageRow
+            key={code}
+            title={getLanguageNativeName(code)}
+            chosen={chosen === code}
+            onPress={() => choose(code)}
+            testID={`settings-language-${code}`}
+          />
+        ))}
+      </ItemGroup>
+    </ItemList>
+  );
+  // Beside the sidebar, which doesn't list this page, nothing else would lead back.
+  if (!besideSidebar) return list;
+  return (
+    <View style={styles.page}>
+      <DetailBackBar
+        title={t('settingsLanguage.title')}
+        backLabel={t('settings.appearance')}
+        onBack={() => router.dismissTo(settingsHref('general'))}
+        testID="settings-language-back"
+      />
+      {list}
+    </View>
+  );
+}
+
+function LanguageRow({
+  chosen,
+  ...row
+}: {
+  title: string;
+  subtitle?: string;
+  chosen: boolean;
+  onPress: () => void;
+  testID: string;
+}) {
+  const { text } = useUnistyles().theme.colors;
+  return (
+    <Item
+      {...row}
+      icon={<RowIcon name="language-outline" />}
+      rightElement={chosen && <Icon name="checkmark" size={20} color={text} />}
+      selected={chosen}
+      showChevron={false}
+    />
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+}));

@@ -1,0 +1,32 @@
+import { Item } from '@/components/ui/Item';
+import type { IconName } from '@/components/ui/icons/Icon';
+import { Switch } from '@/components/ui/Switch';
+import type { Settings } from '@/sync/settings/accountSettings';
+import { useSettingMutable } from '@/sync/store/settingsHooks';
+import { RowIcon } from '../RowIcon';
+
+/** The account's settings that are on or off. */
+export type SwitchableSetting = {
+  [Key in keyof Settings]-?: Settings[Key] extends boolean ? Key : never;
+}[keyof Settings];
+
+export type SettingSwitchRow = {
+  setting: SwitchableSetting;
+  title: string;
+  subtitle: string;
+  /** In place of the subtitle while the setting is off. */
+  subtitleWhenOff?: string;
+  icon: IconName;
+};
+
+export function SettingSwitch({ setting, title, subtitle, subtitleWhenOff, icon }: SettingSwitchRow) {
+  const [isOn, setOn] = useSettingMutable(setting);
+  return (
+    <Item
+      title={title}
+      subtitle={isOn ? subtitle : (subtitleWhenOff ?? subtitle)}
+      icon={<RowIcon name={icon} />}
+      rightElement={<Switch value={isOn} onValueChange={setOn} testID={`setting-${setting}`} />}
+    />
+  );
+}

@@ -1,0 +1,144 @@
+/** The way to everything that is set up on a phone: account, balance, machines, and every settings page. */
+import { router } from 'expo-router';
+import { type ReactNode, useEffect } from 'react';
+import { useAuth } from '@/auth/AuthContext';
+import { DiskPressureDot } from '@/components/machines/disk/DiskPressureDot';
+import { useWorstDiskPressureLevel } from '@/components/machines/disk/diskPressure';
+import { useScanToAddDevice } from '@/components/machines/scan/useScanToAddDevice';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { ItemList } from '@/components/ui/ItemList';
+import { isPageBuilt } from '@/components/wobba/upcomingPages';
+import { hostedMachinesEnabled } from '@/config/editionFeatures';
+import {
+  hostedConsoleLinkAllowed,
+  isRouteHiddenOnStorefront,
+  moneySurfaceVisible,
+} from '@/config/storefrontPolicy';
+import { runAction } from '@/hooks/useAction';
+import { hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
+import { canScanCodes } from '@/platform/codeCamera';
+import { getHostedConsoleUrl } from '@/sync/server/serverConfig';
+import { isOfficialHostedCloud } from '@/sync/server/serverRegion';
+import { enginePort } from '@/sync/store/enginePort';
+import { useLocalSetting } from '@/sync/store/settingsHooks';
+import { t } from '@/text';
+import { openExternalUrl } from '@/utils/openExternalUrl';
+import { AboutSettingsPanel } from '../AboutSettingsPanel';
+import { SettingsQuotaCard } from '../account/SettingsQuotaCard';
+import { useSettingsQuotaCardProps } from '../account/useSettingsQuotaCardProps';
+import { navigateToSettings } from '../navigateToSettings';
+import { RowIcon } from '../RowIcon';
+import { SETTINGS_DESTINATIONS, type SettingsDestinationId } from '../settingsDestinations';
+import { SettingsHeaderCard } from './SettingsHeaderCard';
+import { SettingsMachineGroup } from './SettingsMachineGroup';
+import { type SettingsFeatureRow, settingsFeatureRows } from './settingsFeatureRows';
+
+/** In these words in every language. */
+const SCAN_TITLE = '扫码添加设备';
+const SCAN_SUBTITLE = '扫电脑或设备上的 Norvo 二维码：登录电脑、给盒子配网、连接新设备';
+const FIND_BOX_TITLE = '搜索附近的盒子';
+const FIND_BOX_SUBTITLE = '没有二维码时，直接用蓝牙找附近待设置的 Norvo 盒子';
+
+export function SettingsView() {
+  const signedIn = !!useAuth().credentials?.token.trim();
+  const quota = useSettingsQuotaCardProps();
+  useEffect(() => enginePort.ensureLocalMachineId(), []);
+  return (
+    <ItemList testID="screen-settings-home">
+      <SettingsHeaderCard signedIn={signedIn} />
+      <SettingsQuotaCard {...quota} />
+      <AddDeviceGroup />
+      <SettingsMachineGroup signedIn={signedIn} />
+      <FeatureGroup signedIn={signedIn} />
+      <DeveloperGroup />
+      <AboutSettingsPanel />
+    </ItemList>
+  );
+}
+
+function AddDeviceGroup() {
+  const scan = useScanToAddDevice();
+  const canScan = canScanCodes();
+  const findsBoxes = isOffered('orlet-setup');
+  if (!canScan && !findsBoxes) return null;
+  return (
+    <>
+      <ItemGroup>
+        {canScan && (
+          <Item
+            title={SCAN_TITLE}
+            subtitle={SCAN_SUBTITLE}
+            icon={<RowIcon name="scan-outline" />}
+            onPress={scan.open}
+            testID="settings-home-scan"
+          />
+        )}
+        {findsBoxes && (
+          <Item
+            title={FIND_BOX_TITLE}
+            subtitle={FIND_BOX_SUBTITLE}
+            icon={<RowIcon name="bluetooth" />}
+            onPress={() => navigateToSettings('orlet-setup')}
+            testID="settings-orlet-setup"
+          />
+        )}
+      </ItemGroup>
+      {scan.scanner}
+    </>
+  );
+}
+
+function FeatureGroup({ signedIn }: { signedIn: boolean }) {
+  const diskLevel = useWorstDiskPressureLevel();
+  const rows = settingsFeatureRows({
+    signedIn,
+    officialCloud: isOfficialHostedCloud(),
+    consoleLinkAllowed: hostedConsoleLinkAllowed(),
+    hostedMachines: hostedMachinesEnabled(),
+    billed: moneySurfaceVisible(),
+    phoneUse: hasEmbeddedAndroidDaemon(),
+    isOffered,
+  });
+  return (
+    <ItemGroup title={t('settings.features')} testID="settings-features">
+      {rows.map(({ id, icon, title, subtitle }) => (
+        <Item
+          key={id}
+          title={title}
+          subtitle={subtitle}
+          icon={<RowIcon name={icon} />}
+          rightElement={id === 'storage' && diskLevel !== 'ok' && <DiskPressureDot level={diskLevel} />}
+          chevronBesideRightElement
+          onPress={() => openFeature(id)}
+          testID={`settings-row-${id}`}
+        />
+      ))}
+    </ItemGroup>
+  );
+}
+
+function DeveloperGroup(): ReactNode {
+  const isDeveloper = useLocalSetting('devModeEnabled');
+  if (!isDeveloper || !isPageBuilt('/dev') || isRouteHiddenOnStorefront('/dev')) return null;
+  return (
+    <ItemGroup title={t('settings.developer')}>
+      <Item
+        title={t('settings.developerTools')}
+        icon={<RowIcon name="construct-outline" />}
+        onPress={() => router.push('/dev')}
+        testID="settings-developer"
+      />
+    </ItemGroup>
+  );
+}
+
+function isOffered(id: SettingsDestinationId): boolean {
+  const { path } = SETTINGS_DESTINATIONS[id];
+  return isPageBuilt(path) && !isRouteHiddenOnStorefront(path);
+}
+
+function openFeature(id: SettingsFeatureRow['id']): void {
+  if (id === 'cloud-account') void runAction(() => openExternalUrl(getHostedConsoleUrl()));
+  else navigateToSettings(id);
+}

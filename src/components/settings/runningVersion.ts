@@ -1,0 +1,59 @@
+/** What the About group says of the running version: one line to read, and the details that a long press copies. */
+import { runningManifest } from '@/platform/appManifest';
+import { type RunningBundle, runningBundle } from '@/platform/runningBundle';
+import { t } from '@/text';
+import { parseJson } from '@/utils/json';
+import { trimmedField } from '@/utils/trimmedField';
+
+const UPDATE_ID_CHARS = 8;
+/** In the copied details, in every language. */
+const UNKNOWN = 'unknown';
+
+export function describeRunningVersion(
+  bundle: RunningBundle = runningBundle,
+  codeVersion: string | null = readCodeVersion(),
+): { line: string; copyText: string } {
+  const { isEmbedded, updateId, channel, runtimeVersion, packageVersion, packageBuild } = bundle;
+  const unknown = t('settings.runningVersionUnknown');
+  const nativeVersion =
+    packageVersion && packageBuild ? `${packageVersion} (${packageBuild})` : packageVersion;
+  const line = [
+    codeVersion || unknown,
+    channelLabel(channel),
+    isEmbedded
+      ? t('settings.runningVersionEmbedded')
+      : t('settings.runningVersionUpdate', { id: updateId?.slice(0, UPDATE_ID_CHARS) || unknown }),
+    t('settings.runningVersionNative', { version: nativeVersion || unknown }),
+  ].join(' · ');
+  const details = {
+    codeVersion: codeVersion || UNKNOWN,
+    channel: channel || UNKNOWN,
+    updateId: isEmbedded ? `embedded (${updateId || UNKNOWN})` : updateId || UNKNOWN,
+    runtimeVersion: runtimeVersion || UNKNOWN,
+    nativeVersion: nativeVersion || UNKNOWN,
+  };
+  const copyText = [line, ...Object.entries(details).map(([name, value]) => `${name}: ${value}`)].join('\n');
+  return { line, copyText };
+}
+
+function channelLabel(channel: string | null): string {
+  switch (channel) {
+    case null:
+    case '':
+      return t('settings.runningVersionUnknown');
+    case 'production':
+      return t('settings.runningVersionChannelProduction');
+    case 'rc':
+    case 'preview':
+      return t('settings.runningVersionChannelRc');
+    case 'development':
+      return t('settings.runningVersionChannelDevelopment');
+    default:
+      return channel;
+  }
+}
+
+function readCodeVersion(): string | null {
+  const manifest = runningManifest();
+  return trimmedField(typeof manifest === 'string' ? parseJson(manifest) : manifest, 'version');
+}

@@ -1,0 +1,53 @@
+/** What the settings tell of the keyboard shortcuts. Each is handled where it works. */
+import type { IconName } from '@/components/ui/icons/Icon';
+import { isDesktopWeb } from '@/platform/desktopWeb';
+import { isMacOS } from '@/utils/tauri';
+
+export type ShortcutDefinition = {
+  id: 'enterToSend' | 'steerSend' | 'cyclePermissionMode' | 'abortTurn' | 'commandPalette';
+  /** In the order in which they are pressed. "Mod" is the system's main modifier. */
+  keys: readonly string[];
+  /** The setting that turns it off: the first follows the account, the second stays on this device. */
+  setting?: 'agentInputEnterToSend' | 'commandPaletteEnabled';
+};
+
+export type ShortcutCategory = {
+  id: 'composer' | 'session' | 'navigation';
+  icon: IconName;
+  shortcuts: readonly ShortcutDefinition[];
+};
+
+const CATEGORIES: readonly ShortcutCategory[] = [
+  {
+    id: 'composer',
+    icon: 'create-outline',
+    shortcuts: [
+      { id: 'enterToSend', keys: ['Enter'], setting: 'agentInputEnterToSend' },
+      { id: 'steerSend', keys: ['Mod', 'Enter'] },
+      { id: 'cyclePermissionMode', keys: ['Shift', 'Tab'] },
+    ],
+  },
+  { id: 'session', icon: 'flash-outline', shortcuts: [{ id: 'abortTurn', keys: ['Esc'] }] },
+  {
+    id: 'navigation',
+    icon: 'compass-outline',
+    shortcuts: [{ id: 'commandPalette', keys: ['Mod', 'K'], setting: 'commandPaletteEnabled' }],
+  },
+];
+
+const KEY_SIGNS = new Map([
+  ['Enter', '↵'],
+  ['Shift', '⇧'],
+  ['Backspace', '⌫'],
+]);
+
+/** None on phones and tablets, where the app listens to no shortcuts. */
+export function groupedShortcutsForPlatform(): readonly ShortcutCategory[] {
+  return isDesktopWeb() ? CATEGORIES : [];
+}
+
+/** As it is written on the key. */
+export function renderShortcutKey(key: string): string {
+  if (key === 'Mod') return isMacOS() ? '⌘' : 'Ctrl';
+  return KEY_SIGNS.get(key) ?? key;
+}

@@ -1,0 +1,166 @@
+/** The sidebar of the settings in a wide window: the way back to the app, the account, and every page by group. */
+import { router, usePathname } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useChangelog } from '@/components/shell/changelog/useChangelog';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { SearchField } from '@/components/ui/SearchField';
+import { Text } from '@/components/ui/Text';
+import { isDesktopSettingsSidebarRoute } from '@/components/wobba/desktop/desktopShellState';
+import { isPageBuilt } from '@/components/wobba/upcomingPages';
+import { CoveredScreenContext } from '@/hooks/useScreenActive';
+import { offersLiveCalls } from '@/live/useFeatureGates';
+import { isWebDeployment } from '@/sync/server/serverConfig';
+import { useStorage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { SettingsSidebarAccountCards } from '../account/SettingsSidebarAccountCards';
+import { navigateToSettings } from '../navigateToSettings';
+import {
+  findSettingsDestinationByPath,
+  SETTINGS_CATEGORIES,
+  type SettingsDestinationId,
+} from '../settingsDestinations';
+import { SettingsNavRow } from './SettingsNavRow';
+import { SIDEBAR_ROW_ICON, SIDEBAR_ROW_INSET, sidebarRowLabel, sidebarRowStyle } from './sidebarRowStyle';
+import { UserNavRows } from './UserNavRows';
+import { visibleSettingsGroups } from './visibleSettings';
+
+const GROUP_TITLES = {
+  personal: 'settingsSweep.personal',
+  integrations: 'settingsSweep.integrations',
+  app: 'settingsSweep.app',
+} as const;
+
+const BUILT_CATEGORIES = SETTINGS_CATEGORIES.filter(({ path }) => isPageBuilt(path));
+
+export function SettingsSidebarNav() {
+  const path = usePathname();
+  const [search, setSearch] = useState('');
+  const selectedId = findSettingsDestinationByPath(path)?.id;
+  // It stays mounted while the app is elsewhere.
+  const isShown = isDesktopSettingsSidebarRoute(path);
+
+  return (
+    <View style={styles.sidebar} {...{ dataSet: { sidebarNav: 'true' } }}>
+      <CommandRow
+        icon="chevron-back"
+        label={t('common.back')}
+        onPress={() => router.replace('/')}
+        testID="settings-back-to-app"
+      />
+      {!isWebDeployment() && (
+        <CommandRow
+          icon="server-outline"
+          label={t('server.serverConfiguration')}
+          onPress={() => router.push('/server')}
+          testID="settings-server-configuration"
+        />
+      )}
+      <View style={styles.search}>
+        <SearchField
+          compact
+          value={search}
+          onChangeText={setSearch}
+          placeholder={t('settingsSweep.searchSettings')}
+          testID="settings-search-input"
+        />
+      </View>
+      <ScrollView style={styles.fill} contentContainerStyle={styles.list}>
+        {search.trim() === '' && (
+          <CoveredScreenContext value={!isShown}>
+            <SettingsSidebarAccountCards accountSelected={selectedId === 'account'} />
+            <UserNavRows />
+          </CoveredScreenContext>
+        )}
+        {/* Back from the release notes, the sidebar must not call them new. */}
+        <PageGroups key={isShown ? 'shown' : 'hidden'} search={search} selectedId={selectedId} />
+      </ScrollView>
+    </View>
+  );
+}
+
+function PageGroups({
+  search,
+  selectedId,
+}: {
+  search: string;
+  selectedId: SettingsDestinationId | undefined;
+}) {
+  const hasNews = useAppHasNews();
+  const groups = visibleSettingsGroups(BUILT_CATEGORIES, { search, liveBuilt: offersLiveCalls() });
+  return groups.map(({ group, categories }) => (
+    <View key={group}>
+      <Text role="heading" aria-level={2} style={styles.groupTitle}>
+        {t(GROUP_TITLES[group])}
+      </Text>
+      {categories.map((category) => (
+        <SettingsNavRow
+          key={category.id}
+          category={category}
+          selected={category.id === selectedId}
+          badge={category.id === 'about' && hasNews}
+          onPress={openPage}
+        />
+      ))}
+    </View>
+  ));
+}
+
+/** Pages take each other's place, so that going back leaves the settings. */
+function openPage(id: SettingsDestinationId): void {
+  navigateToSettings(id, { replace: true });
+}
+
+/** Release notes that nobody has read, or an update of the desktop app. */
+function useAppHasNews(): boolean {
+  const { hasUnread } = useChangelog();
+  const hasUpdate = useStorage((state) => !!state.desktopUpdateStatus?.available);
+  return hasUnread || hasUpdate;
+}
+
+function CommandRow({
+  icon,
+  label,
+  onPress,
+  testID,
+}: {
+  icon: IconName;
+  label: string;
+  onPress: () => void;
+  testID: string;
+}) {
+  const { text } = useUnistyles().theme.colors;
+  return (
+    <PlainPressable onPress={onPress} pressedStyle={styles.pressed} style={styles.command} testID={testID}>
+      <View style={styles.icon}>
+        <Icon name={icon} size={16} color={text} />
+      </View>
+      <Text numberOfLines={1} style={styles.commandLabel}>
+        {label}
+      </Text>
+    </PlainPressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  sidebar: { flex: 1, paddingTop: ui.space[2] },
+  command: sidebarRowStyle(theme.colors.accent.subtle),
+  pressed: { backgroundColor: theme.colors.accent.subtle },
+  icon: { width: SIDEBAR_ROW_ICON, alignItems: 'center' },
+  commandLabel: { ...sidebarRowLabel, ...semiBoldText(), color: theme.colors.text },
+  search: { paddingHorizontal: SIDEBAR_ROW_INSET, paddingVertical: ui.space[2] },
+  fill: { flex: 1 },
+  list: { gap: ui.space[2], paddingBottom: ui.space[4] },
+  groupTitle: {
+    ...ui.type.caption,
+    ...semiBoldText(),
+    paddingHorizontal: ui.space[5],
+    paddingTop: ui.space[2],
+    paddingBottom: ui.space[1],
+    color: theme.colors.textSecondary,
+  },
+}));

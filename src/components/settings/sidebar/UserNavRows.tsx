@@ -1,0 +1,69 @@
+/** Pages that host plugins and the user have added to the navigation. */
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { type OpenSlotItem, SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
+import { Icon } from '@/components/ui/icons/Icon';
+import { isIconName } from '@/components/ui/icons/isIconName';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { type SlotItem, useSlotItems } from '@/hooks/useSlotItems';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { semiBoldText } from '@/theme/typography';
+import { SIDEBAR_ROW_ICON, sidebarRowLabel, sidebarRowStyle } from './sidebarRowStyle';
+
+const ITEMS_MAX = 8;
+
+/** Without a machine, those of the one whose personas are shown. */
+export function UserNavRows({ machineId }: { machineId?: string }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const personaMachineId = useWobbaMachineId();
+  const ofMachine = machineId ?? personaMachineId;
+  const items = useSlotItems('nav-item', ofMachine);
+  const [opened, setOpened] = useState<OpenSlotItem | null>(null);
+  if (items.length === 0) return null;
+
+  const open = (item: SlotItem) => {
+    if (item.source === 'plugin') setOpened({ item });
+    else router.push(`/plugin-page/${encodeURIComponent(item.slug)}/${encodeURIComponent(item.entry.id)}`);
+  };
+  return (
+    <View testID="nav-slot-rows">
+      {items.slice(0, ITEMS_MAX).map((item) => {
+        const { icon, title } = item.entry;
+        return (
+          <PlainPressable
+            key={item.key}
+            accessibilityLabel={title}
+            onPress={() => open(item)}
+            pressedStyle={styles.pressed}
+            style={styles.row}
+            testID={rowTestId(item)}
+          >
+            <View style={styles.icon}>
+              <Icon name={icon && isIconName(icon) ? icon : 'apps-outline'} size={16} color={textSecondary} />
+            </View>
+            <Text numberOfLines={1} style={styles.label}>
+              {title}
+            </Text>
+          </PlainPressable>
+        );
+      })}
+      {opened && <SlotItemTarget open={opened} machineId={ofMachine} onClose={() => setOpened(null)} />}
+    </View>
+  );
+}
+
+function rowTestId(item: SlotItem): string {
+  return item.source === 'user'
+    ? `nav-user-${item.slug}-${item.entry.id}`
+    : `nav-plugin-${item.pluginId}-${item.entry.id}`;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  row: sidebarRowStyle(theme.colors.accent.subtle),
+  pressed: { backgroundColor: theme.colors.accent.subtle },
+  icon: { width: SIDEBAR_ROW_ICON, alignItems: 'center' },
+  label: { ...sidebarRowLabel, ...semiBoldText(), color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,59 @@
+/** Looks for a newer version of the app when the user asks for it: on the desktop, in the app's store, over the air. */
+import { useTauriUpdate } from '@/components/shell/updates/useTauriUpdate';
+import { useAction } from '@/hooks/useAction';
+import { Modal } from '@/modal';
+import { openWithOs } from '@/platform/openWithOs';
+import { loadSync } from '@/sync/engine/lazySync';
+import { useUpdates } from '@/sync/ota/otaUpdates';
+import { hasDesktopUpdateAttention } from '@/sync/store/desktopUpdateStatus';
+import { storage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { isTauri } from '@/utils/tauri';
+
+export function useUpdateCheck(): { checking: boolean; check: () => void } {
+  const { run, busy } = useAction();
+  const { checkForUpdate } = useTauriUpdate({ autoCheck: false });
+  const { otaEnabled, checkForUpdates, reloadApp } = useUpdates();
+
+  const checkDesktop = async () => {
+    await checkForUpdate();
+    const { desktopUpdateStatus, setShowDesktopUpdateModal } = storage.getState();
+    if (hasDesktopUpdateAttention(desktopUpdateStatus)) setShowDesktopUpdateModal(true);
+    else tellUpToDate();
+  };
+  const checkElsewhere = async () => {
+    const { sync } = await loadSync();
+    await sync.refreshNativeUpdate();
+    const packageUpdate = storage.getState().nativeUpdateStatus;
+    if (packageUpdate?.available && packageUpdate.updateUrl) await offerPackage(packageUpdate.updateUrl);
+    else if (otaEnabled && (await checkForUpdates())) await offerRestart(reloadApp);
+    else tellUpToDate();
+  };
+  return {
+    checking: busy,
+    check: () =>
+      void run(isTauri() ? checkDesktop : checkElsewhere, { failureTitle: t('settings.checkUpdateFailed') }),
+  };
+}
+
+async function offerPackage(url: string): Promise<void> {
+  const buttons = { confirmText: t('common.continue'), cancelText: t('common.cancel') };
+  const isWanted = await Modal.confirm(
+    t('updateBanner.nativeUpdateAvailable'),
+    t('updateBanner.tapToUpdatePlayStore'),
+    buttons,
+  );
+  // Where nothing can open the store, nothing happens.
+  if (isWanted) await openWithOs(url).catch(() => {});
+}
+
+async function offerRestart(restart: () => Promise<void>): Promise<void> {
+  const buttons = { confirmText: t('updateBanner.restartNow'), cancelText: t('common.cancel') };
+  if (await Modal.confirm(t('updateBanner.updateAvailable'), t('updateBanner.readyToRestart'), buttons)) {
+    await restart();
+  }
+}
+
+function tellUpToDate(): void {
+  Modal.alert(t('settings.checkUpdate'), t('settings.alreadyLatest'));
+}

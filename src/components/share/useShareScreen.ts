@@ -1,0 +1,107 @@
+/** What the user does on the share screen: pick a persona, send, or give it up. */
+import { router } from 'expo-router';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useOpenConversation } from '@/components/wobba/useOpenConversation';
+import { useHardwareBack } from '@/hooks/useHardwareBack';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import {
+  initialShareWobba,
+  readLastShareWobba,
+  shareStore,
+  writeLastShareWobba,
+} from '@/sync/share/lastShareWobba';
+import { routedShareIds } from '@/sync/share/shareHandoff';
+import { returnToSource } from '@/sync/share/shareInbox';
+import { enableShareReplyNotifications } from '@/sync/share/shareReplyNotifications';
+import { noteShareSent } from '@/sync/share/shareReturn';
+import { useShareDraft } from '@/sync/share/useShareDraft';
+import { errorText } from '@/utils/errorText';
+
+export function useShareScreen(draftId: string | undefined, ask: boolean) {
+  const share = useShareDraft(draftId);
+  const { owner, machineId, wobbas, draft, busy } = share;
+  const openConversation = useOpenConversation();
+  const [pickedId, setPickedId] = useState<string | null>(null);
+  const [confirming, setConfirming] = useState(false);
+
+  const frozen = draft?.target !== undefined;
+  const lastUsedId = readLastShareWobba(shareStore, owner, machineId);
+  const selectedId =
+    draft?.target?.wobbaId ?? pickedId ?? initialShareWobba(wobbas, draft?.selection?.wobbaId, lastUsedId);
+
+  useEffect(() => {
+    for (const id of [draftId, draft?.id]) if (id) routedShareIds.add(id);
+  }, [draftId, draft?.id]);
+
+  const sendTo = async (wobbaId: string) => {
+    const target = await share.send(wobbaId);
+    if (!target || !draft) return;
+    writeLastShareWobba(shareStore, owner, target.machineId, target.wobbaId);
+    if (draft.origin !== 'ask') noteShareSent(draft.sourceApp);
+    enableShareReplyNotifications();
+    openConversation(target.sessionId);
+  };
+
+  // The address alone must not have anything sent: every web page can open one. The draft says it, too.
+  const asks = ask && draft?.origin === 'ask';
+  const defaultId = wobbas.find(({ isDefault }) => isDefault)?.id;
+  const hasAsked = useRef(false);
+  const askAtOnce = useEffectEvent((wobbaId: string) => {
+    if (hasAsked.current || busy) return;
+    hasAsked.current = true;
+    setPickedId(wobbaId);
+    setConfirming(true);
+    void sendTo(wobbaId);
+  });
+  useEffect(() => {
+    if (asks && draft?.id && owner && defaultId) askAtOnce(draft.target?.wobbaId ?? defaultId);
+  }, [asks, draft?.id, draft?.target?.wobbaId, owner, defaultId]);
+
+  const cancel = async () => {
+    if (share.locked()) return;
+    try {
+      await share.discard();
+    } catch (error) {
+      share.setError(errorText(error));
+      return;
+    }
+    // The share stays, and is offered again after the sign-in.
+    if (!owner) for (const id of [draftId, draft?.id]) routedShareIds.delete(id ?? '');
+    leaveShare();
+    void returnToSource();
+  };
+
+  useHardwareBack(() => {
+    if (busy) return;
+    if (confirming && !frozen) setConfirming(false);
+    else void cancel();
+  });
+
+  return {
+    ...share,
+    frozen,
+    confirming,
+    lastUsedId,
+    selectedId,
+    selected: wobbas.find(({ id }) => id === selectedId),
+    cancel,
+    closeConfirm: () => {
+      if (!busy) setConfirming(false);
+    },
+    pick: ({ id: wobbaId }: WobbaRecord) => {
+      if (!busy && !frozen) {
+        setPickedId(wobbaId);
+        if (machineId) share.editDraft({ selection: { machineId, wobbaId } });
+      }
+      setConfirming(true);
+    },
+    send: () => {
+      if (selectedId) void sendTo(selectedId);
+    },
+  };
+}
+
+export function leaveShare(): void {
+  if (router.canGoBack()) router.back();
+  else router.replace('/');
+}

@@ -1,0 +1,24 @@
+import { useState } from 'react';
+import { getLastViewedVersion, getLatestVersion, setLastViewedVersion } from './changelog';
+
+type Changelog = { hasUnread: boolean; latestVersion: number; markAsRead(): void };
+
+/** Whether there are release notes that the user hasn't seen. Each caller keeps the answer it began with. */
+export function useChangelog(): Changelog {
+  const [latestVersion] = useState(getLatestVersion);
+  const [hasUnread, setHasUnread] = useState(() => isUnread(latestVersion));
+  const markAsRead = () => {
+    if (latestVersion <= 0) return;
+    setLastViewedVersion(latestVersion);
+    setHasUnread(false);
+  };
+  return { hasUnread, latestVersion, markAsRead };
+}
+
+function isUnread(latestVersion: number): boolean {
+  const viewed = getLastViewedVersion();
+  if (viewed > 0 || latestVersion <= 0) return latestVersion > viewed;
+  // To somebody who is new here, nothing is news.
+  setLastViewedVersion(latestVersion);
+  return false;
+}

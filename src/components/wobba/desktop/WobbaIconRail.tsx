@@ -1,0 +1,156 @@
+/** The app's main places, as icons at the window's edge. */
+import { router, usePathname } from 'expo-router';
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { settingsHref } from '@/components/settings/settingsDestinations';
+import { CountBadge } from '@/components/ui/CountBadge';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Tooltip } from '@/components/ui/Tooltip';
+import { dragRegionProps } from '@/platform/desktopWindow';
+import { useInboxUnreadBadge } from '@/sync/inbox/inboxUnreadBadge';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { navigatePeer } from '../runConversationNav';
+import { isPageBuilt } from '../upcomingPages';
+import { RAIL_TOP_INSET, WOBBA_ICON_RAIL_WIDTH } from './desktopMetrics';
+import { useWobbaDesktopSidebarCollapsed } from './desktopShellState';
+
+const SCHEDULED = '/settings/scheduled-tasks';
+
+/** In the drawer the shell's toggle lies above the icons, and there is nothing to collapse. */
+export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
+  const path = usePathname();
+  const machineId = useWobbaMachineId();
+  const [isCollapsed, setCollapsed] = useWobbaDesktopSidebarCollapsed();
+  const hasInbox = isPageBuilt('/inbox');
+  const unread = useInboxUnreadBadge(machineId, hasInbox);
+  const scheduled = useScheduledBadge(machineId);
+
+  const go = (href: string) => navigatePeer(router, href, path);
+  const showsChats = path === '/' || path.startsWith('/wobba/');
+  return (
+    <View style={styles.rail} testID="icon-rail">
+      <View style={inDrawer ? styles.toggle : styles.top} {...dragRegionProps()} />
+      <RailIcon
+        icon="chatbubble-ellipses"
+        label={t('wobbaUi.chat')}
+        active={showsChats}
+        onPress={() => (showsChats && !inDrawer ? setCollapsed(!isCollapsed) : go('/'))}
+        testID="rail-chats"
+      />
+      {hasInbox && (
+        <RailIcon
+          icon="file-tray-outline"
+          label={t('tabs.inbox')}
+          active={path.startsWith('/inbox')}
+          onPress={() => go('/inbox')}
+          badge={<CountBadge count={unread} urgent label={`${unread} unread`} />}
+          testID="rail-inbox"
+        />
+      )}
+      <RailIcon
+        icon="timer-outline"
+        label={t('settingsScheduledTasks.title')}
+        active={path.startsWith(SCHEDULED)}
+        onPress={() => go(settingsHref('scheduled-tasks', { machineId }))}
+        badge={
+          <CountBadge
+            count={scheduled.count}
+            urgent={scheduled.attention > 0}
+            label={`${scheduled.count} ${scheduled.attention > 0 ? 'attention' : 'normal'}`}
+          />
+        }
+        testID="open-scheduled-tasks"
+      />
+      <RailIcon
+        icon="bulb-outline"
+        label={t('wobbaUi.ideas')}
+        active={path === '/ideas'}
+        onPress={() => go('/ideas')}
+        testID="open-ideas"
+      />
+      {isPageBuilt('/skills') && (
+        <RailIcon
+          icon="flash-outline"
+          label={t('skills.title')}
+          active={path.startsWith('/skills')}
+          onPress={() => go('/skills')}
+          testID="open-skills"
+        />
+      )}
+      <View style={styles.fill} {...dragRegionProps()} />
+      <RailIcon
+        icon="settings-outline"
+        label={t('settings.title')}
+        active={path.startsWith('/settings') && !path.startsWith(SCHEDULED)}
+        onPress={() => go('/settings')}
+        testID="open-settings"
+      />
+    </View>
+  );
+}
+
+function RailIcon({
+  icon,
+  label,
+  active,
+  onPress,
+  badge,
+  testID,
+}: {
+  icon: IconName;
+  label: string;
+  active: boolean;
+  onPress: () => void;
+  badge?: ReactNode;
+  testID: string;
+}) {
+  const { text, textSecondary } = useUnistyles().theme.colors;
+  const [hovered, setHovered] = useState(false);
+  return (
+    <PlainPressable
+      accessibilityLabel={label}
+      aria-current={active ? 'page' : undefined}
+      feedback="tint"
+      onPress={onPress}
+      onHoverIn={() => setHovered(true)}
+      onHoverOut={() => setHovered(false)}
+      style={[styles.place, active && styles.active]}
+      testID={testID}
+    >
+      <Icon name={icon} size={22} color={active ? text : textSecondary} />
+      <View style={styles.badge}>{badge}</View>
+      {hovered && <Tooltip label={label} style={styles.tooltip} />}
+    </PlainPressable>
+  );
+}
+
+const PLACE_SIZE = 44;
+
+const styles = StyleSheet.create((theme) => ({
+  rail: {
+    width: WOBBA_ICON_RAIL_WIDTH,
+    alignItems: 'center',
+    gap: ui.space[1],
+    paddingBottom: ui.space[3],
+    // The names of its icons lie over what stands beside it.
+    zIndex: 1,
+  },
+  top: { height: RAIL_TOP_INSET, alignSelf: 'stretch' },
+  toggle: { height: ui.space[3] + ui.control.compact + ui.space[2] },
+  fill: { flex: 1, alignSelf: 'stretch' },
+  place: {
+    width: PLACE_SIZE,
+    height: PLACE_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.control,
+  },
+  active: { backgroundColor: theme.colors.accent.subtle },
+  badge: { position: 'absolute', top: 4, left: 24 },
+  tooltip: { left: PLACE_SIZE + ui.space[1] },
+}));

@@ -1,0 +1,228 @@
+/** The sidebar's panel: the personas of the persona machine, and the threads of the one that is shown. */
+import { router } from 'expo-router';
+import { useDeferredValue, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useShallow } from 'zustand/react/shallow';
+import { useDecisionDockSync } from '@/attention/useCardSync';
+import { TopFade } from '@/components/chat/scroll/TopFade';
+import { NewConversationButton } from '@/components/shell/home/NewConversationButton';
+import { IconButton } from '@/components/ui/IconButton';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
+import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
+import { SearchField } from '@/components/ui/SearchField';
+import { Text } from '@/components/ui/Text';
+import { useDocumentVisible } from '@/hooks/useScreenActive';
+import { dragRegionProps } from '@/platform/desktopWindow';
+import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { RailRow, RailSectionTitle } from '../RailRow';
+import { showNewWobbaDialog } from '../showNewWobbaDialog';
+import { useShownWobbaAndThread } from '../shownWobba';
+import { DesktopThreadList } from '../threads/DesktopThreadList';
+import { useFreshWobbas } from '../useFreshWobbas';
+import { openConversation } from '../useOpenConversation';
+import { WobbaRow } from '../WobbaRow';
+import { PANEL_TOP_INSET } from './desktopMetrics';
+import { useWobbaDesktopSidebarCollapsed } from './desktopShellState';
+import { findWobbas } from './findWobbas';
+
+const MORE_MENU_WIDTH = 200;
+const FADE_HEIGHT = 18;
+
+export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
+  const machineId = useWobbaMachineId();
+  useDecisionDockSync();
+  useFreshWobbas(machineId, useDocumentVisible());
+  const canSearchChats = useMachineSupportsSessionSearch(machineId);
+  const [searchText, setSearchText] = useState('');
+  const wanted = searchText.trim();
+  // The field doesn't wait for long lists.
+  const query = useDeferredValue(wanted.toLowerCase());
+  const { wobbaId, threadId } = useShownWobbaAndThread();
+  const openThreadId = useWobbaStore(({ openThread }) => openThread?.threadId ?? null);
+  const wobbas = useWobbaStore((state) => state.wobbas);
+  const { groupped } = useUnistyles().theme.colors;
+
+  const searchChats = () => router.push(`/session/search?q=${encodeURIComponent(wanted)}`);
+  const createWobba = () => showNewWobbaDialog(machineId, openConversation);
+  return (
+    <View style={styles.panel} testID="wobba-sidebar">
+      <View style={styles.header} {...dragRegionProps()}>
+        <SearchField
+          compact
+          value={searchText}
+          onChangeText={setSearchText}
+          onSubmit={canSearchChats && wanted ? searchChats : undefined}
+          placeholder={t('wobbaUi.search')}
+          containerStyle={styles.search}
+          testID="sidebar-search"
+          {...dragRegionProps('none')}
+        />
+        <MoreMenu
+          canSearchChats={canSearchChats}
+          onCreateWobba={machineId ? createWobba : undefined}
+          canCollapse={!inDrawer}
+        />
+      </View>
+      {canSearchChats && wanted !== '' && (
+        <View style={styles.searchChats}>
+          <RailRow
+            leading={<Icon name="chatbubble-outline" size={16} color={groupped.sectionTitle} />}
+            label={t('sessionSearch.searchFor', { query: wanted })}
+            trailing={<Text style={styles.hint}>↵</Text>}
+            onPress={searchChats}
+            testID="sidebar-search-chats"
+          />
+        </View>
+      )}
+      <View style={styles.lists}>
+        <DesktopThreadList
+          wobba={wobbas.find(({ id }) => id === wobbaId) ?? null}
+          query={query}
+          openThreadId={threadId ?? openThreadId}
+          activeThreadId={threadId}
+          onOpen={openConversation}
+          header={
+            <View style={styles.personas}>
+              <Personas
+                query={query}
+                activeId={threadId ? null : wobbaId}
+                onCreate={machineId ? createWobba : undefined}
+              />
+              {wobbaId && (
+                <RailSectionTitle title={t('wobbaUi.threads')}>
+                  <NewConversationButton size={18} />
+                </RailSectionTitle>
+              )}
+            </View>
+          }
+        />
+        <TopFade height={FADE_HEIGHT} solid={groupped.background} solidHeight={0} />
+      </View>
+    </View>
+  );
+}
+
+function Personas({
+  query,
+  activeId,
+  onCreate,
+}: {
+  query: string;
+  activeId: string | null;
+  onCreate: (() => void) | undefined;
+}) {
+  const found = useWobbaStore(useShallow((state) => findWobbas(state, query)));
+  if (query && found.length === 0) return null;
+  return (
+    <>
+      <RailSectionTitle title={t('wobbaUi.mine')}>
+        {onCreate && (
+          <IconButton icon="add" size={18} label={t('wobbaUi.new')} onPress={onCreate} testID="new-wobba" />
+        )}
+      </RailSectionTitle>
+      {found.map((wobba) => (
+        <WobbaRow key={wobba.id} wobba={wobba} active={wobba.id === activeId} onPress={openWobba} />
+      ))}
+    </>
+  );
+}
+
+function openWobba({ id }: WobbaRecord): void {
+  openConversation(id);
+}
+
+function MoreMenu({
+  canSearchChats,
+  onCreateWobba,
+  canCollapse,
+}: {
+  canSearchChats: boolean;
+  onCreateWobba: (() => void) | undefined;
+  canCollapse: boolean;
+}) {
+  const button = useRef<View>(null);
+  const [open, setOpen] = useState(false);
+  const [, setCollapsed] = useWobbaDesktopSidebarCollapsed();
+  const row = (icon: IconName, label: string, onPress: () => void, testID: string) => (
+    <PlainPressable
+      feedback="tint"
+      onPress={() => {
+        setOpen(false);
+        onPress();
+      }}
+      style={popoverListStyles.row}
+      testID={testID}
+    >
+      <MenuIcon name={icon} />
+      <Text numberOfLines={1} style={popoverListStyles.name}>
+        {label}
+      </Text>
+    </PlainPressable>
+  );
+  return (
+    <>
+      <View ref={button} style={[styles.more, open && styles.moreOpen]} {...dragRegionProps('none')}>
+        <IconButton
+          icon="ellipsis-horizontal"
+          size={18}
+          label={t('wobbaUi.more')}
+          onPress={() => setOpen(!open)}
+          testID="sidebar-more"
+        />
+      </View>
+      <FloatingPopover
+        visible={open}
+        anchorRef={button}
+        onClose={() => setOpen(false)}
+        width={MORE_MENU_WIDTH}
+        placement="bottom-end"
+        testID="sidebar-more-menu"
+      >
+        <View style={popoverListStyles.list}>
+          {canSearchChats &&
+            row(
+              'search',
+              t('sessionSearch.entry'),
+              () => router.push('/session/search'),
+              'open-session-search',
+            )}
+          {onCreateWobba && row('add', t('wobbaUi.new'), onCreateWobba, 'more-new-wobba')}
+          {canCollapse &&
+            row('chevron-back', t('wobbaUi.collapseSidebar'), () => setCollapsed(true), 'collapse-sidebar')}
+        </View>
+      </FloatingPopover>
+    </>
+  );
+}
+
+function MenuIcon({ name }: { name: IconName }) {
+  return <Icon name={name} size={16} color={useUnistyles().theme.colors.textSecondary} />;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  panel: { flex: 1 },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[1],
+    paddingTop: PANEL_TOP_INSET,
+    paddingLeft: ui.space[3],
+    paddingRight: ui.space[2],
+    paddingBottom: ui.space[1],
+  },
+  search: { flex: 1, width: undefined },
+  more: { borderRadius: ui.radius.control },
+  moreOpen: { backgroundColor: theme.colors.accent.subtle },
+  searchChats: { paddingHorizontal: ui.space[2] },
+  hint: { ...ui.type.caption, color: theme.colors.textSecondary },
+  lists: { flex: 1 },
+  personas: { gap: 1 },
+}));

@@ -1,0 +1,330 @@
+/** A persona's threads in the sidebar, by the folders in which they work, below the list's other content. */
+import { memo, type ReactElement, useState } from 'react';
+import { FlatList, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { orphanThreads } from '@/sync/personas/orphanConversations';
+import { groupUnreadKey } from '@/sync/personas/unreadMarks';
+import { useGroupUnread } from '@/sync/personas/useUnreadMarks';
+import { useWobbaMachineId, useWobbaThreads, useWobbaTouchedWorkspaces } from '@/sync/personas/useWobbas';
+import { reuseIfEqual, type WobbaRecord, type WobbaThread } from '@/sync/personas/wobbaRecords';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { shortenPath } from '@/sync/personas/workspaces/locationLabels';
+import type { WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
+import { useLocalMachineId } from '@/sync/store/machineHooks';
+import { useSetting } from '@/sync/store/settingsHooks';
+import { useStorage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { isAlike } from '@/utils/isAlike';
+import { buildRepoHeaderContextMenu } from '../contextMenus';
+import { toggled } from '../progress/progressPieces';
+import { MENU_BUTTON_WIDTH, RowWithMenu } from '../progress/RowWithMenu';
+import { UnreadDot } from '../RailRow';
+import { archiveProject } from './archiveProject';
+import { DesktopThreadRow } from './DesktopThreadRow';
+import type { ThreadOwner } from './ThreadMenuRow';
+import { activeThreads, findThreads, threadList } from './threadListModel';
+import { useMessageTouches } from './useMessageTouches';
+
+const ROWS_AT_FIRST = 30;
+const PATH_MAX_CHARS = 32;
+const NO_THREADS: readonly WobbaThread[] = [];
+
+/** A folder, what the persona itself did there, and its threads are rows of one list, which draws only those in sight. */
+type Row =
+  | { kind: 'folder'; key: string; group: WorkspaceGroup }
+  | { kind: 'touch'; key: string; lastFile: string | null }
+  | { kind: 'thread'; key: string; thread: WobbaThread; group: WorkspaceGroup };
+
+export function DesktopThreadList({
+  wobba,
+  query = '',
+  openThreadId,
+  activeThreadId,
+  header,
+  onOpen,
+}: {
+  /** Null shows the header alone. */
+  wobba: WobbaRecord | null;
+  /** In lower case. */
+  query?: string;
+  /** It stays in sight, also while another page shows. */
+  openThreadId: string | null;
+  /** The one on screen. */
+  activeThreadId: string | null;
+  header: ReactElement;
+  onOpen: (threadId: string) => void;
+}) {
+  const [collapsed, setCollapsed] = useState<ReadonlySet<string>>(new Set());
+  const [showsHistory, setShowsHistory] = useState(false);
+  const hidesInactive = useSetting('hideInactiveSessions');
+  const machineId = useWobbaMachineId();
+  const localMachineId = useLocalMachineId();
+  const homeDir = useStorage(({ machines }) => machines.get(machineId)?.metadata?.homeDir);
+  const wobbaId = wobba?.id ?? '';
+  const ownThreads = useWobbaThreads(machineId, wobbaId);
+  const orphans = useOrphanThreads(machineId, wobba?.isDefault ?? false);
+  const touchedWorkspaces = useWobbaTouchedWorkspaces(machineId, wobbaId);
+  const messageTouches = useMessageTouches(wobba?.mainThreadId ?? '', wobba?.workdir, homeDir);
+
+  const isSearch = query !== '';
+  const threads = [...ownThreads, ...orphans];
+  const listed = hidesInactive && !isSearch ? activeThreads(threads, openThreadId) : threads;
+  const { groups, history } = threadList({
+    threads: findThreads(listed, query),
+    touchedWorkspaces,
+    messageTouches,
+    wobba,
+    homeDir,
+    showsHistory,
+    openThreadId,
+    isSearch,
+  });
+  const rows = rowsOf(groups, isSearch ? new Set() : collapsed);
+  const owner: ThreadOwner = { wobbaId, machineId, localMachineId };
+
+  return (
+    <FlatList
+      contentContainerStyle={LIST_PADDING}
+      style={styles.list}
+      data={wobba ? rows : []}
+      extraData={[collapsed, activeThreadId]}
+      initialNumToRender={ROWS_AT_FIRST}
+      keyboardShouldPersistTaps="handled"
+      keyExtractor={({ key }) => key}
+      ListHeaderComponent={header}
+      ListFooterComponent={
+        <>
+          {wobba && groups.length === 0 && history.length === 0 && (
+            <Text style={styles.note}>
+              {t(isSearch ? 'i18nWobba.noMatchingThreads' : 'i18nWobba.noThreads')}
+            </Text>
+          )}
+          {history.length > 0 && (
+            <HistoryRow
+              threads={history}
+              isShown={showsHistory}
+              onToggle={() => setShowsHistory(!showsHistory)}
+            />
+          )}
+        </>
+      }
+      renderItem={({ item }) => {
+        switch (item.kind) {
+          case 'folder':
+            return (
+              <FolderRow
+                group={item.group}
+                isCollapsed={!isSearch && collapsed.has(item.key)}
+                owner={owner}
+                onToggle={() => setCollapsed(toggled(collapsed, item.key))}
+              />
+            );
+          case 'touch':
+            return <TouchRow lastFile={item.lastFile} />;
+          case 'thread':
+            return (
+              <DesktopThreadRow
+                thread={item.thread}
+                owner={owner}
+                repoOpenPath={item.group.repoOpenPath}
+                repoExists={item.group.repoExists}
+                active={item.thread.threadId === activeThreadId}
+                onOpen={onOpen}
+              />
+            );
+        }
+      }}
+    />
+  );
+}
+
+/** The chats that belong to no persona, which stand with the default one's threads. */
+function useOrphanThreads(machineId: string, isWanted: boolean): readonly WobbaThread[] {
+  const wobbas = useWobbaStore((state) => state.wobbas);
+  const threadsByWobba = useWobbaStore((state) => state.threadsByWobba);
+  const [select] = useState(createOrphanSelector);
+  return useStorage(({ sessions }) =>
+    isWanted ? select(machineId, sessions, wobbas, threadsByWobba) : NO_THREADS,
+  );
+}
+
+/** Looks through the sessions only when they have changed, and keeps its list while that says the same. */
+function createOrphanSelector() {
+  let inputs: readonly unknown[] = [];
+  let threads: readonly WobbaThread[] = NO_THREADS;
+  return (...given: Parameters<typeof orphanThreads>) => {
+    if (given.some((input, index) => input !== inputs[index])) {
+      inputs = given;
+      threads = reuseIfEqual(threads, orphanThreads(...given));
+    }
+    return threads;
+  };
+}
+
+function rowsOf(groups: readonly WorkspaceGroup[], collapsed: ReadonlySet<string>): Row[] {
+  return groups.flatMap((group): Row[] => {
+    const { repoKey, mainTouch, allThreads } = group;
+    const folder: Row = { kind: 'folder', key: repoKey, group };
+    if (collapsed.has(repoKey)) return [folder];
+    return [
+      folder,
+      ...(mainTouch
+        ? [{ kind: 'touch' as const, key: `${repoKey}\0touch`, lastFile: mainTouch.lastFile }]
+        : []),
+      ...allThreads.map((thread) => ({ kind: 'thread' as const, key: thread.threadId, thread, group })),
+    ];
+  });
+}
+
+function FolderRow({
+  group: { repoLabel, repoOpenPath, repoExists, isGeneralFallback, mainTouch, allThreads },
+  isCollapsed,
+  owner,
+  onToggle,
+}: {
+  group: WorkspaceGroup;
+  isCollapsed: boolean;
+  owner: ThreadOwner;
+  onToggle: () => void;
+}) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const threadIds = allThreads.map(({ threadId }) => threadId);
+  const isEmpty = threadIds.length === 0 && !mainTouch;
+  const hidesUnread = useHidesUnread(allThreads, isCollapsed);
+  const buildMenu = () =>
+    buildRepoHeaderContextMenu({
+      ...owner,
+      repoLabel,
+      repoOpenPath,
+      repoExists,
+      onArchiveProject: threadIds.length > 0 ? () => archiveProject(repoLabel, threadIds, owner) : undefined,
+    });
+  return (
+    <RowWithMenu buildMenu={buildMenu}>
+      {(hasButton, openMenu) => (
+        <PlainPressable
+          accessibilityLabel={repoLabel}
+          aria-expanded={!isCollapsed}
+          feedback="tint"
+          onPress={onToggle}
+          onLongPress={openMenu}
+          style={styles.folder}
+          testID={`thread-folder-${repoLabel}`}
+        >
+          <View style={isEmpty && styles.nothingBelow}>
+            <Icon name={isCollapsed ? 'chevron-forward' : 'chevron-down'} size={12} color={textSecondary} />
+          </View>
+          <Icon
+            name={isGeneralFallback ? 'layers-outline' : 'folder-outline'}
+            size={14}
+            color={textSecondary}
+          />
+          <Text numberOfLines={1} style={styles.folderName}>
+            {shortenPath(repoLabel, PATH_MAX_CHARS)}
+          </Text>
+          {hasButton ? (
+            <View style={styles.button} />
+          ) : (
+            <>
+              {threadIds.length > 0 && <Text style={styles.count}>{threadIds.length}</Text>}
+              <UnreadDot hasUnread={hidesUnread} />
+            </>
+          )}
+        </PlainPressable>
+      )}
+    </RowWithMenu>
+  );
+}
+
+function HistoryRow({
+  threads,
+  isShown,
+  onToggle,
+}: {
+  threads: readonly WobbaThread[];
+  isShown: boolean;
+  onToggle: () => void;
+}) {
+  const hidesUnread = useHidesUnread(threads, !isShown);
+  return (
+    <PlainPressable
+      aria-expanded={isShown}
+      feedback="tint"
+      onPress={onToggle}
+      style={styles.history}
+      testID="thread-history"
+    >
+      <Text style={styles.historyLabel}>
+        {`${t(isShown ? 'i18nWobba.collapseHistory' : 'i18nWobba.threadHistory')} · ${threads.length}`}
+      </Text>
+      <UnreadDot hasUnread={hidesUnread} />
+    </PlainPressable>
+  );
+}
+
+function useHidesUnread(threads: readonly WobbaThread[], isHidden: boolean): boolean {
+  return useGroupUnread(isHidden ? groupUnreadKey(threads.map(({ threadId }) => threadId)) : '');
+}
+
+/** It has one wording, whatever the language. */
+const TouchRow = memo(function TouchRow({ lastFile }: { lastFile: string | null }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  return (
+    <View style={styles.touch}>
+      <Icon name="sparkles-outline" size={12} color={textSecondary} />
+      <Text numberOfLines={1} style={styles.touchText}>
+        {lastFile ? `主对话最近操作 · ${lastFile}` : '主对话直接操作'}
+      </Text>
+    </View>
+  );
+}, isAlike);
+
+const LIST_PADDING = { paddingHorizontal: ui.space[2], paddingBottom: ui.space[3], gap: 1 };
+
+const styles = StyleSheet.create((theme) => ({
+  // A swipe across it is the phone drawer's.
+  list: { flex: 1, _web: { touchAction: 'pan-y' } },
+  folder: {
+    minHeight: ui.control.compact,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[1],
+    paddingHorizontal: ui.space[2],
+    borderRadius: ui.radius.control,
+  },
+  folderName: {
+    ...ui.type.caption,
+    ...semiBoldText(),
+    flex: 1,
+    minWidth: 0,
+    marginLeft: 2,
+    color: theme.colors.textSecondary,
+  },
+  count: { ...ui.type.caption, color: theme.colors.textSecondary },
+  button: { width: MENU_BUTTON_WIDTH },
+  nothingBelow: { opacity: 0 },
+  touch: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    paddingLeft: 28,
+    paddingRight: ui.space[2],
+    paddingBottom: ui.space[1],
+  },
+  touchText: { ...ui.type.caption, flex: 1, minWidth: 0, color: theme.colors.textSecondary },
+  note: { ...ui.type.label, padding: ui.space[2], color: theme.colors.textSecondary },
+  history: {
+    minHeight: ui.control.compact,
+    flexDirection: 'row',
+    alignItems: 'center',
+    marginTop: ui.space[1],
+    paddingHorizontal: ui.space[2],
+    borderRadius: ui.radius.control,
+  },
+  historyLabel: { ...ui.type.caption, flex: 1, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,97 @@
+/** A persona's thread in the sidebar. It draws again only when something about that thread has changed. */
+import { memo } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useThreadStatusColor } from '@/components/chat/compact/ThreadLineRow';
+import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
+import { StatusDot } from '@/components/ui/StatusDot';
+import { Text } from '@/components/ui/Text';
+import { WOBBA_STATUS_LABEL } from '@/sync/personas/texts/dispatchLine';
+import { threadTitleFromText } from '@/sync/personas/texts/threadTitle';
+import { useSessionUnread } from '@/sync/personas/useUnreadMarks';
+import type { WobbaThread } from '@/sync/personas/wobbaRecords';
+import { formatThreadScopedBadges, type WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
+import { useSetting } from '@/sync/store/settingsHooks';
+import { threadDisplayTitle } from '@/sync/tasks/taskTitles';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { isAlike } from '@/utils/isAlike';
+import { MENU_BUTTON_WIDTH } from '../progress/RowWithMenu';
+import { RailRow, UnreadDot } from '../RailRow';
+import { WobbaBadgePill } from '../WobbaAvatar';
+import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
+import { threadRowDate } from './threadListModel';
+
+const DOT_SIZE = 7;
+
+export type DesktopThreadRowProps = Pick<WorkspaceGroup, 'repoOpenPath' | 'repoExists'> & {
+  thread: WobbaThread;
+  owner: ThreadOwner;
+  active: boolean;
+  /** The same function for every row and every time, or all of them draw again. */
+  onOpen: (threadId: string) => void;
+};
+
+// The list of threads is read anew each time.
+export const DesktopThreadRow = memo(function DesktopThreadRow({
+  thread,
+  owner,
+  repoOpenPath,
+  repoExists,
+  active,
+  onOpen,
+}: DesktopThreadRowProps) {
+  const { threadId, status, createdAt } = thread;
+  const title = threadDisplayTitle(thread, threadTitleFromText);
+  const { machineBadge } = formatThreadScopedBadges(thread);
+  const badge = useWobbaBadge(threadId);
+  const hasUnread = useSessionUnread(threadId);
+  const isDense = useSetting('compactActiveSessions');
+  const dot = (
+    <View style={styles.dot}>
+      <StatusDot size={DOT_SIZE} color={useThreadStatusColor(status)} isPulsing={status === 'running'} />
+    </View>
+  );
+  return (
+    <ThreadMenuRow
+      thread={thread}
+      label={title}
+      owner={owner}
+      repoOpenPath={repoOpenPath}
+      repoExists={repoExists}
+      leading={dot}
+    >
+      {(hasButton, openMenu) => (
+        <RailRow
+          leading={dot}
+          label={title}
+          hint={t(WOBBA_STATUS_LABEL[status])}
+          subtitle={machineBadge ? `🖥 ${machineBadge}` : undefined}
+          trailing={
+            hasButton ? (
+              <Text style={styles.date}>{createdAt ? threadRowDate(createdAt) : ''}</Text>
+            ) : (
+              <>
+                <WobbaBadgePill badge={badge} />
+                <UnreadDot hasUnread={hasUnread} testID={`thread-unread-${threadId}`} />
+              </>
+            )
+          }
+          active={active}
+          dense={isDense}
+          emphasised={hasUnread}
+          onPress={() => onOpen(threadId)}
+          onLongPress={openMenu}
+          // Like every row of the sidebar, after the conversation to which it leads.
+          testID={`sidebar-row-${threadId}`}
+        />
+      )}
+    </ThreadMenuRow>
+  );
+}, isAlike);
+
+const styles = StyleSheet.create((theme) => ({
+  // Under the folder's icon, and the title under the folder's name.
+  dot: { width: 26, alignItems: 'flex-end', marginRight: -2 },
+  date: { ...ui.type.caption, color: theme.colors.textSecondary, marginRight: MENU_BUTTON_WIDTH },
+}));

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { ROOT, thread, XENA } from '@/sync/personas/personas.fixture';
+import type { WobbaThread } from '@/sync/personas/wobbaRecords';
+import { findThreads, type ThreadListInput, threadList, threadRowDate } from './threadListModel';
+
+const works = (threadId: string, workdir: string, more: Partial<WobbaThread> = {}): WobbaThread => ({
+  ...thread(threadId),
+  workdir,
+  ...more,
+});
+const APP = '/home/ann/app';
+const THREADS = [
+  works('old', APP, { createdAt: 1 }),
+  works('busy', '/home/ann/notes', { createdAt: 2, status: 'running' }),
+  works('new', APP, { createdAt: 3, title: '**Plant** the beans', machine: 'Mini' }),
+];
+
+/** Each folder with the threads that are listed under it. */
+function shown(input: Partial<ThreadListInput>) {
+  const { groups, history } = threadList({
+    threads: THREADS,
+    touchedWorkspaces: [],
+    messageTouches: [],
+    wobba: { ...XENA, workdir: APP },
+    showsHistory: false,
+    ...input,
+  });
+  const folders = groups.map(({ repoKey, allThreads }) =>
+    [repoKey, ...allThreads.map(({ threadId }) => threadId)].join(' '),
+  );
+  return [...folders, history.length];
+}
+
+test.each<[string, Partial<ThreadListInput>, (string | number)[]]>([
+  ['only what runs, and the own folder', {}, ['~/notes busy', '~/app', 2]],
+  ['also what is open', { openThreadId: 'old' }, ['~/notes busy', '~/app old', 1]],
+  ['everything on demand', { showsHistory: true }, ['~/notes busy', '~/app old new', 2]],
+  [
+    'all that a search found, and no other folder',
+    { isSearch: true, threads: THREADS.slice(0, 1) },
+    ['~/app old', 0],
+  ],
+  ['no folder of its own for the default persona', { wobba: { ...ROOT, workdir: APP } }, ['~/notes busy', 2]],
+  ['nor beside a conversation of none', { wobba: null, sessionWorkdir: APP }, ['~/notes busy', 2]],
+])('a list shows %s', (_, input, expected) => {
+  expect(shown(input)).toEqual(expected);
+});
+
+test('a search looks at titles as they are shown and at places; the newest thread comes first', () => {
+  const found = (query: string) => findThreads(THREADS, query).map(({ threadId }) => threadId);
+  expect(['', 'plant the', 'mini', '/app', '**'].map(found)).toEqual([
+    ['new', 'busy', 'old'],
+    ['new'],
+    ['new'],
+    ['new', 'old'],
+    [],
+  ]);
+});
+
+test('a thread of today shows its time, an older one its day', () => {
+  const at = new Date(2026, 0, 5, 9, 5).getTime();
+  expect(threadRowDate(at, new Date(2026, 0, 5, 23).getTime())).toBe('09:05');
+  expect(threadRowDate(at, new Date(2026, 0, 6).getTime())).toBe('Jan 5');
+});

@@ -1,0 +1,10 @@
+/** Domains that the platform uses beside its server's. */
+import { buildSetting } from './buildSettings';
+
+/** A site's address is its prefix, a dot and this domain. */
+export const hostedSiteDomain = buildSetting('NORVO_HOSTED_SITE_DOMAIN') || 'sites.norvo.example';
+
+/** The code printed on an agent box is a link to one of these. */
+export const ORLET_SETUP_HOSTS: readonly string[] = [
+  buildSetting('NORVO_ORLET_SETUP_HOST') || 'box.norvo.example',
+];

@@ -1,0 +1,17 @@
+/**
+ * The container in which the phone's share extension leaves what other apps share with this one. Browsers, the desktop
+ * and Node have none.
+ */
+export type ShareInbox = {
+  /** The records that this owner may see, as a JSON list; for '' those that a signed-out user may see. */
+  list(owner: string): Promise<string>;
+  /** Replaces the record of this id. */
+  save(id: string, owner: string, json: string): Promise<unknown>;
+  remove(id: string, owner: string): Promise<unknown>;
+  /** Brings the app back that shared, and tells whether it did. Only where the system can do this. */
+  returnToSource?(): Promise<boolean>;
+};
+
+export function nativeShareInbox(): ShareInbox | null {
+  return null;
+}

@@ -1,0 +1,21 @@
+/** Reads the lines of a command's output that have one form, and passes over all others. */
+export class LineParser<Result> {
+  constructor(
+    private readonly pattern: RegExp,
+    /** Gets the whole match first, then its groups. */
+    private readonly apply: (result: Result, match: readonly string[]) => void,
+  ) {}
+
+  parse(result: Result, lines: readonly string[]): Result {
+    for (const line of lines) {
+      const match = this.pattern.exec(line);
+      if (match) this.apply(result, match);
+    }
+    return result;
+  }
+}
+
+/** Blanks at the end of a line belong to a file's name. */
+export function outputLines(output: string): string[] {
+  return output.split('\n').filter((line) => line !== '');
+}

@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest';
+import { fetchImageToBlobUrl, revokeImageBlobUrl } from './fetchImageToBlobUrl';
+
+const SVG = '<svg xmlns="http://www.w3.org/2000/svg"/>';
+
+const fetchOf = (text: string, mime = 'image/svg+xml') =>
+  fetchImageToBlobUrl({
+    url: 'https://relay/1',
+    maxBytes: SVG.length,
+    fetchImpl: async () => new Response(text, { headers: { 'content-type': mime } }),
+  });
+
+it('gives a picture that just fits an address of its own', async () => {
+  const image = await fetchOf(SVG);
+  if (!image.ok) throw new Error(image.error);
+  expect(await (await fetch(image.blobUrl)).text()).toBe(SVG);
+  expect(image.mime).toBe('image/svg+xml');
+  revokeImageBlobUrl(image.blobUrl);
+  await expect(fetch(image.blobUrl)).rejects.toThrow();
+});
+
+it.each([
+  [`${SVG} `, `image too large: exceeds the ${SVG.length} byte cap`],
+  ['a text', 'not a picture'],
+])('makes no address for %j', async (text, error) => {
+  expect(await fetchOf(text)).toEqual({ ok: false, error, aborted: false });
+});

@@ -1,0 +1,39 @@
+/** Fetches a picture into the browser's memory and gives its address there. Whoever asked for it must release it. */
+import { errorText } from '../errorText';
+import { admitImageBytes } from './imageHeaderGate';
+import { type RelayRead, readPieces } from './relayFile';
+
+export const STREAM_WEB_IMAGE_MAX_BYTES = 33_554_432;
+
+export type ImageFetchResult =
+  | { ok: true; blobUrl: string; mime: string | null }
+  | { ok: false; error: string /** By the caller. */; aborted: boolean };
+
+const IMAGE = { noun: 'image', stalled: 'Image stream read stalled' };
+
+/** Never fails: what went wrong is in the result. Without a `mime` the server's word counts. */
+export async function fetchImageToBlobUrl({
+  mime: declaredMime,
+  ...read
+}: Omit<RelayRead, 'maxBytes'> & { mime?: string; maxBytes?: number }): Promise<ImageFetchResult> {
+  try {
+    const pieces: Uint8Array<ArrayBuffer>[] = [];
+    const found = await readPieces(
+      { maxBytes: STREAM_WEB_IMAGE_MAX_BYTES, ...read },
+      (piece) => pieces.push(piece),
+      IMAGE,
+    );
+    const mime = declaredMime ?? found.mime;
+    const image = new Blob(pieces, { type: mime ?? '' });
+    const admission = admitImageBytes(new Uint8Array(await image.arrayBuffer()));
+    if (!admission.ok) throw new Error(admission.reason);
+    return { ok: true, blobUrl: URL.createObjectURL(image), mime };
+  } catch (error) {
+    const aborted = read.signal?.aborted ?? false;
+    return { ok: false, error: aborted ? 'aborted' : errorText(error), aborted };
+  }
+}
+
+export function revokeImageBlobUrl(url: string | null | undefined): void {
+  if (url) URL.revokeObjectURL(url);
+}

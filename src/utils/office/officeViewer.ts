@@ -1,0 +1,59 @@
+/** Turns an office document into a page that shows it. The readers of each kind load when they are first needed. */
+
+import { decodeBase64 } from '@/encryption/base64';
+import type { Sheet } from './sheets';
+
+export type OfficeKind = 'text' | 'sheet' | 'slides';
+
+/** Of Base64, enough to know the form by. */
+const HEAD_CHARS = 16;
+
+const KINDS = new Map<string, OfficeKind>([
+  ['docx', 'text'],
+  ['xlsx', 'sheet'],
+  ['xls', 'sheet'],
+  ['pptx', 'slides'],
+]);
+
+export function officeKindForExtension(extension: string): OfficeKind | undefined {
+  return KINDS.get(extension.toLowerCase());
+}
+
+/** Fails for what is no such document, and for one that unfolds to more than a device can hold. */
+export async function buildOfficeViewerHtml(
+  kind: OfficeKind,
+  base64: string,
+  fileName: string,
+): Promise<string> {
+  const { officePage } = await import('./officePage');
+  switch (kind) {
+    case 'text': {
+      const { docxBody, DOCX_STYLE } = await import('./docxBody');
+      return officePage(fileName, await docxBody(await unpacked(base64)), DOCX_STYLE);
+    }
+    case 'sheet': {
+      const { sheetsBody, SHEET_STYLE } = await import('./sheets');
+      return officePage(fileName, sheetsBody(await sheetsOf(base64)), SHEET_STYLE);
+    }
+    case 'slides': {
+      const { slidesBody, SLIDES_STYLE } = await import('./slidesBody');
+      return officePage(fileName, slidesBody(await unpacked(base64)), SLIDES_STYLE);
+    }
+  }
+}
+
+async function unpacked(base64: string) {
+  const { openOfficePackage } = await import('./officePackage');
+  return openOfficePackage(base64);
+}
+
+/** Either form comes under either ending. */
+async function sheetsOf(base64: string): Promise<Sheet[]> {
+  const { isCompoundFile } = await import('./compoundFile');
+  if (isCompoundFile(decodeBase64(base64.slice(0, HEAD_CHARS)))) {
+    const { xlsSheets } = await import('./xlsSheets');
+    return xlsSheets(decodeBase64(base64));
+  }
+  const { xlsxSheets } = await import('./xlsxSheets');
+  return xlsxSheets(await unpacked(base64));
+}
