@@ -149,6 +149,7 @@ export const measurements: Measurement[] = [
 /** In a window of its own: the device's cache of messages is no part of this. */
 async function openFromHome(app: TestApp, name: string): Promise<{ ms: number; distance: number }> {
   const page = await openHome(app);
+  await page.getByTestId('thread-history').click();
   await page.evaluate(noteFirstPicture);
   const askedAt = await page.getByText(name, { exact: true }).evaluate((link: HTMLElement) => {
     const now = performance.now();

@@ -52,7 +52,8 @@ async function processorTime(page: Page): Promise<number> {
 
 /** Opens another screen, and waits until it has been drawn. */
 async function cover(page: Page): Promise<void> {
-  await page.getByTestId('open-settings').click();
+  await page.getByTestId('sidebar-more').click();
+  await page.getByTestId('open-session-search').click();
   await chatList(page).waitFor({ state: 'hidden' });
   await page.waitForTimeout(2000);
 }

@@ -24,8 +24,8 @@ test('the rail tells what the agent does and has made, leads there, and is not d
   await answer.getByText('All is ready for the spring.').waitFor();
   await rail.getByText('Output').click();
   await rail.getByText('Plan.md').click();
-  await page.getByRole('dialog').getByText('Plan.md').first().waitFor();
-  await page.keyboard.press('Escape');
+  await page.getByTestId('file-preview-page').getByText('Sow the beans in May.').waitFor();
+  await page.goBack();
 
   await send(page, 'run sleep 60');
   await rail.getByText('sleep 60').waitFor();

@@ -19,9 +19,8 @@ const frame = (page: Page, id: string) => page.frameLocator(`[data-testid=${id}]
 async function askForSamples(): Promise<Page> {
   const page = await openHome(app);
   await send(page, 'show me the samples');
-  await cards(page).filter({ hasText: 'Watering plan.html' }).waitFor();
-  // Until then an answer is drawn in parts, each with attachments of its own.
-  await page.getByTestId('chat-abort').waitFor({ state: 'detached' });
+  // While an answer is written it is drawn in parts, each with attachments of its own. The machine's files come last.
+  await chatList(page).getByText('Show 8 more').waitFor();
   return page;
 }
 
@@ -87,4 +86,50 @@ test('a document opens its links outside of the app, and a save hands over the f
   const saved = page.waitForEvent('download');
   await page.getByTestId('file-save').click();
   expect((await saved).suggestedFilename()).toBe('Letter.docx');
+});
+
+const AWAY = 'https://away.example/';
+const HOSTILE = [
+  {
+    name: 'say "hi"\n<b>50%.svg',
+    body: `<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"><script>fetch('${AWAY}')</script><image href="${AWAY}a.png"/><rect width="9" height="9"/></svg>`,
+    shows: (page: Page) => page.getByTestId('file-preview-image').locator('img'),
+  },
+  {
+    name: 'page.html',
+    body: `<img src="${AWAY}b.png"><script src="${AWAY}c.js"></script>`,
+    shows: (page: Page) => page.getByTestId('file-source-viewport').getByText(AWAY).first(),
+  },
+  {
+    name: 'huge.png',
+    // Its header names 60,000 × 60,000 pixels.
+    body: Buffer.from('89504e470d0a1a0a0000000d494844520000ea600000ea600806000000', 'hex'),
+    shows: (page: Page) => page.getByRole('button', { name: 'Retry' }),
+  },
+  {
+    name: 'broken.docx',
+    body: 'PK\x03\x04 and nothing else',
+    shows: (page: Page) => shown(page).getByText('Cannot display binary file content'),
+  },
+];
+
+test('files that mean harm reach neither the network nor the app', async () => {
+  const page = await openHome(app);
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(request.url()));
+  for (const { name, body, shows } of HOSTILE) {
+    await page.unrouteAll();
+    await page.route('**/v1/relay/*', (route) => {
+      const isHead = route.request().method() === 'HEAD';
+      return route.fulfill(isHead ? { headers: { 'content-length': String(body.length) } } : { body });
+    });
+    const query = new URLSearchParams({ name, fileId: Buffer.from('Notes.md').toString('base64url') });
+    await page.goto(`${app.platform.url}/file-preview?${query}`);
+    await shows(page).waitFor();
+    await shown(page)
+      .getByText(name.split('\n').at(-1) ?? '')
+      .first()
+      .waitFor();
+  }
+  expect(asked.filter((url) => url.startsWith(AWAY))).toEqual([]);
 });

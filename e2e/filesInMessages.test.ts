@@ -22,7 +22,8 @@ test('the files that an answer brought stand under it, and are there again after
   await more.click();
   await cards(page).getByText('Image · PNG').waitFor();
   await report(page).click();
-  await page.getByText('/spring/Report #3.html').waitFor();
+  await page.getByTestId('file-html').waitFor();
+  await page.goBack();
   await page.reload();
   await more.waitFor();
   expect(await cards(page).count()).toBe(4);

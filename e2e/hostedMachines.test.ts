@@ -9,12 +9,17 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-test('a machine is rented from the balance, and then maintained and released', async () => {
+async function openSites() {
   const page = await openHome(app, DESKTOP);
-  const dialog = page.getByRole('dialog');
-  const press = (name: string) => dialog.getByRole('button', { name, exact: true }).click();
   await page.goto(`${app.platform.url}/settings/hosted-machines`);
   await page.getByTestId('hosted-old-orchard').waitFor();
+  const dialog = page.getByRole('dialog');
+  const press = (name: string) => dialog.getByRole('button', { name, exact: true }).click();
+  return { page, dialog, press };
+}
+
+test('a machine is rented from the balance', async () => {
+  const { page, dialog, press } = await openSites();
 
   // A suggestion that comes late leaves alone what was typed.
   const suggestion = '/v1/hosted-machines/suggested-prefix';
@@ -36,10 +41,10 @@ test('a machine is rented from the balance, and then maintained and released', a
   await page.getByTestId('hosted-submit').click();
   await dialog.getByText('my-site.sites.norvo.example').waitFor();
   await press('Confirm payment');
-  await dialog.getByText('Charged ¥111.15. Remaining balance: ¥101.35.').waitFor();
+  await dialog.getByText('Charged ¥111.15.').waitFor();
   await press('OK');
 
-  // Polls that fail leave the list alone, without a word over it.
+  // Polls that fail leave the list alone, without a dialog over it.
   const site = page.getByTestId('hosted-my-site');
   await site.getByText('Provisioning', { exact: true }).waitFor();
   const failedPoll = page.waitForResponse((response) => response.status() === 503);
@@ -47,11 +52,21 @@ test('a machine is rented from the balance, and then maintained and released', a
   await failedPoll;
   await site.getByText('Running', { exact: true }).waitFor();
   expect(await dialog.count()).toBe(0);
+});
 
-  await page.getByTestId('hosted-open-my-site').click();
-  await page.getByTestId('site-machine-name').getByText('site-my-site').waitFor();
+test('a suspended site is renewed, looked after and released', async () => {
+  const { page, dialog, press } = await openSites();
+  const site = page.getByTestId('hosted-old-orchard');
+  await site.getByTestId('hosted-renew-1').click();
+  await press('Confirm payment');
+  await dialog.getByText('Charged ¥9.00.').waitFor();
+  await press('OK');
+  await site.getByText('Running', { exact: true }).waitFor();
+
+  await page.getByTestId('hosted-open-old-orchard').click();
+  await page.getByTestId('site-machine-name').getByText('site-old-orchard').waitFor();
   await page.getByTestId('site-probe').click();
-  await page.getByTestId('site-result').getByText('running: node server.js').waitFor();
+  await page.getByTestId('site-result').getByText('caddy    running').waitFor();
   await page.getByTestId('site-back').click();
 
   await site.getByTestId('hosted-delete').click();

@@ -1,8 +1,8 @@
 /** The settings, and that each does what it says, also after a reload. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
-import { chatList, openHome, send } from './support/chatList';
+import { PHONE, PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
+import { chatList, openChat, openHome, send } from './support/chatList';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -99,4 +99,17 @@ test('conversations follow their settings', async () => {
   await card.getByRole('button', { expanded: false }).first().click();
   await card.getByText('[x]').waitFor();
   expect(await card.innerText()).toMatch(/\b1\b/);
+});
+
+test('the rest of a plan is folded for those who want it so', async () => {
+  const page = await openChat(app, 'clover-main', PHONE);
+  await send(page, 'old chores');
+  await page.getByText('Open the app anew').waitFor();
+  await page.goto(`${app.platform.url}/settings/appearance`);
+  await turn(page, 'expandTodos');
+  await page.goto(`${app.platform.url}/session/clover-main/details?section=todos`);
+  await page.getByTestId('todo-in_progress').waitFor();
+  expect(await page.getByTestId('todo-pending').count()).toBe(0);
+  await page.getByTestId('todos-pending').click();
+  await page.getByTestId('todo-pending').first().waitFor();
 });

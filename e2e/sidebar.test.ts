@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { openHome } from './support/chatList';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
@@ -66,4 +67,38 @@ test("a link to another machine's conversation stays there, though it switches t
   await page.getByTestId('machine-selector').getByText('offline').waitFor();
   await page.getByTestId('conversation-long-conversation').getByTestId('chat-list').waitFor();
   expect(page.url()).toContain('/session/long-conversation');
+});
+
+test('the sidebar is collapsed and searched, and its threads are renamed and archived', async () => {
+  const page = await openHome(app);
+  await page.getByTestId('sidebar-more').click();
+  await page.getByTestId('collapse-sidebar').click();
+  await page.getByTestId('wobba-sidebar').waitFor({ state: 'detached' });
+  await page.getByTestId('chats-pill').click();
+
+  await clickInSidebar(page, 'clover-main');
+  await page.getByTestId('sidebar-search').fill('Gauge');
+  const gauge = page.getByTestId('sidebar-row-clover-rain');
+  await gauge.waitFor();
+  expect(await page.getByTestId(/^sidebar-row-/).count()).toBe(1);
+  await page.getByTestId('sidebar-search-clear').click();
+  await page.getByTestId('thread-history').click();
+
+  const rename = async (name: string, lastKey: string) => {
+    await gauge.click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Rename' }).click();
+    await page.getByTestId('thread-name').fill(name);
+    await page.keyboard.press(lastKey);
+  };
+  await rename('Never mind', 'Escape');
+  await gauge.getByText('Read the rain gauge').waitFor();
+  await rename('Repair the rain gauge', 'Enter');
+  await gauge.getByText('Repair the rain gauge').waitFor();
+
+  await page.getByTestId(/^thread-folder-/).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Archive Project' }).click();
+  const question = page.getByRole('dialog');
+  await question.getByText('This archives all 4 conversations').waitFor();
+  await question.getByRole('button', { name: 'Archive Project' }).click();
+  await page.getByText('No threads yet').waitFor();
 });

@@ -75,8 +75,11 @@ export type LocalMachine = {
   close(): Promise<void>;
 };
 
+/** Bytes, or the path of a file, which is read when it is fetched. */
+export type OfferedFile = Buffer | string;
+
 /** Hands a file to the server's relay, and gives the address at which a client can fetch it. */
-export type OfferBytes = (bytes: Buffer, mime: string) => string;
+export type OfferFile = (file: OfferedFile, mime: string) => string;
 
 export type SwitchLaptop = (on: boolean) => Promise<unknown>;
 
@@ -85,7 +88,7 @@ export type StartMachine = (options: {
   /** The folder in which the machine keeps its real files. */
   folder: string;
   push: ClientPush;
-  relay: OfferBytes;
+  relay: OfferFile;
   /** Whether the long ready-made conversations are there. */
   withLongConversations: boolean;
   /** The owner's computer unless another is named. */

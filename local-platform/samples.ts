@@ -1,5 +1,5 @@
 /** One file of each kind, as people's programs write them. See scripts/sampleFiles.mjs. */
-import { readdirSync, readFileSync } from 'node:fs';
+import { cpSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -7,7 +7,16 @@ const FOLDER = fileURLToPath(new URL('./samples', import.meta.url));
 
 export const sampleNames = (): string[] => readdirSync(FOLDER);
 
+/** Under which the server keeps it. */
+export const sampleId = (name: string): string => Buffer.from(name).toString('base64url');
+
+export const sampleNameOf = (id: string): string => Buffer.from(id, 'base64url').toString();
+
 /** Nothing when there is no such sample. */
 export function readSample(name: string): Buffer | null {
   return sampleNames().includes(name) ? readFileSync(join(FOLDER, name)) : null;
+}
+
+export function layOutSamples(folder: string): void {
+  cpSync(FOLDER, folder, { recursive: true });
 }

@@ -130,6 +130,7 @@ test('a streamed answer is followed to its end', async () => {
 });
 
 test('a long conversation opens at its end', async () => {
+  await click('[data-testid=thread-history]');
   await click('[data-testid=sidebar] [dir=auto]', '2,000 records');
   await see('Run git status');
   await expect.poll(distanceFromTail).toBeLessThan(2);

@@ -5,7 +5,21 @@ import type { SessionBook } from './sessions';
 /** What changing the model or the permission mode of a running conversation leads to. */
 export type ControlOutcome = 'applied' | 'restart_required' | 'unsupported';
 
-const MCP_SERVERS = [
+export type McpServer = {
+  id: string;
+  name: string;
+  enabled: boolean;
+  toolNamePrefix: string;
+  status: 'connected' | 'disconnected' | 'error';
+  toolCount: number;
+  transport: 'stdio' | 'streamable_http';
+  command?: string;
+  url?: string;
+  error?: string;
+  scope?: string;
+};
+
+const FIRST_MCP_SERVERS: McpServer[] = [
   {
     id: 'clock',
     name: 'World clock',
@@ -14,6 +28,7 @@ const MCP_SERVERS = [
     status: 'connected',
     toolCount: 1,
     transport: 'stdio',
+    command: 'world-clock',
   },
   {
     id: 'weather',
@@ -24,9 +39,12 @@ const MCP_SERVERS = [
     scope: 'workspace',
     toolCount: 4,
     transport: 'streamable_http',
+    url: 'https://weather.example/mcp',
+    error: 'The station does not answer.',
   },
 ];
 
+const MCP_SERVERS_KEY = 'machine/mcp-servers';
 const CONTROLS_KEY = 'machine/agent-controls';
 const NO_TASKS_KEY = 'machine/keeps-no-tasks';
 const chosenServersKey = (sessionId: string) => `machine/mcp-servers/${sessionId}`;
@@ -71,15 +89,41 @@ export class AgentSetup {
     return outcome;
   }
 
-  mcpServers() {
-    return MCP_SERVERS;
+  mcpServers(): McpServer[] {
+    return this.store.get<McpServer[]>(MCP_SERVERS_KEY) ?? FIRST_MCP_SERVERS;
+  }
+
+  /** In place of one with the same id. */
+  addMcpServer(server: McpServer): void {
+    const others = this.mcpServers().filter(({ id }) => id !== server.id);
+    this.store.set(MCP_SERVERS_KEY, [...others, server]);
+  }
+
+  /** False where there is none of that id. */
+  switchMcpServer(id: string, enabled: boolean): boolean {
+    const server = this.mcpServers().find((other) => other.id === id);
+    if (!server) return false;
+    const status = server.error ? 'error' : enabled ? 'connected' : 'disconnected';
+    const changed = { ...server, enabled, status } satisfies McpServer;
+    const servers = this.mcpServers().map((other) => (other === server ? changed : other));
+    this.store.set(MCP_SERVERS_KEY, servers);
+    return true;
+  }
+
+  removeMcpServer(id: string): boolean {
+    const servers = this.mcpServers();
+    const left = servers.filter((server) => server.id !== id);
+    this.store.set(MCP_SERVERS_KEY, left);
+    return left.length < servers.length;
   }
 
   /** A conversation for which nobody chose uses those that are enabled. */
   chosenServers(sessionId: string): string[] {
     return (
       this.store.get<string[]>(chosenServersKey(sessionId)) ??
-      MCP_SERVERS.filter(({ enabled }) => enabled).map(({ toolNamePrefix }) => toolNamePrefix)
+      this.mcpServers()
+        .filter(({ enabled }) => enabled)
+        .map(({ toolNamePrefix }) => toolNamePrefix)
     );
   }
 
@@ -92,7 +136,7 @@ export class AgentSetup {
     const { view, runsModelId } = this.sessions.record(sessionId);
     const { metadata, runtimeEffort, fastMode, permissionMode, sandboxPolicy } = view;
     const chosen = this.chosenServers(sessionId);
-    const servers = MCP_SERVERS.filter(({ toolNamePrefix }) => chosen.includes(toolNamePrefix));
+    const servers = this.mcpServers().filter(({ toolNamePrefix }) => chosen.includes(toolNamePrefix));
     const waiting = runsModelId && runsModelId !== metadata.modelId;
     return [
       `- Model: \`${runsModelId ?? metadata.modelId}\`${waiting ? `, after a restart \`${metadata.modelId}\`` : ''}`,

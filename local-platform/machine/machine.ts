@@ -5,6 +5,7 @@ import { beginningOf } from './beginnings';
 import { Cards } from './cards';
 import { type Clock, realClock } from './clock';
 import { Commands } from './commands';
+import { Disk } from './disk';
 import { createMachineEvents } from './events';
 import { MachineFolder } from './files/folder';
 import { ObjectStore } from './files/objects';
@@ -75,6 +76,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     commands,
     background,
     plans,
+    disk: new Disk(store, folder.root, clock.now, beginning.disk),
     flows: new Flows(store),
     ideas: new Ideas(store),
     memory: new Memory(store, clock, folder.root),
@@ -95,7 +97,6 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     identity,
     folder,
     turns,
-    disk: beginning.disk,
   });
   const hostUpdate = new HostUpdate(identity, clock, () => {
     const { id, metadata, metadataVersion, hostState, hostStateVersion } = identity.row();

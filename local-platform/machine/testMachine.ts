@@ -1,4 +1,5 @@
 /** A machine for tests: its records in memory, its events in a list, its time under the test's hand. */
+import { readFileSync } from 'node:fs';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -73,7 +74,10 @@ export async function startTestMachine({ store = memoryStore(), withLongConversa
     folder,
     clock,
     withLongConversations,
-    relay: (bytes, mime) => `data:${mime};base64,${bytes.toString('base64')}`,
+    relay: (file, mime) => {
+      const bytes = typeof file === 'string' ? readFileSync(file) : file;
+      return `data:${mime};base64,${bytes.toString('base64')}`;
+    },
     log: (line) => expect.fail(line),
     push: {
       update: (body) => tell('update', body.t, body),

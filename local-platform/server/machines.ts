@@ -5,7 +5,7 @@ import {
   type LocalMachine,
   type MachineRole,
   type MachineRow,
-  type OfferBytes,
+  type OfferFile,
   type RecordStore,
   type StartMachine,
   UNKNOWN_OPERATION,
@@ -48,7 +48,7 @@ export async function connectMachines(options: {
   withLaptop: boolean;
   ownerId: string;
   pushes: Pushes;
-  relay: OfferBytes;
+  relay: OfferFile;
   faults: Faults;
   onLocalEvent: LocalListener;
   log: (line: string) => void;

@@ -3,7 +3,13 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { io, type Socket } from 'socket.io-client';
-import { type ClientPush, OperationError, type StartMachine, UNKNOWN_OPERATION } from '../contract';
+import {
+  type ClientPush,
+  type OfferFile,
+  OperationError,
+  type StartMachine,
+  UNKNOWN_OPERATION,
+} from '../contract';
 import { type LocalPlatform, type PlatformOptions, startPlatform } from './platform';
 
 export const MACHINE_ID = 'machine-1';
@@ -13,6 +19,8 @@ export type TestPlatform = {
   platform: LocalPlatform;
   /** The machine's way to tell the clients something. */
   push: ClientPush;
+  /** The machine's way to offer a file. */
+  relay: OfferFile;
   lines: string[];
   /** Signed in as the platform's own account unless a token, or null for none, is given. */
   request(
@@ -34,9 +42,10 @@ export async function startTestPlatform(options: PlatformOptions = {}): Promise<
   const sockets: Socket[] = [];
   const lines: string[] = [];
   let push: ClientPush | undefined;
+  let relay: OfferFile | undefined;
 
   const startMachine: StartMachine = async ({ store, ...machine }) => {
-    push = machine.push;
+    ({ push, relay } = machine);
     const name = () => store.get<{ text: string; version: number }>('name') ?? { text: '{}', version: 1 };
     const row = () => ({
       id: MACHINE_ID,
@@ -103,6 +112,10 @@ export async function startTestPlatform(options: PlatformOptions = {}): Promise<
     get push(): ClientPush {
       if (!push) throw new Error('The machine has not started');
       return push;
+    },
+    relay: (file, mime) => {
+      if (!relay) throw new Error('The machine has not started');
+      return relay(file, mime);
     },
     lines,
     request,

@@ -20,7 +20,7 @@ export type MediaPicker = {
 };
 
 export const mediaPicker: MediaPicker = {
-  pickImages: async () => (await chooseFiles('image/*')).map(pickedFile),
+  pickImages: async (limit) => (await chooseFiles('image/*', limit !== 1)).map(pickedFile),
   pickFiles: async () => (await chooseFiles()).map(pickedFile),
   takePhoto: null,
 };
@@ -36,10 +36,10 @@ export function pickedFile(file: File): PickedFile {
   };
 }
 
-function chooseFiles(accept = ''): Promise<File[]> {
+export function chooseFiles(accept = '', multiple = true): Promise<File[]> {
   return new Promise((resolve) => {
     const input = document.createElement('input');
-    Object.assign(input, { type: 'file', multiple: true, accept, hidden: true });
+    Object.assign(input, { type: 'file', multiple, accept, hidden: true });
     const end = () => {
       input.remove();
       resolve(Array.from(input.files ?? []));

@@ -24,10 +24,12 @@ export class PresentationFailure extends Error {
 }
 
 /** What a screen keeps of a failure, to give to `uiFailureText` whenever it draws. */
-export function captureUiFailure(error: unknown): PresentationFailure | string {
+export type UiFailure = PresentationFailure | string;
+
+export function captureUiFailure(error: unknown): UiFailure {
   return error instanceof PresentationFailure ? error : errorText(error);
 }
 
-export function uiFailureText(captured: PresentationFailure | string): string {
+export function uiFailureText(captured: UiFailure): string {
   return typeof captured === 'string' ? captured : captured.message;
 }

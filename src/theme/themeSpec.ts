@@ -6,7 +6,8 @@ import { FONT_CHOICES } from './themeTypes';
 /** A picture lies in the spec as a data URI. */
 export const MAX_CHAT_IMAGE_CHARS = 4_000_000;
 
-const EDITOR_SPEC_ID = 'custom:local';
+/** Of the theme that the editor makes. */
+export const CUSTOM_THEME_ID = 'custom:local';
 
 const color = z.string().refine(isValidColor, 'theme-color');
 
@@ -92,5 +93,5 @@ export function serializeThemeSpec(spec: ThemeSpec): string {
 
 /** What the theme editor begins with. */
 export function emptySpec(): ThemeSpec {
-  return { id: EDITOR_SPEC_ID, name: '自定义', light: {}, dark: {} };
+  return { id: CUSTOM_THEME_ID, name: '自定义', light: {}, dark: {} };
 }

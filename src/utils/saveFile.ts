@@ -1,5 +1,6 @@
 /** Hands a file to the user: browsers and desktop windows download it, phones open the share sheet. */
 import { decodeBase64 } from '@/encryption/base64';
+import { downloadFile } from '@/platform/documentFiles';
 import { readHttpPieces } from './fileStream/relayFile';
 import { openExternalUrl } from './openExternalUrl';
 import {
@@ -10,9 +11,6 @@ import {
   saveResultOf,
   type UriToSave,
 } from './saveRequest';
-
-/** A browser reads the file some time after the click. */
-const ADDRESS_LIFE_MS = 60_000;
 
 /** Never fails, like the other: what went wrong is in the result. */
 export function saveUriFile({ uri, isActive, ...file }: UriToSave): Promise<SaveResult> {
@@ -46,8 +44,5 @@ async function downloaded(url: string): Promise<Blob> {
 
 function download(content: BlobPart, { fileName, mimeType }: Omit<Base64ToSave, 'base64'>): void {
   const name = sanitizeFileName(fileName);
-  const type = mimeType || mimeTypeForFileName(name) || 'application/octet-stream';
-  const address = URL.createObjectURL(new Blob([content], { type }));
-  Object.assign(document.createElement('a'), { href: address, download: name }).click();
-  setTimeout(() => URL.revokeObjectURL(address), ADDRESS_LIFE_MS);
+  downloadFile(content, name, mimeType || mimeTypeForFileName(name) || 'application/octet-stream');
 }

@@ -3,6 +3,7 @@ import type { UserMessage } from '../messages';
 import type { Goal } from '../sessionRecord';
 import type { Show } from './show';
 import { album } from './shows/album';
+import { archive } from './shows/archive';
 import { code, diagram, formula } from './shows/blocks';
 import { command } from './shows/command';
 import {
@@ -19,6 +20,7 @@ import {
 } from './shows/confirmation';
 import { oldVersion, voiceCall } from './shows/conversation';
 import { delegation, dispatch, taskGraph } from './shows/delegation';
+import { disk } from './shows/disk';
 import { edit } from './shows/edit';
 import { essay } from './shows/essay';
 import { chatEvent, mail } from './shows/events';
@@ -90,6 +92,8 @@ const SHOWS: Show[] = [
   reminder,
   idea,
   laptop,
+  disk,
+  archive,
   memory,
   tools,
   hugeInputs,

@@ -6,6 +6,7 @@ import type { AgentSetup, ControlOutcome } from '../agentSetup';
 import type { CardAnswer, CardKind, CardRequest, Cards } from '../cards';
 import type { Clock } from '../clock';
 import type { Commands } from '../commands';
+import type { Disk } from '../disk';
 import type { MachineEvents } from '../events';
 import type { Memory } from '../memory/memory';
 import type { UserMessage } from '../messages';
@@ -46,6 +47,7 @@ export type StepParts = {
   commands: Commands;
   background: BackgroundWork;
   plans: WorkPlans;
+  disk: Disk;
   flows: Flows;
   ideas: Ideas;
   memory: Memory;
@@ -352,6 +354,18 @@ export class AgentSteps {
   async switchLaptop(on: boolean): Promise<boolean> {
     await this.parts.switchLaptop?.(on);
     return this.parts.switchLaptop !== undefined;
+  }
+
+  fillDisk(): void {
+    this.parts.disk.pretend('critical');
+  }
+
+  /** A conversation that was over long ago. The folder is one of the user's home. */
+  archiveThread(name: string, folder: string): void {
+    const { sessions } = this.parts;
+    const { id } = sessions.create({ path: join(this.home, folder), name });
+    sessions.append(id, { id: randomUUID(), role: 'user', text: name });
+    sessions.archive(id, true);
   }
 
   /** Has a task run at a set time, whether or not the user is there. */

@@ -1,5 +1,6 @@
 import { existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import { layOutSamples } from '../../samples';
 import { git } from './git';
 
 /** The folder in which new conversations work: a small repository with commits, and with changes of every kind. */
@@ -91,6 +92,7 @@ export async function layOutStarterFiles(home: string): Promise<string> {
     await run('add', '.');
     await run(...author, 'commit', '--quiet', '--message', message);
   };
+  layOutSamples(join(project, 'samples'));
   await run('init', '--quiet', '--initial-branch=main');
   await commit('Begin the garden planner');
   write(project, NOTES);

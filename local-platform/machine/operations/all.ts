@@ -17,6 +17,7 @@ import { scheduleOperations } from './schedules';
 import { sessionOperations } from './sessions';
 import { skillOperations } from './skills';
 import { snapshotOperations } from './snapshot';
+import { storageOperations } from './storage';
 import { taskOperations } from './tasks';
 import { toolOperations } from './tools';
 import { transcriptOperations } from './transcript';
@@ -43,6 +44,7 @@ const FAMILIES = [
   pluginOperations,
   skillOperations,
   diagnosticsOperations,
+  storageOperations,
 ];
 
 /** Every operation the machine knows, by its name. */

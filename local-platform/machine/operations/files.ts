@@ -105,7 +105,7 @@ export const fileOperations = ({ sessions, folder, relay }: MachineParts): Opera
         const { size } = statSync(file);
         if (size > maxBytes) throw new OperationError('the file is too large');
         const mime = mimeOf(file);
-        return { success: true, url: relay(readFileSync(file), mime), size, mime };
+        return { success: true, url: relay(file, mime), size, mime };
       },
     ),
 

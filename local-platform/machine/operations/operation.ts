@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { type MachineCondition, type OfferBytes, OperationError, type RecordStore } from '../../contract';
+import { type OfferFile, OperationError, type RecordStore } from '../../contract';
 import type { MachineFolder } from '../files/folder';
 import type { MachineIdentity } from '../identity';
 import type { TurnParts, Turns } from '../turns';
@@ -10,9 +10,7 @@ export type MachineParts = TurnParts & {
   identity: MachineIdentity;
   folder: MachineFolder;
   turns: Turns;
-  relay: OfferBytes;
-  /** How full the machine's disk says it is while nobody has it pretend otherwise. */
-  disk: MachineCondition['disk'];
+  relay: OfferFile;
 };
 
 /** An operation as it is called: by its parameters, and by the session it was sent to, if it was sent to one. */

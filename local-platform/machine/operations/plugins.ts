@@ -99,6 +99,45 @@ const PLUGINS = [
   },
 ];
 
+/** The moments in the agent's work at which plugins may step in. */
+const HOOK_POINTS = [
+  { event: 'SessionStart', blockable: false, emitted: true },
+  { event: 'SessionEnd', blockable: false, emitted: true },
+  { event: 'UserPromptSubmit', blockable: true, emitted: true },
+  { event: 'Stop', blockable: true, emitted: true },
+  { event: 'StopFailure', blockable: false, emitted: false },
+  { event: 'PreToolUse', blockable: true, emitted: true },
+  { event: 'PostToolUse', blockable: false, emitted: true },
+  { event: 'PostToolUseFailure', blockable: false, emitted: false },
+  { event: 'SubagentStart', blockable: false, emitted: true },
+  { event: 'SubagentStop', blockable: true, emitted: true },
+  { event: 'PreCompact', blockable: false, emitted: false },
+  { event: 'PostCompact', blockable: false, emitted: false },
+  { event: 'PermissionRequest', blockable: true, emitted: true },
+  // Clients that are older than the machine have no words for this one.
+  { event: 'ConfigChange', blockable: false, emitted: false },
+];
+
+/** They work while their plugin is installed and turned on. */
+const HOOKS = [
+  { event: 'Stop', pluginId: 'norvo.memory', handlerType: 'agent', handlerDetail: 'note-taker' },
+  {
+    event: 'PreCompact',
+    pluginId: 'norvo.memory',
+    handlerType: 'command',
+    matcher: 'auto',
+    handlerDetail: 'node memory/save.js --before-compaction',
+  },
+  {
+    event: 'PreToolUse',
+    pluginId: 'frost-guard',
+    handlerType: 'prompt',
+    matcher: 'Bash|Write',
+    handlerDetail: 'Is a bed left open to the frost by this?',
+  },
+  { event: 'PreToolUse', pluginId: 'neighbours', handlerType: 'webhook', matcher: 'Write' },
+];
+
 const INBOX = [
   {
     id: 'today',
@@ -133,6 +172,17 @@ export const pluginOperations = ({ store }: MachineParts): Operations => {
     'list-host-plugin-recommendations': operation(NO_PARAMS, () => ({
       success: true,
       recommendations: INBOX,
+    })),
+
+    'list-hook-points': operation(NO_PARAMS, () => ({
+      success: true,
+      events: HOOK_POINTS.map((point) => ({
+        ...point,
+        hooks: HOOKS.filter(({ event }) => event === point.event).map(({ event: _, ...hook }) => {
+          const { name = hook.pluginId, enabled = false } = find(hook.pluginId) ?? {};
+          return { ...hook, pluginName: name, pluginEnabled: enabled };
+        }),
+      })),
     })),
 
     'set-host-plugin-enabled': operation(

@@ -3,17 +3,14 @@ import { join } from 'node:path';
 import { type MachineCondition, MachineConditionSchema, SIMULATE_CONDITION } from '../../contract';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 
-const GB = 1e9;
-const FREE_BYTES = { ok: 200 * GB, notice: 18 * GB, urgent: 7.5 * GB, critical: 1.2 * GB };
+const LOGS_BYTES = 2e9;
 const COOLDOWN_MS = 10_000;
 
 /** With whom the machine's owner has a subscription. */
 export const QUOTA_VENDOR = 'meadow';
 const DAY_S = 86_400;
 
-export const snapshotOperations = ({ identity, clock, events, disk: ownLevel }: MachineParts): Operations => {
-  const pressure = (level = ownLevel) => (level ? pressureOf(level, identity.homeDir) : null);
-  let diskPressure = pressure();
+export const snapshotOperations = ({ identity, clock, events, disk }: MachineParts): Operations => {
   let desktopClaim: unknown = null;
 
   const snapshot = () => ({
@@ -27,17 +24,18 @@ export const snapshotOperations = ({ identity, clock, events, disk: ownLevel }: 
         },
       },
     },
-    diskPressure,
+    diskPressure: disk.pressure(),
     desktopClaim,
   });
+
+  disk.onChange = () => events.snapshotChanged(snapshot());
 
   return {
     'get-machine-snapshot': operation(NO_PARAMS, snapshot),
 
-    [SIMULATE_CONDITION]: operation(MachineConditionSchema, ({ disk, drivers }) => {
-      diskPressure = pressure(disk);
+    [SIMULATE_CONDITION]: operation(MachineConditionSchema, ({ disk: level, drivers }) => {
       desktopClaim = drivers ? { holders: holdersOf(drivers, clock.now()) } : null;
-      events.snapshotChanged(snapshot());
+      disk.pretend(level);
     }),
 
     'desktop-claim-estop': operation(NO_PARAMS, () => {
@@ -47,15 +45,10 @@ export const snapshotOperations = ({ identity, clock, events, disk: ownLevel }: 
 
     'disk-cleanup-candidates': operation(NO_PARAMS, () => {
       const logs = { id: 'logs', owner: 'norvo', path: join(identity.toolHomeDir, 'logs') };
-      return { candidates: diskPressure ? [{ ...logs, bytes: 2 * GB, approximate: true }] : [] };
+      return { candidates: disk.pressure() ? [{ ...logs, bytes: LOGS_BYTES, approximate: true }] : [] };
     }),
   };
 };
-
-function pressureOf(level: keyof typeof FREE_BYTES, path: string) {
-  const worst = { label: 'Home', path, freeBytes: FREE_BYTES[level], totalBytes: 500 * GB };
-  return { level, worst, volumes: [{ ...worst, role: 'home', level }], simulated: true };
-}
 
 function holdersOf(drivers: NonNullable<MachineCondition['drivers']>, sinceMs: number) {
   return drivers.map(({ label, app }, index) => ({

@@ -1,14 +1,57 @@
 /** What interface in a conversation may call on the machine: tools of MCP servers, and methods of host plugins. */
 import { readdirSync } from 'node:fs';
 import { z } from 'zod';
+import type { McpServer } from '../agentSetup';
 import { readMail } from '../mailbox';
 import { memoryMethods } from './memory';
 import { type MachineParts, NO_PARAMS, type Operations, operation, sessionOperation } from './operation';
 
 const argumentsSchema = z.record(z.string(), z.unknown()).default({});
 
+const newServerSchema = z.object({
+  id: z.string(),
+  name: z.string(),
+  enabled: z.boolean(),
+  protocol: z.enum(['legacy', 'auto_2026_07_28']),
+  transport: z.discriminatedUnion('type', [
+    z.object({ type: z.literal('stdio'), command: z.string() }),
+    z.object({ type: z.literal('streamable_http'), url: z.string() }),
+  ]),
+});
+const ofServer = z.object({ serverId: z.string() });
+
+/** Nothing is really started or called, so that the secrets of a server are of no use here and are not kept. */
+function connect({ id, name, enabled, transport }: z.output<typeof newServerSchema>): McpServer {
+  const isStdio = transport.type === 'stdio';
+  const place = isStdio ? { command: transport.command } : { url: transport.url };
+  const isUsable = isStdio ? transport.command !== '' : URL.canParse(transport.url);
+  return {
+    id,
+    name,
+    enabled,
+    toolNamePrefix: `${id}_`,
+    transport: transport.type,
+    ...place,
+    ...(isUsable
+      ? { status: 'connected', toolCount: 3 }
+      : { status: 'error', toolCount: 0, error: `There is nothing at “${place.command ?? place.url}”.` }),
+  };
+}
+
 export const toolOperations = ({ sessions, setup, clock, memory }: MachineParts): Operations => ({
   'list-mcp-servers': operation(NO_PARAMS, () => ({ success: true, servers: setup.mcpServers() })),
+
+  'add-mcp-server': operation(newServerSchema, (server) => {
+    if (!server.id) return { success: false, error: 'The name needs a letter from a to z or a digit.' };
+    setup.addMcpServer(connect(server));
+    return { success: true };
+  }),
+
+  'toggle-mcp-server': operation(ofServer.extend({ enabled: z.boolean() }), ({ serverId, enabled }) => ({
+    success: setup.switchMcpServer(serverId, enabled),
+  })),
+
+  'remove-mcp-server': operation(ofServer, ({ serverId }) => ({ success: setup.removeMcpServer(serverId) })),
 
   'get-session-mcp-servers': sessionOperation(NO_PARAMS, (sessionId) => ({
     success: true,

@@ -1,6 +1,6 @@
-/** The files that the server keeps for messages: here the samples, each under its name. */
+/** The files that the server keeps for messages: here the samples. */
 import { mimeOf } from '../../machine/files/browse';
-import { readSample } from '../../samples';
+import { readSample, sampleNameOf } from '../../samples';
 import { json, type Route } from '../http';
 import type { Services } from '../services';
 
@@ -11,9 +11,10 @@ export const fileRoutes = ({ relay }: Services): Route[] => [
     method: 'GET',
     path: '/v1/files/{id}/download',
     signedIn: ({ param }) => {
-      const bytes = readSample(param('id'));
+      const name = sampleNameOf(param('id'));
+      const bytes = readSample(name);
       if (!bytes) return json({ error: 'Not found' }, 404);
-      return json({ url: relay.offer(bytes, mimeOf(param('id'))), expiresAt: Date.now() + LIFE_MS });
+      return json({ url: relay.offer(bytes, mimeOf(name)), expiresAt: Date.now() + LIFE_MS });
     },
   },
 ];

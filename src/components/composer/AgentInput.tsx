@@ -32,7 +32,7 @@ import { ComposerIconButton } from './ComposerControlButton';
 import { ComposerMenus } from './ComposerMenus';
 import { ComposerMicButton } from './ComposerMicButton';
 import { ComposerSendButton } from './ComposerSendButton';
-import { ComposerStatusRow, MachinePathBox } from './ComposerStatusRow';
+import { ComposerContextRow, ComposerStatusRow, MachinePathBox } from './ComposerStatusRow';
 import { composerKeyAction } from './composerKeys';
 import { composerModel } from './composerModel';
 import { DictationInputLock } from './DictationInputLock';
@@ -72,6 +72,8 @@ export function AgentInput(props: AgentInputProps) {
   const input = useRef<MultiTextInputHandle>(null);
   const { isCompact } = useContentWidth();
   const enterToSend = useSetting('agentInputEnterToSend');
+  const alwaysShowsContext = useSetting('alwaysShowContextSize');
+  const context = props.connectionStatus?.compressionInfo;
   const [isPlusMenuOpen, setPlusMenuOpen] = useState(false);
   const { isAborting, abort } = useComposerAbort(props.onAbort, showAbortButton);
   const media = useComposerMedia(props);
@@ -196,6 +198,7 @@ export function AgentInput(props: AgentInputProps) {
           {compaction.message}
         </Text>
       )}
+      {wobbaIm && alwaysShowsContext && context && <ComposerContextRow context={context} />}
       {!wobbaIm && (props.connectionStatus || permissionMode) && (
         <ComposerStatusRow
           sessionId={sessionId}

@@ -36,15 +36,7 @@ export const ComposerStatusRow = memo(function ComposerStatusRow({
     <View style={styles.row}>
       <View style={styles.left}>
         {status && <ConnectionStatus status={status} />}
-        {context && (
-          <Text
-            numberOfLines={1}
-            style={[styles.text, styles.context, { color: context.color }]}
-            testID="agent-input-context-indicator"
-          >
-            {`• ${t('i18nSession.context')} ${context.text}`}
-          </Text>
-        )}
+        {context && <ContextIndicator {...context} isFirst={!status} />}
         {quota && <QuotaPopover {...quota} />}
       </View>
       <View style={styles.notes}>
@@ -55,6 +47,29 @@ export const ComposerStatusRow = memo(function ComposerStatusRow({
     </View>
   );
 }, isAlike);
+
+/** Above the composer of a persona, for users who always want to see the context. It shows nothing else. */
+export function ComposerContextRow({ context }: { context: ContextUsage }) {
+  return (
+    <View style={styles.row}>
+      <ContextIndicator {...context} isFirst />
+    </View>
+  );
+}
+
+type ContextUsage = NonNullable<ComposerStatusLine['compressionInfo']>;
+
+function ContextIndicator({ text, color, isFirst }: ContextUsage & { isFirst: boolean }) {
+  return (
+    <Text
+      numberOfLines={1}
+      style={[styles.text, styles.context, { color }]}
+      testID="agent-input-context-indicator"
+    >
+      {`${isFirst ? '' : '• '}${t('i18nSession.context')} ${text}`}
+    </Text>
+  );
+}
 
 function ConnectionStatus({
   status: { text, color, dotColor, isPulsing, actionLabel, onPress },

@@ -1,6 +1,6 @@
 /** Who is signed in, with the ways to the account and to the console of their organisation; in local mode, the way to sign in. */
 import { router } from 'expo-router';
-import { memo, type ReactNode, useEffect, useState } from 'react';
+import { memo, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
@@ -25,22 +25,17 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
-import { accountBarAvatarId, accountBarDividerEdge, accountBarName } from './accountBar';
+import { accountBarAvatarId, accountBarName } from './accountBar';
 
 export const AccountSettingsBar = memo(function AccountSettingsBar({
-  placement,
-  trailing,
   onNavigate,
 }: {
-  placement: 'drawer' | 'sidebar';
-  trailing?: ReactNode;
   onNavigate?: () => void;
 }) {
   const { colors } = useUnistyles().theme;
   const { isAuthenticated, isLocalMode, credentials } = useAuth();
   const profile = useProfile();
   const hasConsole = useTenantConsole();
-  const inDrawer = placement === 'drawer';
   const name = accountBarName({ displayName: getDisplayName(profile), email: profile.email, isLocalMode });
 
   const leaving = (go: () => void) => () => {
@@ -48,14 +43,7 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
     go();
   };
   return (
-    <View
-      style={[
-        styles.bar,
-        inDrawer ? styles.drawer : styles.sidebar,
-        accountBarDividerEdge(placement) === 'top' ? styles.dividerAbove : styles.dividerBelow,
-      ]}
-      {...dragRegionProps('none')}
-    >
+    <View style={styles.bar} {...dragRegionProps('none')}>
       <PlainPressable
         accessibilityLabel={t('settings.accountOf', { name })}
         onPress={leaving(() => navigateToSettings('account'))}
@@ -65,11 +53,11 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
       >
         <Avatar
           id={accountBarAvatarId(profile.id, credentials?.userId)}
-          size={inDrawer ? 36 : 30}
+          size={36}
           imageUrl={getAvatarUrl(profile)}
           thumbhash={profile.avatar?.thumbhash}
         />
-        <Text numberOfLines={1} style={[styles.name, inDrawer ? ui.type.heading : ui.type.bodySmall]}>
+        <Text numberOfLines={1} style={styles.name}>
           {name}
         </Text>
         {isAuthenticated && <Icon name="chevron-forward" size={16} color={colors.textSecondary} />}
@@ -92,7 +80,6 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
           testID="tenant-console"
         />
       )}
-      {trailing}
       <IconButton
         icon="settings-outline"
         label={t('tabs.settings')}
@@ -129,13 +116,11 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[1],
+    minHeight: 64,
     paddingHorizontal: ui.space[2],
-    borderColor: theme.colors.divider,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: theme.colors.divider,
   },
-  drawer: { minHeight: 64 },
-  sidebar: { minHeight: 58 },
-  dividerAbove: { borderTopWidth: StyleSheet.hairlineWidth },
-  dividerBelow: { borderBottomWidth: StyleSheet.hairlineWidth },
   account: {
     flex: 1,
     flexDirection: 'row',
@@ -145,6 +130,6 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: 6,
     borderRadius: ui.radius.control,
   },
-  name: { ...semiBoldText(), flex: 1, color: theme.colors.text },
+  name: { ...ui.type.heading, ...semiBoldText(), flex: 1, color: theme.colors.text },
   action: { width: ui.control.default, height: ui.control.default },
 }));

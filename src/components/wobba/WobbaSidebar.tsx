@@ -44,7 +44,7 @@ export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
   };
   return (
     <View style={styles.fill} testID="wobba-sidebar">
-      <AccountSettingsBar placement="drawer" onNavigate={onNavigate} />
+      <AccountSettingsBar onNavigate={onNavigate} />
       <DrawerMachineSwitch machineId={machineId} onSwitched={onNavigate} />
       {canSearchChats && (
         <View style={styles.search}>

@@ -19,7 +19,3 @@ export function accountBarName({
 export function accountBarAvatarId(profileId: string | null | undefined, userId: string | null | undefined) {
   return profileId || userId || LOCAL_USER_AVATAR;
 }
-
-export function accountBarDividerEdge(placement: 'drawer' | 'sidebar'): 'top' | 'bottom' {
-  return placement === 'sidebar' ? 'top' : 'bottom';
-}

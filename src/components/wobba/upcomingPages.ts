@@ -4,15 +4,11 @@
  */
 const UPCOMING: ReadonlySet<string> = new Set([
   '/inbox',
-  '/settings/archived-threads',
-  '/settings/hooks',
   '/settings/machines',
-  '/settings/mcp',
   '/settings/orlet-setup',
   '/settings/phone-use',
   '/settings/profiles',
   '/settings/secrets',
-  '/settings/theme',
   '/settings/topup',
   '/settings/usage',
   '/settings/voice',

@@ -124,7 +124,7 @@ async function fill(key: string, request: FillCacheRequest): Promise<string> {
 }
 
 /** The bytes from start to end, proved to be those. */
-async function fetchRange(
+export async function fetchRange(
   url: string,
   start: number,
   end: number,
@@ -250,6 +250,6 @@ async function withinScope<T>(nothing: T, read: (startedIn: number) => Promise<T
   return startedIn === fileCacheGeneration() ? found : nothing;
 }
 
-function slotMismatch(): Error {
+export function slotMismatch(): Error {
   return new Error('cache slot size mismatch');
 }

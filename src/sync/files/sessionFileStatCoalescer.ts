@@ -53,10 +53,11 @@ export function createSessionFileStatCoalescer({
       sessionId: string,
       path: string,
       fetch: () => Promise<SessionFileStat>,
+      { fresh = false } = {},
     ): Promise<SessionFileStat> {
       const key = scopeKey(sessionId, path);
       const held = answers.get(key);
-      if (held && held.expiresAt > now()) return { ...held.answer };
+      if (!fresh && held && held.expiresAt > now()) return { ...held.answer };
       answers.delete(key);
       return { ...(await inFlight.run(key, () => ask(key, fetch))) };
     },

@@ -13,10 +13,15 @@ const McpServerSchema = z.looseObject({
   protocol: optionalText,
   /** "stdio" or another one, by its name or with its settings. */
   transport: lenient(z.union([z.string(), z.looseObject({ type: z.string() })])),
+  /** What a "stdio" server is started with; others have an address. */
+  command: optionalText,
+  url: optionalText,
   /** "connected", "error" or another state. */
   status: optionalText,
   scope: optionalText,
   toolCount: optionalNumber,
+  /** Why it last failed. */
+  error: optionalText,
 });
 
 export type McpServer = z.infer<typeof McpServerSchema>;

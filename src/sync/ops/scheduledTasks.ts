@@ -34,6 +34,8 @@ const ScheduleSchema = z.discriminatedUnion('kind', [
   z.object({ kind: z.literal('at'), at: z.string() }),
   /** Runs only when it is told to. */
   z.object({ kind: z.literal('manual') }),
+  /** A kind that only newer machines know. */
+  z.object({ kind: z.literal('unknown') }),
 ]);
 
 /** Its times are epoch ms. */
@@ -59,7 +61,7 @@ const ScheduledTaskSchema = z.looseObject({
   timezone: optionalText,
   /** The project in which it runs. */
   workdir: optionalText,
-  schedule: ScheduleSchema.catch({ kind: 'manual' }),
+  schedule: ScheduleSchema.catch({ kind: 'unknown' }),
   /** The model and its effort; without them the machine's own. */
   profile_id: optionalText,
   reasoning_effort: optionalText,

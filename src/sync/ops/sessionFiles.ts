@@ -53,6 +53,8 @@ const FileStreamSchema = z.looseObject({
   url: optionalText,
   size: optionalNumber,
   mime: optionalText,
+  /** "relay_unavailable" and "busy" pass by themselves. */
+  code: optionalText,
   error: optionalText,
 });
 
@@ -113,10 +115,14 @@ export async function sessionReadAttachment(
 }
 
 /** Asked by every preview and attachment chip, so that calls for one file are shared and answers kept for a while. */
-export function sessionFileStat(sessionId: string, path: string): Promise<SessionFileStat> {
-  return fileStats.run(sessionId, path, async () =>
-    FileStatSchema.parse(await callForFile('session-file-stat', sessionId, path)),
-  );
+export function sessionFileStat(
+  sessionId: string,
+  path: string,
+  /** `fresh` asks the machine, whatever it said a while ago. */
+  options?: { fresh?: boolean },
+): Promise<SessionFileStat> {
+  const ask = async () => FileStatSchema.parse(await callForFile('session-file-stat', sessionId, path));
+  return fileStats.run(sessionId, path, ask, options);
 }
 
 export async function sessionFileStreamOpen(sessionId: string, path: string): Promise<FileStream> {

@@ -1,4 +1,5 @@
 /** Keeps a persona's threads up to date while some view shows them. All views of one persona share one poller. */
+import { createHeldRuns } from '@/utils/heldRuns';
 import { visibleInterval } from '@/utils/visibleInterval';
 import { storage } from '../store/storage';
 import { mayChangeThreads } from './wobbaRecords';
@@ -8,20 +9,14 @@ export const WOBBA_THREADS_POLL_MS = 60_000;
 export const WOBBA_THREADS_EVENT_DEBOUNCE_MS = 800;
 export const WOBBA_THREADS_MIN_INTERVAL_MS = 3_000;
 
-const pollers = new Map<string, { holders: Set<object>; stop(): void }>();
+const holdPoller = createHeldRuns((key) => {
+  const [machineId = '', wobbaId = ''] = key.split('\0');
+  return startPolling(machineId, wobbaId);
+});
 
 /** Gives the function that leaves. */
 export function subscribeWobbaThreads(machineId: string, wobbaId: string): () => void {
-  const key = `${machineId}\0${wobbaId}`;
-  const poller = pollers.get(key) ?? { holders: new Set(), stop: startPolling(machineId, wobbaId) };
-  const holder = {};
-  poller.holders.add(holder);
-  pollers.set(key, poller);
-  return () => {
-    if (!poller.holders.delete(holder) || poller.holders.size > 0) return;
-    pollers.delete(key);
-    poller.stop();
-  };
+  return holdPoller(`${machineId}\0${wobbaId}`);
 }
 
 function startPolling(machineId: string, wobbaId: string): () => void {

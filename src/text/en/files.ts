@@ -158,8 +158,6 @@ export const files = {
       'No computer is connected yet. Storage on a computer appears here once Norvo is running on it.',
     deviceClearConfirmAction: 'Clear',
     deviceClearError: 'Could not clear the cache',
-    cleanUpByHand: ({ name }: TextParams<'name'>) =>
-      `This version cannot clean up yet. Free some space on ${name} yourself, then try again.`,
   },
   directoryPicker: {
     title: 'Select Working Directory',

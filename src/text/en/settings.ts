@@ -6,6 +6,9 @@ import { plural } from './plural';
 const callsSuffix = ({ count }: TextParams<'count'>) =>
   ` · ${count} ${plural({ count, singular: 'call', plural: 'calls' })}`;
 
+/** "Dark" is a label of its own elsewhere. */
+const appearanceWord = (label: string | number) => String(label).toLowerCase();
+
 export const settings = {
   settings: {
     title: 'Settings',
@@ -182,10 +185,55 @@ export const settings = {
     app: 'App',
     searchSettings: 'Search settings',
     color: ({ color }: TextParams<'color'>) => `Color ${color}`,
+    editingAppearance: ({ appearance, switchable }: TextParams<'appearance'> & { switchable: boolean }) =>
+      `Editing the ${appearanceWord(appearance)} appearance.${switchable ? ' Use the switch above to edit the other appearance.' : ''}`,
+    missingAppearance: ({ name, appearance }: TextParams<'name' | 'appearance'>) =>
+      `“${name}” has no ${appearanceWord(appearance)} appearance. The built-in theme is shown in its place.`,
+    customAppearance: ({ appearance }: TextParams<'appearance'>) => `Custom · ${appearance}`,
+    savedImage: ({ size }: TextParams<'size'>) => `Saved in the app · about ${size}`,
+    contrastCritical: ({ ratio }: TextParams<'ratio'>) =>
+      `The contrast between text and background is only ${ratio}:1. Text will be very hard to read.`,
+    contrastLow: ({ ratio }: TextParams<'ratio'>) =>
+      `The contrast between text and background is ${ratio}:1, below the 4.5:1 that WCAG AA requires.`,
   },
   settingsUi: {
     theme: 'Theme',
+    themeSubtitle: 'Set accents, backgrounds and the look of conversations',
     themeEntrySubtitle: 'Accents, backgrounds, fonts and the look of conversations',
+    appearance: 'Appearance',
+    system: 'System',
+    light: 'Light',
+    dark: 'Dark',
+    custom: 'Custom',
+    exportTheme: 'Export theme',
+    exportFailed: 'Could not export the theme',
+    pickImageFailed: 'Could not use the image',
+    fillVariant: 'Create from the other appearance',
+    presets: 'Presets',
+    accent: 'Accent',
+    background: 'Background',
+    foreground: 'Text',
+    translucent: 'Translucent sidebar',
+    translucentHint: 'Shows the macOS effect through the sidebar. Turn it off for an opaque background.',
+    chatBackground: 'Conversation background',
+    followTheme: 'As in the theme',
+    solid: 'Solid color',
+    gradient: 'Gradient',
+    image: 'Image',
+    backgroundColor: 'Background color',
+    gradientStart: 'Gradient start',
+    gradientEnd: 'Gradient end',
+    overlayHint: 'An overlay keeps messages readable on a background that is not one solid color.',
+    manage: 'Manage',
+    import: 'Import',
+    exportFile: 'Export to a file',
+    copyJson: 'Copy JSON',
+    restore: 'Restore defaults',
+    changeImage: 'Change image',
+    remove: 'Remove',
+    dim: 'Dimming',
+    dimHint: 'Darkens the image so that messages stand out.',
+    none: 'None',
   },
   settingsHooks: {
     title: 'Hook',

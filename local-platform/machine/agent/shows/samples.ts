@@ -1,6 +1,6 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { statSync } from 'node:fs';
 import { join } from 'node:path';
-import { readSample, sampleNames } from '../../../samples';
+import { layOutSamples, sampleId, sampleNames } from '../../../samples';
 import type { Show } from '../show';
 
 const FOLDER = 'samples';
@@ -11,16 +11,14 @@ export const samples: Show = {
   example: 'show me the samples',
   async run(steps) {
     const folder = join(steps.workdir, FOLDER);
-    mkdirSync(folder, { recursive: true });
-    await steps.callTool('Bash', { command: `cp -r ~/samples ${FOLDER}` }, 'none', ({ id }) => {
+    await steps.callTool('Bash', { command: `ls ${FOLDER}` }, 'none', ({ id }) => {
+      layOutSamples(folder);
       for (const name of sampleNames()) {
-        const bytes = readSample(name) ?? Buffer.alloc(0);
-        writeFileSync(join(folder, name), bytes);
-        steps.tellOfFile(join(folder, name), id, bytes.length);
+        steps.tellOfFile(join(folder, name), id, statSync(join(folder, name)).size);
       }
-      return { output: `${sampleNames().length} files` };
+      return { output: sampleNames().join('\n') };
     });
-    const links = sampleNames().map((name) => `[${name}](norvo-file://${encodeURIComponent(name)})`);
+    const links = sampleNames().map((name) => `[${name}](norvo-file://${sampleId(name)})`);
     await steps.say(
       ['These came with the message. The same files lie on the machine.', ...links].join('\n\n'),
     );

@@ -1,1 +1,1 @@
-export { StorageSettingsScreen as default } from '@/components/settings/storage/StorageSettingsPanel';
+export { StorageSettingsScreen as default } from '@/components/settings/storage/StorageSettingsScreen';

@@ -37,6 +37,10 @@ vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ t
 vi.mock('@/components/decisions/LegacyInteractionEntry', () => ({
   ConversationInteractionLinks: () => null,
 }));
+vi.mock('@/components/files/previewPush', () => {
+  const push = () => {};
+  return { usePreviewPush: () => push };
+});
 vi.mock('../images/ToolImageStripView', () => ({}));
 vi.mock('./forkFromReply', () => ({ createReplyFork: () => () => {} }));
 vi.mock('./resendMessage', () => ({ createResend: () => () => {} }));

@@ -57,7 +57,10 @@ export function FilesScreen() {
     if (query === '' && !isClean) return <FileRows sessionId={sessionId} rows={changesRows(changes)} />;
     if (!found) return <CenteredNotice hint={t('files.searching')} />;
     if (found.results.length > 0) {
-      return <FileRows sessionId={sessionId} rows={searchRows(found.results, found.query)} />;
+      // With a key of its own, each search begins at the top.
+      return (
+        <FileRows key={found.query} sessionId={sessionId} rows={searchRows(found.results, found.query)} />
+      );
     }
     return found.query ? (
       <CenteredNotice icon="search" title={t('files.noFilesFound')} hint={t('files.tryDifferentTerm')} />

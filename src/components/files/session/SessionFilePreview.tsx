@@ -2,7 +2,6 @@
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { SandboxedHtmlFrame } from '@/components/generativeUi/sandbox/SandboxedHtmlFrame';
 import { decodeFilePath } from '@/components/tools/filePathParam';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
@@ -10,7 +9,6 @@ import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { Modal } from '@/modal';
 import { fileCacheGeneration, onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 import { sessionIsOnThisMachine } from '@/sync/ops/sessionLifecycle';
-import { submitAsUser } from '@/sync/outbox/submitAsUser';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
@@ -18,18 +16,13 @@ import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
 import { revokeImageBlobUrl } from '@/utils/fileStream/fetchImageToBlobUrl';
 import { absoluteLocalPath } from '@/utils/fileStream/localFilePath';
-import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
 import { FilePreviewPage } from '../FilePreviewPage';
 import { fileCardName } from '../fileCardText';
-import { MeasuredArea } from '../MeasuredArea';
-import { openDocumentLink } from '../openDocumentLink';
-import { PreviewInlineImage } from '../PreviewInlineImage';
 import { StreamedFilePreview } from '../stream/StreamedFilePreview';
-import { FileTextPreview } from '../text/FileTextPreview';
-import { NativeFilePreview } from '../viewer/NativeFilePreview';
 import { DiffDisplay } from './DiffDisplay';
-import { loadFileDiff, loadSessionFile, type SessionFile } from './loadSessionFile';
+import { loadFileDiff, loadSessionFile } from './loadSessionFile';
 import { LocalFileButtons, SaveFileButton } from './SessionFileActions';
+import { SessionFileContent } from './SessionFileContent';
 
 export type SessionFilePreviewProps = {
   sessionId: string;
@@ -47,6 +40,9 @@ export function SessionFilePreview({ sessionId, encodedPath, pushRoute }: Sessio
   const changes = diff.data;
   // Of a file that is gone, the changes are all there is to see.
   const failure = file.error && !diff.loading && !changes ? failureText(file.error) : null;
+  const imageUri = file.data?.kind === 'image' ? file.data.uri : null;
+  // Frees the browser's memory.
+  useEffect(() => () => revokeImageBlobUrl(imageUri), [imageUri]);
   useEffect(() => {
     if (failure) Modal.alert(t('common.error'), failure);
   }, [failure]);
@@ -57,11 +53,31 @@ export function SessionFilePreview({ sessionId, encodedPath, pushRoute }: Sessio
       return <DiffDisplay diffContent={changes} />;
     }
     if (!file.data) return <CenteredNotice hint={t('files.loadingFile', { fileName: name })} />;
-    return <FileContent file={file.data} sessionId={sessionId} path={path} pushRoute={pushRoute} />;
+    if (file.data.kind === 'external') {
+      return (
+        <CenteredNotice
+          icon="document-outline"
+          hint={t('files.openExternallyHint')}
+          testID="file-open-external"
+        >
+          {localPath && (
+            <View style={styles.actions}>
+              <LocalFileButtons path={localPath} />
+            </View>
+          )}
+        </CenteredNotice>
+      );
+    }
+    const place = { sessionId, path, pushRoute };
+    return file.data.kind === 'streamed' ? (
+      <StreamedFilePreview {...place} previewKind={file.data.previewKind} />
+    ) : (
+      <SessionFileContent {...place} content={file.data} />
+    );
   };
 
-  // A streamed file has actions of its own.
-  const hasActions = failure !== null || (!!file.data && file.data.kind !== 'streamed');
+  const kind = failure ? 'failed' : file.data?.kind;
+  const hasActions = kind && kind !== 'streamed' && kind !== 'external';
   return (
     <FilePreviewPage
       name={name}
@@ -117,70 +133,8 @@ function useSessionFile(sessionId: string, path: string) {
   return { localPath, file, diff };
 }
 
-type FileContentProps = Omit<SessionFilePreviewProps, 'encodedPath'> & { file: SessionFile; path: string };
-
-function FileContent({ file, sessionId, path, pushRoute }: FileContentProps) {
-  const name = fileCardName(path);
-  const follow = (href: string) => {
-    // A link that leads nowhere does nothing.
-    openDocumentLink(href, { sessionId, path, pushRoute }).catch(() => {});
-  };
-  switch (file.kind) {
-    case 'text':
-    case 'html':
-      if (!file.text) return <CenteredNotice icon="document-outline" hint={t('files.fileEmpty')} />;
-      if (file.kind === 'text') return <FileTextPreview text={file.text} path={path} onLink={follow} />;
-      return (
-        <MeasuredArea>
-          {(height) => (
-            <SandboxedHtmlFrame
-              mode="page"
-              height={height}
-              title={name}
-              source={file.text}
-              submitSource={{ kind: 'file', path, sessionId }}
-              deliver={(text) => submitAsUser(sessionId, text)}
-              testID="file-html"
-            />
-          )}
-        </MeasuredArea>
-      );
-    case 'image':
-      return <ReleasedImage uri={file.uri} />;
-    case 'native':
-      return <NativeFilePreview file={file.file} title={name} onLink={follow} />;
-    case 'binary':
-      return <CenteredNotice icon="document-outline" hint={t('files.cannotDisplayBinary')} />;
-    case 'external':
-      return (
-        <CenteredNotice
-          icon="document-outline"
-          hint={t('files.openExternallyHint')}
-          testID="file-open-external"
-        />
-      );
-    case 'streamed':
-      return (
-        <StreamedFilePreview
-          sessionId={sessionId}
-          filePath={path}
-          fileName={name}
-          previewKind={file.previewKind}
-          mimeType={mimeForLocalPath(path) || 'application/octet-stream'}
-        />
-      );
-  }
-}
-
-/** Frees the browser's memory when it goes. */
-function ReleasedImage({ uri }: { uri: string }) {
-  useEffect(() => {
-    if (uri.startsWith('blob:')) return () => revokeImageBlobUrl(uri);
-  }, [uri]);
-  return <PreviewInlineImage uri={uri} />;
-}
-
 const styles = StyleSheet.create({
+  actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: ui.space[2] },
   choice: {
     flexDirection: 'row',
     gap: ui.space[2],

@@ -171,7 +171,7 @@ async function fetchWhole(sessionId: string, path: string, signal: AbortSignal):
   return file.base64;
 }
 
-async function contentOf(path: string, base64: string): Promise<SessionFile> {
+export async function contentOf(path: string, base64: string): Promise<SessionFile> {
   const kind = filePreviewKind(path);
   switch (kind) {
     case 'text':
@@ -193,7 +193,7 @@ async function contentOf(path: string, base64: string): Promise<SessionFile> {
   }
 }
 
-function shownAt(kind: FilePreviewKind, uri: string): SessionFile {
+export function shownAt(kind: FilePreviewKind, uri: string): SessionFile {
   return kind === 'pdf' || kind === 'video' || kind === 'audio'
     ? { kind: 'native', file: { kind, uri } }
     : { kind: 'image', uri };

@@ -1,22 +1,250 @@
+/** On phones: a file of another machine, by way of the file cache. */
+import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
+import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PercentBar } from '@/components/ui/PercentBar';
+import { Text } from '@/components/ui/Text';
+import { showToast } from '@/components/ui/toast/toast';
+import { runAction } from '@/hooks/useAction';
+import { useKeyedInstance } from '@/hooks/useKeyedInstance';
+import { mobileDownloadAllowed } from '@/sync/cache/fileCache';
+import { fileCacheGeneration, onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
+import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
-
-export type StreamedPreviewKind = 'video' | 'audio' | 'image' | 'pdf' | 'text' | 'office' | 'html' | 'binary';
+import { ui } from '@/theme/sizeTokens';
+import { failureText } from '@/utils/errorText';
+import type { FilePreviewKind } from '@/utils/fileStream/planFileFetch';
+import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
+import { saveUriFile } from '@/utils/saveFile';
+import { fileCardName } from '../fileCardText';
+import { SessionFileContent } from '../session/SessionFileContent';
+import {
+  isIncomplete,
+  isPlayed,
+  isWholeCopy,
+  MOBILE_LIMIT_MB,
+  percentCached,
+  type StreamedFileState,
+  streamedStatusText,
+  UNKNOWN_FILE,
+} from './streamedFileState';
+import { type StreamedLoad, startStreamedLoad } from './streamedLoad';
 
 export type StreamedFilePreviewProps = {
   sessionId: string;
   /** On its machine. */
-  filePath: string;
-  fileName: string;
-  previewKind: StreamedPreviewKind;
-  /** Counts when the machine names none. */
-  mimeType: string;
+  path: string;
+  previewKind: FilePreviewKind;
+  /** For links within the document. */
+  pushRoute: (href: string) => void;
 };
 
-/**
- * On phones: a file that comes from another machine through the relay, by way of the file cache. It fills its parent.
- * STAND-IN: fetches nothing yet, as if the relay could not be reached.
- */
-export function StreamedFilePreview(_props: StreamedFilePreviewProps) {
-  return <CenteredNotice icon="cloud-offline-outline" hint={t('files.streamUnavailable')} />;
+/** It fills its parent. */
+export function StreamedFilePreview({ sessionId, path, previewKind, pushRoute }: StreamedFilePreviewProps) {
+  const { state, load, retry } = useStreamedFile(sessionId, path, previewKind);
+  const percent = percentCached(state);
+  return (
+    <View style={styles.preview} testID="streamed-file-preview">
+      <View style={styles.toolbar}>
+        <Text numberOfLines={2} style={styles.status} testID="streamed-file-status">
+          {streamedStatusText(state, previewKind)}
+        </Text>
+        <DownloadButton state={state} action={() => saving(load.current, ({ download }) => download())} />
+        <ShareButton
+          state={state}
+          action={() => saving(load.current, (current) => shareFile(current, path))}
+        />
+      </View>
+      {isIncomplete(state) && (
+        <PercentBar percent={percent} label={t('files.streamDownloading', { percent })} style={styles.bar} />
+      )}
+      <Shown
+        state={state}
+        sessionId={sessionId}
+        path={path}
+        previewKind={previewKind}
+        pushRoute={pushRoute}
+        onPlayerError={() => load.current?.failPlayer()}
+        onRetry={retry}
+      />
+    </View>
+  );
 }
+
+/** The state belongs to the load: another file, another account and another try begin with a new one. */
+function useStreamedFile(sessionId: string, path: string, kind: FilePreviewKind) {
+  const account = useSyncExternalStore(
+    onFileCacheScopeInvalidation,
+    fileCacheGeneration,
+    fileCacheGeneration,
+  );
+  const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
+  const [tries, setTries] = useState(1);
+  const key = [account, machineId, sessionId, path, tries];
+  const store = useKeyedInstance(key, () => createStore<StreamedFileState>(() => UNKNOWN_FILE));
+  const load = useRef<StreamedLoad | null>(null);
+  const start = useEffectEvent((into: typeof store) =>
+    startStreamedLoad({ machineId, sessionId, path, kind, mimeType: mimeOf(path) }, into),
+  );
+  useEffect(() => {
+    const started = start(store);
+    load.current = started;
+    return started.stop;
+  }, [store]);
+  return { state: useStore(store), load, retry: () => setTries(tries + 1) };
+}
+
+type ShownProps = StreamedFilePreviewProps & {
+  state: StreamedFileState;
+  onPlayerError: () => void;
+  onRetry: () => void;
+};
+
+function Shown({ state, previewKind, onPlayerError, onRetry, ...place }: ShownProps) {
+  const { failure, preparing, stat, tooLarge, playerFailed, source, content } = state;
+  const name = fileCardName(place.path);
+  const retry = (
+    <Button
+      label={t('files.videoRetry')}
+      variant="secondary"
+      size="compact"
+      onPress={onRetry}
+      testID="streamed-video-retry"
+    />
+  );
+
+  if (failure) {
+    return (
+      <CenteredNotice icon="cloud-offline-outline" hint={failureText(failure)}>
+        {retry}
+      </CenteredNotice>
+    );
+  }
+  if (preparing) return <CenteredNotice hint={t('files.streamPreparing')} />;
+  const isTooLargeForPhone = !mobileDownloadAllowed(stat?.size);
+  if (previewKind === 'binary' || tooLarge) {
+    const reason = isTooLargeForPhone
+      ? t('files.fileTooLargeForMobile', { limitMb: MOBILE_LIMIT_MB })
+      : tooLarge && t('files.fileTooLargeToPreview');
+    return (
+      <CenteredNotice
+        icon={tooLarge ? 'alert-circle-outline' : 'document-outline'}
+        title={tooLarge ? name : t('files.binaryFile')}
+        hint={reason || t('files.cannotDisplayBinary')}
+        testID={reason ? 'streamed-file-too-large' : undefined}
+      />
+    );
+  }
+  if (playerFailed) {
+    return (
+      <CenteredNotice
+        icon="alert-circle-outline"
+        title={t('files.videoPlaybackFailed')}
+        hint={source?.kind === 'proxy' ? t('files.videoPlaybackFailedHint') : undefined}
+        testID="streamed-video-error"
+      >
+        {retry}
+      </CenteredNotice>
+    );
+  }
+  if (!content || content.kind === 'external' || content.kind === 'streamed') {
+    return <CenteredNotice hint={t('files.streamDownloading', { percent: percentCached(state) })} />;
+  }
+  if (content.kind === 'text' && !content.text) {
+    return <CenteredNotice icon="document-outline" hint={t('files.emptyFile')} />;
+  }
+  return (
+    <View style={previewKind === 'audio' ? styles.audio : styles.content}>
+      <SessionFileContent
+        {...place}
+        content={content}
+        onError={isPlayed(previewKind) ? onPlayerError : undefined}
+      />
+    </View>
+  );
+}
+
+type ToolbarButtonProps = { state: StreamedFileState; action: () => Promise<unknown> };
+
+function DownloadButton({ state, action }: ToolbarButtonProps) {
+  const { colors } = useUnistyles().theme;
+  if (isWholeCopy(state)) return null;
+  const { downloading, stat } = state;
+  const isCounting = downloading && isIncomplete(state);
+  return (
+    <Button
+      label={
+        isCounting ? t('files.streamDownloading', { percent: percentCached(state) }) : t('common.download')
+      }
+      leading={<Icon name="download-outline" size={16} color={colors.text} />}
+      variant="secondary"
+      size="compact"
+      loading={downloading && !isCounting}
+      disabled={!mobileDownloadAllowed(stat?.size)}
+      action={action}
+      testID="streamed-file-download"
+    />
+  );
+}
+
+function ShareButton({ state, action }: ToolbarButtonProps) {
+  const { colors } = useUnistyles().theme;
+  return (
+    <Button
+      label={t('files.shareFile')}
+      leading={<Icon name="share-outline" size={16} color={colors.text} />}
+      variant="secondary"
+      size="compact"
+      disabled={state.downloading || !mobileDownloadAllowed(state.stat?.size)}
+      action={action}
+      testID="streamed-file-share"
+    />
+  );
+}
+
+async function shareFile(load: StreamedLoad, path: string): Promise<void> {
+  const uri = await load.copy();
+  if (!uri) return;
+  const shared = await saveUriFile({
+    uri,
+    fileName: fileCardName(path),
+    mimeType: mimeOf(path),
+    isActive: load.isAlive,
+  });
+  if (!shared.ok) throw new Error(shared.message);
+}
+
+async function saving(load: StreamedLoad | null, save: (load: StreamedLoad) => Promise<void>): Promise<void> {
+  if (!load) return;
+  const onFailure = (error: unknown) => {
+    // Nobody needs to hear that a download has ended with the page.
+    if (load.isAlive()) {
+      showToast({ type: 'error', title: t('common.saveFailed'), message: failureText(error) });
+    }
+  };
+  await runAction(() => save(load), { onFailure });
+}
+
+function mimeOf(path: string): string {
+  return mimeForLocalPath(path) || 'application/octet-stream';
+}
+
+const styles = StyleSheet.create((theme) => ({
+  preview: { flex: 1, minHeight: 0 },
+  toolbar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    paddingHorizontal: ui.space[4],
+    paddingVertical: ui.space[2],
+  },
+  status: { ...ui.type.caption, flex: 1, color: theme.colors.textSecondary },
+  bar: { height: 3, borderRadius: 0 },
+  content: { flex: 1, minHeight: 0 },
+  audio: { height: 120 },
+}));

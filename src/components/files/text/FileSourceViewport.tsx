@@ -10,7 +10,7 @@ import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { type SyntaxRow, syntaxRows } from './syntaxRows';
 
-const ESTIMATED_ROW_HEIGHT = 400;
+const ESTIMATED_ROW_HEIGHT = 1000;
 
 /** The text of a file of any length, in colours where its language is known. It fills its parent. */
 export function FileSourceViewport({ text, language }: { text: string; language?: string }) {

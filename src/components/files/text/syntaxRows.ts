@@ -7,7 +7,6 @@ import { type HighlightToken, highlightCode } from '@/components/markdown/highli
 export type SyntaxRow = readonly HighlightToken[];
 
 const ROW_MAX_UNITS = 2000;
-const ROW_MAX_LINES = 40;
 
 /** Their texts, joined, are the whole text. */
 export function syntaxRows(text: string, language: string | undefined): SyntaxRow[] {
@@ -40,14 +39,10 @@ export function syntaxRows(text: string, language: string | undefined): SyntaxRo
 
 function rowEnd(text: string, start: number): number {
   const limit = start + ROW_MAX_UNITS;
-  let end = start;
-  for (let line = 0; line < ROW_MAX_LINES; line++) {
-    const next = text.indexOf('\n', end) + 1 || text.length;
-    if (next > limit) break;
-    end = next;
-    if (end === text.length) break;
-  }
-  if (end > start) return end;
+  if (limit >= text.length) return text.length;
+  // Cut out first: in the whole text, the search would go back to its beginning where a line is long.
+  const lastLineEnd = text.slice(start, limit).lastIndexOf('\n') + 1;
+  if (lastLineEnd > 0) return start + lastLineEnd;
   // Neither half of a character outside the basic plane can be drawn alone.
   const isWithinPair = /[\ud800-\udbff]/.test(text.charAt(limit - 1));
   return isWithinPair ? limit - 1 : limit;

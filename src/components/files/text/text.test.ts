@@ -26,13 +26,13 @@ it('cuts a text into rows that a platform can lay out, and loses nothing', () =>
   const lengths = (text: string) => textsOf(text).map((row) => row.length);
   expect(lengths(`${'x'.repeat(5000)}\nend`)).toEqual([2000, 2000, 1001 + 3]);
   expect(lengths(`${'x'.repeat(1999)}🌱`)).toEqual([1999, 2]);
-  expect(lengths('a\n'.repeat(100))).toEqual([80, 80, 40]);
+  expect(lengths(`${'x'.repeat(1200)}\n`.repeat(2))).toEqual([1201, 1201]);
   expect(lengths('')).toEqual([]);
 });
 
 it('keeps the colours where a run reaches over several rows', async () => {
   await syntaxGrammars.load();
-  const text = `/* ${'note\n'.repeat(60)} */\nconst a = 1;\n`;
+  const text = `/* ${'note\n'.repeat(500)} */\nconst a = 1;\n`;
   expect(textsOf(text, 'ts').join('')).toBe(text);
   const rows = syntaxRows(text, 'ts');
   expect(rows.map((row) => row[0]?.type)).toEqual(['comment', 'comment']);

@@ -9,13 +9,7 @@ export type MediaPlayerProps = {
 };
 
 const FILL = { width: '100%', height: '100%', background: '#000' } as const;
-const CENTERED = {
-  width: '100%',
-  maxWidth: 560,
-  margin: 'auto',
-  padding: 24,
-  boxSizing: 'border-box',
-} as const;
+const CENTERED = { width: 'calc(100% - 48px)', maxWidth: 560, height: 54, margin: 'auto' } as const;
 
 export function MediaPlayer({ kind, uri, title, onReady, onError }: MediaPlayerProps) {
   const Player = kind;

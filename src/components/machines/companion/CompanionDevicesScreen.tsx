@@ -168,7 +168,12 @@ const styles = StyleSheet.create((theme) => ({
   caption: { ...ui.type.secondary, color: theme.colors.textSecondary },
   pairing: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[3] },
   code: { flexGrow: 1, flexBasis: 140, maxWidth: 240 },
-  device: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
+  device: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    backgroundColor: theme.colors.groupped.card,
+  },
   words: { flex: 1 },
   name: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
 }));

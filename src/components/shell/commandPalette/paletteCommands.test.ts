@@ -26,6 +26,7 @@ function shown(query: string, signedIn = true) {
 test('without a query it offers the five conversations in which the user wrote last', () => {
   expect(shown('  ', false)).toEqual([
     'Sessions: New Session, View All Sessions',
+    'Navigation: Settings',
     'Recent Sessions: Session abcdef, New Chat, C, B, A',
   ]);
 });

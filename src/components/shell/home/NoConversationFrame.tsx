@@ -20,7 +20,7 @@ export function NoConversationFrame({ children }: { children: ReactNode }) {
     <View style={[styles.frame, !split && { paddingTop: top }]}>
       {!split && (
         <>
-          <AccountSettingsBar placement="drawer" />
+          <AccountSettingsBar />
           <DrawerMachineSwitch />
         </>
       )}

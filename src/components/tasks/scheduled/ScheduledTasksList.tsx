@@ -32,7 +32,7 @@ import type { useScheduledTasks } from './useScheduledTasks';
 
 type ScheduledTasksListProps = Pick<
   ReturnType<typeof useScheduledTasks>,
-  'tasks' | 'loading' | 'error' | 'refresh' | 'createTask'
+  'tasks' | 'loading' | 'loadedOnce' | 'error' | 'refresh' | 'createTask'
 > & {
   machineId: string;
   onOpen: (taskId: string) => void;
@@ -42,6 +42,7 @@ export function ScheduledTasksList({
   machineId,
   tasks,
   loading,
+  loadedOnce,
   error,
   refresh,
   createTask,
@@ -57,6 +58,20 @@ export function ScheduledTasksList({
   const visible = visibleScheduledTasks(scheduled, filter, search);
   const counts = scheduledTaskCounts(scheduled);
 
+  const isWaiting = loading && !loadedOnce;
+  // Nothing takes the place of a task that is being written.
+  if (tasks.length === 0 && !isComposing && (isWaiting || error)) {
+    return (
+      <>
+        <PageTopBar />
+        {isWaiting ? (
+          <CenteredNotice testID="load-waiting" />
+        ) : (
+          <LoadErrorState error={error} onRetry={refresh} />
+        )}
+      </>
+    );
+  }
   return (
     <>
       <PageTopBar />

@@ -5,9 +5,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { SETTINGS_DESTINATIONS } from '@/components/settings/settingsDestinations';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
-import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
-import { DetailBackBar, PageTopBar } from '@/components/ui/page/PageTopBar';
+import { DetailBackBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { pushRouteDetail, type RouteDetail, useCloseOnce, useRouteDetail } from '@/hooks/useRouteDetail';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
@@ -39,24 +38,12 @@ export function ScheduledTasksTab() {
 
 function MachineTasks({ machineId, detail }: { machineId: string | undefined; detail: RouteDetail }) {
   const operations = useScheduledTasks({ machineId });
-  const { tasks, loading, loadedOnce, error, refresh } = operations;
+  const { tasks, loading, loadedOnce } = operations;
   const task = tasks.find(({ id }) => id === detail.id);
   const closeDetail = useCloseOnce(detail, !task && loadedOnce && !loading);
 
   if (!machineId) {
     return <CenteredNotice icon="time-outline" title={t('settingsScheduledTasks.noMachineAvailable')} />;
-  }
-  if (tasks.length === 0 && (loading || error)) {
-    return (
-      <View style={styles.page}>
-        <PageTopBar />
-        {loading ? (
-          <CenteredNotice testID="load-waiting" />
-        ) : (
-          <LoadErrorState error={error} onRetry={refresh} />
-        )}
-      </View>
-    );
   }
   return task ? (
     <TaskPage task={task} machineId={machineId} operations={operations} onClose={closeDetail} />

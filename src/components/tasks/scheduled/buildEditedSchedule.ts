@@ -34,6 +34,8 @@ export function buildEditedSchedule(
     }
     case 'manual':
       return schedule.kind === 'manual' ? undefined : { kind: 'manual' };
+    case 'unknown':
+      return undefined;
   }
 }
 

@@ -45,6 +45,8 @@ export function formatDetailSchedule(schedule: ScheduledTaskSchedule): string {
       return formatCron(schedule.expr);
     case 'manual':
       return t('settingsScheduledTasks.scheduleManual');
+    case 'unknown':
+      return t('status.unknown');
   }
 }
 

@@ -34,6 +34,8 @@ export function formatSchedule(schedule: ScheduledTaskSchedule, timezone?: strin
       return formatCronHuman(schedule.expr);
     case 'manual':
       return t('settingsScheduledTasks.scheduleManual');
+    case 'unknown':
+      return t('status.unknown');
   }
 }
 

@@ -1,15 +1,19 @@
 /** The frame of a settings page: one scrolling column under the page's title. */
 import type { ReactNode } from 'react';
-import { ScrollView, type ScrollViewProps, type StyleProp, View, type ViewStyle } from 'react-native';
+import { type ScrollViewProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { KeyboardScroll } from '../KeyboardScroll';
 import { useContentWidth } from '../layout/contentWidth';
 import { Text } from '../Text';
 import { pageBodyStyle } from './PageTitleBlock';
 import { PageTopBar } from './PageTopBar';
 import { useSettingsDetailEmbedded } from './settingsEmbedding';
+
+/** Between a focused input and the soft keyboard: the rest of a form's row. */
+const KEYBOARD_GAP = 96;
 
 export type SettingsPageProps = {
   title?: string;
@@ -41,20 +45,22 @@ export function SettingsPage({
   const { gutter } = useContentWidth();
   const insets = useSafeAreaInsets();
   const padding = {
-    paddingHorizontal: gutter,
+    paddingHorizontal: embedded ? 0 : gutter,
     // The bar keeps clear of the safe area.
     paddingTop: embedded ? ui.space[4] : standalone ? ui.space[2] : insets.top + ui.space[6],
-    paddingBottom: ui.space[8] + (embedded ? 0 : insets.bottom),
+    paddingBottom: ui.space[8] + insets.bottom,
   };
   const page = (
-    <ScrollView
+    <KeyboardScroll
+      bottomOffset={KEYBOARD_GAP}
+      keyboardShouldPersistTaps="handled"
       style={styles.page}
       contentContainerStyle={padding}
       showsVerticalScrollIndicator={false}
       refreshControl={refreshControl}
       testID={testID}
     >
-      <View style={[pageBodyStyle, { maxWidth }, contentStyle]}>
+      <View style={[pageBodyStyle, { maxWidth }, embedded && styles.embedded, contentStyle]}>
         {embedded ? (
           titleAccessory && <View style={styles.accessory}>{titleAccessory}</View>
         ) : (
@@ -70,7 +76,7 @@ export function SettingsPage({
         )}
         {children}
       </View>
-    </ScrollView>
+    </KeyboardScroll>
   );
   if (!standalone) return page;
   return (
@@ -99,6 +105,8 @@ export function SettingsSection({ title, children, style }: SettingsSectionProps
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   accessory: { alignItems: 'flex-end', marginBottom: ui.space[3] },
+  // In line with the title above the page.
+  embedded: { paddingHorizontal: ui.space[4] },
   heading: { gap: ui.space[1], marginBottom: ui.space[6] },
   titleRow: {
     flexDirection: 'row',

@@ -116,7 +116,10 @@ function RailIcon({
       accessibilityLabel={label}
       aria-current={active ? 'page' : undefined}
       feedback="tint"
-      onPress={onPress}
+      onPress={() => {
+        setHovered(false);
+        onPress();
+      }}
       onHoverIn={() => setHovered(true)}
       onHoverOut={() => setHovered(false)}
       style={[styles.place, active && styles.active]}

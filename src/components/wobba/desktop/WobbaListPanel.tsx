@@ -18,6 +18,7 @@ import { useDocumentVisible } from '@/hooks/useScreenActive';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { wobbaById } from '@/sync/personas/wobbaLookup';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { t } from '@/text';
@@ -47,7 +48,7 @@ export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
   const query = useDeferredValue(wanted.toLowerCase());
   const { wobbaId, threadId } = useShownWobbaAndThread();
   const openThreadId = useWobbaStore(({ openThread }) => openThread?.threadId ?? null);
-  const wobbas = useWobbaStore((state) => state.wobbas);
+  const wobba = useWobbaStore(({ wobbas }) => wobbaById(wobbas, wobbaId));
   const { groupped } = useUnistyles().theme.colors;
 
   const searchChats = () => router.push(`/session/search?q=${encodeURIComponent(wanted)}`);
@@ -84,7 +85,7 @@ export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
       )}
       <View style={styles.lists}>
         <DesktopThreadList
-          wobba={wobbas.find(({ id }) => id === wobbaId) ?? null}
+          wobba={wobba}
           query={query}
           openThreadId={threadId ?? openThreadId}
           activeThreadId={threadId}
@@ -96,7 +97,7 @@ export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
                 activeId={threadId ? null : wobbaId}
                 onCreate={machineId ? createWobba : undefined}
               />
-              {wobbaId && (
+              {wobba && (
                 <RailSectionTitle title={t('wobbaUi.threads')}>
                   <NewConversationButton size={18} />
                 </RailSectionTitle>

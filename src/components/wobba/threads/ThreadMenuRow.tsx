@@ -100,6 +100,7 @@ function NameField({ name, onEnd }: { name: string; onEnd: (answer: string | nul
       onBlur={() => end(draft)}
       onKeyPress={onKeyPress}
       containerStyle={styles.field}
+      style={styles.name}
       testID="thread-name"
     />
   );
@@ -107,11 +108,18 @@ function NameField({ name, onEnd }: { name: string; onEnd: (answer: string | nul
 
 const styles = StyleSheet.create({
   renaming: {
-    minHeight: ui.control.input,
+    minHeight: ui.control.compact,
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],
     paddingLeft: ui.space[2],
   },
-  field: { flex: 1 },
+  // As high as the row in whose place it stands.
+  field: { flex: 1, minHeight: ui.control.compact },
+  name: {
+    ...ui.type.secondary,
+    minHeight: ui.control.compact,
+    paddingHorizontal: ui.space[2],
+    paddingVertical: 0,
+  },
 });

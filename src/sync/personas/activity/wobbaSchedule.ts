@@ -45,6 +45,7 @@ export function scheduleLabel(schedule: ScheduledTask['schedule'] | undefined, n
     }
     case 'manual':
       return t('i18nFinal.manualSchedule');
+    case 'unknown':
     case undefined:
       return t('i18nFinal.scheduled');
   }

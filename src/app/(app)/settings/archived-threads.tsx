@@ -1,0 +1,1 @@
+export { ArchivedThreadsScreen as default } from '@/components/settings/archived/ArchivedThreadsScreen';

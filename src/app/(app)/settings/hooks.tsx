@@ -1,0 +1,1 @@
+export { HooksSettingsScreen as default } from '@/components/settings/hooks/HooksSettingsScreen';

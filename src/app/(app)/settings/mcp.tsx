@@ -1,0 +1,1 @@
+export { MCPScreen as default } from '@/components/settings/mcp/MCPScreen';

@@ -1,0 +1,1 @@
+export { ThemeSettingsPanel as default } from '@/components/settings/theme/ThemeSettingsPanel';

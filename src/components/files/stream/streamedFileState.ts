@@ -1,0 +1,66 @@
+/** What a phone knows of a file that comes from another machine, and how it says so. */
+import { MOBILE_DOWNLOAD_MAX_BYTES } from '@/sync/cache/fileCache';
+import type { FileStat } from '@/sync/cache/fileCacheIndex';
+import { t } from '@/text';
+import type { FilePreviewKind } from '@/utils/fileStream/planFileFetch';
+import type { SessionFileContent } from '../session/loadSessionFile';
+
+export type StreamedFileState = {
+  /** Nothing is known of the file yet. */
+  preparing: boolean;
+  /** As its machine describes it, or did when the copy was made. */
+  stat: FileStat | null;
+  /** The bytes that are shown: those of a complete copy, or those that a player asks for. */
+  source: { kind: 'cache' | 'proxy'; uri: string } | null;
+  /** The copy is what the machine has now. */
+  verified: boolean;
+  progress: { bytesCached: number; size: number } | null;
+  content: SessionFileContent | null;
+  /** For a preview of its kind, though perhaps not for a download. */
+  tooLarge: boolean;
+  failure: Error | null;
+  playerFailed: boolean;
+  downloading: boolean;
+};
+
+export const UNKNOWN_FILE: StreamedFileState = {
+  preparing: true,
+  stat: null,
+  source: null,
+  verified: false,
+  progress: null,
+  content: null,
+  tooLarge: false,
+  failure: null,
+  playerFailed: false,
+  downloading: false,
+};
+
+const MIB = 1_048_576;
+
+export const MOBILE_LIMIT_MB = Math.round(MOBILE_DOWNLOAD_MAX_BYTES / MIB);
+
+export function isPlayed(kind: FilePreviewKind): kind is 'video' | 'audio' {
+  return kind === 'video' || kind === 'audio';
+}
+
+export function percentCached({ progress }: StreamedFileState): number {
+  return progress && progress.size > 0 ? Math.floor((100 * progress.bytesCached) / progress.size) : 0;
+}
+
+export function isIncomplete({ progress }: StreamedFileState): boolean {
+  return progress !== null && progress.bytesCached < progress.size;
+}
+
+export function isWholeCopy(state: StreamedFileState): boolean {
+  return state.source?.kind === 'cache' && !isIncomplete(state);
+}
+
+export function streamedStatusText(state: StreamedFileState, kind: FilePreviewKind): string {
+  if (!isWholeCopy(state)) {
+    if (isIncomplete(state)) return t('files.streamDownloading', { percent: percentCached(state) });
+    return state.stat ? `${(state.stat.size / MIB).toFixed(1)} MB` : '';
+  }
+  if (!state.verified) return t('files.streamCachedUnverified');
+  return isPlayed(kind) ? t('files.streamCached') : t('files.streamCacheLoaded');
+}

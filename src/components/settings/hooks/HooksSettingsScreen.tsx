@@ -1,0 +1,71 @@
+/** Every hook point of a machine's agents, and the plugins that step in there. Nothing here changes the machine. */
+import { useLocalSearchParams } from 'expo-router';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
+import { Text } from '@/components/ui/Text';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { type HookPoint, machineListHookPoints } from '@/sync/hostPlugins/hookPoints';
+import { useMachineFilter } from '@/sync/store/machineHooks';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { SettingsCard } from '../SettingsCard';
+import { HookPointCard } from './HookPointCard';
+import { groupHookPoints } from './hookGroups';
+
+export function HooksSettingsScreen() {
+  const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
+  const { machineId } = useMachineFilter({ routeMachineId });
+  const { data, error, loading, reload } = useKeyedLoad(machineId, (id) => machineListHookPoints(id));
+  const failure = error ?? data?.error;
+  return (
+    <SettingsPage
+      title={t('settingsHooks.title')}
+      subtitle={t('settingsHooks.subtitle')}
+      contentStyle={styles.page}
+      testID="screen-settings-hooks"
+    >
+      {loading && !data && <ActivityIndicator size="small" />}
+      {!machineId && (
+        <SettingsCard>
+          <Text style={styles.caption}>{t('settingsHooks.noMachineAvailable')}</Text>
+        </SettingsCard>
+      )}
+      {failure && !loading && (
+        <View testID="hooks-error">
+          <LoadErrorState error={failure} variant="banner" onRetry={reload} />
+        </View>
+      )}
+      {data && data.events.length > 0 && <HookPointList points={data.events} />}
+    </SettingsPage>
+  );
+}
+
+function HookPointList({ points }: { points: readonly HookPoint[] }) {
+  const declared = points.reduce((sum, { hooks }) => sum + hooks.length, 0);
+  return (
+    <>
+      <SettingsCard testID="hooks-summary">
+        <Text style={styles.heading}>{t('settingsHooks.summary', { count: points.length, declared })}</Text>
+        <Text style={styles.caption}>{t('settingsHooks.summaryDescription')}</Text>
+      </SettingsCard>
+      {groupHookPoints(points).map((group) => (
+        <SettingsSection key={group.id} title={t(`settingsHooks.groups.${group.id}.title`)}>
+          <Text style={styles.caption}>{t(`settingsHooks.groups.${group.id}.description`)}</Text>
+          {group.points.map((point) => (
+            <HookPointCard key={point.event} {...point} />
+          ))}
+        </SettingsSection>
+      ))}
+    </>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { gap: ui.space[4] },
+  heading: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  caption: { ...ui.type.caption, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,168 @@
+/** The MCP servers that give a machine's agents their tools. */
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { ChoicePill } from '@/components/ui/ChoicePill';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
+import { StatusDot } from '@/components/ui/StatusDot';
+import { Text } from '@/components/ui/Text';
+import { useAction } from '@/hooks/useAction';
+import { Modal } from '@/modal';
+import { useIsMachineOnline } from '@/sync/store/machineHooks';
+import type { Machine } from '@/sync/store/types';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { machineName } from '@/utils/machineName';
+import { MCP_DOT_SIZE, McpServerCard } from './McpServerCard';
+import { McpServerFormCard } from './McpServerFormCard';
+import { EMPTY_MCP_FIELDS, mcpServerConfig } from './mcpServerForm';
+import { useMcpMachine, useMcpServers } from './useMcpServers';
+
+export function MCPScreen() {
+  const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
+  const { machines, machineId, choose } = useMcpMachine(routeMachineId);
+  return (
+    <SettingsPage title={t('mcp.title')} subtitle={t('mcp.subtitle')} testID="screen-settings-mcp">
+      {machines.length === 0 ? (
+        <CenteredNotice icon="desktop-outline" title={t('mcp.noServers')} />
+      ) : (
+        <>
+          {!routeMachineId && <MachineChooser machines={machines} machineId={machineId} onChoose={choose} />}
+          <Servers machineId={machineId} />
+        </>
+      )}
+    </SettingsPage>
+  );
+}
+
+function Servers({ machineId }: { machineId: string | undefined }) {
+  const { list, toggle, remove, add, isChanging } = useMcpServers(machineId);
+  const { data: servers = [], error, loading, reload } = list;
+  const [isFormOpen, setFormOpen] = useState(false);
+  const [fields, setFields] = useState(EMPTY_MCP_FIELDS);
+  const saving = useAction();
+
+  const closeForm = () => {
+    setFormOpen(false);
+    setFields(EMPTY_MCP_FIELDS);
+  };
+  const save = async () => {
+    if (!fields.name.trim()) return Modal.alert(t('common.error'), t('mcp.nameRequired'));
+    await saving.run(async () => {
+      const failure = await add(mcpServerConfig(fields));
+      if (failure !== null) return Modal.alert(t('common.error'), failure);
+      closeForm();
+      await reload();
+    });
+  };
+
+  return (
+    <>
+      <View style={styles.add}>
+        <Button
+          label={t('mcp.addServer')}
+          variant={isFormOpen ? 'secondary' : 'primary'}
+          size="compact"
+          onPress={() => setFormOpen(!isFormOpen)}
+          testID="mcp-add"
+        />
+      </View>
+      {isFormOpen && (
+        <McpServerFormCard
+          fields={fields}
+          onChange={setFields}
+          saving={saving.busy}
+          onSave={() => void save()}
+          onCancel={closeForm}
+        />
+      )}
+      {error && !loading && (
+        <View style={styles.banner}>
+          <LoadErrorState error={error} variant="banner" onRetry={reload} />
+        </View>
+      )}
+      {servers.length === 0 &&
+        (loading ? (
+          <ActivityIndicator size="small" />
+        ) : (
+          !error &&
+          !isFormOpen && (
+            <CenteredNotice
+              icon="git-network-outline"
+              title={t('mcp.noServers')}
+              hint={t('mcp.noServersDescription')}
+            />
+          )
+        ))}
+      {servers.map((server) => (
+        <McpServerCard
+          key={server.id}
+          server={server}
+          changing={isChanging(server.id)}
+          onToggle={(enabled) => void toggle(server, enabled)}
+          onDelete={() => void remove(server)}
+        />
+      ))}
+    </>
+  );
+}
+
+/** A lone machine is only named. */
+function MachineChooser({
+  machines,
+  machineId,
+  onChoose,
+}: {
+  machines: readonly Machine[];
+  machineId: string | undefined;
+  onChoose: (machineId: string) => void;
+}) {
+  const [only, ...others] = machines;
+  if (only && others.length === 0) return only.id === machineId && <MachineLine machine={only} />;
+  return (
+    <SettingsSection title={t('mcp.selectDevice')}>
+      <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.pills}>
+        {machines.map((machine) => (
+          <ChoicePill
+            key={machine.id}
+            label={machineName(machine)}
+            leading={<OnlineDot machineId={machine.id} />}
+            selected={machine.id === machineId}
+            onPress={() => onChoose(machine.id)}
+            testID="mcp-machine"
+          />
+        ))}
+      </ScrollView>
+    </SettingsSection>
+  );
+}
+
+function MachineLine({ machine }: { machine: Machine }) {
+  const isOnline = useIsMachineOnline(machine.id);
+  return (
+    <View style={styles.machine}>
+      <OnlineDot machineId={machine.id} />
+      <Text style={styles.machineName}>
+        {`${machineName(machine)} · ${t(isOnline ? 'mcp.connected' : 'mcp.disconnected')}`}
+      </Text>
+    </View>
+  );
+}
+
+function OnlineDot({ machineId }: { machineId: string }) {
+  const { connected, disconnected } = useUnistyles().theme.colors.status;
+  return <StatusDot color={useIsMachineOnline(machineId) ? connected : disconnected} size={MCP_DOT_SIZE} />;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  pills: { gap: ui.space[2] },
+  machine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  machineName: { ...ui.type.secondary, flexShrink: 1, color: theme.colors.textSecondary },
+  add: { alignItems: 'flex-end', marginBottom: ui.space[3] },
+  banner: { marginBottom: ui.space[3] },
+}));

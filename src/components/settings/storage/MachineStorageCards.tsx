@@ -1,0 +1,97 @@
+/** What is on a machine's disk, as its clean-up sees it. */
+import { View } from 'react-native';
+import { diskPressureTitle } from '@/components/machines/disk/diskPressure';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import type { CleanupPreview, LegacyPreview } from '@/sync/ops/machineStorage';
+import { t } from '@/text';
+import { type DiskPressure, formatGb } from '@/utils/diskPressure';
+import { RowIcon } from '../RowIcon';
+import { CategoryRow, SizeRow } from './StorageParts';
+
+/** The same in every theme. */
+const RED = '#D93025';
+const AMBER = '#B08800';
+
+export function StoragePressureCard({ level, worst, volumes }: DiskPressure) {
+  const color = level === 'notice' ? AMBER : RED;
+  return (
+    <View testID="storage-disk-pressure">
+      <ItemGroup>
+        <Item
+          title={diskPressureTitle(level)}
+          titleStyle={{ color }}
+          subtitle={
+            worst && t('storage.diskPressureBody', { disk: worst.label, free: formatGb(worst.freeBytes) })
+          }
+          icon={<RowIcon name="warning-outline" color={color} />}
+        />
+      </ItemGroup>
+      <ItemGroup title={t('storage.diskPressureVolumes')}>
+        {volumes.map(({ path, label, freeBytes, totalBytes }) => (
+          <Item key={path} title={label} detail={`${formatGb(freeBytes)} / ${formatGb(totalBytes)}`} />
+        ))}
+      </ItemGroup>
+    </View>
+  );
+}
+
+export function CleanupCards({ preview }: { preview: CleanupPreview }) {
+  const { freeBytes, managedBytes, cleanableBytes, budgetBytes, lowDisk, warnings, categories } = preview;
+  return (
+    <>
+      <ItemGroup
+        title={t('storage.runtimeBudget')}
+        footer={[lowDisk && t('storage.lowDisk'), warningSummary(warnings)].filter(Boolean).join('\n')}
+        testID="storage-summary"
+      >
+        <SizeRow title={t('storage.freeSpace')} bytes={freeBytes} />
+        <SizeRow title={t('storage.managedData')} bytes={managedBytes} />
+        <SizeRow title={t('storage.plannedCleanup')} bytes={cleanableBytes} />
+        <SizeRow title={t('storage.totalBudget')} bytes={budgetBytes} />
+      </ItemGroup>
+      <ItemGroup title={t('storage.categories')} testID="storage-categories">
+        {categories.map((category) => (
+          <CategoryRow
+            key={category.id}
+            id={category.id}
+            total={category.bytes}
+            cleanable={category.cleanableBytes}
+            isProtected={category.protected}
+            testID={`storage-category-${category.id}`}
+          />
+        ))}
+      </ItemGroup>
+    </>
+  );
+}
+
+export function LegacyCard({ preview }: { preview: LegacyPreview }) {
+  const { totalBytes, reclaimableBytes, categories, warnings } = preview;
+  return (
+    <ItemGroup
+      title={t('storage.legacyTitle')}
+      footer={[t('storage.legacyDescription'), warningSummary(warnings)].filter(Boolean).join('\n')}
+      testID="storage-legacy"
+    >
+      <SizeRow title={t('storage.legacyTotal')} bytes={totalBytes} />
+      <SizeRow title={t('storage.legacyReclaimable')} bytes={reclaimableBytes} />
+      {categories
+        .filter(({ bytes }) => bytes > 0)
+        .map(({ id, bytes, reclaimableBytes: cleanable, protectedItems: count }) => (
+          <CategoryRow
+            key={id}
+            id={id}
+            total={bytes}
+            cleanable={cleanable}
+            note={count > 0 ? t('storage.legacyProtected', { count }) : undefined}
+            testID={`storage-legacy-category-${id}`}
+          />
+        ))}
+    </ItemGroup>
+  );
+}
+
+function warningSummary({ length: count }: readonly unknown[]): string {
+  return count > 0 ? t('storage.warningSummary', { count }) : '';
+}

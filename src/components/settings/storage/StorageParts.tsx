@@ -1,0 +1,102 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { Item } from '@/components/ui/Item';
+import { layout } from '@/components/ui/layout/ContentColumn';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { formatBinarySize, storageCategoryTexts } from './storageTexts';
+
+/** In line with the titles of the cards below it. */
+export function StorageHeading({ children }: { children: ReactNode }) {
+  return (
+    <View style={styles.column}>
+      <Text accessibilityRole="header" aria-level={2} numberOfLines={1} style={styles.heading}>
+        {children}
+      </Text>
+    </View>
+  );
+}
+
+export function SizeRow({ title, bytes, testID }: { title: string; bytes: number; testID?: string }) {
+  return <Item title={title} detail={formatBinarySize(bytes)} testID={testID} />;
+}
+
+export function CategoryRow({
+  id,
+  total,
+  cleanable,
+  isProtected = false,
+  note,
+  testID,
+}: {
+  id: string;
+  total: number;
+  cleanable: number;
+  isProtected?: boolean;
+  note?: string;
+  testID: string;
+}) {
+  const { title, description } = storageCategoryTexts(id);
+  const size = t('storage.categorySize', {
+    total: formatBinarySize(total),
+    cleanable: formatBinarySize(cleanable),
+  });
+  return (
+    <Item
+      title={isProtected ? t('storage.protectedCategory', { name: title }) : title}
+      subtitle={[size, description, note].filter(Boolean).join('\n')}
+      testID={testID}
+    />
+  );
+}
+
+/** What frees the space that the card above it shows. */
+export function StorageButton({
+  label,
+  busy,
+  disabled = false,
+  onPress,
+  testID,
+}: {
+  label: string;
+  busy: boolean;
+  disabled?: boolean;
+  onPress: () => void;
+  testID: string;
+}) {
+  return (
+    <View style={styles.column}>
+      <Button
+        label={label}
+        accessibilityLabel={busy ? t('storage.processing') : label}
+        variant="secondary"
+        loading={busy}
+        disabled={disabled}
+        onPress={onPress}
+        style={styles.button}
+        testID={testID}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  column: {
+    width: '100%',
+    maxWidth: layout.maxWidth,
+    alignSelf: 'center',
+    paddingHorizontal: ui.space[4],
+  },
+  heading: {
+    ...ui.type.heading,
+    ...semiBoldText(),
+    marginTop: ui.space[6],
+    paddingHorizontal: ui.space[3],
+    color: theme.colors.text,
+  },
+  button: { alignSelf: 'flex-start', marginTop: ui.space[3] },
+}));

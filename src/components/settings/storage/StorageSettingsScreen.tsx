@@ -1,0 +1,84 @@
+/** Shows and frees disk space: of this device's cache, and of a computer that runs the background service. */
+import { useLocalSearchParams } from 'expo-router';
+import { useDiskPressure } from '@/components/machines/disk/diskPressure';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { ItemList } from '@/components/ui/ItemList';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import type { RpcTarget } from '@/rpc/client';
+import { useLocalMachineId, useMachine, useMachineFilter } from '@/sync/store/machineHooks';
+import { t } from '@/text';
+import { deviceCacheSupported } from '@/utils/deviceCache';
+import { storageNeedsAttention } from '@/utils/diskPressure';
+import { machineName } from '@/utils/machineName';
+import { DeviceCacheSection } from './DeviceCacheSection';
+import { CleanupCards, LegacyCard, StoragePressureCard } from './MachineStorageCards';
+import { StorageButton, StorageHeading } from './StorageParts';
+import { useMachineStorage, useStorageTarget } from './useMachineStorage';
+
+export function StorageSettingsScreen() {
+  const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
+  const { machineId } = useMachineFilter({ routeMachineId });
+  const localMachineId = useLocalMachineId();
+  const machine = useMachine(machineId);
+  const pressure = useDiskPressure(machineId ?? localMachineId);
+  const target = useStorageTarget(machineId);
+  const hasDeviceCache = deviceCacheSupported();
+  return (
+    <ItemList testID="screen-settings-storage">
+      {hasDeviceCache && <DeviceCacheSection />}
+      {hasDeviceCache && target && machineId && (
+        <StorageHeading>
+          {t('storage.machineSectionTitle', { name: machineName(machine ?? { id: machineId }) })}
+        </StorageHeading>
+      )}
+      {!target && (
+        <ItemGroup testID="storage-no-target">
+          <Item title={t('storage.screenTitle')} subtitle={t('storage.noComputer')} />
+        </ItemGroup>
+      )}
+      {storageNeedsAttention(pressure) && <StoragePressureCard {...pressure} />}
+      {target && <MachineStorage target={target} />}
+    </ItemList>
+  );
+}
+
+function MachineStorage({ target }: { target: RpcTarget }) {
+  const { cleanup, legacy, busy, reload, clean, reclaim } = useMachineStorage(target);
+  const { data: preview, error } = cleanup;
+  return (
+    <>
+      {busy && !preview && <ActivityIndicator size="small" />}
+      {error && !busy && (
+        <ContentColumn>
+          <LoadErrorState error={error} variant="banner" onRetry={reload} />
+        </ContentColumn>
+      )}
+      {preview && (
+        <>
+          <CleanupCards preview={preview} />
+          <StorageButton
+            label={t('storage.previewThenClean')}
+            busy={busy}
+            onPress={() => void clean(preview)}
+            testID="storage-clean-button"
+          />
+        </>
+      )}
+      {legacy && legacy.totalBytes > 0 && (
+        <>
+          <LegacyCard preview={legacy} />
+          <StorageButton
+            label={t('storage.legacyAction')}
+            busy={busy}
+            disabled={legacy.reclaimableBytes === 0}
+            onPress={() => void reclaim(legacy)}
+            testID="storage-legacy-reclaim-button"
+          />
+        </>
+      )}
+    </>
+  );
+}

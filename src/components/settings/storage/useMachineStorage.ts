@@ -1,0 +1,99 @@
+/** What can be cleaned up on a machine's disk, and doing so. */
+import { useAction } from '@/hooks/useAction';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { Modal } from '@/modal';
+import { hasLocalDaemon } from '@/platform/localDaemon';
+import type { RpcTarget } from '@/rpc/client';
+import { resolveMachineRpcRoute, routeToRpcTarget } from '@/rpc/machineRoute';
+import {
+  type CleanupPreview,
+  type LegacyPreview,
+  previewCleanup,
+  previewLegacyData,
+  reclaimLegacyData,
+  runCleanup,
+} from '@/sync/ops/machineStorage';
+import { useLocalMachineId } from '@/sync/store/machineHooks';
+import { t } from '@/text';
+import { formatBinarySize } from './storageTexts';
+
+/** Null where no computer can be asked. */
+export function useStorageTarget(machineId: string | undefined): RpcTarget | null {
+  const localMachineId = useLocalMachineId();
+  const route = resolveMachineRpcRoute({
+    hasLocalDaemon: hasLocalDaemon(),
+    sessionMachineId: machineId,
+    localMachineId,
+  });
+  return route.kind === 'unreachable' ? null : routeToRpcTarget(route);
+}
+
+export function useMachineStorage(target: RpcTarget | null) {
+  // The plans belong to the target: another machine would refuse them.
+  const key = target && (target === 'local' ? target : target.machineId);
+  const cleanup = useKeyedLoad(key, (of) => previewCleanup(targetOf(of)));
+  const hasAnswered = cleanup.loadedOnce || cleanup.error !== null;
+  // It reads the machine's whole history, which may take long, and waits until the page stands.
+  const legacy = useKeyedLoad(hasAnswered ? key : null, (of) => previewLegacyData(targetOf(of)), {
+    deadlineMs: null,
+  });
+  const { run, busy } = useAction({ key });
+
+  const reload = async () => {
+    await cleanup.reload();
+    void legacy.reload();
+  };
+
+  const clean = async (preview: CleanupPreview) => {
+    if (!target) return;
+    const prompt = t('storage.cleanupPrompt', { size: formatBinarySize(preview.cleanableBytes) });
+    const options = { confirmText: t('storage.cleanupAction') };
+    if (!(await Modal.confirm(t('storage.cleanupTitle'), prompt, options))) return;
+    const isDone = await run(() => runCleanup(target, preview), {
+      onDone: (result) => {
+        cleanup.update(() => result);
+        const message = t('storage.cleanupResult', {
+          deleted: formatBinarySize(result.deletedLogicalBytes),
+          observed: formatBinarySize(result.observedFreeSpaceIncreaseBytes),
+          failures: result.failures.length,
+          free: formatBinarySize(result.freeBytes),
+        });
+        Modal.alert(t('storage.cleanupComplete'), message);
+      },
+      failureTitle: t('storage.cleanupError'),
+    });
+    // The plan may have been too old.
+    if (!isDone) await reload();
+  };
+
+  const reclaim = async (preview: LegacyPreview) => {
+    if (!target) return;
+    const prompt = t('storage.legacyConfirmPrompt', { size: formatBinarySize(preview.reclaimableBytes) });
+    const options = { confirmText: t('storage.legacyAction'), destructive: true };
+    if (!(await Modal.confirm(t('storage.legacyConfirmTitle'), prompt, options))) return;
+    await run(() => reclaimLegacyData(target, preview), {
+      onDone: (result) => {
+        const message = t('storage.legacyResult', {
+          deleted: formatBinarySize(result.deletedLogicalBytes),
+          observed: formatBinarySize(result.observedFreeSpaceIncreaseBytes),
+          failures: result.failures.length,
+        });
+        Modal.alert(t('storage.legacyComplete'), message);
+      },
+      failureTitle: t('storage.legacyError'),
+    });
+    await reload();
+  };
+
+  return {
+    cleanup,
+    /** Nothing is said of one that could not be read. */
+    legacy: legacy.error ? undefined : legacy.data,
+    busy: busy || cleanup.loading,
+    reload,
+    clean,
+    reclaim,
+  };
+}
+
+const targetOf = (key: string): RpcTarget => (key === 'local' ? key : { machineId: key });

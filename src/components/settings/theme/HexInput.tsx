@@ -1,0 +1,53 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native-unistyles';
+import { TextField } from '@/components/ui/FormField';
+import { isValidColor } from '@/theme/colorMath';
+import { ui } from '@/theme/sizeTokens';
+import { Typography } from '@/theme/typography';
+
+/** Takes a colour as text, and hands on only what is one. */
+export function HexInput({
+  value,
+  onChange,
+  placeholder,
+  testID,
+}: {
+  value: string;
+  onChange: (color: string) => void;
+  placeholder: string;
+  testID?: string;
+}) {
+  // Null while the input has no focus: then it shows the value.
+  const [typed, setTyped] = useState<string | null>(null);
+  const shown = typed ?? value;
+  const color = shown.trim();
+  return (
+    <TextField
+      value={shown}
+      onFocus={() => setTyped(value)}
+      onBlur={() => setTyped(null)}
+      onChangeText={(text) => {
+        setTyped(text);
+        if (isValidColor(text.trim())) onChange(text.trim());
+      }}
+      placeholder={placeholder}
+      autoCapitalize="none"
+      autoCorrect={false}
+      spellCheck={false}
+      error={color !== '' && !isValidColor(color)}
+      containerStyle={styles.shell}
+      style={styles.input}
+      testID={testID}
+    />
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  shell: { flex: 1, width: 'auto', minWidth: 0, minHeight: ui.control.default },
+  input: {
+    ...ui.type.label,
+    ...Typography.mono(),
+    minHeight: ui.control.default,
+    color: theme.colors.text,
+  },
+}));

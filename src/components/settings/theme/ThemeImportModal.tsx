@@ -1,0 +1,180 @@
+/** Reads a theme from a file, the clipboard or pasted text, and says what is wrong with one that can't be used. */
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { TextField } from '@/components/ui/FormField';
+import { Icon } from '@/components/ui/icons/Icon';
+import { AppModal } from '@/components/ui/modalCard/AppModal';
+import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { type UiFailure, uiFailureText } from '@/text/presentationFailure';
+import { ui } from '@/theme/sizeTokens';
+import type { ThemeSpec } from '@/theme/themeSpec';
+import { Typography } from '@/theme/typography';
+import { decodeThemeJson } from './decodeThemeJson';
+import { readThemeClipboard, readThemeFile } from './themeTransfer';
+
+type ImportForm = { onClose: () => void; onImport: (spec: ThemeSpec) => void };
+
+const SAMPLE = `{
+  "id": "custom:mine",
+  "name": "My theme",
+  "dark": { "accent": "#6ea8fe" }
+}`;
+
+/** A broken file may have thousands. */
+const SHOWN_ERRORS_MAX = 50;
+
+export function ThemeImportModal({ visible, ...form }: ImportForm & { visible: boolean }) {
+  return (
+    <AppModal
+      visible={visible}
+      onClose={form.onClose}
+      variant="center"
+      width={ui.content.dialogWide}
+      avoidKeyboard
+    >
+      <ThemeImportForm {...form} />
+    </AppModal>
+  );
+}
+
+/** Mounted anew with each opening, so nothing is left of the last one, not even a read that ends late. */
+function ThemeImportForm({ onClose, onImport }: ImportForm) {
+  const { success } = useUnistyles().theme.colors;
+  const [text, setText] = useState('');
+  const [refusal, setRefusal] = useState<{ readonly errors: readonly UiFailure[] } | null>(null);
+  const [readName, setReadName] = useState<string | null>(null);
+  const [busy, setBusy] = useState(false);
+
+  const errors = refusal?.errors ?? [];
+
+  const forget = () => {
+    setRefusal(null);
+    setReadName(null);
+  };
+
+  const read = async (readText: typeof readThemeFile) => {
+    setBusy(true);
+    forget();
+    const result = await readText();
+    setBusy(false);
+    if (result.ok) {
+      setText(result.text);
+      const decoded = decodeThemeJson(result.text);
+      if (decoded.ok) setReadName(decoded.spec.name);
+      else setRefusal(decoded);
+    } else if (result.reason === 'error') {
+      setRefusal({ errors: [result.message] });
+    }
+  };
+
+  const confirm = () => {
+    const decoded = decodeThemeJson(text);
+    if (decoded.ok) {
+      onImport(decoded.spec);
+      onClose();
+    } else {
+      setRefusal(decoded);
+      setReadName(null);
+    }
+  };
+
+  return (
+    <>
+      <AppModalHeader
+        title={t('i18nSettings.importTheme')}
+        subtitle={t('i18nSettings.chooseAThemeFileReadClipboardOrPasteJSON')}
+        onClose={onClose}
+      />
+      <AppModalBody contentContainerStyle={styles.body}>
+        <View style={styles.sources}>
+          <ModalButton
+            label={t('i18nSettings.chooseFile')}
+            variant="secondary"
+            disabled={busy}
+            onPress={() => void read(readThemeFile)}
+            testID="theme-import-file"
+          />
+          <ModalButton
+            label={t('i18nSettings.readClipboard')}
+            variant="secondary"
+            disabled={busy}
+            onPress={() => void read(readThemeClipboard)}
+            testID="theme-import-clipboard"
+          />
+        </View>
+        <TextField
+          multiline
+          value={text}
+          onChangeText={(next) => {
+            setText(next);
+            forget();
+          }}
+          placeholder={SAMPLE}
+          accessibilityLabel="JSON"
+          autoCapitalize="none"
+          autoCorrect={false}
+          spellCheck={false}
+          error={errors.length > 0}
+          style={styles.text}
+          testID="theme-import-text"
+        />
+        {readName !== null && (
+          <View style={styles.read}>
+            <Icon name="checkmark-circle" size={18} color={success} />
+            <Text numberOfLines={2} style={styles.readText}>
+              {t('i18nSettings.themeRead', { name: readName })}
+            </Text>
+          </View>
+        )}
+        {errors.length > 0 && (
+          <ScrollView
+            nestedScrollEnabled
+            style={styles.errors}
+            contentContainerStyle={styles.errorList}
+            testID="theme-import-errors"
+          >
+            {errors
+              .slice(0, SHOWN_ERRORS_MAX)
+              .map(uiFailureText)
+              .map((error) => (
+                <Text key={error} numberOfLines={4} style={styles.error}>
+                  {`• ${error}`}
+                </Text>
+              ))}
+          </ScrollView>
+        )}
+      </AppModalBody>
+      <AppModalFooter>
+        <ModalButton label={t('i18nSettings.cancel')} variant="secondary" onPress={onClose} />
+        <ModalButton
+          label={t('i18nSettings.import')}
+          disabled={busy || !text.trim()}
+          onPress={confirm}
+          testID="theme-import-confirm"
+        />
+      </AppModalFooter>
+    </>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  body: { gap: ui.space[3], paddingHorizontal: ui.space[6], paddingVertical: ui.space[4] },
+  sources: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] },
+  text: { ...ui.type.code, ...Typography.mono(), minHeight: 200, color: theme.colors.text },
+  read: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  readText: { ...ui.type.label, flex: 1, color: theme.colors.text },
+  errors: {
+    maxHeight: 140,
+    flexGrow: 0,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.box.error.border,
+    borderRadius: ui.radius.control,
+    backgroundColor: theme.colors.box.error.background,
+  },
+  errorList: { gap: ui.space[1], padding: ui.space[3] },
+  error: { ...ui.type.label, color: theme.colors.box.error.text },
+}));

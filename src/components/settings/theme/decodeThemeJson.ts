@@ -1,0 +1,37 @@
+import { t } from '@/text';
+import { PresentationFailure, type UiFailure } from '@/text/presentationFailure';
+import { parseThemeSpec, type ThemeSpec } from '@/theme/themeSpec';
+import { explainThemeSpecErrors } from '@/theme/themeSpecErrors';
+import { errorText } from '@/utils/errorText';
+
+/** The errors are worded each time they are read, so that they follow the language. */
+export type ThemeDecodeResult = { ok: true; spec: ThemeSpec } | { ok: false; readonly errors: UiFailure[] };
+
+/** Reads a theme that came as text. Never throws. */
+export function decodeThemeJson(text: string): ThemeDecodeResult {
+  const trimmed = text.trim();
+  if (!trimmed) return refused(() => [new PresentationFailure('i18nFinal.themeEmpty')]);
+  let value: unknown;
+  try {
+    value = JSON.parse(trimmed);
+  } catch (error) {
+    // The parser's message quotes the text, which the user has before them.
+    const message = error instanceof Error ? error.message : errorText(error);
+    return refused(() => [`${t('i18nFinal.themeJson')}: ${message}`]);
+  }
+  const spec = parseThemeSpec(value);
+  if (spec) return { ok: true, spec };
+  return refused(() => {
+    const errors = explainThemeSpecErrors(value);
+    return errors.length > 0 ? errors : [new PresentationFailure('i18nFinal.themeUnknown')];
+  });
+}
+
+function refused(listErrors: () => UiFailure[]): ThemeDecodeResult {
+  return {
+    ok: false,
+    get errors() {
+      return listErrors();
+    },
+  };
+}

@@ -1,0 +1,76 @@
+/** The theme under edit, in the appearance that the app shows now, and every change the theme page makes to it. */
+import { useUnistyles } from 'react-native-unistyles';
+import { Modal } from '@/modal';
+import { t } from '@/text';
+import { uiFailureText } from '@/text/presentationFailure';
+import { resolveTheme } from '@/theme/resolveTheme';
+import type { ChatBackground, ThemeSpec, ThemeVariant } from '@/theme/themeSpec';
+import { useThemeStore } from '@/theme/themeStore';
+import type { Appearance } from '@/theme/themeTypes';
+import { variantFor } from '@/theme/themeVariants';
+import {
+  asCustomSpec,
+  chatBackgroundOf,
+  editedThemeSpec,
+  fillMissingVariant,
+  patchVariant,
+  withPickedImage,
+} from './themeDraft';
+import { pickThemeImage } from './themeImage';
+import { copyThemeToClipboard, saveThemeToFile } from './themeTransfer';
+
+export type ThemeEditor = ReturnType<typeof useThemeEditor>;
+
+export function useThemeEditor() {
+  const { spec: saved, draft, setDraft, setSpec, commitDraft, discardDraft } = useThemeStore();
+  const appearance: Appearance = useUnistyles().theme.dark ? 'dark' : 'light';
+  const spec = editedThemeSpec(draft, saved);
+  const variant = variantFor(spec, appearance);
+  const inherited = resolveTheme(null, appearance).colors;
+
+  const patch = (change: ThemeVariant) => setDraft(patchVariant(spec, appearance, change));
+  const setChat = (chat: ChatBackground | undefined) => patch({ chat });
+
+  const pickImage = async () => {
+    const picked = await pickThemeImage();
+    if (picked.ok) setChat(withPickedImage(variant.chat, picked.image.uri));
+    else if (picked.reason === 'error') {
+      Modal.alert(t('settingsUi.pickImageFailed'), uiFailureText(picked.message));
+    }
+  };
+
+  return {
+    spec,
+    appearance,
+    variant,
+    /** The colours that apply where the theme sets none. */
+    inherited,
+    hasDraft: draft !== null,
+    patch,
+    setChat,
+    pickImage,
+    chooseChat: (kind: ChatBackground['kind'] | 'none') => {
+      if (kind === 'image') void pickImage();
+      else setChat(chatBackgroundOf(kind, inherited));
+    },
+    setTranslucentSidebar: (translucentSidebar: boolean) =>
+      setDraft(asCustomSpec({ ...spec, translucentSidebar })),
+    fillVariant: () => setDraft(fillMissingVariant(spec, appearance)),
+    /** Takes a whole theme over as it is. */
+    takeTheme: (theme: ThemeSpec) => setDraft(theme),
+    // A draft is nobody's theme yet: what is saved goes out.
+    exportFile: () => tellOfExport(saveThemeToFile(saved ?? spec)),
+    copyJson: () => tellOfExport(copyThemeToClipboard(saved ?? spec)),
+    restore: () => setSpec(null),
+    save: commitDraft,
+    discard: discardDraft,
+  };
+}
+
+async function tellOfExport(exporting: ReturnType<typeof saveThemeToFile>): Promise<void> {
+  const result = await exporting;
+  if (result.ok) Modal.alert(t('settingsUi.exportTheme'), result.detail);
+  else if (result.reason === 'error') {
+    Modal.alert(t('settingsUi.exportFailed'), uiFailureText(result.message));
+  }
+}
