@@ -23,24 +23,35 @@ function gitOutput(count: number) {
   return { status: ['# branch.head main', ...status].join('\n'), numstat };
 }
 
+/** Against a longer list: a shorter one fits into the memory for young objects, and costs less for each file. */
 async function growth(prepare: (count: number) => () => unknown): Promise<string[]> {
   const ms = await medianMs(ROUNDS, prepare(FILES));
-  return [`${ms.toFixed(0)} ms`, growthLine(await medianMs(ROUNDS, prepare(FILES / 4)), ms)];
+  return [`${ms.toFixed(0)} ms`, growthLine(ms, await medianMs(ROUNDS, prepare(4 * FILES)))];
 }
 
 export const measurements: Measurement[] = [
   {
-    name: 'git: 20,000 changed files, from the output to the rows',
+    name: 'git: the status of 20,000 changed files read',
+    wanted: LINEAR_GROWTH,
+    run: () =>
+      growth((count) => {
+        const { status } = gitOutput(count);
+        return () => parseStatusSummaryV2(status);
+      }),
+  },
+  {
+    name: 'git: their lines counted, and the rows of the list made',
     wanted: LINEAR_GROWTH,
     run: () =>
       growth((count) => {
         const { status, numstat } = gitOutput(count);
+        const summary = parseStatusSummaryV2(status);
         const counts = `${numstat}\n---STAGED---\n${numstat}`;
-        return () => changesRows(parseGitStatusFilesV2(parseStatusSummaryV2(status), counts));
+        return () => changesRows(parseGitStatusFilesV2(summary, counts));
       }),
   },
   {
-    name: 'git: the same as the numbers beside the composer',
+    name: 'git: the numbers beside the composer for 20,000 files',
     wanted: LINEAR_GROWTH,
     run: () =>
       growth((count) => {

@@ -25,6 +25,7 @@ function connect({ id, name, enabled, transport }: z.output<typeof newServerSche
   const isStdio = transport.type === 'stdio';
   const place = isStdio ? { command: transport.command } : { url: transport.url };
   const isUsable = isStdio ? transport.command !== '' : URL.canParse(transport.url);
+  const error = isStdio ? 'There is no command to start it with.' : `“${transport.url}” is no address.`;
   return {
     id,
     name,
@@ -32,9 +33,7 @@ function connect({ id, name, enabled, transport }: z.output<typeof newServerSche
     toolNamePrefix: `${id}_`,
     transport: transport.type,
     ...place,
-    ...(isUsable
-      ? { status: 'connected', toolCount: 3 }
-      : { status: 'error', toolCount: 0, error: `There is nothing at “${place.command ?? place.url}”.` }),
+    ...(isUsable ? { status: 'connected', toolCount: 3 } : { status: 'error', toolCount: 0, error }),
   };
 }
 

@@ -14,8 +14,3 @@ export class LineParser<Result> {
     return result;
   }
 }
-
-/** Blanks at the end of a line belong to a file's name. */
-export function outputLines(output: string): string[] {
-  return output.split('\n').filter((line) => line !== '');
-}

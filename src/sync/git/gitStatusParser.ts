@@ -1,5 +1,5 @@
 /** Reads what `git status --porcelain=v2 --branch` prints. Paths stay as git prints them, in quotes where it adds some. */
-import { LineParser, outputLines } from './LineParser';
+import { LineParser } from './LineParser';
 
 export type GitStatusEntry = {
   /** One character for the change in the index, "." for none. */
@@ -71,7 +71,7 @@ export function parseStatusSummaryV2(output: string): GitStatusSummary {
     ignored: new Set(),
     branch: {},
   };
-  for (const text of outputLines(output)) LINES.get(text.charAt(0))?.parse(summary, [text]);
+  for (const text of output.split('\n')) LINES.get(text.charAt(0))?.parse(summary, [text]);
   return summary;
 }
 

@@ -1,5 +1,5 @@
 /** Reads what `git diff --numstat` prints: the changed lines of each file. */
-import { LineParser, outputLines } from './LineParser';
+import { LineParser } from './LineParser';
 
 type FileNumStat = {
   /** As git printed it: in quotes where it has special characters, and a rename with an arrow. */
@@ -38,7 +38,7 @@ const FILE_LINE = new LineParser<NumStatSummary>(
 
 export function parseNumStat(output: string): NumStatSummary {
   const empty = { files: [], insertions: 0, deletions: 0, changes: 0, changed: 0 };
-  return FILE_LINE.parse(empty, outputLines(output));
+  return FILE_LINE.parse(empty, output.split('\n'));
 }
 
 export function createDiffStatsMap({ files }: NumStatSummary): ReadonlyMap<string, DiffStats> {

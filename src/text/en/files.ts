@@ -55,8 +55,6 @@ export const files = {
     videoPlaybackFailed: "Couldn't play this video.",
     videoRetry: 'Retry',
     videoPlaybackFailedHint: 'Download it to play from this phone.',
-    noPreview: ({ path }: TextParams<'path'>) =>
-      `This version cannot preview files. This one is at:\n${path}`,
   },
   storage: {
     desktopClaimDriving: ({ who, minutes }: TextParams<'who' | 'minutes'>) =>

@@ -11,6 +11,7 @@ import {
   sessionReadFile,
   sessionSupportsFileStream,
 } from '@/sync/ops/sessionFiles';
+import { fetchDaemonHello } from '@/sync/socket/daemonHello';
 import { storage } from '@/sync/store/storage';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { previewKindForPath } from '@/utils/filePreview';
@@ -72,12 +73,15 @@ export async function loadSessionFile(
   if (!path) throw new Error('Invalid file path link');
   const previewKind = filePreviewKind(path);
   const streamed: SessionFile = { kind: 'streamed', previewKind };
+  const machineId = machineIdForSession(sessionId);
+  // A preview that is opened by its address comes before the machine has said what it can do.
+  if (machineId && !storage.getState().daemonInfoByMachine.has(machineId)) await fetchDaemonHello(machineId);
   const supportsStream = sessionSupportsFileStream(sessionId);
   const onThisMachine = localPath !== null;
   const native = platformName() !== 'web';
 
   if (!supportsStream && canShowInPlace(previewKind) && previewKind !== 'pdf') {
-    const cached = await lookupCachedFile(machineIdForSession(sessionId), sessionId, path);
+    const cached = await lookupCachedFile(machineId, sessionId, path);
     if (cached.status === 'hit') return streamed;
   }
   const local =

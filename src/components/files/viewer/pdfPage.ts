@@ -54,14 +54,15 @@ export function readPdfPageMessage(message: string): PdfPageMessage | null {
 }
 
 const STYLE = `
-html, body { height: 100%; margin: 0; }
 /* The app's own colour shows around the paper. */
-html { overflow: hidden; color-scheme: light dark; }
-body { overflow: auto; overscroll-behavior: contain; }
+html { color-scheme: light dark; }
+body { margin: 0; }
 main { display: flex; flex-direction: column; align-items: center; gap: 12px; width: max-content; min-width: 100%;
   box-sizing: border-box; padding: 12px 12px 64px; }
 .page { position: relative; background: #fff; box-shadow: 0 1px 4px rgb(0 0 0 / 25%); }
-canvas { position: absolute; width: 100%; height: 100%; }
+.page > canvas { position: absolute; width: 100%; height: 100%; }
+/* With these the library measures letters. */
+body > canvas { display: none; }
 .page a { position: absolute; cursor: pointer; }
 .words { position: absolute; inset: 0; overflow: clip; line-height: 1; text-size-adjust: none; -webkit-text-size-adjust: none; }
 .words :is(span, br) { position: absolute; color: transparent; white-space: pre; cursor: text; transform-origin: 0 0; }
@@ -79,9 +80,8 @@ const VIEWER = `
 const PAGE_MAX_WIDTH = 960;
 const PIXELS_MAX = 16e6;
 const ZOOM = { min: 0.5, max: 6, step: 1.25 };
-const main = document.querySelector('main');
 const bar = document.querySelector('nav');
-const scroller = document.body;
+const scroller = document.scrollingElement;
 const say = (message) => parent.postMessage(JSON.stringify(message), '*');
 const fail = (error) => say({ type: 'failed', error: String(error) });
 
@@ -212,7 +212,7 @@ function followGestures() {
     const { distance, x, y } = between(event.touches);
     zoomTo((pinch.zoom * distance) / pinch.distance, x, y);
   }, { passive: false });
-  scroller.addEventListener('scroll', tellPlace, { passive: true });
+  addEventListener('scroll', tellPlace, { passive: true });
   addEventListener('resize', () => { layOut(); drawSharpSoon(); });
 }
 
@@ -227,7 +227,7 @@ async function show(bytes) {
       // A long document would otherwise fill the memory with its pictures.
       else page.element.replaceChildren();
     }
-  }, { root: scroller, rootMargin: '100% 0px' });
+  }, { root: document, rootMargin: '100% 0px' });
   for (let index = 0; index < fileDocument.numPages; index++) {
     const element = document.createElement('div');
     element.className = 'page';
@@ -235,7 +235,7 @@ async function show(bytes) {
     pages.push({ number: index + 1, element, width: first.width, height: first.height });
   }
   layOut();
-  main.append(...pages.map(({ element }) => element));
+  document.querySelector('main').append(...pages.map(({ element }) => element));
   for (const { element } of pages) nearness.observe(element);
   bar.hidden = false;
   tellPlace();

@@ -1,8 +1,10 @@
 /** What can be done to a machine on its page: rename it, start a conversation on it, take it out of the account. */
 import { router } from 'expo-router';
+import { useEffect, useRef } from 'react';
 import { gateOnCriticalDisk } from '@/components/conversation/start/diskSoftGate';
 import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
 import { useAction } from '@/hooks/useAction';
+import { useScreenInFront } from '@/hooks/useScreenActive';
 import { Modal } from '@/modal';
 import { machineDelete, machineUpdateMetadata } from '@/sync/ops/machineRecord';
 import { machineSpawnNewSession } from '@/sync/ops/sessionSpawn';
@@ -13,9 +15,18 @@ import { isMachineReachable } from '@/utils/machineUtils';
 import { resolveAbsolutePath } from '@/utils/paths';
 import { refreshMachines } from '../refreshMachines';
 
-export function useMachineDetailActions(machineId: string, onLeave: () => void = leavePage) {
+export function useMachineDetailActions(machineId: string, onLeave?: () => void) {
   const { run, isBusy } = useAction({ key: machineId, parallelRows: true });
   const navigateToSession = useNavigateToSession();
+  // A late answer must not take the user away from where they have gone meanwhile.
+  const isInFront = useScreenInFront();
+  const isHere = useRef(isInFront);
+  useEffect(() => {
+    isHere.current = isInFront;
+    return () => {
+      isHere.current = false;
+    };
+  }, [isInFront]);
 
   const rename = async () => {
     const { displayName, host } = machineNow(machineId)?.metadata ?? {};
@@ -51,8 +62,10 @@ export function useMachineDetailActions(machineId: string, onLeave: () => void =
     await run(() => machineDelete(machineId), {
       row: 'delete',
       onDone: () => {
+        // Without its machine the page is gone at once.
+        const leave = onLeave ?? (isHere.current ? leavePage : undefined);
         storage.getState().deleteMachine(machineId);
-        onLeave();
+        leave?.();
       },
     });
   };
@@ -66,7 +79,7 @@ export function useMachineDetailActions(machineId: string, onLeave: () => void =
       run(() => startSessionIn(machineId, path), {
         row: 'start',
         // It takes this page's place, so that going back doesn't lead through it.
-        onDone: (sessionId) => sessionId && navigateToSession(sessionId),
+        onDone: (sessionId) => sessionId && isHere.current && navigateToSession(sessionId),
       }),
     starting: isBusy('start'),
   };

@@ -64,12 +64,17 @@ test('an update is followed every five seconds until it is over, and sent only o
 test.each([
   [answer({ error: 'Not today', code: 'Busy' }, 409), 'Not today'],
   [new Response('', { status: 502 }), 'start-machine-update: 502'],
-])('a refused start is told, and not tried again', async (refusal, text) => {
-  authedFetch.mockResolvedValueOnce(answer({ target: {} }));
-  const hook = drawHook(() => useMachineUpdate('a', true));
-  await settled();
-  authedFetch.mockResolvedValueOnce(refusal);
-  await act(() => hook.now().start());
-  expect(alert).toHaveBeenCalledExactlyOnceWith('Could not start the update', text);
-  expect(authedFetch).toHaveBeenCalledTimes(2);
-});
+])(
+  'a refused start is told and not tried again, and an update that runs all the same shows',
+  async (refusal, text) => {
+    authedFetch.mockResolvedValueOnce(answer({ target: {} }));
+    const hook = drawHook(() => useMachineUpdate('a', true));
+    await settled();
+    const running = { target: {}, operation: { status: 'queued' } };
+    authedFetch.mockResolvedValueOnce(refusal).mockResolvedValueOnce(answer(running));
+    await act(() => hook.now().start());
+    expect(alert).toHaveBeenCalledExactlyOnceWith('Could not start the update', text);
+    expect(authedFetch.mock.calls.filter(([, options]) => options?.method === 'POST')).toHaveLength(1);
+    expect(hook.now().inFlight).toBe(true);
+  },
+);

@@ -43,11 +43,14 @@ export function useMachineUpdate(machineId: string, enabled: boolean) {
           if (shownId.current === machineId) onChecked(answer);
         },
       }),
-    start: () =>
-      run(() => startMachineUpdate(machineId), {
+    start: async () => {
+      const isStarted = await run(() => startMachineUpdate(machineId), {
         row: 'start',
         failureTitle: t('machine.upgradeDispatchFailed'),
         onDone: () => reload(),
-      }),
+      });
+      // It may run all the same: begun elsewhere, or by a request whose answer was lost.
+      if (!isStarted) await reload();
+    },
   };
 }

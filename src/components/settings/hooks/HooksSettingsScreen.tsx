@@ -7,6 +7,7 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { type HookPoint, machineListHookPoints } from '@/sync/hostPlugins/hookPoints';
 import { useMachineFilter } from '@/sync/store/machineHooks';
 import { t } from '@/text';
@@ -20,6 +21,7 @@ export function HooksSettingsScreen() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
   const { machineId } = useMachineFilter({ routeMachineId });
   const { data, error, loading, reload } = useKeyedLoad(machineId, (id) => machineListHookPoints(id));
+  useMachineReturn(machineId, () => void reload());
   const failure = error ?? data?.error;
   return (
     <SettingsPage

@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import {
   type McpServer,
@@ -46,6 +47,7 @@ export function useMcpServers(machineId: string | undefined) {
     // Another machine may have a server of the same id, and a press meant for the one would reach the other.
     { initialData: lastList && lastList.machineId === machineId ? lastList.servers : undefined },
   );
+  useMachineReturn(machineId, () => void list.reload());
   const changes = useAction({ key: machineId, parallelRows: true });
 
   const toggle = async ({ id }: McpServer, enabled: boolean) => {

@@ -49,7 +49,8 @@ export function SettingsSidebarNav() {
       <CommandRow
         icon="chevron-back"
         label={t('common.back')}
-        onPress={() => router.replace('/')}
+        // The home lies beneath: to replace this page would mount a second one.
+        onPress={() => router.dismissTo('/')}
         testID="settings-back-to-app"
       />
       {!isWebDeployment() && (

@@ -10,14 +10,19 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { formatBinarySize, storageCategoryTexts } from './storageTexts';
 
+/** For what stands between the cards. */
+export function StorageColumn({ children }: { children: ReactNode }) {
+  return <View style={styles.column}>{children}</View>;
+}
+
 /** In line with the titles of the cards below it. */
 export function StorageHeading({ children }: { children: ReactNode }) {
   return (
-    <View style={styles.column}>
+    <StorageColumn>
       <Text accessibilityRole="header" aria-level={2} numberOfLines={1} style={styles.heading}>
         {children}
       </Text>
-    </View>
+    </StorageColumn>
   );
 }
 
@@ -69,7 +74,7 @@ export function StorageButton({
   testID: string;
 }) {
   return (
-    <View style={styles.column}>
+    <StorageColumn>
       <Button
         label={label}
         accessibilityLabel={busy ? t('storage.processing') : label}
@@ -80,7 +85,7 @@ export function StorageButton({
         style={styles.button}
         testID={testID}
       />
-    </View>
+    </StorageColumn>
   );
 }
 
@@ -89,14 +94,15 @@ const styles = StyleSheet.create((theme) => ({
     width: '100%',
     maxWidth: layout.maxWidth,
     alignSelf: 'center',
+    marginTop: ui.space[3],
     paddingHorizontal: ui.space[4],
   },
   heading: {
     ...ui.type.heading,
     ...semiBoldText(),
-    marginTop: ui.space[6],
+    marginTop: ui.space[3],
     paddingHorizontal: ui.space[3],
     color: theme.colors.text,
   },
-  button: { alignSelf: 'flex-start', marginTop: ui.space[3] },
+  button: { alignSelf: 'flex-start' },
 }));

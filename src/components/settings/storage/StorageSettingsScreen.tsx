@@ -6,7 +6,6 @@ import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
-import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import type { RpcTarget } from '@/rpc/client';
 import { useLocalMachineId, useMachine, useMachineFilter } from '@/sync/store/machineHooks';
 import { t } from '@/text';
@@ -15,7 +14,7 @@ import { storageNeedsAttention } from '@/utils/diskPressure';
 import { machineName } from '@/utils/machineName';
 import { DeviceCacheSection } from './DeviceCacheSection';
 import { CleanupCards, LegacyCard, StoragePressureCard } from './MachineStorageCards';
-import { StorageButton, StorageHeading } from './StorageParts';
+import { StorageButton, StorageColumn, StorageHeading } from './StorageParts';
 import { useMachineStorage, useStorageTarget } from './useMachineStorage';
 
 export function StorageSettingsScreen() {
@@ -48,13 +47,15 @@ export function StorageSettingsScreen() {
 function MachineStorage({ target }: { target: RpcTarget }) {
   const { cleanup, legacy, busy, reload, clean, reclaim } = useMachineStorage(target);
   const { data: preview, error } = cleanup;
+  // Nothing is said of old copies that could not be looked through.
+  const copies = legacy.error ? undefined : legacy.data;
   return (
     <>
       {busy && !preview && <ActivityIndicator size="small" />}
       {error && !busy && (
-        <ContentColumn>
+        <StorageColumn>
           <LoadErrorState error={error} variant="banner" onRetry={reload} />
-        </ContentColumn>
+        </StorageColumn>
       )}
       {preview && (
         <>
@@ -67,14 +68,14 @@ function MachineStorage({ target }: { target: RpcTarget }) {
           />
         </>
       )}
-      {legacy && legacy.totalBytes > 0 && (
+      {copies && copies.totalBytes > 0 && (
         <>
-          <LegacyCard preview={legacy} />
+          <LegacyCard preview={copies} />
           <StorageButton
             label={t('storage.legacyAction')}
-            busy={busy}
-            disabled={legacy.reclaimableBytes === 0}
-            onPress={() => void reclaim(legacy)}
+            busy={busy || legacy.loading}
+            disabled={copies.reclaimableBytes === 0}
+            onPress={() => void reclaim(copies)}
             testID="storage-legacy-reclaim-button"
           />
         </>

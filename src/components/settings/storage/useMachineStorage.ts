@@ -1,6 +1,7 @@
 /** What can be cleaned up on a machine's disk, and doing so. */
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import type { RpcTarget } from '@/rpc/client';
@@ -40,9 +41,11 @@ export function useMachineStorage(target: RpcTarget | null) {
   const { run, busy } = useAction({ key });
 
   const reload = async () => {
-    await cleanup.reload();
     void legacy.reload();
+    await cleanup.reload();
   };
+
+  useMachineReturn(key ?? undefined, () => void reload());
 
   const clean = async (preview: CleanupPreview) => {
     if (!target) return;
@@ -85,15 +88,7 @@ export function useMachineStorage(target: RpcTarget | null) {
     await reload();
   };
 
-  return {
-    cleanup,
-    /** Nothing is said of one that could not be read. */
-    legacy: legacy.error ? undefined : legacy.data,
-    busy: busy || cleanup.loading,
-    reload,
-    clean,
-    reclaim,
-  };
+  return { cleanup, legacy, busy: busy || cleanup.loading, reload, clean, reclaim };
 }
 
 const targetOf = (key: string): RpcTarget => (key === 'local' ? key : { machineId: key });

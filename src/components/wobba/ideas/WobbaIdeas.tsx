@@ -1,5 +1,5 @@
 /** The ideas of one persona, to read and to decide on. */
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { LayoutAnimation, ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
@@ -10,6 +10,7 @@ import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { useHardwareBack } from '@/hooks/useHardwareBack';
 import { type Idea, type IdeaDecision, type IdeasTarget, isHandledIdea } from '@/sync/personas/ideas';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -50,20 +51,34 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted }: WobbaIdea
   const visible = showsHandled ? ideas : ideas.filter((idea) => !isHandledIdea(idea));
   const isBusy = loading || saving !== null;
 
+  const closeDetail = () => setSelectedId(null);
+  useHardwareBack(selected && !saving ? closeDetail : null);
+  const scroll = useRef<ScrollView>(null);
+  const listOffset = useRef(0);
+  const showsDetail = selected !== undefined;
+  // An idea is read from its beginning, and its list from where the reader left it.
+  useLayoutEffect(() => {
+    scroll.current?.scrollTo({ y: showsDetail ? 0 : listOffset.current, animated: false });
+  }, [showsDetail]);
+
   const collapse = () => setExpandedId(null);
   const decide = async ({ id }: Idea, decision: IdeaDecision) => {
     const decided = await list.decide(id, decision);
     if (!decided) return;
     collapse();
-    if (isHandledIdea(decided)) setSelectedId(null);
+    if (isHandledIdea(decided)) closeDetail();
     if (decided.status === 'accepted') onAccepted(decided);
   };
 
   return (
     // Browsers tell of the scrolling, and not of the finger that begins it.
     <ScrollView
+      ref={scroll}
       onScrollBeginDrag={collapse}
-      onScroll={collapse}
+      onScroll={({ nativeEvent }) => {
+        collapse();
+        if (!showsDetail) listOffset.current = nativeEvent.contentOffset.y;
+      }}
       scrollEventThrottle={100}
       style={styles.scroll}
       contentContainerStyle={{ paddingBottom: bottomClear + ui.space[6] }}
@@ -100,7 +115,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted }: WobbaIdea
             idea={selected}
             loading={loading}
             saving={saving}
-            onClose={() => setSelectedId(null)}
+            onClose={closeDetail}
             onDecide={decide}
           />
         ) : (

@@ -1,5 +1,5 @@
 /** A persona's threads in the sidebar, by the folders in which they work, below the list's other content. */
-import { memo, type ReactElement, useState } from 'react';
+import { memo, type ReactElement, useRef, useState } from 'react';
 import { FlatList, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -33,6 +33,7 @@ import { useMessageTouches } from './useMessageTouches';
 const ROWS_AT_FIRST = 30;
 const PATH_MAX_CHARS = 32;
 const NO_THREADS: readonly WobbaThread[] = [];
+const DOUBLE_CLICK_MS = 300;
 
 /** A folder, what the persona itself did there, and its threads are rows of one list, which draws only those in sight. */
 type Row =
@@ -87,6 +88,14 @@ export function DesktopThreadList({
   const rows = rowsOf(groups, isSearch ? new Set() : collapsed);
   const owner: ThreadOwner = { wobbaId, machineId, localMachineId };
 
+  const openedAt = useRef(Number.NEGATIVE_INFINITY);
+  const open = (threadId: string) => {
+    // Rows may move as one opens, and the second click of a double click would open another.
+    if (performance.now() - openedAt.current < DOUBLE_CLICK_MS) return;
+    openedAt.current = performance.now();
+    onOpen(threadId);
+  };
+
   return (
     <FlatList
       contentContainerStyle={LIST_PADDING}
@@ -134,7 +143,7 @@ export function DesktopThreadList({
                 repoOpenPath={item.group.repoOpenPath}
                 repoExists={item.group.repoExists}
                 active={item.thread.threadId === activeThreadId}
-                onOpen={onOpen}
+                onOpen={open}
               />
             );
         }

@@ -36,6 +36,11 @@ test.each<[string, Partial<ThreadListInput>, (string | number)[]]>([
   ['also what is open', { openThreadId: 'old' }, ['~/notes busy', '~/app old', 1]],
   ['everything on demand', { showsHistory: true }, ['~/notes busy', '~/app old new', 2]],
   [
+    'the open one in its place then',
+    { showsHistory: true, openThreadId: 'new' },
+    ['~/notes busy', '~/app old new', 1],
+  ],
+  [
     'all that a search found, and no other folder',
     { isSearch: true, threads: THREADS.slice(0, 1) },
     ['~/app old', 0],

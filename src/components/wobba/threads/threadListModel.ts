@@ -43,16 +43,19 @@ export function threadList({
   /** What can be shown and hidden. */
   history: readonly WobbaThread[];
 } {
-  const { current, history } = partitionWobbaThreads(threads, openThreadId);
+  const showsAll = showsHistory || isSearch;
+  // Where all threads show, the one that is opened keeps its place: its row would leave the pointer that has pressed it.
+  const keptInSight = showsAll ? null : openThreadId;
+  const { current, history } = partitionWobbaThreads(threads, keptInSight);
   const folders = { touchedWorkspaces, messageTouches, wobbaWorkdir: wobba?.workdir || sessionWorkdir };
   const groups = buildWorkspaceTreeGroups({
-    threads: showsHistory || isSearch ? [...current, ...history] : current,
+    threads: showsAll ? [...current, ...history] : current,
     ...(!isSearch && folders),
     isDefaultWobba: wobba?.isDefault ?? true,
-    openThreadId,
+    openThreadId: keptInSight,
     homeDir,
   });
-  return { groups, history: isSearch ? [] : history };
+  return { groups, history: isSearch ? [] : partitionWobbaThreads(threads, openThreadId).history };
 }
 
 /** Those at work, those that wait for the user, and the one that is open. */
