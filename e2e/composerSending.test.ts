@@ -41,6 +41,21 @@ test('what was typed a moment ago is there again, in its own conversation and in
   await expect.poll(() => field(page).inputValue()).toBe('');
 });
 
+test('words that a computer never got return to the composer when it is back', async () => {
+  await app.platform.switchLaptop(true);
+  const page = await openHome(app);
+  await page.goto(`${app.platform.url}/session/laptop-welcome`);
+  const conversation = shown(page, 'conversation-laptop-welcome');
+  await conversation.getByTestId('chat-composer').waitFor();
+  await app.platform.switchLaptop(false);
+  await send(page, 'Water the beans');
+  await written(page, 'Water the beans').waitFor();
+  await page.reload();
+  await conversation.getByText('travel-laptop is offline').waitFor();
+  await app.platform.switchLaptop(true);
+  await expect.poll(() => field(page).inputValue()).toBe('Water the beans');
+});
+
 const waiting = (page: Page) => shown(page, /^queued-message-/);
 const settled = (page: Page) => shown(page, 'chat-abort').waitFor({ state: 'detached' });
 

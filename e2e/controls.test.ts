@@ -49,6 +49,22 @@ test('a list of 20,000 mounts few rows, reaches its end, and renders a row again
   await list.getByText('Chosen').waitFor();
 });
 
+test('a list that had no room for a moment fills its parent again', async () => {
+  const page = await app.open(DESKTOP, '/dev/controls');
+  const list = page.getByTestId('virtual-list');
+  const row = list.getByRole('button').filter({ hasText: 'File 2' }).first();
+  const rowWidth = async () => (await row.boundingBox())?.width ?? 0;
+  const before = await rowWidth();
+  const setWidth = (width: string) =>
+    list.evaluate((element, wanted) => {
+      element.style.width = wanted;
+    }, width);
+  await setWidth('4px');
+  await expect.poll(rowWidth).toBeLessThan(100);
+  await setWidth('');
+  await expect.poll(rowWidth).toBe(before);
+});
+
 // Unit tests run without the React compiler, whose memoising can carry a state over to the next key.
 test('a page shows a refusal, removes what was deleted, and starts afresh with another key', async () => {
   const page = await app.open(DESKTOP, '/dev/controls');

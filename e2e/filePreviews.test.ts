@@ -1,8 +1,8 @@
 /** What a file looks like when it is opened: each kind, written by real programs, and files that mean harm. */
 
-import type { Page } from 'playwright-core';
+import type { BrowserContextOptions, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { startTestApp, type TestApp } from './support/app';
+import { PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
 
 let app: TestApp;
@@ -16,8 +16,8 @@ const shown = (page: Page) => page.getByTestId('file-preview-page');
 const next = (page: Page) => page.getByTestId('file-pager-next').click();
 const frame = (page: Page, id: string) => page.frameLocator(`[data-testid=${id}]`);
 
-async function askForSamples(): Promise<Page> {
-  const page = await openHome(app);
+async function askForSamples(window?: BrowserContextOptions): Promise<Page> {
+  const page = await openHome(app, window);
   await send(page, 'show me the samples');
   // While an answer is written it is drawn in parts, each with attachments of its own. The machine's files come last.
   await chatList(page).getByText('Show 8 more').waitFor();
@@ -75,6 +75,19 @@ test('each kind of attachment shows, one behind the other', async () => {
   await chatList(page).waitFor();
 });
 
+test('a finger pages by a swipe, not by a tap', async () => {
+  const page = await askForSamples(PHONE);
+  await open(page, 'Notes.md');
+  const screen = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    screen.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await page.touchscreen.tap(200, 650);
+  await touch('touchStart', { x: 330, y: 650 });
+  await touch('touchMove', { x: 60, y: 650 });
+  await touch('touchEnd');
+  await shown(page).getByText('Seed mix.bin').waitFor();
+});
+
 test('a document opens its links outside of the app, and a save hands over the file itself', async () => {
   const page = await askForSamples();
   await open(page, 'Letter.docx');
@@ -86,6 +99,36 @@ test('a document opens its links outside of the app, and a save hands over the f
   const saved = page.waitForEvent('download');
   await page.getByTestId('file-save').click();
   expect((await saved).suggestedFilename()).toBe('Letter.docx');
+});
+
+/** Opens an attachment that the server doesn't have. */
+async function openMade(page: Page, name: string, body: string | Buffer): Promise<void> {
+  await page.unrouteAll();
+  await page.route('**/v1/relay/*', (route) => {
+    const isHead = route.request().method() === 'HEAD';
+    return route.fulfill(isHead ? { headers: { 'content-length': String(body.length) } } : { body });
+  });
+  const query = new URLSearchParams({ name, fileId: Buffer.from('Notes.md').toString('base64url') });
+  await page.goto(`${app.platform.url}/file-preview?${query}`);
+}
+
+const INVOICE = `%PDF-1.4
+1 0 obj <</Type /Catalog /Pages 2 0 R>> endobj
+2 0 obj <</Type /Pages /Kids [3 0 R] /Count 1>> endobj
+3 0 obj <</Type /Page /Parent 2 0 R /MediaBox [0 0 300 200] /Contents 4 0 R /Resources <</Font <</F 5 0 R>>>>>> endobj
+4 0 obj <</Length 46>> stream
+BT /F 24 Tf 20 100 Td <75355b5053d17968> Tj ET
+endstream endobj
+5 0 obj <</Type /Font /Subtype /Type0 /BaseFont /STSong /Encoding /UniGB-UCS2-H /DescendantFonts [6 0 R]>> endobj
+6 0 obj <</Type /Font /Subtype /CIDFontType2 /BaseFont /STSong /CIDSystemInfo <</Registry (Adobe) /Ordering (GB1) /Supplement 2>> /FontDescriptor 7 0 R>> endobj
+7 0 obj <</Type /FontDescriptor /FontName /STSong /Flags 6 /FontBBox [0 0 1000 900] /ItalicAngle 0 /Ascent 859 /Descent -140 /StemV 80>> endobj
+trailer <</Root 1 0 R>>
+`;
+
+test('a PDF whose font only names its table of characters has its text', async () => {
+  const page = await openHome(app);
+  await openMade(page, 'Invoice.pdf', INVOICE);
+  await frame(page, 'file-pdf').locator('.words').getByText('电子发票').waitFor();
 });
 
 const AWAY = 'https://away.example/';
@@ -118,13 +161,7 @@ test('files that mean harm reach neither the network nor the app', async () => {
   const asked: string[] = [];
   page.on('request', (request) => asked.push(request.url()));
   for (const { name, body, shows } of HOSTILE) {
-    await page.unrouteAll();
-    await page.route('**/v1/relay/*', (route) => {
-      const isHead = route.request().method() === 'HEAD';
-      return route.fulfill(isHead ? { headers: { 'content-length': String(body.length) } } : { body });
-    });
-    const query = new URLSearchParams({ name, fileId: Buffer.from('Notes.md').toString('base64url') });
-    await page.goto(`${app.platform.url}/file-preview?${query}`);
+    await openMade(page, name, body);
     await shows(page).waitFor();
     await shown(page)
       .getByText(name.split('\n').at(-1) ?? '')

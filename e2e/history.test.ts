@@ -78,5 +78,5 @@ test('the files that an agent made are listed with the newest page first, and se
   await page.getByTestId('product-search').fill('spring 21');
   await products.getByText('Bed 21.md').waitFor();
   await products.click();
-  await page.getByText('/spring/Bed 21.md').waitFor();
+  await page.getByText('# Bed 21').waitFor();
 });

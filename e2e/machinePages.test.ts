@@ -98,6 +98,32 @@ test('a full disk leads to its clean-up, after which the warning is gone', async
   expect(await shown(page, 'storage-legacy-reclaim-button').isDisabled()).toBe(true);
 });
 
+test('the cache of this device is measured and cleared, without what the system manages', async () => {
+  const page = await openHome(app, PHONE);
+  await page.evaluate(async () => {
+    const root = await navigator.storage.getDirectory();
+    const cached = await root.getDirectoryHandle('session-files', { create: true });
+    for (const [folder, name, kib] of [
+      [cached, 'a file', 300],
+      [root, 'leftover.jpg', 20],
+      [root, '.system', 8],
+    ] as const) {
+      const stream = await (await folder.getFileHandle(name, { create: true })).createWritable();
+      await stream.write(new Uint8Array(kib * 1024));
+      await stream.close();
+    }
+  });
+  await open(page, 'storage');
+  const total = shown(page, 'storage-device-cache-total');
+  await total.getByText('328 KiB').waitFor();
+  await shown(page, 'storage-device-clear-button').click();
+  await answer(page, 'Clear');
+  await page.getByText('Freed 320 KiB.').waitFor();
+  await answer(page, 'OK');
+  await total.getByText('8 KiB').waitFor();
+  expect(await shown(page, /^storage-device-bucket-/).count()).toBe(1);
+});
+
 test('hook points tell which plugins step in, and a machine that is off can be tried again', async () => {
   const page = await openHome(app, DESKTOP);
   await app.platform.faults.cause({ answer: { to: 'list-hook-points', error: 'Out of reach' } });

@@ -68,6 +68,21 @@ test('a task is made, moved, run, paused and deleted', async () => {
   expect(JSON.stringify(left)).not.toContain('Morning weather');
 });
 
+test('what is typed while a task is saved stays in the form', async () => {
+  const page = await openHome(app, DESKTOP);
+  await press(page, 'open-scheduled-tasks');
+  await press(page, 'scheduled-task-frost-warning');
+  await press(page, 'task-edit');
+  await page.getByTestId('task-name').fill('Warn of ice');
+  await app.platform.faults.cause({ answer: { to: 'update-scheduled-task', delayMs: 500 } });
+  await press(page, 'task-save');
+  await page.getByTestId('task-name').fill('Warn of frost');
+  await page.getByTestId('scheduled-task-page').getByText('Warn of ice').waitFor();
+  expect(await page.getByTestId('task-name').inputValue()).toBe('Warn of frost');
+  await press(page, 'task-save');
+  await page.getByTestId('scheduled-task-page').getByText('Warn of frost').waitFor();
+});
+
 test('on a phone the tab lists them, and going back from one leads to the tab', async () => {
   const page = await openHome(app, PHONE);
   await press(page, 'tab-scheduled');
@@ -110,4 +125,20 @@ test('a task opens over the conversation that it belongs to', async () => {
   await press(page, 'task-delete');
   await dialog.waitFor({ state: 'detached' });
   await page.getByTestId('scheduled-task').getByText('Garden report').waitFor();
+});
+
+test('a task that is being written outlasts every new reading of an empty list', async () => {
+  const { machine, faults } = app.platform;
+  const call = (method: string, params: Record<string, unknown>) =>
+    machine.call({ scope: machine.id, method, params });
+  const listed = JSON.stringify(await call('list-scheduled-tasks', {}));
+  for (const [, id] of listed.matchAll(/"id":"([^"]+)"/g)) await call('delete-scheduled-task', { id });
+  const page = await openHome(app, DESKTOP);
+  await press(page, 'open-scheduled-tasks');
+  await press(page, 'scheduled-tasks-new');
+  await page.getByTestId('new-task-prompt').fill('Count the beans');
+  await faults.cause({ answer: { to: 'list-scheduled-tasks', error: 'The disk is full' } });
+  await faults.cause({ drop: 'network' });
+  await page.getByTestId('load-error').waitFor();
+  expect(await page.getByTestId('new-task-prompt').inputValue()).toBe('Count the beans');
 });

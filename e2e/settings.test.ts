@@ -38,6 +38,8 @@ test('the sidebar leads through the settings and back, and finds them by name', 
   await page.getByTestId('settings-search-input-clear').click();
   await page.getByTestId('settings-back-to-app').click();
   await chatList(page).waitFor();
+  // It is the home from before, and no second one over it.
+  expect(await page.getByTestId('chat-list').count()).toBe(1);
   expect(await page.getByTestId('settings-back-to-app').isVisible()).toBe(false);
 });
 

@@ -67,6 +67,14 @@ test('a share that is cancelled is gone, and the user is back where they were', 
   await page.getByTestId('share-screen').waitFor({ state: 'detached' });
 });
 
+test('a quick ask needs nothing that another app shared', async () => {
+  const page = await openHome(app, PHONE);
+  await page.goto(`${app.platform.url}/quick-ask`);
+  await page.getByTestId('quick-ask-text').fill('Which beans climb?');
+  await page.getByTestId('quick-ask-send').click();
+  await chatList(page).getByText('Which beans climb?').first().waitFor();
+});
+
 test('a quick ask sends the image with the words', async () => {
   const page = await openDeveloperPage();
   await shareFile(page, 'share-quick-ask', 'shot.png', 'image/png', await page.screenshot());

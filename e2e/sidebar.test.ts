@@ -83,6 +83,9 @@ test('the sidebar is collapsed and searched, and its threads are renamed and arc
   expect(await page.getByTestId(/^sidebar-row-/).count()).toBe(1);
   await page.getByTestId('sidebar-search-clear').click();
   await page.getByTestId('thread-history').click();
+  // No row takes its place between two clicks.
+  await page.getByTestId('sidebar-row-clover-shed').dblclick();
+  await page.getByTestId('conversation-clover-shed').waitFor();
 
   const rename = async (name: string, lastKey: string) => {
     await gauge.click({ button: 'right' });

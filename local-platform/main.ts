@@ -34,6 +34,7 @@ async function main() {
   }
   console.log(`Sign in with:       ${account.email}\nand the password:   ${account.password}`);
   console.log(`A device to pair:   ${url}/companion`);
+  if (values.web) console.log(`Machines to rent:   ${url}/settings/hosted-machines`);
   console.log(
     'There are two machines. To switch the second: write “turn the laptop off” to the agent, or “on”.',
   );

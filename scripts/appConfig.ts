@@ -4,6 +4,7 @@ import { GENERATED_BRANDING, WINDOW_TITLE } from '../src/config/branding';
 import { buildSetting, collectBuildSettings } from '../src/config/buildSettings';
 import { buildVariant, NORVO_BUILD_VARIANT } from '../src/config/buildVariant';
 import { currentEdition } from '../src/config/editions';
+import { withLoopbackHttp } from './loopbackHttp';
 
 const { shortName } = GENERATED_BRANDING.get(NORVO_BUILD_VARIANT || 'standard') ?? { shortName: 'Norvo' };
 const applicationId = `app.norvo.${buildVariant.id === 'standard' ? 'client' : buildVariant.id}`;
@@ -101,4 +102,4 @@ const config: ExpoConfig = {
   },
 };
 
-export default config;
+export default allowsHttp ? config : withLoopbackHttp(config);

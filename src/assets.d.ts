@@ -42,3 +42,15 @@ declare module 'mammoth/mammoth.browser.min.js' {
   };
   export default mammoth;
 }
+
+// Of the bundlers: the files of a folder, each of which loads when it is called for.
+declare namespace NodeJS {
+  interface Require {
+    context(
+      folder: string,
+      recursive: boolean,
+      files: RegExp,
+      mode: 'lazy',
+    ): { keys(): string[]; (file: string): Promise<unknown> };
+  }
+}

@@ -16,6 +16,8 @@ export type Beginning = {
   /** The main conversation of the default persona. Conversation ids are unique among all machines. */
   welcome: { id: string; text: string };
   hasEmptyConversation?: boolean;
+  /** Its agents have worked for a year already. */
+  hasUsedModels?: boolean;
   personas: SeededPersona[];
   folders: string[];
   seedTasks(store: RecordStore, plans: WorkPlans, schedules: Schedules, now: number): void;
@@ -25,6 +27,7 @@ const DESK: Beginning = {
   layOutFiles: layOutStarterFiles,
   welcome: { id: WELCOME_SESSION_ID, text: WELCOME },
   hasEmptyConversation: true,
+  hasUsedModels: true,
   personas: DESK_PERSONAS,
   folders: DESK_FOLDERS,
   seedTasks,

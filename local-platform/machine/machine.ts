@@ -26,6 +26,8 @@ import { Ideas } from './tasks/ideas';
 import { Schedules } from './tasks/schedules';
 import { WorkPlans } from './tasks/workPlans';
 import { Turns } from './turns';
+import { UsageLog } from './usage';
+import { Vault } from './vault';
 
 /** Clients take a machine for offline after 90 seconds without a sign of life. */
 const HEARTBEAT_MS = 30_000;
@@ -81,6 +83,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     ideas: new Ideas(store),
     memory: new Memory(store, clock, folder.root),
     schedules,
+    usage: new UsageLog(store, clock, beginning.hasUsedModels === true),
     events,
     clock,
     queue,
@@ -97,6 +100,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     identity,
     folder,
     turns,
+    vault: new Vault(store),
   });
   const hostUpdate = new HostUpdate(identity, clock, () => {
     const { id, metadata, metadataVersion, hostState, hostStateVersion } = identity.row();

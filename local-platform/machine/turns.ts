@@ -23,6 +23,9 @@ type RunningTurn = { turn: Turn; done: Promise<void> };
 const NAME_MAX_CHARS = 48;
 /** A rough count, so that the context fills up as a conversation goes on. */
 const TURN_TOKENS = 2500;
+/** The part of them that the next turn finds in the cache. */
+const CACHED_TURN_TOKENS = 2000;
+const ANSWER_TOKENS = 600;
 
 /**
  * Carries messages to the agent, one turn a conversation at a time. What arrives during a turn either waits in the
@@ -283,8 +286,14 @@ export class Turns {
   }
 
   #usage(sessionId: string) {
-    const { contextTokens, contextWindowTokens } = this.parts.sessions.view(sessionId);
+    const { contextTokens, contextWindowTokens, metadata } = this.parts.sessions.view(sessionId);
     const total = contextTokens + TURN_TOKENS;
+    this.parts.usage.add(sessionId, metadata.modelId, {
+      input: TURN_TOKENS - CACHED_TURN_TOKENS,
+      output: ANSWER_TOKENS,
+      cacheRead: contextTokens,
+      cacheCreation: CACHED_TURN_TOKENS,
+    });
     this.parts.sessions.set(sessionId, { contextTokens: total });
     return { total_tokens: total, max_tokens: contextWindowTokens };
   }

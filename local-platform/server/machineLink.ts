@@ -107,6 +107,10 @@ export async function connectMachine(options: {
         machine = await start(push);
         power.set(null);
         const { id, hostState, hostStateVersion } = machine.row();
+        if (removed) {
+          removed = false;
+          push.update({ t: 'new-machine', machineId: id });
+        }
         push.update({
           t: 'update-machine',
           machineId: id,

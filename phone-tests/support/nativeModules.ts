@@ -88,6 +88,10 @@ jest.mock('expo-image-manipulator', () => {
   const context = { resize: () => context, renderAsync: async () => image, release: () => {} };
   return { ImageManipulator: { manipulate: () => context }, SaveFormat: { JPEG: 'jpeg' } };
 });
+jest.mock('expo-video', () => ({
+  useVideoPlayer: (source: string) => ({ source, addListener: () => ({ remove: () => {} }) }),
+  VideoView: 'VideoView',
+}));
 jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
 // The bundler gives its text, which runs in a page of its own.
 jest.mock('mermaid/dist/mermaid.min.js', () => ({ __esModule: true, default: 'mermaid' }));

@@ -21,6 +21,9 @@ export type VariantManifest = {
   voice: boolean;
 };
 
+/** Kinds of managed models for which an account needs a key of its own. At present there are none. */
+export const MANAGED_LLM_KEY_FAMILIES: readonly string[] = [];
+
 const LOCKED_MODEL_ID = 'deepseek-v4-flash';
 
 export const STANDARD_VARIANT: VariantManifest = {

@@ -1,17 +1,23 @@
 import { expect, test, vi } from 'vitest';
+import { forgetCompanionDevices } from '@/companion/companionDevices';
 import { openKeyValueStore } from '@/platform/keyValueStore';
 import { ensureQuickAskCredential } from './quickAskSetup';
 
-test.each([
-  ['a phone that has a token', { held: true, serverUrl: 'https://a.test' }, true, []],
-  ['a new one', { held: false, serverUrl: 'https://a.test' }, true, ['https://a.test', 'cmp_1']],
-  ['no server', { held: false, serverUrl: '' }, false, []],
-])('%s', async (_name, { held, serverUrl }, isSetUp, configured) => {
+const SERVER = 'https://a.test';
+
+test('the phone gets one token for each account, although it keeps the one of the account before', async () => {
+  let minted = 0;
+  const fetch = async () => Response.json({ deviceId: 'd', token: `cmp_${++minted}` });
   const configure = vi.fn(async (..._token: [string, string]) => {});
-  const fetch = vi.fn(async () => Response.json({ deviceId: 'd', token: 'cmp_1' }));
-  const native = { configure, isConfigured: async () => held };
+  const native = { configure, isConfigured: async () => configure.mock.calls.length > 0 };
   const kv = openKeyValueStore('quick-ask-test');
-  expect(await ensureQuickAskCredential({ native, kv, serverUrl, fetch })).toBe(isSetUp);
-  expect(configure.mock.calls.flat()).toEqual(configured);
-  expect(fetch).toHaveBeenCalledTimes(configured.length > 0 ? 1 : 0);
+  const setUp = (serverUrl = SERVER) => ensureQuickAskCredential({ native, kv, serverUrl, fetch });
+
+  expect(await setUp('')).toBe(false);
+  expect([await setUp(), await setUp()]).toEqual([true, true]);
+  forgetCompanionDevices(kv);
+  configure.mockRejectedValueOnce(new Error('locked'));
+  await expect(setUp()).rejects.toThrow('locked');
+  expect([await setUp(), await setUp()]).toEqual([true, true]);
+  expect(configure.mock.calls).toEqual(['cmp_1', 'cmp_2', 'cmp_3'].map((token) => [SERVER, token]));
 });

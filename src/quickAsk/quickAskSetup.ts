@@ -1,8 +1,10 @@
 /** Gives the phone's own side of quick ask what it needs to ask in the user's name: the server and a token of its own. */
 import {
   type CompanionFetch,
+  clearCachedDevice,
   ensureCompanionDevice,
   QUICK_ASK_DEVICE_KIND,
+  readCachedDevice,
 } from '@/companion/companionDevices';
 import { type CompanionKV, companionStore } from '@/companion/companionStore';
 import { type QuickAskModule, quickAskModule } from '@/platform/quickAsk';
@@ -25,10 +27,16 @@ export async function ensureQuickAskCredential({
   fetch: CompanionFetch;
 }): Promise<boolean> {
   if (!native?.configure || !native.isConfigured || !serverUrl) return false;
-  if (await native.isConfigured(serverUrl)) return true;
-  const device = { kv, serverUrl, fetch, deviceName: DEVICE_NAME, kind: QUICK_ASK_DEVICE_KIND };
-  const { token } = await ensureCompanionDevice(device);
-  await native.configure(serverUrl, token);
+  const kind = QUICK_ASK_DEVICE_KIND;
+  // A sign-out removes the app's copy of the token and leaves the phone's: without a copy, that one is another account's.
+  if (readCachedDevice(kv, serverUrl, kind) && (await native.isConfigured(serverUrl))) return true;
+  const { token } = await ensureCompanionDevice({ kv, serverUrl, fetch, deviceName: DEVICE_NAME, kind });
+  try {
+    await native.configure(serverUrl, token);
+  } catch (error) {
+    clearCachedDevice(kv, kind);
+    throw error;
+  }
   return true;
 }
 

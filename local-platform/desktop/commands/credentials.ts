@@ -72,6 +72,12 @@ export const credentialCommands = ({ store, windows }: HostParts): Commands => {
       store.set(CREDENTIALS, args),
     ),
 
+    /** This machine has models of its own, and no use for keys of others. */
+    norvo_managed_llm_keys_save: command(
+      z.object({ args: z.looseObject({ records: z.object() }) }),
+      () => {},
+    ),
+
     norvo_auth_clear_credentials: () => store.delete(CREDENTIALS),
 
     norvo_auth_set_server_url: command(z.object({ serverUrl: z.string().nullable() }), ({ serverUrl }) =>

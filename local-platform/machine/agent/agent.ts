@@ -46,6 +46,7 @@ import { projectPrompt, setup } from './shows/setup';
 import { resource, surface, workbench } from './shows/surface';
 import { errands, flow, reminder } from './shows/tasks';
 import { thinking } from './shows/thinking';
+import { tokens } from './shows/tokens';
 import { hugeInputs, tools } from './shows/tools';
 import { hostilePage, widget } from './shows/widget';
 import { type AgentSteps, HeldBack, PACES } from './steps';
@@ -93,6 +94,7 @@ const SHOWS: Show[] = [
   idea,
   laptop,
   disk,
+  tokens,
   archive,
   memory,
   tools,

@@ -22,6 +22,7 @@ import type { Ideas, NewIdea } from '../tasks/ideas';
 import type { NewTask, Schedules } from '../tasks/schedules';
 import type { Todo, WorkPlans } from '../tasks/workPlans';
 import { agentRecord, type StreamItem } from '../transcript/rows';
+import type { UsageLog } from '../usage';
 
 /** A turn as its steps see it. */
 export type Turn = {
@@ -52,6 +53,7 @@ export type StepParts = {
   ideas: Ideas;
   memory: Memory;
   schedules: Schedules;
+  usage: UsageLog;
   events: MachineEvents;
   clock: Clock;
   switchLaptop?: SwitchLaptop;
@@ -107,6 +109,7 @@ export const PACES = {
 } satisfies Record<string, Pace>;
 
 const STEP_MS = 400;
+const LONG_CALL = { input: 2000, output: 900, cacheRead: 120_000, cacheCreation: 4000 };
 const PROJECT_PROMPT_MAX_BYTES = 65_536;
 
 /** The tool with whose call a card is raised; a permission waits in its own call's place. */
@@ -358,6 +361,13 @@ export class AgentSteps {
 
   fillDisk(): void {
     this.parts.disk.pretend('critical');
+  }
+
+  /** Reads what a long piece of work would hold. No model is there to be called. */
+  callModel(): void {
+    const { sessionId } = this.turn;
+    const { modelId } = this.parts.sessions.view(sessionId).metadata;
+    this.parts.usage.add(sessionId, modelId, LONG_CALL);
   }
 
   /** A conversation that was over long ago. The folder is one of the user's home. */

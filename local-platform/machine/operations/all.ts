@@ -6,6 +6,7 @@ import { fileOperations } from './files';
 import { ideaOperations } from './ideas';
 import { inboxOperations } from './inbox';
 import { informationOperations } from './information';
+import { modelOperations } from './models';
 import type { MachineParts, Operation } from './operation';
 import { permissionOperations } from './permissions';
 import { personaOperations } from './personas';
@@ -21,9 +22,12 @@ import { storageOperations } from './storage';
 import { taskOperations } from './tasks';
 import { toolOperations } from './tools';
 import { transcriptOperations } from './transcript';
+import { usageOperations } from './usage';
 
 const FAMILIES = [
   informationOperations,
+  modelOperations,
+  usageOperations,
   snapshotOperations,
   sessionOperations,
   personaOperations,

@@ -1,8 +1,6 @@
 import { z } from 'zod';
 import type { ControlOutcome } from '../agentSetup';
-import { CONTEXT_WINDOW_TOKENS, DEFAULT_MODEL_ID } from '../sessions';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
-import { QUOTA_VENDOR } from './snapshot';
 
 /** What this machine offers beyond the oldest daemons; clients look for these before they use it. */
 const CAPABILITIES = [
@@ -50,54 +48,6 @@ const vendorWith = (outcome: ControlOutcome) => ({
   status: { installState: 'installed', authState: 'notRequired' },
 });
 
-const EFFORTS = ['default', 'low', 'medium', 'high', 'xhigh', 'max'];
-
-const model = (id: string, name: string, thinking: boolean) => {
-  const endpoint = {
-    api_key_masked: '',
-    base_url: 'http://localhost',
-    model: id,
-    temperature: 1,
-    max_tokens: 8192,
-    context_window_tokens: CONTEXT_WINDOW_TOKENS,
-  };
-  return {
-    id,
-    name,
-    chat: endpoint,
-    compress: endpoint,
-    thinking,
-    isProxy: false,
-    isSubscription: false,
-    isDefault: id === DEFAULT_MODEL_ID,
-    apiFormat: 'openai',
-    supportsVision: true,
-    supportsComputerUse: false,
-    supportsFastMode: true,
-    supportedReasoningEfforts: thinking ? EFFORTS : ['default'],
-  };
-};
-
-const MODELS = [
-  model(DEFAULT_MODEL_ID, 'Stand-in', false),
-  model('stand-in-thinking', 'Stand-in, thinking', true),
-  model('stand-in-long', 'Stand-in with a long name and an even longer memory', true),
-  { ...model('stand-in-managed', 'Stand-in, paid from the balance', false), isProxy: true },
-  {
-    ...model('stand-in-team', 'Stand-in, shared by a team', false),
-    isProxy: true,
-    pickerGroup: 'Garden club',
-    quotaSummary: 'Team · 62% left this week · 5 h: 80%',
-  },
-  { ...model(`sub-${QUOTA_VENDOR}:stand-in`, 'Stand-in, by subscription', true), isSubscription: true },
-];
-
-const SKETCHES = { key: 'sketches', label: 'Stand-in for sketches', available: true };
-const MEDIA = {
-  imageBackend: { selected: SKETCHES.key, candidates: [SKETCHES] },
-  visionBackend: { selected: null, candidates: [SKETCHES] },
-};
-
 export const informationOperations = ({ store, identity, clock, setup }: MachineParts): Operations => ({
   '__rpc.hello': operation(NO_PARAMS, () => ({
     daemon_version: identity.version,
@@ -122,11 +72,4 @@ export const informationOperations = ({ store, identity, clock, setup }: Machine
       ? { success: true, connection: { state: 'connected', checkedAtUnixMs: clock.now(), latencyMs: 1 } }
       : { success: false, error: `${vendor} is not installed on this machine` },
   ),
-
-  'list-profiles': operation(NO_PARAMS, () => ({
-    ...MEDIA,
-    profiles: MODELS,
-    defaultProfileId: DEFAULT_MODEL_ID,
-    defaultProfileStatus: { id: DEFAULT_MODEL_ID, valid: true, reason: null, name: MODELS[0]?.name },
-  })),
 });

@@ -3,6 +3,7 @@ import { type OfferFile, OperationError, type RecordStore } from '../../contract
 import type { MachineFolder } from '../files/folder';
 import type { MachineIdentity } from '../identity';
 import type { TurnParts, Turns } from '../turns';
+import type { Vault } from '../vault';
 
 /** Everything that operations work with. */
 export type MachineParts = TurnParts & {
@@ -10,6 +11,7 @@ export type MachineParts = TurnParts & {
   identity: MachineIdentity;
   folder: MachineFolder;
   turns: Turns;
+  vault: Vault;
   relay: OfferFile;
 };
 

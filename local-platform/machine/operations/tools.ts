@@ -37,7 +37,7 @@ function connect({ id, name, enabled, transport }: z.output<typeof newServerSche
   };
 }
 
-export const toolOperations = ({ sessions, setup, clock, memory }: MachineParts): Operations => ({
+export const toolOperations = ({ sessions, setup, clock, memory, vault }: MachineParts): Operations => ({
   'list-mcp-servers': operation(NO_PARAMS, () => ({ success: true, servers: setup.mcpServers() })),
 
   'add-mcp-server': operation(newServerSchema, (server) => {
@@ -86,7 +86,7 @@ export const toolOperations = ({ sessions, setup, clock, memory }: MachineParts)
       ownerSessionId: z.string().optional(),
       params: argumentsSchema,
     }),
-    ({ pluginId, method, ownerSessionId = '', params }) => {
+    async ({ pluginId, method, ownerSessionId = '', params }) => {
       const ofMemory = pluginId === 'norvo.memory' && memoryMethods(memory, clock.now).get(method);
       if (ofMemory) return { success: true, data: ofMemory(params, null) ?? null };
       switch (`${pluginId}.${method}`) {
@@ -94,6 +94,10 @@ export const toolOperations = ({ sessions, setup, clock, memory }: MachineParts)
           return { success: true, data: readdirSync(sessions.view(ownerSessionId).metadata.path).sort() };
         case 'email.read-message':
           return readMail(params.id);
+        case 'agent-secrets.platform.secureInput.begin':
+          return { success: true, data: await vault.begin() };
+        case 'agent-secrets.platform.secureInput.submit':
+          return { success: true, data: vault.submit(String(params.challengeId), String(params.sealed)) };
         default:
           return { success: false, error: `there is no ${pluginId}.${method}` };
       }

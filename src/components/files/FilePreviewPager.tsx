@@ -1,6 +1,6 @@
 /** Shows one file, and leads to its neighbours: by buttons, by a swipe and by the arrow keys. */
 import { Fragment, type ReactNode, useRef, useState } from 'react';
-import { type GestureResponderEvent, View } from 'react-native';
+import { type GestureResponderEvent, type NativeTouchEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { type GalleryStep, gallerySwipeDirection } from '@/components/media/galleryModel';
 import { useGalleryKeyboard } from '@/components/media/useGalleryKeyboard';
@@ -77,19 +77,26 @@ function useSwipe(onSwipe: ((step: GalleryStep) => void) | null) {
   if (!onSwipe) return null;
   return {
     onTouchStart: ({ nativeEvent }: GestureResponderEvent) => {
-      const { pageX, pageY, target } = nativeEvent;
-      start.current = scrollsSideways(target) ? null : { x: pageX, y: pageY };
+      const isOneFinger = nativeEvent.touches.length === 1;
+      start.current = isOneFinger && !scrollsSideways(nativeEvent.target) ? placeOf(nativeEvent) : null;
     },
     onTouchCancel: () => {
       start.current = null;
     },
-    onTouchEnd: ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
+    onTouchEnd: ({ nativeEvent }: GestureResponderEvent) => {
       const from = start.current;
       start.current = null;
-      const step = from && gallerySwipeDirection({ scale: 1, dx: pageX - from.x, dy: pageY - from.y });
+      const to = placeOf(nativeEvent);
+      const step = from && gallerySwipeDirection({ scale: 1, dx: to.x - from.x, dy: to.y - from.y });
       if (step) onSwipe(step);
     },
   };
+}
+
+/** In browsers only the finger has a place, not the event. */
+function placeOf(event: NativeTouchEvent): { x: number; y: number } {
+  const { pageX, pageY } = event.changedTouches[0] ?? event;
+  return { x: pageX, y: pageY };
 }
 
 /** On phones the system cancels the touch when something scrolls; browsers don't. */

@@ -6,7 +6,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { RemoteImage } from '@/components/media/RemoteImage';
 import { SHARE_TEXTS, sendFailedText } from '@/components/share/shareTexts';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
-import { Button } from '@/components/ui/Button';
+import { Button, buttonTextInset } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Text } from '@/components/ui/Text';
@@ -55,6 +55,7 @@ export function QuickAskScreen({ draftId }: { draftId?: string }) {
           size="compact"
           disabled={busy}
           onPress={ask.cancel}
+          style={styles.cancel}
           testID="quick-ask-cancel"
         />
       </View>
@@ -73,19 +74,21 @@ export function QuickAskScreen({ draftId }: { draftId?: string }) {
         style={styles.question}
         testID="quick-ask-text"
       />
-      <View style={styles.row}>
-        <Text style={[styles.status, phase === 'failed' && styles.failed]} testID="quick-ask-listening">
-          {words.status}
-        </Text>
-        <Button
-          label={words.microphone}
-          variant="secondary"
-          size="compact"
-          disabled={busy || frozen}
-          onPress={ask.pressMicrophone}
-          testID="quick-ask-mic"
-        />
-      </View>
+      {ask.pressMicrophone && (
+        <View style={styles.row}>
+          <Text style={[styles.status, phase === 'failed' && styles.failed]} testID="quick-ask-listening">
+            {words.status}
+          </Text>
+          <Button
+            label={words.microphone}
+            variant="secondary"
+            size="compact"
+            disabled={busy || frozen}
+            onPress={ask.pressMicrophone}
+            testID="quick-ask-mic"
+          />
+        </View>
+      )}
       {!!error && (
         <Text accessibilityRole="alert" style={[styles.hint, styles.failed]} testID="quick-ask-error">
           {sendFailedText(error)}
@@ -131,6 +134,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: ui.space[3] },
   title: { ...ui.type.title, ...semiBoldText(), flexShrink: 1 },
+  cancel: { marginRight: -buttonTextInset('compact') },
   hint: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   screenshot: {
     width: '100%',
@@ -138,7 +142,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
     backgroundColor: theme.colors.chat.panelLow,
   },
-  question: { minHeight: 88, maxHeight: 180 },
+  question: { minHeight: 88, maxHeight: 180, _web: { fieldSizing: 'content' } },
   status: { ...ui.type.bodySmall, flexShrink: 1, color: theme.colors.textSecondary },
   failed: { color: theme.colors.textDestructive },
 }));

@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 import { useOpenConversation } from '@/components/wobba/useOpenConversation';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
 import { createQuickAskDictation, quickAskPhase } from '@/quickAsk/quickAskDictation';
+import { getVoiceSession } from '@/realtime/RealtimeSession';
 import { canPreviewImage } from '@/sync/share/shareContent';
 import { routedShareIds } from '@/sync/share/shareHandoff';
 import { returnToSource } from '@/sync/share/shareInbox';
@@ -15,7 +16,7 @@ import { errorText } from '@/utils/errorText';
 
 export function useQuickAsk(draftId: string | undefined) {
   const share = useShareDraft(draftId);
-  const { owner, wobbas, draft, loaded, unavailable, busy } = share;
+  const { owner, wobbas, draft, loaded, busy } = share;
   const openConversation = useOpenConversation();
   const phase = useStorage(quickAskPhase);
   const [dictation] = useState(createQuickAskDictation);
@@ -32,8 +33,8 @@ export function useQuickAsk(draftId: string | undefined) {
   const { startDraft } = share;
   const hasDraft = draft !== null;
   useEffect(() => {
-    if (!hasDraft && owner && loaded && !unavailable) startDraft();
-  }, [hasDraft, owner, loaded, unavailable, startDraft]);
+    if (!hasDraft && owner && loaded) startDraft();
+  }, [hasDraft, owner, loaded, startDraft]);
 
   const hasListened = useRef(false);
   const begin = useEffectEvent(() => {
@@ -55,6 +56,8 @@ export function useQuickAsk(draftId: string | undefined) {
     share.editDraft({ prompt: dictation.text.getState().trim() });
     const target = await share.send(wobba.id);
     if (!target) return;
+    // The screen takes a moment to go, and a second press must not ask again.
+    dictation.text.setState('');
     enableShareReplyNotifications();
     if (!(await leave())) openConversation(target.sessionId);
   };
@@ -86,7 +89,8 @@ export function useQuickAsk(draftId: string | undefined) {
     canSend: !!wobba && hasDraft && phase !== 'transcribing' && (!!screenshot || text.trim() !== ''),
     send,
     cancel,
-    pressMicrophone: dictation.pressMicrophone,
+    /** Missing where there is nothing to record with. */
+    pressMicrophone: getVoiceSession() ? dictation.pressMicrophone : undefined,
     stopDictation: dictation.stop,
   };
 }

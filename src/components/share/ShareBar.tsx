@@ -1,7 +1,7 @@
 /** The head of the share screen in each of its states. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { Button } from '@/components/ui/Button';
+import { Button, buttonTextInset } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -29,6 +29,7 @@ export function ShareBar({
         variant="ghost"
         disabled={busy}
         onPress={onCancel}
+        style={styles.cancel}
         testID="share-cancel"
       />
     </View>
@@ -41,8 +42,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: ui.space[3],
     paddingBottom: ui.space[2],
-    paddingLeft: ui.space[4],
-    paddingRight: ui.space[1],
+    paddingHorizontal: ui.space[4],
   },
   title: { ...ui.type.title, ...semiBoldText(), flex: 1 },
+  cancel: { marginRight: -buttonTextInset() },
 });

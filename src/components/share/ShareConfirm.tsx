@@ -145,7 +145,7 @@ const styles = StyleSheet.create((theme) => ({
   titleText: { ...ui.type.heading, ...semiBoldText() },
   name: { flexShrink: 1 },
   compose: { gap: ui.space[2] },
-  prompt: { maxHeight: PROMPT_MAX_HEIGHT },
+  prompt: { maxHeight: PROMPT_MAX_HEIGHT, _web: { fieldSizing: 'content' } },
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
   error: { color: theme.colors.textDestructive },
   buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },

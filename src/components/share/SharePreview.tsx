@@ -14,8 +14,10 @@ import { semiBoldText } from '@/theme/typography';
 
 export function SharePreview({ draft }: { draft: ShareDraft }) {
   const { theme } = useUnistyles();
-  const { links, note, images, files } = describeShare(draft);
-  if (!draft.subject && !note && links.length + images.length + files.length === 0) return null;
+  const { subject, text, files: shared } = draft;
+  // Apart from the message, which changes with each key: the text may be long.
+  const { links, note, images, files } = describeShare({ text, files: shared });
+  if (!subject && !note && links.length + images.length + files.length === 0) return null;
   return (
     <ScrollView
       testID="share-preview"
@@ -24,9 +26,9 @@ export function SharePreview({ draft }: { draft: ShareDraft }) {
       style={styles.preview}
       contentContainerStyle={styles.content}
     >
-      {!!draft.subject && (
+      {!!subject && (
         <Text numberOfLines={2} style={styles.subject} testID="share-subject">
-          {draft.subject}
+          {subject}
         </Text>
       )}
       {links.map((link, index) => (

@@ -43,7 +43,7 @@ export function ShareScreen({ draftId, ask = false }: { draftId?: string; ask?: 
       </NothingToShare>
     );
   }
-  if (share.loaded && !draft) {
+  if (share.loaded && !draft && !share.isLeaving) {
     return (
       <NothingToShare testID="share-empty" top={top}>
         {error || SHARE_TEXTS.empty}
@@ -54,7 +54,7 @@ export function ShareScreen({ draftId, ask = false }: { draftId?: string; ask?: 
     <View style={styles.screen} testID="share-screen">
       <ShareBar title={SHARE_TEXTS.sendTo} onCancel={share.cancel} busy={busy} top={top} />
       {draft && <Text style={styles.summary}>{shareSummaryText(draft)}</Text>}
-      {machineId ? (
+      {machineId && (share.wobbas.length > 0 || share.isMachineOnline !== false) ? (
         <WobbaPickList
           machineId={machineId}
           selectedId={selectedId}

@@ -29,7 +29,7 @@ export const sendFailedText = (error: string) => `发送失败：${error}`;
 export const returnToText = (source: string) => `返回${source}`;
 
 /** What a share holds, in numbers. */
-export function shareSummaryText(draft: ShareDraft): string {
+export function shareSummaryText(draft: Pick<ShareDraft, 'text' | 'files'>): string {
   const { links, images, files, note } = describeShare(draft);
   const parts = [
     links.length > 0 && `${links.length} 个链接`,

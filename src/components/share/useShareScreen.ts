@@ -23,6 +23,8 @@ export function useShareScreen(draftId: string | undefined, ask: boolean) {
   const openConversation = useOpenConversation();
   const [pickedId, setPickedId] = useState<string | null>(null);
   const [confirming, setConfirming] = useState(false);
+  /** The draft is gone, and the screen takes a moment to go, too. */
+  const [isLeaving, setLeaving] = useState(false);
 
   const frozen = draft?.target !== undefined;
   const lastUsedId = readLastShareWobba(shareStore, owner, machineId);
@@ -36,6 +38,7 @@ export function useShareScreen(draftId: string | undefined, ask: boolean) {
   const sendTo = async (wobbaId: string) => {
     const target = await share.send(wobbaId);
     if (!target || !draft) return;
+    setLeaving(true);
     writeLastShareWobba(shareStore, owner, target.machineId, target.wobbaId);
     if (draft.origin !== 'ask') noteShareSent(draft.sourceApp);
     enableShareReplyNotifications();
@@ -65,6 +68,7 @@ export function useShareScreen(draftId: string | undefined, ask: boolean) {
       share.setError(errorText(error));
       return;
     }
+    setLeaving(true);
     // The share stays, and is offered again after the sign-in.
     if (!owner) for (const id of [draftId, draft?.id]) routedShareIds.delete(id ?? '');
     leaveShare();
@@ -81,6 +85,7 @@ export function useShareScreen(draftId: string | undefined, ask: boolean) {
     ...share,
     frozen,
     confirming,
+    isLeaving,
     lastUsedId,
     selectedId,
     selected: wobbas.find(({ id }) => id === selectedId),

@@ -8,7 +8,8 @@ export function Tooltip({
   label,
   style,
 }: {
-  label: string /** Its place beside the control. */;
+  label: string;
+  /** Its place beside the control. */
   style: StyleProp<ViewStyle>;
 }) {
   return (

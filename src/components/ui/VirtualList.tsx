@@ -28,8 +28,10 @@ export type VirtualListProps<Row> = {
   testID?: string;
 };
 
-// A plain object: in a browser the library hands it to the DOM, where the style runtime's styles mean nothing.
-const FILLING = { flex: 1, minHeight: 0 };
+// Plain objects: in a browser the library hands them to the DOM, where the style runtime's styles mean nothing.
+// Without a width, the library keeps a list as narrow as its parent was for a moment, while the window changed.
+const WIDTH = { width: '100%' } as const;
+const FILLING = { ...WIDTH, flex: 1, minHeight: 0 };
 // In a browser these would become attributes of the element.
 const PHONE_PROPS =
   Platform.OS === 'web'
@@ -67,7 +69,7 @@ export function VirtualList<Row>({
         ListEmptyComponent={empty}
         refreshControl={refreshControl}
         {...PHONE_PROPS}
-        style={maxHeight === undefined ? FILLING : { maxHeight }}
+        style={maxHeight === undefined ? FILLING : { ...WIDTH, maxHeight }}
       />
     </View>
   );

@@ -2,6 +2,7 @@
 import { forkThreadOrAlert } from '@/components/chat/forkThread';
 import { revealInFileManagerLabel } from '@/components/files/localFileMenu';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
+import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import {
   machineSetSessionName,
@@ -186,7 +187,13 @@ export function buildThreadWorkspaceContextMenu(input: ThreadMenuInput): Context
 async function renameThread(machineId: string, threadId: string, title: string): Promise<void> {
   const answer = await Modal.prompt(t('thread.renameAction'), undefined, { defaultValue: title });
   const name = answer?.trim();
-  if (name && name !== title) await machineSetSessionName(threadId, name, machineId);
+  if (name && name !== title) await saveThreadName(threadId, name, machineId);
+}
+
+/** Its rows show the new name at once, and the old one again if the machine doesn't take it. */
+export async function saveThreadName(threadId: string, name: string, machineId: string): Promise<void> {
+  const isSaved = await machineSetSessionName(threadId, name, machineId);
+  if (!isSaved) Modal.alert(t('common.error'), t('thread.renameFailed', { name }));
 }
 
 async function continueThread(
@@ -201,8 +208,10 @@ async function continueThread(
 }
 
 async function archiveThread(threadId: string, onDone?: () => unknown): Promise<void> {
-  const { success } = await sessionArchive(threadId);
-  if (success) await onDone?.();
+  await runAction(() => sessionArchive(threadId), {
+    failureTitle: t('sessionInfo.failedToArchiveSession'),
+    onDone: () => onDone?.(),
+  });
 }
 
 function addSeparator(entries: ContextMenuEntry[], key: string): void {

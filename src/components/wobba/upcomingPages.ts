@@ -10,7 +10,6 @@ const UPCOMING: ReadonlySet<string> = new Set([
   '/settings/profiles',
   '/settings/secrets',
   '/settings/topup',
-  '/settings/usage',
   '/settings/voice',
   '/dev',
   '/skills',

@@ -45,6 +45,8 @@ test.each([
   now = 60_000;
   await ask();
   expect(fetch).toHaveBeenCalledTimes(1);
+  await coalescer.run('s', 'a', fetch, { fresh: true });
+  expect(fetch).toHaveBeenCalledTimes(2);
 });
 
 test('a call that a clearing overtook still answers, but leaves nothing behind', async () => {

@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest';
 import { t } from '@/text';
-import { defaultModelInvalidMessage, parseDefaultModelInvalidError } from './defaultModel';
+import {
+  defaultModelInvalidMessage,
+  parseDefaultModelInvalidError,
+  storedDefaultModel,
+} from './defaultModel';
 
 const params = { kind: 'defaultModelInvalid', profileId: 'fast', reason: 'notSignedIn' };
 const detail = { ...params, profileName: null };
@@ -36,4 +40,20 @@ test.each([
   [{ profileId: 'a', reason: 'sleepy' }, undefined],
 ])('%o is told by name', (model, message) => {
   expect(defaultModelInvalidMessage(model)).toBe(message);
+});
+
+test.each([
+  [{ defaultProfileId: 'a' }, { id: 'a', valid: true }],
+  [
+    { defaultProfileId: 'a', defaultProfileStatus: { id: 'b', name: 'B' } },
+    { id: 'b', valid: true, name: 'B' },
+  ],
+  [{ defaultProfileStatus: { id: 'b', valid: true, reason: 'retired' } }, { id: 'b', valid: false }],
+  [{ defaultProfileStatus: { id: 'b', valid: false } }, { id: 'b', valid: false, reason: null }],
+])('a machine that reports %o keeps the default %o', (report, expected) => {
+  expect(storedDefaultModel(report)).toMatchObject(expected);
+});
+
+test('an empty id is no default', () => {
+  expect(storedDefaultModel({ defaultProfileId: '' })).toBeNull();
 });

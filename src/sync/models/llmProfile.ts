@@ -5,26 +5,44 @@ import { lenient, optionalFlag, optionalNumber, optionalText } from '@/utils/len
 const flag = z.boolean().catch(false);
 const text = z.string().catch('');
 
+const apiFormat = z.enum(['anthropic', 'openai', 'gemini']);
+
 const ListedEndpointSchema = z
-  .looseObject({ base_url: text, model: text })
+  .looseObject({
+    /** Tells the user which key it is; the key itself stays on the machine. */
+    api_key_masked: optionalText,
+    base_url: text,
+    model: text,
+    temperature: optionalNumber,
+    max_tokens: optionalNumber,
+    context_window_tokens: optionalNumber,
+  })
   .catch({ base_url: '', model: '' });
 
 /** Further fields stay as the machine sent them. */
 export const LlmProfileSchema = z.looseObject({
   id: z.string().min(1),
   name: text,
+  description: optionalText,
   /** Managed by the platform and reached through its proxy. */
   isProxy: flag,
+  isFree: optionalFlag,
   /** Paid by the user's subscription with the vendor. */
   isSubscription: flag,
+  vendor: optionalText,
+  subscriptionVendorTitle: optionalText,
   isDefault: flag,
   isCompressModel: flag,
   thinking: flag,
+  apiFormat: lenient(apiFormat),
   supportedReasoningEfforts: lenient(z.array(z.string())),
   supportsFastMode: optionalFlag,
   supportsVision: optionalFlag,
   supportsComputerUse: optionalFlag,
   supportsImageOutput: optionalFlag,
+  supportsFunctionCalling: optionalFlag,
+  /** How full the context window is when the conversation is summarised. */
+  compactionThresholdFraction: z.number().nullish().catch(null),
   /** What is left of a quota that several people share. */
   quotaSummary: optionalText,
   /** The vendor whose quota the machine reads for this model. */
@@ -62,7 +80,7 @@ export const LlmProfileInputSchema = z.looseObject({
   supports_function_calling: z.boolean().catch(true),
   supports_image_output: flag,
   thinking: flag,
-  api_format: z.enum(['anthropic', 'openai', 'gemini']).catch('anthropic'),
+  api_format: apiFormat.catch('anthropic'),
   /** The group under which pickers list the profile. */
   picker_group: z.string().nullish().catch(null),
   /** Of the profiles of a group, one has the model that summarises for all. */

@@ -1,56 +1,71 @@
-/** The providers from which the user builds profiles with own keys, where a machine declares its choice of them. */
-import { z } from 'zod';
-import { lenient, optionalFlag, optionalNumber } from '@/utils/lenient';
+/** The provider presets in force: those that a machine declared, else the built-in ones. */
+import {
+  BUILTIN_LLM_PROVIDER_PRESETS,
+  CUSTOM_LLM_PROVIDER_PRESET,
+  CUSTOM_LLM_PROVIDER_PRESET_ID,
+  type LlmPresetModel,
+  type LlmProviderPreset,
+  ProviderPresetSchema,
+} from './providerPresetTable';
 
-const text = z.string().catch('');
+let inForce = withCustomGateway(BUILTIN_LLM_PROVIDER_PRESETS);
 
-const PresetModelSchema = z.looseObject({
-  /** The model's name at the endpoint. */
-  id: z.string(),
-  name: text,
-  contextWindowTokens: optionalNumber,
-  maxOutputTokens: optionalNumber,
-  thinking: optionalFlag,
-  supportsVision: optionalFlag,
-  supportsFunctionCalling: optionalFlag,
-  supportsImageOutput: optionalFlag,
-});
-
-const ProviderPresetSchema = z
-  .looseObject({
-    id: z.string().min(1),
-    name: text,
-    description: text,
-    apiKeyLabel: z.string().catch('API Key'),
-    /** Where the user gets a key; empty when there is no such page. */
-    purchaseUrl: text,
-    baseUrl: z.string().min(1),
-    apiFormat: z.enum(['anthropic', 'openai', 'gemini']).catch('anthropic'),
-    defaultModelId: text,
-    compressModelId: text,
-    /** Tells machines how to read the endpoint's list of models. */
-    catalogDialect: lenient(z.literal('new-api')),
-    models: z.tuple([PresetModelSchema], PresetModelSchema),
-  })
-  .transform((preset) => ({
-    ...preset,
-    defaultModelId: preset.defaultModelId || preset.models[0].id,
-    compressModelId: preset.compressModelId || preset.models[0].id,
-  }));
-
-export type LlmPresetModel = z.infer<typeof PresetModelSchema>;
-export type LlmProviderPreset = z.infer<typeof ProviderPresetSchema>;
-
-let declared: readonly LlmProviderPreset[] | null = null;
-
-/** Null until a machine has declared any: then the built-in ones are offered. */
-export function declaredLlmProviderPresets(): readonly LlmProviderPreset[] | null {
-  return declared;
+/** One of them is always the custom gateway. */
+export function getLlmProviderPresets(): readonly LlmProviderPreset[] {
+  return inForce;
 }
 
 /** The last usable declaration holds for every machine; one without a usable entry changes nothing. */
-export function setDeclaredLlmProviderPresets(presets: unknown): void {
-  if (!Array.isArray(presets)) return;
-  const usable = presets.flatMap((preset: unknown) => ProviderPresetSchema.safeParse(preset).data ?? []);
-  if (usable.length > 0) declared = usable;
+export function setDeclaredLlmProviderPresets(declared: unknown): void {
+  if (!Array.isArray(declared)) return;
+  const usable = declared.flatMap((preset: unknown) => ProviderPresetSchema.safeParse(preset).data ?? []);
+  if (usable.length > 0) inForce = withCustomGateway(usable);
+}
+
+export function isCustomLlmProviderPreset(id: string): boolean {
+  return id === CUSTOM_LLM_PROVIDER_PRESET_ID;
+}
+
+/** An unknown id gets the first provider that is no custom gateway. */
+export function getLlmProviderPreset(id: string): LlmProviderPreset {
+  return (
+    inForce.find((preset) => preset.id === id) ??
+    inForce.find((preset) => !isCustomLlmProviderPreset(preset.id)) ??
+    CUSTOM_LLM_PROVIDER_PRESET
+  );
+}
+
+/** The provider from whose preset the profile may have been built, by its endpoint. */
+export function findLlmProviderPresetByProfile({
+  chat,
+  api_format,
+}: {
+  chat: { base_url: string };
+  api_format: LlmProviderPreset['apiFormat'];
+}): LlmProviderPreset | null {
+  return (
+    inForce.find(
+      ({ id, baseUrl, apiFormat }) =>
+        !isCustomLlmProviderPreset(id) && baseUrl === chat.base_url && apiFormat === api_format,
+    ) ?? null
+  );
+}
+
+/**
+ * Always finds a model. One that was fetched from the endpoint counts before the preset's own, and a custom gateway may
+ * have models that nobody listed.
+ */
+export function getPresetOrFetchedModel(
+  { id: presetId, models }: LlmProviderPreset,
+  modelId: string,
+  fetched: readonly LlmPresetModel[] = [],
+): LlmPresetModel {
+  const listed = [...fetched, ...models].find(({ id }) => id === modelId);
+  if (listed) return listed;
+  return isCustomLlmProviderPreset(presetId) && modelId ? { id: modelId, name: modelId } : models[0];
+}
+
+function withCustomGateway(presets: readonly LlmProviderPreset[]): readonly LlmProviderPreset[] {
+  const hasOwn = presets.some(({ id }) => isCustomLlmProviderPreset(id));
+  return hasOwn ? presets : [...presets, CUSTOM_LLM_PROVIDER_PRESET];
 }

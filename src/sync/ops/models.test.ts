@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { buildVariant } from '@/config/buildVariant';
 import { setCurrentLanguage, textsReady } from '@/text';
 import { apiSocket } from '../apiSocket';
 import { saveLastSelectedModelId } from '../models/lastSelectedModel';
-import { declaredLlmProviderPresets } from '../models/providerPresets';
+import { getLlmProviderPreset } from '../models/providerPresets';
 import { machineListModels, machineListProfiles } from './models';
 
 vi.mock('@/text/languageTables', () => ({ languageTables: { de: async () => ({}) } }));
@@ -14,7 +15,10 @@ beforeEach(() => {
   vi.useFakeTimers();
 });
 
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  buildVariant.defaultModelId = null;
+});
 
 test('pickers that open at once share a call, but not with those in another language', async () => {
   machine.mockResolvedValue({ profiles: [{ id: 'a' }] });
@@ -62,30 +66,30 @@ test('models tell where they come from and how hard they can think; retired ones
     },
     { id: 'own', sourceType: 'byok', supportedReasoningEfforts: ['low'], chat: { model: 'o' } },
   ]);
-  expect(declaredLlmProviderPresets()).toMatchObject([{ id: 'lab', defaultModelId: 'x' }]);
+  expect(getLlmProviderPreset('lab')).toMatchObject({ id: 'lab', defaultModelId: 'x' });
 });
 
-test.each([
-  ['the stored one', { defaultProfileId: 'b' }, null, 'b'],
-  ['the first, when the stored one is not listed', { defaultProfileId: 'gone' }, null, 'a'],
-  ['the first, when none is stored', { defaultProfileId: '' }, null, 'a'],
-  [
-    'one that the machine vouches for, listed or not',
-    { defaultProfileStatus: { id: 'gone', valid: true } },
-    null,
-    'gone',
-  ],
+const vouched = { defaultProfileStatus: { id: 'a', valid: true } };
+
+test.each<[string, object, { ofDevice?: string; ofBuild?: string }, string]>([
+  ['the stored one', { defaultProfileId: 'b' }, {}, 'b'],
+  ['the first, when the stored one is not listed', { defaultProfileId: 'gone' }, {}, 'a'],
+  ['the first, when none is stored', { defaultProfileId: '' }, {}, 'a'],
   [
     'the first, when the machine gave up its own',
     { defaultProfileStatus: { id: 'gone', valid: false } },
-    null,
+    {},
     'a',
   ],
-  ['the one last chosen on this device', { defaultProfileId: 'a' }, 'b', 'b'],
-  ['never one that is gone', { defaultProfileId: 'b' }, 'gone', 'b'],
-])('the default model is %s', async (_rule, stored, lastSelected, expected) => {
-  const machineId = `machine of ${_rule}`;
-  if (lastSelected) saveLastSelectedModelId(machineId, lastSelected);
-  machine.mockResolvedValue({ profiles: [{ id: 'a' }, { id: 'b' }], ...stored });
+  ["the build's own before the stored one", { defaultProfileId: 'a' }, { ofBuild: 'c' }, 'c'],
+  ["the one that the machine vouches for before the build's", vouched, { ofBuild: 'c' }, 'a'],
+  ['that one also when it is not listed', { defaultProfileStatus: { id: 'gone', valid: true } }, {}, 'gone'],
+  ['the one last chosen on this device before all others', vouched, { ofDevice: 'b', ofBuild: 'c' }, 'b'],
+  ['never one that is gone', { defaultProfileId: 'b' }, { ofDevice: 'gone', ofBuild: 'gone too' }, 'a'],
+])('the default model is %s', async (rule, stored, { ofDevice, ofBuild = null }, expected) => {
+  const machineId = `machine of ${rule}`;
+  if (ofDevice) saveLastSelectedModelId(machineId, ofDevice);
+  buildVariant.defaultModelId = ofBuild;
+  machine.mockResolvedValue({ profiles: [{ id: 'a' }, { id: 'b' }, { id: 'c' }], ...stored });
   expect((await machineListModels(machineId)).defaultModelId).toBe(expected);
 });

@@ -1,11 +1,26 @@
-import { beforeEach, expect, test, vi } from 'vitest';
-import { decodeBase64 } from '@/encryption/base64';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { encodeBase64 } from '@/encryption/base64';
+import { startTestMachine, type TestMachine } from '../../../local-platform/machine/testMachine';
 import { apiSocket } from '../apiSocket';
 import { LlmProfileInputSchema } from '../models/llmProfile';
-import { installSealBox } from './profileCredentials';
+import { machineListProfiles } from './models';
 import { machineSaveProfile, machineSaveProfilesBatch } from './profiles';
 
-const machine = vi.spyOn(apiSocket, 'machineRPC');
+const road = vi.spyOn(apiSocket, 'machineRPC');
+let local: TestMachine;
+
+beforeAll(async () => {
+  local = await startTestMachine();
+});
+
+afterAll(() => local.end());
+
+beforeEach(() => {
+  road.mockReset();
+  road.mockImplementation((_machineId, method, params) =>
+    local.machine.call({ scope: local.machine.id, method, params }),
+  );
+});
 
 const profile = (id: string, chatKey: string, compressKey: string) => {
   const endpoint = { base_url: 'https://lab', model: 'x', temperature: 1, max_tokens: 1 };
@@ -16,56 +31,59 @@ const profile = (id: string, chatKey: string, compressKey: string) => {
   });
 };
 
-/** A vault that numbers its references. */
-function answerAsVault() {
-  let stored = 0;
-  machine.mockImplementation(async (_machineId, method, params) => {
-    if (method !== 'plugin-rpc') return { success: true };
-    return params.method === 'platform.secureInput.begin'
-      ? { success: true, data: { challengeId: 'c', publicKey: 'AQID' } }
-      : { success: true, data: { reference: `secret://${++stored}` } };
-  });
+const callsSent = () => road.mock.calls.map(([, method, params]) => params.method ?? method);
+
+/** The ends of the keys, as the machine knows them. */
+async function listedKeys() {
+  const { profiles } = await machineListProfiles('m');
+  return Object.fromEntries(
+    profiles.map(({ id, chat, compress }) => [id, [chat.api_key_masked, compress.api_key_masked]]),
+  );
 }
 
-beforeEach(() => {
-  machine.mockReset();
-  // The box of this test is the message behind the key it is sealed to.
-  installSealBox(async (message, publicKey) => Uint8Array.from([...publicKey, ...message]));
-});
-
-test('each typed key goes to the vault once, as it was typed, and profiles carry references', async () => {
-  answerAsVault();
-  await machineSaveProfilesBatch('m', [profile('a', 'key ', 'key '), profile('b', 'secret://old', ' ')]);
-  await machineSaveProfile('m', profile('c', 'other', ''));
-
-  const sent = machine.mock.calls.map(([, method, params]) => params.method ?? method);
+test('the machine opens each typed key once, as it was typed, and none travels in the open', async () => {
   const exchange = ['platform.secureInput.begin', 'platform.secureInput.submit'];
-  expect(sent).toEqual([...exchange, 'save-profiles-batch', ...exchange, 'save-profile']);
-  expect(machine.mock.calls[1]?.[2]).toMatchObject({
-    pluginId: 'agent-secrets',
-    params: { challengeId: 'c' },
-  });
-  const { sealed } = Object(machine.mock.calls[1]?.[2].params);
-  expect(new TextDecoder().decode(decodeBase64(sealed).slice(3))).toBe('key ');
-  expect(machine.mock.calls[2]?.[2]).toMatchObject({
-    profiles: [
-      { chat: { api_key: 'secret://1' }, compress: { api_key: 'secret://1' } },
-      { chat: { api_key: 'secret://old' }, compress: { api_key: ' ' } },
-    ],
+  await machineSaveProfilesBatch('m', [
+    profile('a', 'sk-first ', 'sk-first '),
+    profile('b', 'sk-first ', 'sk-other'),
+  ]);
+  expect(callsSent()).toEqual([...exchange, ...exchange, 'save-profiles-batch']);
+  await machineSaveProfile('m', profile('b', 'sk-newer', ''));
+  expect(callsSent().slice(5)).toEqual([...exchange, 'save-profile']);
+  expect(JSON.stringify(road.mock.calls)).not.toContain('sk-');
+  expect(await listedKeys()).toMatchObject({ a: ['••••rst ', '••••rst '], b: ['••••ewer', '••••ther'] });
+});
+
+test('a blank key and a reference are sent as they are', async () => {
+  road.mockResolvedValue({ success: true });
+  await machineSaveProfile('m', profile('c', 'secret://vault/old', ' '));
+  expect(callsSent()).toEqual(['save-profile']);
+  expect(road.mock.calls[0]?.[2]).toMatchObject({
+    profile: { chat: { api_key: 'secret://vault/old' }, compress: { api_key: ' ' } },
   });
 });
 
-test('without a vault, or without a box to seal a key in, nothing is saved', async () => {
-  const save = () => machineSaveProfile('m', profile('a', 'key', ''));
-  const unavailable = 'Secure local profile storage unavailable; retry.';
-  machine.mockResolvedValueOnce({ success: true, data: { challengeId: 'c' } });
-  await expect(save()).rejects.toThrow(unavailable);
-  machine
-    .mockResolvedValueOnce({ success: true, data: { challengeId: 'c', publicKey: 'AQID' } })
+const publicKey = encodeBase64(new Uint8Array(32).fill(9));
+
+test.each<[string, unknown]>([
+  ['refuses', { success: false, data: { challengeId: 'c', publicKey } }],
+  ['names no key', { success: true, data: { challengeId: 'c' } }],
+  ['names a key of another length', { success: true, data: { challengeId: 'c', publicKey: 'AQID' } }],
+  ['names a key that is no Base64', { success: true, data: { challengeId: 'c', publicKey: '?' } }],
+])('nothing is sealed or saved when the vault %s', async (_name, begun) => {
+  road.mockResolvedValueOnce(begun);
+  await expect(machineSaveProfile('m', profile('a', 'key', ''))).rejects.toThrow(
+    'Secure local profile storage unavailable; retry.',
+  );
+  expect(road).toHaveBeenCalledOnce();
+});
+
+test('nothing is saved when the vault does not keep the key', async () => {
+  road
+    .mockResolvedValueOnce({ success: true, data: { challengeId: 'c', publicKey } })
     .mockResolvedValueOnce({ success: false, data: { reference: 'secret://1' } });
-  await expect(save()).rejects.toThrow('Local profile credential import failed; retry.');
-  expect(machine).toHaveBeenCalledTimes(3);
-  installSealBox(null);
-  await expect(save()).rejects.toThrow(unavailable);
-  expect(machine).toHaveBeenCalledTimes(3);
+  await expect(machineSaveProfile('m', profile('a', 'key', ''))).rejects.toThrow(
+    'Local profile credential import failed; retry.',
+  );
+  expect(road).toHaveBeenCalledTimes(2);
 });

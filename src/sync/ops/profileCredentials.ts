@@ -16,16 +16,6 @@ const IMPORT_FAILED = 'Local profile credential import failed; retry.';
 const ChallengeSchema = z.object({ challengeId: z.string().min(1), publicKey: z.string().min(1) });
 const StoredSchema = z.object({ reference: z.string().startsWith(VAULT_REFERENCE_PREFIX) });
 
-/** Seals a message to the X25519 public key of the one who may read it. */
-export type SealBox = (message: Uint8Array, recipientPublicKey: Uint8Array) => Promise<Uint8Array>;
-
-let sealBox: SealBox | null = null;
-
-/** Without a box, plain keys are refused: they never leave the device in the open. */
-export function installSealBox(seal: SealBox | null): void {
-  sealBox = seal;
-}
-
 export function isVaultReference(key: string): boolean {
   return key.startsWith(VAULT_REFERENCE_PREFIX);
 }
@@ -33,17 +23,21 @@ export function isVaultReference(key: string): boolean {
 /** Gives the vault's reference; a blank key or a reference stays what it is. */
 export async function storeProfileCredential(machineId: string, key: string): Promise<string> {
   if (key.trim() === '' || isVaultReference(key)) return key;
-  if (!sealBox) throw new Error(UNAVAILABLE);
-
+  // Loaded first, so that no exchange is begun that can't be finished.
+  const { encryptBox } = await import('@/encryption/libsodium');
   const challenge = await callVault(machineId, 'platform.secureInput.begin', { action: 'profile-store' });
   const { data: begun } = ChallengeSchema.safeParse(challenge);
   if (!begun) throw new Error(UNAVAILABLE);
 
-  const box = await sealBox(new TextEncoder().encode(key), decodeBase64(begun.publicKey));
-  const stored = await callVault(machineId, 'platform.secureInput.submit', {
-    challengeId: begun.challengeId,
-    sealed: encodeBase64(box),
-  });
+  const { challengeId, publicKey } = begun;
+  let sealed: string;
+  try {
+    sealed = encodeBase64(encryptBox(new TextEncoder().encode(key), decodeBase64(publicKey)));
+  } catch (cause) {
+    // What the vault sent is no public key.
+    throw new Error(UNAVAILABLE, { cause });
+  }
+  const stored = await callVault(machineId, 'platform.secureInput.submit', { challengeId, sealed });
   const { data } = StoredSchema.safeParse(stored);
   if (!data) throw new Error(IMPORT_FAILED);
   return data.reference;

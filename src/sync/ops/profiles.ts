@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { listOf, optionalText } from '@/utils/lenient';
 import { type LlmProfileInput, LlmProfileInputSchema } from '../models/llmProfile';
+import { type LocalUsageRecord, LocalUsageSchema, type UsagePeriod } from '../models/localUsage';
 import { trimTrailingSlashes } from '../server/endpointPolicy';
 import { askMachine, type MachineAnswer, unwrapOrThrow } from './envelope';
 import { withPayload } from './payload';
@@ -15,8 +16,6 @@ export type ModelDiscovery = {
   catalogDialect?: string;
 };
 
-export type UsagePeriod = 'today' | '7days' | '30days';
-
 const count = z.number().catch(0);
 
 const ExportSchema = z.object({ profiles: listOf(LlmProfileInputSchema) });
@@ -29,12 +28,6 @@ const PresetSchema = z.object({
 });
 const DiscoverySchema = z.object({
   models: listOf(z.looseObject({ id: z.string(), name: z.string().catch('') })),
-});
-const LocalUsageSchema = z.looseObject({
-  totalInput: count,
-  totalOutput: count,
-  totalCacheRead: count,
-  totalCacheCreation: count,
 });
 
 const FNV_OFFSET_BASIS = 2_166_136_261;
@@ -97,7 +90,10 @@ export const machineSetDispatchTier = (machineId: string, tier: string, profileI
   askMachine(machineId, 'set-dispatch-tier', { tier, profileId });
 
 /** The tokens that agents on this machine used, as the machine counted them. */
-export async function machineGetLocalUsage(machineId: string, period: UsagePeriod) {
+export async function machineGetLocalUsage(
+  machineId: string,
+  period: UsagePeriod,
+): Promise<LocalUsageRecord> {
   const answer = await askMachine(machineId, 'get-local-usage', { period });
   return LocalUsageSchema.parse(unwrapOrThrow(answer, 'get-local-usage failed'));
 }

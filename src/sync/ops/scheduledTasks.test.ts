@@ -13,10 +13,16 @@ test.each([
 test('the last run is the newest that did more than look for work', async () => {
   const outcomes = [{ session_id: 'a' }, { session_id: 'b' }, { session_id: 'c', probe_result: 'idle' }];
   const machine = vi.spyOn(apiSocket, 'machineRPC');
-  machine.mockResolvedValue({ tasks: [{ id: 't', name: 'Mail', state: { outcomes } }, { id: 'new' }] });
+  machine.mockResolvedValue({
+    tasks: [
+      { id: 't', name: 'Mail', state: { outcomes } },
+      { id: 'new', schedule: { kind: 'lunar' } },
+    ],
+  });
   const [ran, fresh] = await machineListScheduledTasksStrict('m');
   expect(ran?.name).toBe('Mail');
   expect(taskLastSessionId(ran?.state)).toBe('b');
   expect(taskLastSessionId(fresh?.state)).toBeNull();
+  expect(fresh?.schedule.kind).toBe('unknown');
   expect(machine.mock.calls[0]?.[3]?.omit).toContain('tasks[].task_prompt');
 });

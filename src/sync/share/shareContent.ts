@@ -17,12 +17,18 @@ export const SHARE_DEFAULT_PROMPTS = {
 export type ShareContent = { links: string[]; note: string; images: ShareFile[]; files: ShareFile[] };
 
 const LINK = /https?:\/\/[^\s<>"'`，。！？；、）】》]+/gi;
-/** Closes the sentence or the bracket around a link, and doesn't belong to it. */
-const AFTER_LINK = /[).,;:!?\]}'"]+$/;
+/** They close the sentence or the bracket around a link, and don't belong to it. */
+const AFTER_LINK = `).,;:!?]}'"`;
 
 export function extractLinks(text: string): string[] {
-  const links = (text.match(LINK) ?? []).map((link) => link.replace(AFTER_LINK, ''));
+  const links = (text.match(LINK) ?? []).map(withoutClosing);
   return [...new Set(links)].filter((link) => parseUrl(link) !== null);
+}
+
+function withoutClosing(link: string): string {
+  let end = link.length;
+  while (AFTER_LINK.includes(link.charAt(end - 1))) end--;
+  return link.slice(0, end);
 }
 
 export function describeShare({ text, files }: Pick<ShareDraft, 'text' | 'files'>): ShareContent {
@@ -37,12 +43,14 @@ export function sortFiles(files: readonly ShareFile[]): Pick<ShareContent, 'imag
   };
 }
 
-/** The longest link goes first: a shorter one may be its beginning, and would leave its end behind. */
 function withoutLinks(text: string, links: readonly string[]): string {
-  const longestFirst = [...links].sort((a, b) => b.length - a.length);
-  return longestFirst
-    .reduce((rest, link) => rest.replaceAll(link, ''), text)
-    .replace(/[ \t]+\n/g, '\n')
+  const known = new Set(links);
+  return text
+    .replace(LINK, (found) => {
+      const link = withoutClosing(found);
+      return known.has(link) ? found.slice(link.length) : found;
+    })
+    .replace(/(?<![ \t])[ \t]+\n/g, '\n')
     .replace(/\n{3,}/g, '\n\n')
     .trim();
 }

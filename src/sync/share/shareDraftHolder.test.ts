@@ -14,11 +14,11 @@ const draft = (id: string, fields: Partial<ShareDraft> = {}): ShareDraft => ({
 
 type Deliver = (request: DeliverShareRequest) => Promise<ShareTarget | null>;
 
-function setUp(drafts: ShareDraft[], deliver: Deliver = async () => TARGET) {
+function setUp(drafts: ShareDraft[], deliver: Deliver = async () => TARGET, hasContainer = true) {
   const inbox = createMemoryShareInbox(drafts);
   let signedIn: string | null = 'ann';
   const holder = createShareDraftHolder({
-    inbox: () => inbox,
+    inbox: () => (hasContainer ? inbox : null),
     currentOwner: () => signedIn,
     captureIdentity: () => () => {},
     personaMachineId: () => 'm',
@@ -102,6 +102,23 @@ test('a question that is being written gives way to no waiting share, and is nev
   expect(await holder.discard()).toBe(true);
   expect(shown()).toBeNull();
   expect(await stored()).toEqual([draft('pdf')]);
+});
+
+test('a question can be sent and given up where there is no container', async () => {
+  const deliver = vi.fn<Deliver>(async ({ draft: sent, persist, remove }) => {
+    await persist({ ...sent, target: TARGET, phase: 'sent' });
+    await remove(sent.id);
+    return TARGET;
+  });
+  const { open, shown, holder } = setUp([], deliver, false);
+  await open();
+  holder.startDraft();
+  holder.editDraft({ prompt: 'What is this?' });
+  expect(await holder.send('w')).toBe(TARGET);
+  expect(deliver.mock.lastCall?.[0].draft.prompt).toBe('What is this?');
+  holder.startDraft();
+  expect(await holder.discard()).toBe(true);
+  expect(shown()).toBeNull();
 });
 
 test('a failed send keeps its target and its reason, and freezes the message', async () => {

@@ -9,6 +9,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import { AsyncLock } from '@/utils/AsyncLock';
 import { errorText } from '@/utils/errorText';
 import { randomUUID } from '@/utils/randomUUID';
+import { MachineOfflineError } from '../socket/relayedCalls';
 import type { DeliverShareRequest } from './deliverShare';
 import { canAccessShare, readShareDrafts, type ShareDraft, type ShareTarget } from './shareDraft';
 import { isShareContainerMissing, type ShareInbox } from './shareInbox';
@@ -42,6 +43,16 @@ export type ShareDraftHolder = ReturnType<typeof createShareDraftHolder>;
 
 const ACCOUNT_CHANGED = '账号已改变';
 
+/** The machine's id, by which the failure calls it, says nothing to a person. */
+function reasonOf(failure: unknown): string {
+  return failure instanceof MachineOfflineError ? '电脑未连接' : errorText(failure);
+}
+
+type DraftStore = Pick<ShareInbox, 'save' | 'remove'>;
+
+/** Where a question stays that was begun here: no container hears of it, and none is needed to send it. */
+const NOWHERE: DraftStore = { save: async () => {}, remove: async () => {} };
+
 export function createShareDraftHolder({
   inbox,
   currentOwner,
@@ -60,7 +71,7 @@ export function createShareDraftHolder({
   }));
   const saves = new AsyncLock();
   const earlierSaves = () => saves.inLock(() => {});
-  /** Drafts that were begun here. The container never hears of them. */
+  /** Drafts that were begun here. */
   const localIds = new Set<string>();
   let askedId: string | undefined;
   /** Rises with whatever makes the loads under way out of date. */
@@ -74,11 +85,11 @@ export function createShareDraftHolder({
   }
 
   /** What an operation of the user needs: the shown draft, if it is this account's, and nothing else under way. */
-  function heldDraft(): { container: ShareInbox; draft: ShareDraft; owner: string } | null {
-    const container = inbox();
+  function heldDraft(): { container: DraftStore; draft: ShareDraft; owner: string } | null {
     const { draft, owner } = state.getState();
-    if (!container || !draft || !owner || isLocked || !canAccessShare(draft, owner)) return null;
-    return { container, draft, owner };
+    if (!draft || !owner || isLocked || !canAccessShare(draft, owner)) return null;
+    const container = localIds.has(draft.id) ? NOWHERE : inbox();
+    return container && { container, draft, owner };
   }
 
   async function operate<T>(operation: () => Promise<T>): Promise<T> {
@@ -164,7 +175,6 @@ export function createShareDraftHolder({
       const { container, owner } = held;
       const draft = { ...held.draft, ...changes, owner };
       show(draft);
-      if (localIds.has(draft.id)) return;
       const save = async () => {
         if (ownerNow() !== owner) throw new Error(ACCOUNT_CHANGED);
         await container.save(draft.id, owner, JSON.stringify(draft));
@@ -182,7 +192,7 @@ export function createShareDraftHolder({
       return operate(async () => {
         await earlierSaves();
         if (ownerNow() !== owner) throw new Error(ACCOUNT_CHANGED);
-        if (!localIds.delete(draft.id)) await container.remove(draft.id, owner);
+        await container.remove(draft.id, owner);
         if (ownerNow() === owner) show(null);
         return true;
       });
@@ -212,18 +222,18 @@ export function createShareDraftHolder({
             persist: async (record) => {
               await earlierSaves();
               checkOwner();
-              if (!localIds.has(record.id)) await container.save(record.id, owner, JSON.stringify(record));
+              await container.save(record.id, owner, JSON.stringify(record));
               checkOwner();
               show(record);
             },
             remove: async (id) => {
-              if (!localIds.delete(id)) await container.remove(id, owner);
+              await container.remove(id, owner);
             },
           });
           if (ownerNow() === owner) show(null);
           return target;
         } catch (error) {
-          if (ownerNow() === owner) keepFailure(draft.id, owner, errorText(error), container);
+          if (ownerNow() === owner) keepFailure(draft.id, owner, reasonOf(error), container);
           return null;
         }
       });
@@ -241,13 +251,12 @@ export function createShareDraftHolder({
   };
 
   /** The draft keeps the reason, so that it shows when the screen is opened again. */
-  function keepFailure(id: string, owner: string, lastError: string, container: ShareInbox): void {
+  function keepFailure(id: string, owner: string, lastError: string, container: DraftStore): void {
     state.setState({ error: lastError });
     const { draft } = state.getState();
     if (draft?.id !== id || draft.phase === 'sent') return;
     const failed = { ...draft, lastError };
     show(failed);
-    if (localIds.has(id)) return;
     // Without the reason, the draft can be sent again all the same.
     saves.inLock(() => container.save(id, owner, JSON.stringify(failed))).catch(() => {});
   }

@@ -4,11 +4,14 @@ import { ensureCompanionDevice } from '@/companion/companionDevices';
 import { companionStore } from '@/companion/companionStore';
 import { enableReplyNotifications, primeReplyNotifications } from '@/companion/replyNotifications';
 import { watchAppState } from '@/platform/appState';
+import { platformName } from '@/platform/runningApp';
 import { frontendLog } from '@/utils/tauri';
 import { authedFetch } from '../api/authedFetch';
 import { getServerUrl } from '../server/serverConfig';
 
 export function enableShareReplyNotifications(): void {
+  // A quick ask can come from a browser, which gets no notifications and would be listed as one more phone.
+  if (platformName() === 'web') return;
   enableReplyNotifications(companionStore(), getServerUrl());
   void prime();
 }

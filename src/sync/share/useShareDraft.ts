@@ -9,6 +9,7 @@ import { useWobbaMachineId } from '../personas/useWobbas';
 import { refreshWobbas } from '../personas/wobbaRefresh';
 import { useWobbaStore } from '../personas/wobbaStore';
 import { getServerUrl } from '../server/serverConfig';
+import { useIsMachineOnline } from '../store/machineHooks';
 import { deliverShare } from './deliverShare';
 import { shareOwner } from './shareDraft';
 import { createShareDraftHolder } from './shareDraftHolder';
@@ -18,6 +19,7 @@ export function useShareDraft(draftId?: string) {
   const { credentials } = useAuth();
   const owner = shareOwner(getServerUrl(), credentials?.userId);
   const machineId = useWobbaMachineId();
+  const isMachineOnline = useIsMachineOnline(machineId);
   const wobbas = useWobbaStore((state) => state.wobbas);
   const inbox = useShareInbox();
   const [holder] = useState(createHolder);
@@ -35,13 +37,16 @@ export function useShareDraft(draftId?: string) {
   );
 
   useEffect(() => {
-    if (!shownId || !owner || !machineId) return;
+    // A machine that is away is asked when it is back: nothing has failed until then.
+    if (!shownId || !owner || !machineId || !isMachineOnline) return;
     refreshWobbas(machineId).catch((error) => holder.setError(String(error)));
-  }, [holder, shownId, owner, machineId]);
+  }, [holder, shownId, owner, machineId, isMachineOnline]);
 
   return {
     ...state,
     machineId,
+    /** Null until it is known. */
+    isMachineOnline,
     wobbas,
     prompt: state.draft?.prompt ?? '',
     available: inbox !== null && !state.unavailable,

@@ -1,5 +1,5 @@
 /** What screens read of the user's machines. */
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { resolveTargetMachineId } from '@/utils/machineSelection';
 import { isMachineOnline, presenceNow } from '@/utils/machineUtils';
@@ -74,6 +74,19 @@ export function useMachineFilter({ routeMachineId }: { routeMachineId?: MachineI
     localMachineId: useLocalMachineId(),
   });
   return { machineId };
+}
+
+/**
+ * The machine of a page that changes things on it. It stays when the machine goes offline and another one would fit
+ * better: no press may reach a machine that has just taken its place. Only another choice moves the page.
+ */
+export function usePageMachine(routeMachineId: MachineId): string | undefined {
+  const { machineId } = useMachineFilter({ routeMachineId });
+  const choice = [routeMachineId, useLocalSetting('selectedMachineIdFilter'), useLocalMachineId()].join(' ');
+  const [held, hold] = useState({ machineId, choice });
+  const stays = useMachine(held.machineId) !== null && held.choice === choice;
+  if (!stays && (held.machineId !== machineId || held.choice !== choice)) hold({ machineId, choice });
+  return stays ? held.machineId : machineId;
 }
 
 export function machinesInOrder(machines: StorageState['machines']): Machine[] {

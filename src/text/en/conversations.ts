@@ -381,6 +381,7 @@ export const conversations = {
     pinAction: 'Pin',
     unpinAction: 'Unpin',
     renameAction: 'Rename',
+    renameFailed: ({ name }: TextParams<'name'>) => `The new name “${name}” could not be saved.`,
     archiveAction: 'Archive',
     markUnreadAction: 'Mark as Unread',
     copyWorkdirAction: 'Copy Working Directory',

@@ -110,6 +110,21 @@ export const mixed = {
     separateMediaModels:
       'For image generation and vision, the shared models above are used, not the model of this conversation.',
     interactionCapabilities: 'The computer did not say what it can do',
+    customProvider: 'Custom endpoint or relay',
+    customProviderHint:
+      'A gateway of your own, a relay or another provider: enter the base URL and the API format, then fetch the models.',
+    modelPending: 'Fetch the models first',
+    providerDeepseek:
+      'The official Anthropic-compatible endpoint of DeepSeek, with V4.1 Flash (vision) and V4 Pro.',
+    providerOpenai: 'The Responses API of OpenAI, for the GPT-5 and GPT-4.1 models.',
+    providerAnthropic: 'The official Messages API of Claude.',
+    providerGemini: 'The native generateContent API of Google Gemini.',
+    providerOpenrouter: 'The Anthropic-compatible endpoint of OpenRouter: one key for many providers.',
+    providerDashscope: 'The Anthropic-compatible coding endpoint of Alibaba Cloud Model Studio.',
+    providerGlm: 'The Anthropic-compatible endpoint of Zhipu GLM.',
+    providerKimi: 'The Anthropic-compatible endpoint of Kimi, for coding.',
+    providerMinimax: 'The Anthropic-compatible endpoint of MiniMax.',
+    providerXai: 'The OpenAI-compatible endpoint of xAI.',
     configJson: 'The server configuration is not valid JSON',
     configModels:
       'The public model catalog is invalid. Only public model fields are allowed, without credentials or private endpoints.',
@@ -124,6 +139,7 @@ export const mixed = {
     themeExported: ({ name }: TextParams<'name'>) => `${name} was exported.`,
     themeSaved: ({ uri }: TextParams<'uri'>) => `Saved to ${uri}`,
     themeImageLarge: 'The image is still too large after compression. Choose a smaller one.',
+    themeNoRoom: 'This device has no room for the theme. Choose a smaller image.',
     themeImageEncode: 'Could not encode the image',
     themeNative: ({ product }: TextParams<'product'>) => `The native look of ${product}, light or dark`,
     themeSepia: 'Soft, warm gray for long stretches of reading',

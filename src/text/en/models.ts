@@ -25,6 +25,13 @@ export const models = {
         `The default model "${name}" has no API key. Add the key, or choose another model.`,
     },
   },
+  usage: {
+    today: 'Today',
+    last7Days: 'Last 7 days',
+    last30Days: 'Last 30 days',
+    totalOutput: 'Output tokens',
+    byProfile: 'By profile',
+  },
   searchProvider: {
     operationFailed: 'Operation failed',
     title: 'Search provider',

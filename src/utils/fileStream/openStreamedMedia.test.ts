@@ -142,11 +142,10 @@ test('a file that changes while it plays ends the playback, and no version is mi
   const stream = await open();
   await (await play(stream, 'bytes=0-1')).arrayBuffer();
   await utimes(film, 5, 5);
-  await expect(play(stream, `bytes=${MIB}-`).then((answer) => answer.arrayBuffer())).rejects.toThrow();
-  await expect(stream.startFill()).rejects.toThrow('The file changed on the computer; reopen it');
-
-  native.module = { ...loopback, beginResponse: undefined };
   expect((await play(stream, `bytes=${MIB}-`)).status).toBe(500);
+  await expect(stream.startFill()).rejects.toThrow('The file changed on the computer; reopen it');
+  // What began before breaks off.
+  await expect(play(stream, 'bytes=0-').then((answer) => answer.arrayBuffer())).rejects.toThrow();
   // Another visit learns of the new version.
   await tryOpen({ ...STAT, mtimeMs: 2 });
   expect(progress).toHaveBeenLastCalledWith({ bytesCached: 0, size: FILM.length });

@@ -59,12 +59,16 @@ async function answer({ uuid, method, headers }: ProxyRequest, stream: MediaStre
       : respondProxy(uuid, 404, 'Not Found', TEXT, NO_BYTES);
   }
 
-  await beginProxyResponse(uuid, 206, 'Partial Content', partial);
+  let isBegun = false;
   for (const number of chunkIndices(start, end, FILE_CACHE_CHUNK_BYTES)) {
     const [from, to] = chunkRangeAt(number, size, FILE_CACHE_CHUNK_BYTES);
     const bytes = await stream.read(Math.max(from, start), Math.min(to, end));
     if (!bytes) break;
+    // Not before there is something to send: a player takes an answer that breaks off for a bad line, and asks without end.
+    if (!isBegun) await beginProxyResponse(uuid, 206, 'Partial Content', partial);
+    isBegun = true;
     await appendProxyResponse(uuid, bytes);
   }
-  await endProxyResponse(uuid);
+  if (isBegun) await endProxyResponse(uuid);
+  else await respondProxy(uuid, 404, 'Not Found', TEXT, NO_BYTES);
 }

@@ -3,15 +3,14 @@
 import {
   type ReactNode,
   useEffectEvent,
-  useId,
   useLayoutEffect,
   useRef,
   useState,
   useSyncExternalStore,
 } from 'react';
 import { View } from 'react-native';
-import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { GradientFill } from '@/components/ui/GradientFill';
 import { hitArea } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -110,20 +109,16 @@ function useFold({
 
 function Fade({ color }: { color?: string }) {
   const { chat } = useUnistyles().theme.colors;
-  const id = useId();
   const [tint, backdrop] = [parseColor(color ?? chat.panel), parseColor(chat.backdrop)];
   const opaque = tint && backdrop ? formatColor(flatten(tint, backdrop)) : chat.panel;
   return (
     <View style={styles.fade}>
-      <Svg width="100%" height={FADE_HEIGHT} aria-hidden>
-        <Defs>
-          <LinearGradient id={id} x1="0" y1="0" x2="0" y2="1">
-            <Stop offset="0" stopColor={opaque} stopOpacity={0} />
-            <Stop offset="1" stopColor={opaque} stopOpacity={1} />
-          </LinearGradient>
-        </Defs>
-        <Rect width="100%" height="100%" fill={`url(#${id})`} />
-      </Svg>
+      <GradientFill
+        colors={[
+          { color: opaque, opacity: 0 },
+          { color: opaque, opacity: 1 },
+        ]}
+      />
     </View>
   );
 }
@@ -147,7 +142,14 @@ function FoldToggle({ collapsed, onPress }: { collapsed: boolean; onPress: () =>
 }
 
 const styles = StyleSheet.create((theme) => ({
-  fade: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
+  fade: {
+    position: 'absolute',
+    right: 0,
+    bottom: 0,
+    left: 0,
+    height: FADE_HEIGHT,
+    pointerEvents: 'none',
+  },
   toggle: {
     ...hitArea(TOGGLE_SLOP),
     alignSelf: 'center',

@@ -3,12 +3,12 @@
  * message that is taken back while nobody looks has somewhere to go, and two pages of one conversation show the same. Of
  * all this only the words outlive the app, as drafts.
  */
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { releaseComposerBlockers } from '@/components/decisions/composerAnswer';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { watchAppState, watchWindowBlur } from '@/platform/appState';
-import { apiSocket } from '@/sync/apiSocket';
 import { messageDispatch } from '@/sync/outbox/messageDispatch';
 import { recoverUnsentTexts } from '@/sync/outbox/recoverUnsentTexts';
 import { daemonCapabilityStatus } from '@/sync/store/machineHooks';
@@ -47,19 +47,21 @@ export function useComposer(sessionId: string, canSend: boolean) {
     };
   }, [composer]);
 
+  const recover = useRef<(() => Promise<void>) | null>(null);
   useEffect(() => {
     if (!canSend) return;
     const left = new AbortController();
     const composerCalls = { take: composer.putUnsentBack, giveBack: composer.takeArrivedAway };
-    // Where the machine can't be asked, they stay on the device until the connection is back.
-    const recover = () => recoverUnsentTexts(sessionId, composerCalls, left.signal).catch(() => {});
-    void recover();
-    const stopListening = apiSocket.onReconnected(recover);
+    // Where the machine can't be asked, they stay on the device until it is back.
+    recover.current = () => recoverUnsentTexts(sessionId, composerCalls, left.signal).catch(() => {});
+    void recover.current();
     return () => {
-      stopListening();
+      recover.current = null;
       left.abort();
     };
   }, [sessionId, composer, canSend]);
+  const machineId = useStorage((state) => state.sessions.get(sessionId)?.metadata?.machineId);
+  useMachineReturn(machineId, () => void recover.current?.());
 
   return { composer, held: useStore(composer.store) };
 }

@@ -22,7 +22,12 @@ export function SessionContentFrame({
   const strip = !!status && (
     <View
       onLayout={({ nativeEvent }) => setMeasured(Math.round(nativeEvent.layout.height))}
-      style={[styles.strip, isFloating && [styles.floating, { top: floatingInset }], { right: contentRight }]}
+      style={[
+        styles.strip,
+        isFloating
+          ? [styles.floating, { top: floatingInset, right: contentRight }]
+          : { marginRight: contentRight },
+      ]}
     >
       {status}
     </View>

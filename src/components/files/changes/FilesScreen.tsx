@@ -14,6 +14,7 @@ import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
 import { VirtualList } from '@/components/ui/VirtualList';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { useScreenInFront } from '@/hooks/useScreenActive';
 import { type GitFileStatus, type GitStatusFiles, getGitStatusFiles } from '@/sync/git/gitStatusFiles';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
@@ -45,6 +46,10 @@ export function FilesScreen() {
     { deadlineMs: null },
   );
   useReturn(reload);
+  useMachineReturn(
+    useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId),
+    reload,
+  );
   const [query, setQuery] = useState('');
   const isClean = !!changes && changes.totalStaged + changes.totalUnstaged === 0;
   const { found, isSearching } = useFileSearch(sessionId, query, !!changes && (query !== '' || isClean));

@@ -5,7 +5,9 @@ import { StyleSheet } from 'react-native-unistyles';
 import { decodeFilePath } from '@/components/tools/filePathParam';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { fileCacheGeneration, onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 import { sessionIsOnThisMachine } from '@/sync/ops/sessionLifecycle';
@@ -16,6 +18,7 @@ import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
 import { revokeImageBlobUrl } from '@/utils/fileStream/fetchImageToBlobUrl';
 import { absoluteLocalPath } from '@/utils/fileStream/localFilePath';
+import { classifyLoadError } from '@/utils/loadError';
 import { FilePreviewPage } from '../FilePreviewPage';
 import { fileCardName } from '../fileCardText';
 import { StreamedFilePreview } from '../stream/StreamedFilePreview';
@@ -35,11 +38,13 @@ export type SessionFilePreviewProps = {
 export function SessionFilePreview({ sessionId, encodedPath, pushRoute }: SessionFilePreviewProps) {
   const path = pathOf(encodedPath);
   const name = fileCardName(path);
-  const { localPath, file, diff } = useSessionFile(sessionId, path);
+  const { localPath, file, diff, reload } = useSessionFile(sessionId, path);
   const [view, setView] = useState<'diff' | 'file'>('diff');
   const changes = diff.data;
   // Of a file that is gone, the changes are all there is to see.
-  const failure = file.error && !diff.loading && !changes ? failureText(file.error) : null;
+  const error = diff.loading || changes ? null : file.error;
+  const isUnreached = !!error && isConnectionFailure(error, path);
+  const failure = error && !isUnreached ? failureText(error) : null;
   const imageUri = file.data?.kind === 'image' ? file.data.uri : null;
   // Frees the browser's memory.
   useEffect(() => () => revokeImageBlobUrl(imageUri), [imageUri]);
@@ -48,6 +53,7 @@ export function SessionFilePreview({ sessionId, encodedPath, pushRoute }: Sessio
   }, [failure]);
 
   const content = (): ReactNode => {
+    if (isUnreached) return <LoadErrorState error={error} onRetry={reload} />;
     if (failure) return <CenteredNotice icon="alert-circle-outline" hint={failure} />;
     if (changes && (file.error || (file.data?.kind === 'text' && view === 'diff'))) {
       return <DiffDisplay diffContent={changes} />;
@@ -118,6 +124,7 @@ function useSessionFile(sessionId: string, path: string) {
     fileCacheGeneration,
   );
   const folder = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.path);
+  const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
   // Before that, nothing is known of the machine.
   const isReady = useIsDataReady();
   const place = useKeyedLoad(isReady ? [account, sessionId] : null, () => sessionIsOnThisMachine(sessionId));
@@ -130,7 +137,16 @@ function useSessionFile(sessionId: string, path: string) {
     { deadlineMs: null },
   );
   const diff = useKeyedLoad(key, () => loadFileDiff({ sessionId, path, localPath }));
-  return { localPath, file, diff };
+  const reload = () => Promise.all([file.reload(), diff.reload()]);
+  useMachineReturn(machineId, () => {
+    if (file.error) void reload();
+  });
+  return { localPath, file, diff, reload };
+}
+
+/** Nothing is wrong with the file: its machine can't be reached. A path may hold the words of such a failure. */
+function isConnectionFailure(error: Error, path: string): boolean {
+  return /timeout|offline|network/.test(classifyLoadError(failureText(error).replaceAll(path, '')));
 }
 
 const styles = StyleSheet.create({

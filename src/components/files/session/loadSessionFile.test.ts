@@ -13,17 +13,21 @@ import { loadFileDiff, loadSessionFile, looksBinary } from './loadSessionFile';
 
 vi.mock('@/sync/ops/sessionFiles');
 vi.mock('@/sync/files/fileRelay');
+vi.mock('@/sync/socket/daemonHello');
 
 const base64 = (text: string) => encodeBase64(new TextEncoder().encode(text));
 const load = (path: string, localPath: string | null = null) =>
   loadSessionFile({ sessionId: 'a', path, localPath }, new AbortController().signal);
 const diffOf = (path: string) => loadFileDiff({ sessionId: 'a', path, localPath: null });
 const useMachine = (os: string) =>
-  storage.getState().applySessions([sessionRow({ metadata: { path: '/work', host: 'h', os } })]);
+  storage
+    .getState()
+    .applySessions([sessionRow({ metadata: { machineId: 'm', path: '/work', host: 'h', os } })]);
 
 beforeEach(() => {
   vi.resetAllMocks();
   useMachine('linux');
+  storage.setState({ daemonInfoByMachine: new Map([['m', { version: '1', capabilities: [] }]]) });
   vi.mocked(sessionSupportsFileStream).mockReturnValue(true);
   vi.mocked(sessionListDirectory).mockResolvedValue({ success: true, entries: [{ name: 'a.md', size: 9 }] });
 });
@@ -63,6 +67,12 @@ describe('a file of another machine', () => {
   ])('with the path "%s" and without streaming fails with "%s"', async (path, failure) => {
     vi.mocked(sessionSupportsFileStream).mockReturnValue(false);
     await expect(load(path)).rejects.toThrow(failure);
+  });
+
+  it('asks for no update of a machine that is away', async () => {
+    vi.mocked(sessionSupportsFileStream).mockReturnValue(false);
+    storage.setState({ daemonInfoByMachine: new Map() });
+    await expect(load('a.md')).rejects.toThrow('offline');
   });
 });
 

@@ -12,6 +12,7 @@ import {
   sessionSupportsFileStream,
 } from '@/sync/ops/sessionFiles';
 import { fetchDaemonHello } from '@/sync/socket/daemonHello';
+import { MachineOfflineError } from '@/sync/socket/relayedCalls';
 import { storage } from '@/sync/store/storage';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { previewKindForPath } from '@/utils/filePreview';
@@ -80,6 +81,12 @@ export async function loadSessionFile(
   const onThisMachine = localPath !== null;
   const native = platformName() !== 'web';
 
+  const isAway = !machineId || !storage.getState().daemonInfoByMachine.has(machineId);
+  if (!onThisMachine && !supportsStream && isAway) {
+    // A phone may still hold a copy.
+    if (native) return streamed;
+    throw new MachineOfflineError(machineId ?? '', null);
+  }
   if (!supportsStream && canShowInPlace(previewKind) && previewKind !== 'pdf') {
     const cached = await lookupCachedFile(machineId, sessionId, path);
     if (cached.status === 'hit') return streamed;

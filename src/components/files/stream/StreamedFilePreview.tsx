@@ -7,6 +7,7 @@ import { createStore } from 'zustand/vanilla';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Icon } from '@/components/ui/icons/Icon';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PercentBar } from '@/components/ui/PercentBar';
 import { Text } from '@/components/ui/Text';
 import { showToast } from '@/components/ui/toast/toast';
@@ -19,6 +20,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
 import type { FilePreviewKind } from '@/utils/fileStream/planFileFetch';
+import { classifyLoadError } from '@/utils/loadError';
 import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
 import { saveUriFile } from '@/utils/saveFile';
 import { fileCardName } from '../fileCardText';
@@ -52,7 +54,8 @@ export function StreamedFilePreview({ sessionId, path, previewKind, pushRoute }:
     <View style={styles.preview} testID="streamed-file-preview">
       <View style={styles.toolbar}>
         <Text numberOfLines={2} style={styles.status} testID="streamed-file-status">
-          {streamedStatusText(state, previewKind)}
+          {/* The button counts by itself. */}
+          {!isDownloadCounting(state) && streamedStatusText(state, previewKind)}
         </Text>
         <DownloadButton state={state} action={() => saving(load.current, ({ download }) => download())} />
         <ShareButton
@@ -119,6 +122,9 @@ function Shown({ state, previewKind, onPlayerError, onRetry, ...place }: ShownPr
   );
 
   if (failure) {
+    // What a connection says of itself tells a person little.
+    const isUnreached = /timeout|offline|network/.test(classifyLoadError(failure));
+    if (isUnreached) return <LoadErrorState error={failure} onRetry={onRetry} />;
     return (
       <CenteredNotice icon="cloud-offline-outline" hint={failureText(failure)}>
         {retry}
@@ -174,8 +180,7 @@ type ToolbarButtonProps = { state: StreamedFileState; action: () => Promise<unkn
 function DownloadButton({ state, action }: ToolbarButtonProps) {
   const { colors } = useUnistyles().theme;
   if (isWholeCopy(state)) return null;
-  const { downloading, stat } = state;
-  const isCounting = downloading && isIncomplete(state);
+  const isCounting = isDownloadCounting(state);
   return (
     <Button
       label={
@@ -184,8 +189,8 @@ function DownloadButton({ state, action }: ToolbarButtonProps) {
       leading={<Icon name="download-outline" size={16} color={colors.text} />}
       variant="secondary"
       size="compact"
-      loading={downloading && !isCounting}
-      disabled={!mobileDownloadAllowed(stat?.size)}
+      loading={state.downloading && !isCounting}
+      disabled={!mobileDownloadAllowed(state.stat?.size)}
       action={action}
       testID="streamed-file-download"
     />
@@ -207,11 +212,13 @@ function ShareButton({ state, action }: ToolbarButtonProps) {
   );
 }
 
+function isDownloadCounting(state: StreamedFileState): boolean {
+  return state.downloading && isIncomplete(state);
+}
+
 async function shareFile(load: StreamedLoad, path: string): Promise<void> {
-  const uri = await load.copy();
-  if (!uri) return;
   const shared = await saveUriFile({
-    uri,
+    uri: await load.copy(),
     fileName: fileCardName(path),
     mimeType: mimeOf(path),
     isActive: load.isAlive,
@@ -238,6 +245,7 @@ const styles = StyleSheet.create((theme) => ({
   preview: { flex: 1, minHeight: 0 },
   toolbar: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: ui.space[2],
     paddingHorizontal: ui.space[4],

@@ -91,9 +91,20 @@ test.each([
   await show('text').becomes({ failure: { message: expect.stringContaining(shown) } });
 });
 
-test('a file that changes on its way says so', async () => {
-  relay.mockResolvedValueOnce(new Response('', { status: 412 }));
-  await show('text').becomes({ failure: { message: 'The file changed on the computer; reopen it' } });
+test('a file that changes on its way says so, and a download then brings nothing of its former version', async () => {
+  file.text = 'a'.repeat(2 * MIB);
+  const serve = relay.getMockImplementation();
+  relay.mockImplementationOnce(async (...request) => {
+    relay.mockResolvedValueOnce(new Response('', { status: 412 }));
+    return serve?.(...request) ?? Response.error();
+  });
+  const { load, becomes, status } = show('text');
+  await becomes({ failure: { message: 'The file changed on the computer; reopen it' } });
+  expect(status()).toBe('2.0 MB');
+
+  file = { text: 'b'.repeat(2 * MIB), mtimeMs: 2 };
+  await load.download();
+  await becomes({ failure: null, content: { text: file.text } });
 });
 
 test('what is too large to show can still be downloaded', async () => {

@@ -118,9 +118,14 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
       await showCopy(uri, stat);
       return uri;
     };
-    filling ??= run().finally(() => {
-      filling = null;
-    });
+    filling ??= run()
+      .catch((error) => {
+        set({ progress: null });
+        throw error;
+      })
+      .finally(() => {
+        filling = null;
+      });
     return filling;
   };
 
@@ -144,11 +149,15 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
   };
 
   /** The address of a complete copy, which is fetched if need be. A film that plays goes on. */
-  const copy = async (): Promise<string | null> => {
-    const { source, stat } = store.getState();
+  const copy = async (): Promise<string> => {
+    const { source } = store.getState();
     if (source?.kind === 'cache') return source.uri;
-    if (!stat) return null;
-    return stream ? stream.startFill() : fill(stat);
+    if (stream) return stream.startFill();
+    if (filling) return filling;
+    // The file may have changed since it was looked at, and another version must not go on where this one broke off.
+    const stat = await whileAlive(askStat(file));
+    set({ stat });
+    return fill(stat);
   };
 
   load().catch(fail);
@@ -158,12 +167,12 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
     copy,
     /** Completes the copy, and shows it in place of whatever was shown. */
     async download(): Promise<void> {
-      const { downloading, stat } = store.getState();
-      if (downloading) return;
+      if (store.getState().downloading) return;
       set({ downloading: true });
       try {
         const uri = await copy();
-        if (uri && stat && store.getState().source?.uri !== uri) await showCopy(uri, stat);
+        const { stat, source } = store.getState();
+        if (stat && source?.uri !== uri) await showCopy(uri, stat);
       } finally {
         set({ downloading: false });
       }

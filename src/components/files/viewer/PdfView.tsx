@@ -1,4 +1,6 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
 import { SandboxWebView, type SandboxWebViewHandle } from '@/components/generativeUi/sandbox/SandboxWebView';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -6,7 +8,8 @@ import { readFileBase64 } from '@/platform/readFileBase64';
 import { t } from '@/text';
 import { RELAY_OFFICE_MAX_BYTES } from '@/utils/fileStream/relayFile';
 import { loadPdfLibrary } from './pdfLibrary';
-import { buildPdfPage, readPdfPageMessage } from './pdfPage';
+import { buildPdfPage, characterMapAnswer, readPdfPageMessage } from './pdfPage';
+import { readCharacterMap } from './readCharacterMap';
 
 export type PdfViewProps = {
   /** Of the web, or of this device. */
@@ -22,6 +25,7 @@ const PIECE_CHARS = 1_048_576;
 
 export function PdfView({ uri, title, onReady, onError, onLink }: PdfViewProps) {
   const view = useRef<SandboxWebViewHandle>(null);
+  const [isShown, setIsShown] = useState(false);
   const { data, error } = useKeyedLoad(uri, (_uri, { signal }) => openPdf(uri, signal), { deadlineMs: null });
   const fail = useEffectEvent((reason: Error) => onError(reason.message));
   useEffect(() => {
@@ -29,6 +33,10 @@ export function PdfView({ uri, title, onReady, onError, onLink }: PdfViewProps) 
   }, [error]);
   if (!data) return <CenteredNotice hint={t('common.loading')} />;
 
+  const answerWithMap = async (name: string) => {
+    const map = await readCharacterMap(name).catch(() => null);
+    view.current?.post(characterMapAnswer(name, map));
+  };
   const hear = (text: string) => {
     const message = readPdfPageMessage(text);
     switch (message?.type) {
@@ -38,22 +46,32 @@ export function PdfView({ uri, title, onReady, onError, onLink }: PdfViewProps) 
         }
         return view.current?.post('');
       case 'shown':
+        setIsShown(true);
         return onReady?.();
       case 'failed':
         return onError(message.error);
       case 'link':
         return onLink?.(message.href);
+      case 'characterMap':
+        return void answerWithMap(message.name);
     }
   };
   return (
-    <SandboxWebView
-      ref={view}
-      document={data.document}
-      workers
-      onMessage={hear}
-      title={title}
-      testID="file-pdf"
-    />
+    <>
+      <SandboxWebView
+        ref={view}
+        document={data.document}
+        workers
+        onMessage={hear}
+        title={title}
+        testID="file-pdf"
+      />
+      {!isShown && (
+        <View style={styles.waiting}>
+          <CenteredNotice hint={t('common.loading')} />
+        </View>
+      )}
+    </>
   );
 }
 
@@ -64,3 +82,7 @@ async function openPdf(uri: string, signal: AbortSignal) {
   ]);
   return { document: buildPdfPage(library), base64 };
 }
+
+const styles = StyleSheet.create({
+  waiting: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 },
+});

@@ -1,6 +1,7 @@
 /**
  * The page that draws a PDF. It runs in the sandbox, with the library within it, since no browser's own viewer can be shown
- * there and Android's web view has none. The app posts it the file in pieces, and then an empty text.
+ * there and Android's web view has none. The app posts it the file in pieces, and then an empty text. After that it only
+ * answers.
  */
 import { scriptJson } from '@/components/generativeUi/sandbox/pageWalls';
 import { isJsonObject, parseJson } from '@/utils/json';
@@ -11,7 +12,11 @@ export type PdfLibrary = { main: string; worker: string };
 const EXPORTS = /export\s*\{([^}]*)\};?\s*$/;
 
 export type PdfPageMessage =
-  { type: 'listening' | 'shown' } | { type: 'failed'; error: string } | { type: 'link'; href: string };
+  | { type: 'listening' | 'shown' }
+  | { type: 'failed'; error: string }
+  | { type: 'link'; href: string }
+  /** To be answered with `characterMapAnswer`. */
+  | { type: 'characterMap'; name: string };
 
 export function buildPdfPage({ main, worker }: PdfLibrary): string {
   // Nothing within such a page can import a module, so the library hands its exports over itself.
@@ -36,6 +41,11 @@ ${VIEWER}</script>
 </html>`;
 }
 
+/** `data` is in Base64. */
+export function characterMapAnswer(name: string, data: string | null): string {
+  return JSON.stringify({ name, data });
+}
+
 /** Null for any other message. */
 export function readPdfPageMessage(message: string): PdfPageMessage | null {
   const said = parseJson(message);
@@ -48,6 +58,8 @@ export function readPdfPageMessage(message: string): PdfPageMessage | null {
       return { type: said.type, error: String(said.error) };
     case 'link':
       return { type: said.type, href: String(said.href) };
+    case 'characterMap':
+      return { type: said.type, name: String(said.name) };
     default:
       return null;
   }
@@ -216,8 +228,34 @@ function followGestures() {
   addEventListener('resize', () => { layOut(); drawSharpSoon(); });
 }
 
+const bytesOf = (base64) => Uint8Array.from(atob(base64), (letter) => letter.charCodeAt(0));
+
+/** The promises and what settles them, by the name of the map. */
+const maps = new Map();
+class CharacterMaps {
+  fetch({ name }) {
+    if (!maps.has(name)) {
+      const map = {};
+      map.promise = new Promise((resolve, reject) => Object.assign(map, { resolve, reject }));
+      maps.set(name, map);
+      say({ type: 'characterMap', name });
+    }
+    return maps.get(name).promise;
+  }
+}
+
+function takeMap({ name, data }) {
+  const map = maps.get(name);
+  if (data) map.resolve({ cMapData: bytesOf(data), isCompressed: true });
+  else map.reject(new Error('No character map ' + name));
+}
+
 async function show(bytes) {
-  fileDocument = await pdfjs.getDocument({ data: bytes, isEvalSupported: false }).promise;
+  fileDocument = await pdfjs.getDocument({
+    data: bytes,
+    isEvalSupported: false,
+    CMapReaderFactory: CharacterMaps,
+  }).promise;
   const first = (await fileDocument.getPage(1)).getViewport({ scale: 1 });
   const nearness = new IntersectionObserver((entries) => {
     for (const { target, isIntersecting } of entries) {
@@ -249,7 +287,8 @@ worker.onerror = (event) => fail(event.message || 'The reader did not start');
 pdfjs.GlobalWorkerOptions.workerPort = worker;
 const pieces = [];
 addEventListener('message', ({ data }) => {
-  if (data) pieces.push(Uint8Array.from(atob(data), (letter) => letter.charCodeAt(0)));
+  if (data[0] === '{') takeMap(JSON.parse(data));
+  else if (data) pieces.push(bytesOf(data));
   else new Blob(pieces.splice(0)).arrayBuffer().then((buffer) => show(new Uint8Array(buffer))).catch(fail);
 });
 say({ type: 'listening' });

@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useAuth } from '@/auth/AuthContext';
 import { forgetUnpairedDevice } from '@/companion/companionDevices';
 import {
   approvePairingCode,
@@ -29,6 +30,7 @@ import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { SignInNotice } from '../SignInNotice';
 import { lastSeenLabel } from './lastSeenLabel';
 
 /** Six digits and the blank between them. */
@@ -36,16 +38,25 @@ const CODE_MAX_LENGTH = 7;
 const CODE_EXAMPLE = '123 456';
 
 export function CompanionDevicesScreen() {
-  const serverUrl = useServerUrl();
-  const { data, error, loading, reload } = useKeyedLoad(serverUrl, (url) =>
-    listCompanionDevices(authedFetch, url),
-  );
+  const signedIn = !!useAuth().credentials?.token.trim();
   return (
     <SettingsPage
       title={t('i18nSettings.companionDevices')}
       subtitle={t('i18nSettings.pairAndUnpairBroochesWatchesAndOtherCompanionDevices')}
       testID="screen-settings-companions"
     >
+      {signedIn ? <CompanionDevices /> : <SignInNotice />}
+    </SettingsPage>
+  );
+}
+
+function CompanionDevices() {
+  const serverUrl = useServerUrl();
+  const { data, error, loading, reload } = useKeyedLoad(serverUrl, (url) =>
+    listCompanionDevices(authedFetch, url),
+  );
+  return (
+    <>
       <PairingSection serverUrl={serverUrl} onPaired={reload} />
       <SettingsSection
         title={data ? t('i18nSettings.pairedCount', { count: data.length }) : t('i18nSettings.paired')}
@@ -65,13 +76,14 @@ export function CompanionDevicesScreen() {
           <DeviceCard key={device.id} device={device} serverUrl={serverUrl} onUnpaired={reload} />
         ))}
       </SettingsSection>
-    </SettingsPage>
+    </>
   );
 }
 
 function PairingSection({ serverUrl, onPaired }: { serverUrl: string; onPaired: () => Promise<void> }) {
   const [code, setCode] = useState('');
   const { run, busy } = useAction();
+  const canPair = !busy && normalizePairingCode(code) !== null;
   const pair = () =>
     run(() => approvePairingCode(authedFetch, serverUrl, code), {
       failureTitle: t('i18nSettings.pairingFailed'),
@@ -89,6 +101,7 @@ function PairingSection({ serverUrl, onPaired }: { serverUrl: string; onPaired: 
           accessibilityLabel={t('i18nSettings.enterTheSixDigitPairingShownOnTheDevice')}
           value={code}
           onChangeText={setCode}
+          onSubmitEditing={canPair ? pair : undefined}
           placeholder={CODE_EXAMPLE}
           keyboardType="number-pad"
           maxLength={CODE_MAX_LENGTH}
@@ -98,7 +111,7 @@ function PairingSection({ serverUrl, onPaired }: { serverUrl: string; onPaired: 
         />
         <Button
           label={busy ? t('i18nSettings.pairing') : t('i18nSettings.approveConnection')}
-          disabled={busy || normalizePairingCode(code) === null}
+          disabled={!canPair}
           onPress={() => void pair()}
           testID="companion-pair"
         />

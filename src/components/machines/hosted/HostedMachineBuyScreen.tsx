@@ -18,6 +18,7 @@ import {
   purchaseHostedMachine,
 } from '@/sync/api/apiHostedMachines';
 import { t } from '@/text';
+import { SignInNotice } from '../SignInNotice';
 import {
   BuyPlanSection,
   BuyPrefixSection,
@@ -27,7 +28,6 @@ import {
 } from './BuySections';
 import { purchaseConfirmation, purchaseFigures, purchaseResultText } from './hostedPurchase';
 import { regionName } from './regionSupport';
-import { SignInNotice } from './SignInNotice';
 import { useHostedPurchaseCatalog } from './useHostedPurchaseCatalog';
 import { usePrefixCheck } from './usePrefixCheck';
 

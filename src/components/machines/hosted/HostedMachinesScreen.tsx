@@ -19,9 +19,9 @@ import { fetchHostedMachines } from '@/sync/api/apiHostedMachines';
 import type { HostedMachine } from '@/sync/machines/hostedMachines';
 import { isMachineUpdateInFlight } from '@/sync/machines/machineUpdateOperation';
 import { t } from '@/text';
+import { SignInNotice } from '../SignInNotice';
 import { HostedMachineRow } from './HostedMachineRow';
 import { siteAddress } from './hostedPurchase';
-import { SignInNotice } from './SignInNotice';
 import { SiteDetailPanel } from './SiteDetailPanel';
 import { useHostedMachineActions } from './useHostedMachineActions';
 

@@ -25,14 +25,14 @@ type Question = { title: string; message: string; confirmText: string; destructi
 export function useHostedMachineActions(reload: () => Promise<void>) {
   const { run, isBusy } = useAction({ parallelRows: true });
 
-  /** The list follows each success; `tell` says what it was. */
-  const act = <Answer>(
+  /** The list is read again after each; `tell` says what a success was. */
+  const act = async <Answer>(
     { id }: HostedMachine,
     operation: () => Promise<Answer>,
     failureTitle: string,
     tell?: ActionOptions<Answer>['onDone'],
-  ) =>
-    run(operation, {
+  ) => {
+    const isDone = await run(operation, {
       row: id,
       failureTitle,
       onDone: (answer) => {
@@ -40,6 +40,9 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
         return reload();
       },
     });
+    // A renewal whose answer never came may be paid for: the list then shows its new end before anybody pays again.
+    if (!isDone) await reload();
+  };
 
   const renew = async (machine: HostedMachine, months: number) => {
     const isSure = await ask({

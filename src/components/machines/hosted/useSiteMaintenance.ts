@@ -47,10 +47,10 @@ export function useSiteMaintenance(siteId: string) {
   const [closing] = useState(() => new AbortController());
   useEffect(() => () => closing.abort(), [closing]);
 
-  const command = (row: string, operation: string, start: () => Promise<string>) => {
-    setShown(null);
-    return run(
+  const command = (row: string, operation: string, start: () => Promise<string>) =>
+    run(
       async () => {
+        setShown(null);
         const invocationId = await start();
         const show = (result: SiteInvocation) => setShown({ operation, result });
         show(JUST_STARTED);
@@ -58,7 +58,6 @@ export function useSiteMaintenance(siteId: string) {
       },
       { row, failureTitle: t('site.operationFailed', { operation }) },
     );
-  };
 
   return {
     busy,

@@ -37,6 +37,7 @@ export function useSettingsQuotaCardProps(): QuotaCardProps {
 function topUpAction(target: TopUpTarget): (() => void) | undefined {
   // Where no browser opens, nothing happens.
   if (target === 'console') return () => void openExternalUrl(getHostedConsoleUrl()).catch(() => {});
-  const page = target === 'iap' ? 'topup' : 'usage';
-  return isPageBuilt(settingsHref(page)) ? () => navigateToSettings(page) : undefined;
+  // Without it, no page of the app adds to the balance.
+  if (!isPageBuilt(settingsHref('topup'))) return undefined;
+  return () => navigateToSettings(target === 'iap' ? 'topup' : 'usage');
 }

@@ -149,6 +149,9 @@ const styles = StyleSheet.create((theme) => ({
   part: { backgroundColor: theme.colors.groupped.card },
   first: { borderTopLeftRadius: ui.radius.card, borderTopRightRadius: ui.radius.card },
   last: { borderBottomLeftRadius: ui.radius.card, borderBottomRightRadius: ui.radius.card },
-  divided: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.colors.divider },
+  divided: {
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: theme.colors.overlay.glassBorder,
+  },
   actions: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
 }));

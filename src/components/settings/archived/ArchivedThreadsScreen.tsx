@@ -11,7 +11,7 @@ import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
 import { Text } from '@/components/ui/Text';
 import { VirtualList } from '@/components/ui/VirtualList';
 import { useSettingsSidebarShell } from '@/components/wobba/desktop/desktopShellState';
-import { useMachine, useMachineFilter } from '@/sync/store/machineHooks';
+import { useMachine, usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ArchivedGroupHeader, ArchivedThreadRow } from './ArchivedThreadRow';
@@ -27,7 +27,7 @@ type ListRow = { group: ArchivedGroup; thread?: ArchivedThread };
 
 export function ArchivedThreadsScreen() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
-  const { machineId } = useMachineFilter({ routeMachineId });
+  const machineId = usePageMachine(routeMachineId);
   const archive = useArchivedThreads(machineId);
   const [search, setSearch] = useState('');
   const besideSidebar = useSettingsSidebarShell();

@@ -9,7 +9,7 @@ import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { type HookPoint, machineListHookPoints } from '@/sync/hostPlugins/hookPoints';
-import { useMachineFilter } from '@/sync/store/machineHooks';
+import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -19,7 +19,7 @@ import { groupHookPoints } from './hookGroups';
 
 export function HooksSettingsScreen() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
-  const { machineId } = useMachineFilter({ routeMachineId });
+  const machineId = usePageMachine(routeMachineId);
   const { data, error, loading, reload } = useKeyedLoad(machineId, (id) => machineListHookPoints(id));
   useMachineReturn(machineId, () => void reload());
   const failure = error ?? data?.error;

@@ -80,7 +80,7 @@ const styles = StyleSheet.create((theme) => ({
   badge: {
     paddingHorizontal: ui.space[2],
     borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.surfaceHighest,
+    backgroundColor: theme.colors.surfaceRipple,
   },
   badgeLabel: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
   place: { ...ui.type.caption, ...Typography.mono(), flex: 1, color: theme.colors.textSecondary },

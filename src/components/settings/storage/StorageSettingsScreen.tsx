@@ -7,7 +7,7 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import type { RpcTarget } from '@/rpc/client';
-import { useLocalMachineId, useMachine, useMachineFilter } from '@/sync/store/machineHooks';
+import { useLocalMachineId, useMachine, usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { deviceCacheSupported } from '@/utils/deviceCache';
 import { storageNeedsAttention } from '@/utils/diskPressure';
@@ -19,7 +19,7 @@ import { useMachineStorage, useStorageTarget } from './useMachineStorage';
 
 export function StorageSettingsScreen() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
-  const { machineId } = useMachineFilter({ routeMachineId });
+  const machineId = usePageMachine(routeMachineId);
   const localMachineId = useLocalMachineId();
   const machine = useMachine(machineId);
   const pressure = useDiskPressure(machineId ?? localMachineId);

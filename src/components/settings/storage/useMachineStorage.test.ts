@@ -44,6 +44,6 @@ test('a plan is shown and carried out only on the machine that made it', async (
   // A plan that has grown old is refused, and replaced.
   await calls.fail(3, new Error('too old'));
   expect(modal.alert).toHaveBeenCalledWith('Cleanup failed', 'too old');
-  await calls.answer(4, plan('newer'));
+  await calls.answer(5, plan('newer'));
   expect(page.now()).toMatchObject({ busy: false, cleanup: { data: { planId: 'newer' } } });
 });

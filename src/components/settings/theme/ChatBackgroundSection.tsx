@@ -19,6 +19,7 @@ import { formatImageSize, storedImageBytes } from './themeImage';
 import type { ThemeEditor } from './useThemeEditor';
 
 const THUMBNAIL = { width: 108, height: 68 };
+const FILL = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as const;
 const DIM_PERCENTS = ['0', '20', '40', '60', '80'] as const;
 
 export function ChatBackgroundSection({ editor }: { editor: ThemeEditor }) {
@@ -96,7 +97,7 @@ export function ChatBackgroundSection({ editor }: { editor: ThemeEditor }) {
   );
 }
 
-export function ChatImageEditor({
+function ChatImageEditor({
   image,
   onPick,
   onDim,
@@ -111,8 +112,8 @@ export function ChatImageEditor({
     <View style={styles.image} testID="theme-chat-image-editor">
       <View style={styles.beside}>
         <Thumbnail>
-          <Image source={{ uri: image.uri }} contentFit="cover" style={styles.fill} />
-          {image.dim > 0 && <View style={[styles.fill, styles.black, { opacity: image.dim }]} />}
+          <Image source={{ uri: image.uri }} contentFit="cover" style={FILL} />
+          {image.dim > 0 && <View style={[FILL, styles.black, { opacity: image.dim }]} />}
         </Thumbnail>
         <View style={styles.words}>
           <Hint>{t('settingsSweep.savedImage', { size: formatImageSize(storedImageBytes(image.uri)) })}</Hint>
@@ -168,7 +169,6 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
     overflow: 'hidden',
   },
-  fill: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 },
   black: { backgroundColor: '#000000' },
   dim: { gap: ui.space[2] },
   label: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },

@@ -17,7 +17,7 @@ const RESET_SLOP = 8;
 const TOGGLE_SLOP = 6;
 const SWATCH_SIZE = 28;
 
-export type ColorFieldProps = {
+type ColorFieldProps = {
   label: string;
   value: string | undefined;
   inherited: string;
@@ -37,7 +37,6 @@ export const ColorField = memo(function ColorField({
   swatches,
   testID,
 }: ColorFieldProps) {
-  const { colors } = useUnistyles().theme;
   const [open, setOpen] = useState(false);
   const shown = value ?? inherited;
   const part = (name: string) => testID && `${testID}-${name}`;
@@ -78,22 +77,17 @@ export const ColorField = memo(function ColorField({
           style={[styles.toggle, open && styles.openToggle]}
           testID={part('toggle')}
         >
-          <Icon name={open ? 'chevron-up' : 'color-palette-outline'} size={20} color={colors.textSecondary} />
+          <ToggleIcon open={open} />
         </PlainPressable>
       </View>
       {open && <ColorPicker value={shown} onChange={onChange} testID={part('picker')} />}
       <View style={styles.swatches}>
         {swatches.map((swatch) => (
-          <PlainPressable
+          <Swatch
             key={swatch}
-            onPress={() => onChange(swatch)}
-            aria-label={t('settingsSweep.color', { color: swatch })}
-            aria-selected={isSameColor(swatch, value)}
-            style={[
-              styles.swatch,
-              isSameColor(swatch, value) && styles.chosenSwatch,
-              { backgroundColor: swatch },
-            ]}
+            color={swatch}
+            chosen={swatch.toLowerCase() === value?.toLowerCase()}
+            onChoose={onChange}
             testID={part(`swatch-${swatch.replace('#', '')}`)}
           />
         ))}
@@ -102,9 +96,33 @@ export const ColorField = memo(function ColorField({
   );
 });
 
-function isSameColor(swatch: string, value: string | undefined): boolean {
-  return swatch.toLowerCase() === value?.toLowerCase();
+/** Alone follows the theme in each frame of a drag, which the field around it need not. */
+function ToggleIcon({ open }: { open: boolean }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  return <Icon name={open ? 'chevron-up' : 'color-palette-outline'} size={20} color={textSecondary} />;
 }
+
+const Swatch = memo(function Swatch({
+  color,
+  chosen,
+  onChoose,
+  testID,
+}: {
+  color: string;
+  chosen: boolean;
+  onChoose: (color: string) => void;
+  testID?: string;
+}) {
+  return (
+    <PlainPressable
+      onPress={() => onChoose(color)}
+      aria-label={t('settingsSweep.color', { color })}
+      aria-selected={chosen}
+      style={[styles.swatch, chosen && styles.chosenSwatch, { backgroundColor: color }]}
+      testID={testID}
+    />
+  );
+});
 
 const styles = StyleSheet.create((theme) => ({
   field: { gap: ui.space[2] },

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { TextField } from '@/components/ui/FormField';
 import { isValidColor } from '@/theme/colorMath';
@@ -17,18 +17,26 @@ export function HexInput({
   placeholder: string;
   testID?: string;
 }) {
-  // Null while the input has no focus: then it shows the value.
+  // Null while it shows the value.
   const [typed, setTyped] = useState<string | null>(null);
+  const ownValue = useRef(value);
+  // On phones the input keeps its focus while a swatch is pressed.
+  useLayoutEffect(() => {
+    if (value !== ownValue.current) setTyped(null);
+    ownValue.current = value;
+  }, [value]);
   const shown = typed ?? value;
   const color = shown.trim();
   return (
     <TextField
       value={shown}
-      onFocus={() => setTyped(value)}
       onBlur={() => setTyped(null)}
       onChangeText={(text) => {
         setTyped(text);
-        if (isValidColor(text.trim())) onChange(text.trim());
+        const next = text.trim();
+        if (!isValidColor(next)) return;
+        ownValue.current = next;
+        onChange(next);
       }}
       placeholder={placeholder}
       autoCapitalize="none"

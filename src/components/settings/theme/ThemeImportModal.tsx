@@ -9,11 +9,12 @@ import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/mo
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
-import { type UiFailure, uiFailureText } from '@/text/presentationFailure';
+import { PresentationFailure, type UiFailure, uiFailureText } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
 import type { ThemeSpec } from '@/theme/themeSpec';
 import { Typography } from '@/theme/typography';
 import { decodeThemeJson } from './decodeThemeJson';
+import { createImageShortener } from './shortenImages';
 import { readThemeClipboard, readThemeFile } from './themeTransfer';
 
 type ImportForm = { onClose: () => void; onImport: (spec: ThemeSpec) => void };
@@ -23,6 +24,9 @@ const SAMPLE = `{
   "name": "My theme",
   "dark": { "accent": "#6ea8fe" }
 }`;
+
+/** Longer than any theme whose pictures are left out. A file chosen by mistake would freeze the text field. */
+const FIELD_MAX_CHARS = 200_000;
 
 /** A broken file may have thousands. */
 const SHOWN_ERRORS_MAX = 50;
@@ -44,6 +48,7 @@ export function ThemeImportModal({ visible, ...form }: ImportForm & { visible: b
 /** Mounted anew with each opening, so nothing is left of the last one, not even a read that ends late. */
 function ThemeImportForm({ onClose, onImport }: ImportForm) {
   const { success } = useUnistyles().theme.colors;
+  const [images] = useState(createImageShortener);
   const [text, setText] = useState('');
   const [refusal, setRefusal] = useState<{ readonly errors: readonly UiFailure[] } | null>(null);
   const [readName, setReadName] = useState<string | null>(null);
@@ -61,18 +66,23 @@ function ThemeImportForm({ onClose, onImport }: ImportForm) {
     forget();
     const result = await readText();
     setBusy(false);
-    if (result.ok) {
-      setText(result.text);
-      const decoded = decodeThemeJson(result.text);
-      if (decoded.ok) setReadName(decoded.spec.name);
-      else setRefusal(decoded);
-    } else if (result.reason === 'error') {
-      setRefusal({ errors: [result.message] });
+    if (!result.ok) {
+      if (result.reason === 'error') setRefusal({ errors: [result.message] });
+      return;
     }
+    const shown = images.shorten(result.text);
+    if (shown.length > FIELD_MAX_CHARS) {
+      setRefusal({ errors: [new PresentationFailure('i18nFinal.themeUnknown')] });
+      return;
+    }
+    setText(shown);
+    const decoded = decodeThemeJson(result.text);
+    if (decoded.ok) setReadName(decoded.spec.name);
+    else setRefusal(decoded);
   };
 
   const confirm = () => {
-    const decoded = decodeThemeJson(text);
+    const decoded = decodeThemeJson(images.restore(text));
     if (decoded.ok) {
       onImport(decoded.spec);
       onClose();
@@ -110,7 +120,7 @@ function ThemeImportForm({ onClose, onImport }: ImportForm) {
           multiline
           value={text}
           onChangeText={(next) => {
-            setText(next);
+            setText(images.shorten(next));
             forget();
           }}
           placeholder={SAMPLE}

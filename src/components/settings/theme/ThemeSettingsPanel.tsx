@@ -32,7 +32,7 @@ const PREVIEW_HEIGHT = 98;
 export function ThemeSettingsPanel() {
   const editor = useThemeEditor();
   const [importing, setImporting] = useState(false);
-  const { spec, appearance } = editor;
+  const { spec, appearance, takeTheme } = editor;
   const chosen = presetById(spec.id);
   return (
     <View style={styles.page}>
@@ -50,7 +50,7 @@ export function ThemeSettingsPanel() {
                 preset={preset}
                 appearance={appearance}
                 selected={preset === chosen}
-                onPress={() => editor.takeTheme(preset.spec)}
+                onPress={() => takeTheme(preset.spec)}
               />
             ))}
           </View>
@@ -91,7 +91,7 @@ export function ThemeSettingsPanel() {
         </SettingsSection>
       </SettingsPage>
       {editor.hasDraft && <SaveBar editor={editor} />}
-      <ThemeImportModal visible={importing} onClose={() => setImporting(false)} onImport={editor.takeTheme} />
+      <ThemeImportModal visible={importing} onClose={() => setImporting(false)} onImport={takeTheme} />
     </View>
   );
 }
@@ -237,14 +237,14 @@ function appearanceName(appearance: Appearance): string {
 }
 
 const styles = StyleSheet.create((theme, { insets }) => ({
-  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  page: { flex: 1 },
   card: { gap: ui.space[4] },
   missing: { alignItems: 'flex-start', gap: ui.space[2] },
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[3] },
   tile: {
     width: TILE_WIDTH,
     // Two side by side on phones too.
-    maxWidth: '48%',
+    maxWidth: '47.9%',
     gap: ui.space[2],
     padding: ui.space[2],
     borderWidth: 1,

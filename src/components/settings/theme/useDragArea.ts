@@ -2,7 +2,7 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { type LayoutChangeEvent, PanResponder } from 'react-native';
 
-export type DragPoint = { x: number; y: number };
+type DragPoint = { x: number; y: number };
 
 /** Gives the props of the area's view. What lies in the area must take no touches. */
 export function useDragArea(onDrag: (at: DragPoint) => void) {
@@ -13,7 +13,7 @@ export function useDragArea(onDrag: (at: DragPoint) => void) {
 }
 
 /** Reports once a frame at most: pointers move more often, and a step of the theme editor restyles the whole app. */
-export function createDragArea() {
+function createDragArea() {
   let size = { width: 0, height: 0 };
   let start: DragPoint = { x: 0, y: 0 };
   let newest: DragPoint | null = null;
@@ -59,7 +59,7 @@ export function createDragArea() {
   };
 }
 
-export function dragFraction(position: number, length: number): number {
+function dragFraction(position: number, length: number): number {
   return Math.min(1, Math.max(0, position / length));
 }
 

@@ -1,10 +1,11 @@
 /** The theme under edit, in the appearance that the app shows now, and every change the theme page makes to it. */
 import { useUnistyles } from 'react-native-unistyles';
 import { Modal } from '@/modal';
+import { loadCustomThemeSpecJson } from '@/sync/settings/persistence';
 import { t } from '@/text';
 import { uiFailureText } from '@/text/presentationFailure';
 import { resolveTheme } from '@/theme/resolveTheme';
-import type { ChatBackground, ThemeSpec, ThemeVariant } from '@/theme/themeSpec';
+import type { ChatBackground, ThemeVariant } from '@/theme/themeSpec';
 import { useThemeStore } from '@/theme/themeStore';
 import type { Appearance } from '@/theme/themeTypes';
 import { variantFor } from '@/theme/themeVariants';
@@ -28,15 +29,30 @@ export function useThemeEditor() {
   const variant = variantFor(spec, appearance);
   const inherited = resolveTheme(null, appearance).colors;
 
-  const patch = (change: ThemeVariant) => setDraft(patchVariant(spec, appearance, change));
+  // It reads the theme anew, and so stays the same function, and its fields the same, while a colour is dragged.
+  const patch = (change: ThemeVariant) => {
+    const now = useThemeStore.getState();
+    setDraft(patchVariant(editedThemeSpec(now.draft, now.spec), appearance, change));
+  };
   const setChat = (chat: ChatBackground | undefined) => patch({ chat });
 
   const pickImage = async () => {
     const picked = await pickThemeImage();
-    if (picked.ok) setChat(withPickedImage(variant.chat, picked.image.uri));
-    else if (picked.reason === 'error') {
+    if (picked.ok) {
+      const chat = withPickedImage(variant.chat, picked.image.uri);
+      setDraft(patchVariant(spec, appearance, { chat }));
+    } else if (picked.reason === 'error') {
       Modal.alert(t('settingsUi.pickImageFailed'), uiFailureText(picked.message));
     }
+  };
+
+  const save = () => {
+    commitDraft();
+    if (loadCustomThemeSpecJson() === JSON.stringify(spec)) return;
+    // The browser's storage is full. What the user has made stays a draft, over the theme that is still stored.
+    setSpec(saved);
+    setDraft(spec);
+    Modal.alert(t('common.error'), t('i18nFinal.themeNoRoom'));
   };
 
   return {
@@ -57,12 +73,12 @@ export function useThemeEditor() {
       setDraft(asCustomSpec({ ...spec, translucentSidebar })),
     fillVariant: () => setDraft(fillMissingVariant(spec, appearance)),
     /** Takes a whole theme over as it is. */
-    takeTheme: (theme: ThemeSpec) => setDraft(theme),
+    takeTheme: setDraft,
     // A draft is nobody's theme yet: what is saved goes out.
     exportFile: () => tellOfExport(saveThemeToFile(saved ?? spec)),
     copyJson: () => tellOfExport(copyThemeToClipboard(saved ?? spec)),
     restore: () => setSpec(null),
-    save: commitDraft,
+    save,
     discard: discardDraft,
   };
 }

@@ -6,6 +6,7 @@
  * `whenLoaded`; a question, or clearing what only a loaded module can hold, goes through `loaded`.
  */
 import { type AuthPorts, installAuthPorts } from '@/auth/authPorts';
+import { MANAGED_LLM_KEY_FAMILIES } from '@/config/buildVariant';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { reloadApp } from '@/platform/reloadApp';
 import { clearFileCache } from '@/sync/cache/fileCacheStore';
@@ -22,6 +23,7 @@ const projectPrompts = lazyModule(
   'the project prompts',
   () => import('@/components/conversation/prompts/projectPromptTruncated'),
 );
+const managedKeys = lazyModule('the managed model keys', () => import('@/sync/api/managedModelKeys'));
 const gitStatus = lazyModule('the git status', () => import('@/sync/git/gitStatusSync'));
 
 // `satisfies` refuses a table that lacks a port: a new one can't be forgotten here.
@@ -32,9 +34,11 @@ export function installPorts(): void {
     syncSetLocalModeCredentials: (credentials) => engine.loaded()?.syncSetLocalModeCredentials(credentials),
     clearFileCache,
     reloadApp,
-    // STAND-IN: until the managed model keys are built.
-    prefetchManagedLlmKeys: async () => {},
-    clearManagedLlmKeys: async () => {},
+    prefetchManagedLlmKeys: async () => {
+      if (MANAGED_LLM_KEY_FAMILIES.length === 0) return;
+      await (await managedKeys.load()).prefetchManagedLlmKeys(MANAGED_LLM_KEY_FAMILIES);
+    },
+    clearManagedLlmKeys: async () => (await managedKeys.load()).clearManagedLlmKeys(),
   } satisfies AuthPorts);
 
   installEnginePort({

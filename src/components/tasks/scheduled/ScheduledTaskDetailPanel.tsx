@@ -66,7 +66,8 @@ function TaskPanel({
     void saving.run(async () => isChanged && onUpdate(task.id, changes), {
       onDone: () => {
         if (changes.task_prompt !== undefined) promptSaved(changes.task_prompt);
-        setTouched(null);
+        // The form stays open for what was typed since.
+        setTouched((held) => (held === touched ? null : held));
       },
       onFailure: keepAsItIs,
     });

@@ -11,7 +11,7 @@ import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { pushRouteDetail, type RouteDetail, useCloseOnce, useRouteDetail } from '@/hooks/useRouteDetail';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
-import { useMachineFilter } from '@/sync/store/machineHooks';
+import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { openRunConversation } from './openRunConversation';
@@ -23,14 +23,14 @@ const DETAIL_PARAM = 'task';
 
 export function ScheduledTasksScreen() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
-  const { machineId } = useMachineFilter({ routeMachineId });
+  const machineId = usePageMachine(routeMachineId);
   const detail = useRouteDetail(DETAIL_PARAM);
   return <MachineTasks machineId={machineId} detail={detail} />;
 }
 
 /** Its details open on the settings page: an entry of the home would be a second home. */
 export function ScheduledTasksTab() {
-  const { machineId } = useMachineFilter({ routeMachineId: useWobbaMachineId() });
+  const machineId = usePageMachine(useWobbaMachineId());
   const { path } = SETTINGS_DESTINATIONS['scheduled-tasks'];
   const open = (id: string) => pushRouteDetail(path, DETAIL_PARAM, id, { machineId });
   return <MachineTasks machineId={machineId} detail={{ id: null, open, close: () => {} }} />;

@@ -19,5 +19,22 @@ function createHost(): HTMLElement {
   element.style.position = 'relative';
   element.style.zIndex = String(ABOVE_PAGE);
   letChildrenMoveOut(element);
+  dropClicksOnClosedLayers(element);
   return document.body.appendChild(element);
+}
+
+/** The second click of a double click on a dialog's button would otherwise press whatever lay below the dialog. */
+function dropClicksOnClosedLayers(host: HTMLElement): void {
+  let clicked: HTMLElement | undefined;
+  const hearClick = (event: MouseEvent) => {
+    const { target, detail: clicksInARow } = event;
+    if (clicksInARow < 2) {
+      const layers = [...host.children].filter((layer) => layer instanceof HTMLElement);
+      clicked = layers.find((layer) => target instanceof Node && layer.contains(target));
+    } else if (clicked && (clicked.inert || !clicked.isConnected)) {
+      event.stopPropagation();
+      event.preventDefault();
+    }
+  };
+  document.addEventListener('click', hearClick, { capture: true });
 }

@@ -8,6 +8,7 @@ import { semiBoldText } from '@/theme/typography';
 import { KeyboardScroll } from '../KeyboardScroll';
 import { useContentWidth } from '../layout/contentWidth';
 import { Text } from '../Text';
+import { isMacTauri } from '../window/hostWindow';
 import { pageBodyStyle } from './PageTitleBlock';
 import { PageTopBar } from './PageTopBar';
 import { useSettingsDetailEmbedded } from './settingsEmbedding';
@@ -54,7 +55,7 @@ export function SettingsPage({
     <KeyboardScroll
       bottomOffset={KEYBOARD_GAP}
       keyboardShouldPersistTaps="handled"
-      style={styles.page}
+      style={[styles.page, embedded && isMacTauri() && styles.translucent]}
       contentContainerStyle={padding}
       showsVerticalScrollIndicator={false}
       refreshControl={refreshControl}
@@ -104,6 +105,8 @@ export function SettingsSection({ title, children, style }: SettingsSectionProps
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  // Like the title above it: the window's own material shows through.
+  translucent: { backgroundColor: 'transparent' },
   accessory: { alignItems: 'flex-end', marginBottom: ui.space[3] },
   // In line with the title above the page.
   embedded: { paddingHorizontal: ui.space[4] },

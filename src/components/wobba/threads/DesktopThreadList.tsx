@@ -24,8 +24,10 @@ import { buildRepoHeaderContextMenu } from '../contextMenus';
 import { toggled } from '../progress/progressPieces';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from '../progress/RowWithMenu';
 import { UnreadDot } from '../RailRow';
+import { WobbaBadgePill } from '../WobbaAvatar';
 import { archiveProject } from './archiveProject';
 import { DesktopThreadRow } from './DesktopThreadRow';
+import { FolderName } from './FolderName';
 import type { ThreadOwner } from './ThreadMenuRow';
 import { activeThreads, findThreads, threadList } from './threadListModel';
 import { useMessageTouches } from './useMessageTouches';
@@ -204,7 +206,6 @@ function FolderRow({
   const { textSecondary } = useUnistyles().theme.colors;
   const threadIds = allThreads.map(({ threadId }) => threadId);
   const isEmpty = threadIds.length === 0 && !mainTouch;
-  const hidesUnread = useHidesUnread(allThreads, isCollapsed);
   const buildMenu = () =>
     buildRepoHeaderContextMenu({
       ...owner,
@@ -233,15 +234,13 @@ function FolderRow({
             size={14}
             color={textSecondary}
           />
-          <Text numberOfLines={1} style={styles.folderName}>
-            {shortenPath(repoLabel, PATH_MAX_CHARS)}
-          </Text>
+          <FolderName path={shortenPath(repoLabel, PATH_MAX_CHARS)} style={styles.folderName} />
           {hasButton ? (
             <View style={styles.button} />
           ) : (
             <>
               {threadIds.length > 0 && <Text style={styles.count}>{threadIds.length}</Text>}
-              <UnreadDot hasUnread={hidesUnread} />
+              {isCollapsed && <MarksOfHidden threads={allThreads} />}
             </>
           )}
         </PlainPressable>
@@ -259,7 +258,6 @@ function HistoryRow({
   isShown: boolean;
   onToggle: () => void;
 }) {
-  const hidesUnread = useHidesUnread(threads, !isShown);
   return (
     <PlainPressable
       aria-expanded={isShown}
@@ -271,13 +269,21 @@ function HistoryRow({
       <Text style={styles.historyLabel}>
         {`${t(isShown ? 'i18nWobba.collapseHistory' : 'i18nWobba.threadHistory')} · ${threads.length}`}
       </Text>
-      <UnreadDot hasUnread={hidesUnread} />
+      {!isShown && <MarksOfHidden threads={threads} />}
     </PlainPressable>
   );
 }
 
-function useHidesUnread(threads: readonly WobbaThread[], isHidden: boolean): boolean {
-  return useGroupUnread(isHidden ? groupUnreadKey(threads.map(({ threadId }) => threadId)) : '');
+/** What their rows would show: how many wait for the user, and whether there is something new. */
+function MarksOfHidden({ threads }: { threads: readonly WobbaThread[] }) {
+  const hasUnread = useGroupUnread(groupUnreadKey(threads.map(({ threadId }) => threadId)));
+  const count = threads.filter(({ status }) => status === 'waiting').length;
+  return (
+    <>
+      <WobbaBadgePill badge={{ count, tone: 'active', ring: false }} />
+      <UnreadDot hasUnread={hasUnread} />
+    </>
+  );
 }
 
 /** It has one wording, whatever the language. */
@@ -309,9 +315,6 @@ const styles = StyleSheet.create((theme) => ({
   folderName: {
     ...ui.type.caption,
     ...semiBoldText(),
-    flex: 1,
-    minWidth: 0,
-    marginLeft: 2,
     color: theme.colors.textSecondary,
   },
   count: { ...ui.type.caption, color: theme.colors.textSecondary },
@@ -331,6 +334,7 @@ const styles = StyleSheet.create((theme) => ({
     minHeight: ui.control.compact,
     flexDirection: 'row',
     alignItems: 'center',
+    gap: ui.space[1],
     marginTop: ui.space[1],
     paddingHorizontal: ui.space[2],
     borderRadius: ui.radius.control,

@@ -7,12 +7,10 @@ import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { WOBBA_STATUS_LABEL } from '@/sync/personas/texts/dispatchLine';
-import { threadTitleFromText } from '@/sync/personas/texts/threadTitle';
 import { useSessionUnread } from '@/sync/personas/useUnreadMarks';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
 import { formatThreadScopedBadges, type WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
 import { useSetting } from '@/sync/store/settingsHooks';
-import { threadDisplayTitle } from '@/sync/tasks/taskTitles';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { isAlike } from '@/utils/isAlike';
@@ -20,7 +18,7 @@ import { MENU_BUTTON_WIDTH } from '../progress/RowWithMenu';
 import { RailRow, UnreadDot } from '../RailRow';
 import { WobbaBadgePill } from '../WobbaAvatar';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
-import { threadRowDate } from './threadListModel';
+import { threadRowDate, threadRowTitle } from './threadListModel';
 
 const DOT_SIZE = 7;
 
@@ -42,7 +40,7 @@ export const DesktopThreadRow = memo(function DesktopThreadRow({
   onOpen,
 }: DesktopThreadRowProps) {
   const { threadId, status, createdAt } = thread;
-  const title = threadDisplayTitle(thread, threadTitleFromText);
+  const title = threadRowTitle(thread);
   const { machineBadge } = formatThreadScopedBadges(thread);
   const badge = useWobbaBadge(threadId);
   const hasUnread = useSessionUnread(threadId);

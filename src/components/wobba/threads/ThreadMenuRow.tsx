@@ -3,12 +3,11 @@ import { type ReactNode, useRef, useState } from 'react';
 import { type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { TextField } from '@/components/ui/FormField';
-import { machineSetSessionName } from '@/sync/ops/sessionEdits';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { buildThreadWorkspaceContextMenu } from '../contextMenus';
+import { buildThreadWorkspaceContextMenu, saveThreadName } from '../contextMenus';
 import { RowWithMenu } from '../progress/RowWithMenu';
 import { closeThread, refreshThreads, type ThreadScope } from '../progress/threadActions';
 import { useNavigateToSession } from '../useNavigateToSession';
@@ -45,7 +44,7 @@ export function ThreadMenuRow({
     setRenaming(false);
     const name = answer?.trim();
     if (!name || name === label || !machineId) return;
-    await machineSetSessionName(threadId, name, machineId);
+    await saveThreadName(threadId, name, machineId);
     await refreshThreads(owner);
   };
   const buildMenu = () =>

@@ -8,10 +8,8 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { WOBBA_STATUS_LABEL } from '@/sync/personas/texts/dispatchLine';
-import { threadTitleFromText } from '@/sync/personas/texts/threadTitle';
 import type { TouchedWorkspace, WobbaRecord, WobbaThread } from '@/sync/personas/wobbaRecords';
 import { formatThreadScopedBadges, type WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
-import { threadDisplayTitle } from '@/sync/tasks/taskTitles';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -19,8 +17,9 @@ import { buildRepoHeaderContextMenu } from '../contextMenus';
 import { toggled } from '../progress/progressPieces';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from '../progress/RowWithMenu';
 import { archiveProject } from './archiveProject';
+import { FolderName } from './FolderName';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
-import { threadList } from './threadListModel';
+import { threadList, threadRowTitle } from './threadListModel';
 
 const DOT_SIZE = 7;
 
@@ -128,9 +127,7 @@ function RailRepoGroup({
               size={14}
               color={textSecondary}
             />
-            <Text numberOfLines={1} style={styles.repo}>
-              {repoLabel}
-            </Text>
+            <FolderName path={repoLabel} style={styles.repo} />
             {hasButton ? (
               <View style={styles.button} />
             ) : (
@@ -175,7 +172,7 @@ function RailThreadRow({
 }) {
   const { threadId, status } = thread;
   const { machineBadge } = formatThreadScopedBadges(thread);
-  const title = threadDisplayTitle(thread, threadTitleFromText);
+  const title = threadRowTitle(thread);
   const dot = <StatusDot color={useThreadStatusColor(status)} size={DOT_SIZE} />;
   return (
     <ThreadMenuRow
@@ -237,7 +234,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[1],
     borderRadius: ui.radius.control,
   },
-  repo: { ...ui.type.caption, ...semiBoldText(), flex: 1, minWidth: 0, color: theme.colors.text },
+  repo: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.text },
   touch: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,7 +1,13 @@
 import { expect, test } from 'vitest';
 import { ROOT, thread, XENA } from '@/sync/personas/personas.fixture';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
-import { findThreads, type ThreadListInput, threadList, threadRowDate } from './threadListModel';
+import {
+  findThreads,
+  type ThreadListInput,
+  threadList,
+  threadRowDate,
+  threadRowTitle,
+} from './threadListModel';
 
 const works = (threadId: string, workdir: string, more: Partial<WobbaThread> = {}): WobbaThread => ({
   ...thread(threadId),
@@ -60,6 +66,11 @@ test('a search looks at titles as they are shown and at places; the newest threa
     ['new', 'old'],
     [],
   ]);
+});
+
+test('a thread without a name of its own is a new chat', () => {
+  const titles = ['新对话', ' ', '**Plant** the beans'].map((title) => threadRowTitle({ title }));
+  expect(titles).toEqual(['New Chat', 'New Chat', 'Plant the beans']);
 });
 
 test('a thread of today shows its time, an older one its day', () => {

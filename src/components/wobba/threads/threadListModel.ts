@@ -7,6 +7,8 @@ import {
   partitionWobbaThreads,
   type WorkspaceGroup,
 } from '@/sync/personas/workspaces/workspaceTree';
+import { isUntitledChatSentinel } from '@/sync/session/untitledChat';
+import { threadDisplayTitle } from '@/sync/tasks/taskTitles';
 import { t } from '@/text';
 import { rememberEach } from '@/utils/remember';
 
@@ -79,6 +81,12 @@ const searchTextOf = rememberEach((thread: WobbaThread) => {
     .join('\n')
     .toLowerCase();
 });
+
+/** As its row names it. Machines give new conversations a name in Chinese, or none. */
+export function threadRowTitle(thread: Pick<WobbaThread, 'title' | 'createdAt'>): string {
+  const title = threadDisplayTitle(thread, threadTitleFromText).trim();
+  return title && !isUntitledChatSentinel(title) ? title : t('session.untitledChat');
+}
 
 /** The time for what began today, else the day. */
 export function threadRowDate(createdAtMs: number, nowMs = Date.now()): string {

@@ -3,8 +3,8 @@ import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { t } from '@/text';
 
-/** Stands in the place of a page about hosted machines, which belong to an account. */
-export function SignInNotice({ hint }: { hint: string }) {
+/** Stands in the place of what belongs to an account. */
+export function SignInNotice({ hint }: { hint?: string }) {
   return (
     <CenteredNotice icon="cloud-offline-outline" title={t('i18nSettings.signInRequired')} hint={hint}>
       <Button label={t('i18nSettings.signIn')} onPress={() => navigateToSettings('account')} />

@@ -1,0 +1,65 @@
+import { z } from 'zod';
+import { sumTokens, type UsageEntry } from '../usage';
+import { describeModel } from './models';
+import { type MachineParts, type Operations, operation } from './operation';
+
+/** The app compares the conversations, and needs no more of them. */
+const MAX_CONVERSATIONS = 50;
+
+export const usageOperations = ({ usage, store }: MachineParts): Operations => ({
+  /** Of the days it tells all it remembers, of everything else only the period. */
+  'get-local-usage': operation(z.object({ period: z.enum(['today', '7days', '30days']) }), ({ period }) => {
+    const all = usage.entries();
+    const asked = all.filter((entry) => usage.isWithin(period, entry));
+    const total = sumTokens(asked);
+    const modelOf = ({ modelId }: UsageEntry) => describeModel(store, modelId);
+    const categoryOf = (entry: UsageEntry) => `${modelOf(entry).billing}/${modelOf(entry).requestPath}`;
+    return {
+      success: true,
+      totalInput: total.input,
+      totalOutput: total.output,
+      totalCacheRead: total.cacheRead,
+      totalCacheCreation: total.cacheCreation,
+      totalCalls: countCalls(asked),
+      byModel: largestFirst(groupBy(asked, ({ modelId }) => modelId)).map(([model, entries]) => ({
+        model,
+        calls: countCalls(entries),
+        ...sumTokens(entries),
+      })),
+      byCategory: largestFirst(groupBy(asked, categoryOf)).map(([category, entries]) => {
+        const [billing, requestPath] = category.split('/');
+        return { billing, requestPath, calls: countCalls(entries), ...sumTokens(entries) };
+      }),
+      byProfile: groupBy(asked, ({ modelId }) => modelId).map(([profileId, entries]) => ({
+        profileId,
+        profileName: describeModel(store, profileId).name,
+        models: [{ model: profileId, ...sumTokens(entries) }],
+      })),
+      bySession: largestFirst(groupBy(asked, ({ sessionId }) => sessionId))
+        .slice(0, MAX_CONVERSATIONS)
+        .map(([sessionId, entries]) => ({
+          sessionId,
+          models: [...new Set(entries.map(({ modelId }) => modelId))],
+          calls: countCalls(entries),
+          ...sumTokens(entries),
+        })),
+      byDay: groupBy(all, ({ date }) => date).map(([date, entries]) => ({ date, ...sumTokens(entries) })),
+    };
+  }),
+});
+
+type Group = [name: string, entries: UsageEntry[]];
+
+function groupBy(entries: UsageEntry[], nameOf: (entry: UsageEntry) => string): Group[] {
+  const groups = new Map<string, UsageEntry[]>();
+  for (const entry of entries) groups.set(nameOf(entry), [...(groups.get(nameOf(entry)) ?? []), entry]);
+  return [...groups];
+}
+
+function largestFirst(groups: Group[]): Group[] {
+  const size = ([, entries]: Group) =>
+    Object.values(sumTokens(entries)).reduce((total, tokens) => total + tokens, 0);
+  return groups.sort((a, b) => size(b) - size(a));
+}
+
+const countCalls = (entries: UsageEntry[]) => entries.reduce((total, { calls }) => total + calls, 0);

@@ -1,0 +1,1 @@
+export { UsageSettingsScreen as default } from '@/components/models/usage/UsageSettingsScreen';

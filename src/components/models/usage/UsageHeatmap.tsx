@@ -1,0 +1,183 @@
+/** A year of token use, a cell for each day. Under a pointer, it says how much a day or a week brought. */
+import { memo, useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { SettingsCard } from '@/components/settings/SettingsCard';
+import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
+import { Text } from '@/components/ui/Text';
+import { formatUsageTokens } from '@/sync/models/localUsage';
+import {
+  buildHeatmap,
+  type HeatmapCell,
+  type HeatmapDay,
+  type HeatmapGrid,
+  heatOpacity,
+  type MonthLabel,
+  usageDates,
+} from '@/sync/models/usageHeatmap';
+import { getCurrentLanguage, t, useLanguage } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+
+type Mode = 'daily' | 'weekly' | 'cumulative';
+
+/** What a cell stands for in the chosen mode: its day, or its whole week. */
+type Hovered = { label: string; tokens: number };
+
+const CELL_GAP = 3;
+
+export function UsageHeatmap({
+  days,
+  title = t('i18nSettings.tokenActivity'),
+}: {
+  days: readonly HeatmapDay[];
+  title?: string;
+}) {
+  const language = useLanguage();
+  const [mode, setMode] = useState<Mode>('daily');
+  const [hovered, setHovered] = useState<Hovered | null>(null);
+  // By hand, since the cells are drawn again with each new grid.
+  const grid = useMemo(() => buildHeatmap(days, language), [days, language]);
+  const modes = [
+    { key: 'daily', label: t('i18nSettings.daily') },
+    { key: 'weekly', label: t('i18nSettings.weekly') },
+    { key: 'cumulative', label: t('i18nSettings.cumulative') },
+  ] as const;
+  return (
+    <View style={styles.heatmap}>
+      <View style={styles.header}>
+        <Text accessibilityRole="header" aria-level={2} style={styles.title}>
+          {title}
+        </Text>
+        <SegmentedTabs items={modes} active={mode} onChange={setMode} testIdPrefix="usage-activity" />
+      </View>
+      <SettingsCard testID="usage-token-heatmap">
+        <HeatmapCells grid={grid} mode={mode} onHover={setHovered} />
+        <MonthRow labels={grid.monthLabels} />
+        {hovered && (
+          <View style={styles.tooltip}>
+            <Text style={styles.tooltipText}>
+              {t('i18nSettings.tokensUsed', { ...hovered, tokens: formatUsageTokens(hovered.tokens) })}
+            </Text>
+          </View>
+        )}
+      </SettingsCard>
+    </View>
+  );
+}
+
+/** Remembered, so that the pointer's way over the cells draws none of them again. */
+const HeatmapCells = memo(function HeatmapCells({
+  grid,
+  mode,
+  onHover,
+}: {
+  grid: HeatmapGrid;
+  mode: Mode;
+  onHover: (hovered: Hovered | null) => void;
+}) {
+  const weekValues = valuesOfWeeks(grid, mode);
+  const max = mode === 'daily' ? grid.max : Math.max(1, ...weekValues);
+  return (
+    // Not each cell by itself: between two of them, the tooltip would flicker.
+    <View style={styles.grid} onPointerLeave={() => onHover(null)}>
+      {grid.weeks.map((week, index) => {
+        const tokens = weekValues[index] ?? 0;
+        const hoverWeek = () => onHover({ label: weekLabel(week, mode), tokens });
+        return (
+          <View
+            key={week[0]?.key}
+            style={styles.week}
+            onPointerEnter={mode === 'daily' ? undefined : hoverWeek}
+          >
+            {week.map((cell) => {
+              const value = mode === 'daily' ? cell.value : tokens;
+              const hoverDay = () => onHover({ label: dayLabel(cell), tokens: cell.value });
+              return (
+                <View
+                  key={cell.key}
+                  role="img"
+                  aria-label={t('i18nSettings.tokensUsed', {
+                    label: dayLabel(cell),
+                    tokens: formatUsageTokens(cell.value),
+                  })}
+                  onPointerEnter={mode === 'daily' ? hoverDay : undefined}
+                  style={[styles.cell, value > 0 && styles.active, { opacity: heatOpacity(value, max) }]}
+                  testID={`usage-day-${cell.key}`}
+                />
+              );
+            })}
+          </View>
+        );
+      })}
+    </View>
+  );
+});
+
+function MonthRow({ labels }: { labels: readonly MonthLabel[] }) {
+  return (
+    <View style={styles.months} aria-hidden>
+      {labels.map(({ weekIndex, label, isLast }) => (
+        <Text
+          key={weekIndex}
+          numberOfLines={1}
+          style={[styles.month, isLast ? styles.lastMonth : { left: `${(weekIndex / 52) * 100}%` }]}
+        >
+          {label}
+        </Text>
+      ))}
+    </View>
+  );
+}
+
+function valuesOfWeeks({ weeks }: HeatmapGrid, mode: Mode): number[] {
+  let running = 0;
+  return weeks.map((week) => {
+    const sum = week.reduce((total, { value }) => total + value, 0);
+    running += sum;
+    return mode === 'cumulative' ? running : sum;
+  });
+}
+
+function dayLabel({ date }: HeatmapCell): string {
+  return t('i18nSettings.dayLabel', { date: usageDates(getCurrentLanguage()).day.format(date) });
+}
+
+function weekLabel(week: readonly HeatmapCell[], mode: Mode): string {
+  const { monthAndDay } = usageDates(getCurrentLanguage());
+  const [first = '', last = ''] = [week.at(0), week.at(-1)].map((cell) => monthAndDay.format(cell?.date));
+  return mode === 'cumulative'
+    ? t('i18nSettings.cumulativeUntil', { date: last })
+    : t('i18nSettings.weekRange', { range: `${first}–${last}` });
+}
+
+const styles = StyleSheet.create((theme) => ({
+  heatmap: { gap: ui.space[2], marginBottom: ui.space[5] },
+  header: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: ui.space[2],
+  },
+  title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
+  grid: { flexDirection: 'row', gap: CELL_GAP },
+  week: { flex: 1, gap: CELL_GAP },
+  cell: { aspectRatio: 1, borderRadius: 2, backgroundColor: theme.colors.surfaceHighest },
+  active: { backgroundColor: theme.colors.textLink },
+  months: { height: 16 },
+  month: { ...ui.type.caption, position: 'absolute', top: 0, color: theme.colors.textSecondary },
+  // Laid over the month before it, where a narrow window has no room for both.
+  lastMonth: { right: 0, paddingLeft: ui.space[1], backgroundColor: theme.colors.groupped.card },
+  tooltip: {
+    position: 'absolute',
+    top: ui.space[2],
+    right: ui.space[2],
+    paddingHorizontal: ui.space[3],
+    paddingVertical: ui.space[1],
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.text,
+    pointerEvents: 'none',
+  },
+  tooltipText: { ...ui.type.caption, color: theme.colors.surface },
+}));
