@@ -15,6 +15,7 @@ const SAMPLES = new Map([
   ['/calls/[contactId]', 'default'],
   ['/wobba/[id]/thread/[threadId]', 'long-conversation'],
   ['/machine/[id]', 'no-such-machine'],
+  ['/agent/[id]', 'gardener'],
 ]);
 
 /** Words that a signed-in screen shows only once it has loaded its data. */

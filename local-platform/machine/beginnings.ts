@@ -1,5 +1,6 @@
 /** What each kind of machine is called and finds on itself when it is new. */
 import type { MachineCondition, MachineRole, RecordStore } from '../contract';
+import { type AgentDefinition, GARDENER } from './agentDefinitions';
 import { layOutPlainFiles, layOutStarterFiles } from './files/starterFiles';
 import { DESK_FOLDERS, DESK_PERSONAS, type SeededPersona } from './personaSeed';
 import { WELCOME, WELCOME_SESSION_ID } from './seed';
@@ -19,6 +20,7 @@ export type Beginning = {
   /** Its agents have worked for a year already. */
   hasUsedModels?: boolean;
   personas: SeededPersona[];
+  agents?: AgentDefinition[];
   folders: string[];
   seedTasks(store: RecordStore, plans: WorkPlans, schedules: Schedules, now: number): void;
 };
@@ -29,6 +31,7 @@ const DESK: Beginning = {
   hasEmptyConversation: true,
   hasUsedModels: true,
   personas: DESK_PERSONAS,
+  agents: [GARDENER],
   folders: DESK_FOLDERS,
   seedTasks,
 };

@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { type LocalMachine, OperationError, type StartMachine, UNKNOWN_OPERATION } from '../contract';
+import { AgentDefinitions } from './agentDefinitions';
 import { AgentSetup } from './agentSetup';
 import { beginningOf } from './beginnings';
 import { Cards } from './cards';
@@ -10,6 +11,7 @@ import { createMachineEvents } from './events';
 import { MachineFolder } from './files/folder';
 import { ObjectStore } from './files/objects';
 import { Goals } from './goals';
+import { HostPlugins } from './hostPlugins';
 import { HostUpdate } from './hostUpdate';
 import { MachineIdentity } from './identity';
 import { Memory } from './memory/memory';
@@ -71,6 +73,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
   const parts = {
     sessions,
     setup: new AgentSetup(store, sessions),
+    definitions: new AgentDefinitions(identity.toolHomeDir, project, beginning.agents),
     permissions,
     questions,
     cards,
@@ -101,6 +104,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     folder,
     turns,
     vault: new Vault(store),
+    plugins: new HostPlugins(store),
   });
   const hostUpdate = new HostUpdate(identity, clock, () => {
     const { id, metadata, metadataVersion, hostState, hostStateVersion } = identity.row();

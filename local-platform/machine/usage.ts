@@ -12,13 +12,14 @@ const PERIOD_DAYS = { today: 1, '7days': 7, '30days': 30 };
 export type Period = keyof typeof PERIOD_DAYS;
 
 const PAST_DAYS = 365;
-const PAST_MODELS = ['stand-in-managed', 'sub-meadow:stand-in', 'stand-in-thinking', 'stand-in'];
+const PAST_MODELS = ['stand-in-managed', 'sub-claude:stand-in', 'stand-in-thinking', 'stand-in'];
 
 const SINCE_KEY = 'machine/usage-since';
 const ENTRY_PREFIX = 'machine/usage/';
 
 export class UsageLog {
   readonly #past: UsageEntry[];
+  onAdd?: (modelId: string) => void;
 
   constructor(
     private readonly store: RecordStore,
@@ -41,6 +42,7 @@ export class UsageLog {
       calls: (known?.calls ?? 0) + 1,
       ...sumTokens(known ? [known, tokens] : [tokens]),
     });
+    this.onAdd?.(modelId);
   }
 
   entries(): UsageEntry[] {

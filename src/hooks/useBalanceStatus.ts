@@ -5,8 +5,13 @@ import { usePolledLoad } from './usePolledLoad';
 
 const REFRESH_MS = 60_000;
 
-/** The account's balance, kept current while its screen is in use. There is none while nobody is signed in. */
-export function useBalanceStatus(): KeyedLoad<BalanceStatus> {
+/**
+ * The signed-in account's balance, kept current while its screen is in use. There is none while nobody is signed in. A
+ * balance belongs to its account: when another one signs in, it goes, and so does an answer that was on its way.
+ */
+export function useBalanceStatus({ enabled = true } = {}): KeyedLoad<BalanceStatus> {
   const { credentials } = useAuth();
-  return usePolledLoad(credentials && 'account', fetchBalanceStatus, { intervalMs: REFRESH_MS });
+  // A renewed token changes nothing, unless it is all that is known of the account.
+  const account = credentials && (credentials.userId || credentials.accessToken);
+  return usePolledLoad(enabled ? account : null, () => fetchBalanceStatus(), { intervalMs: REFRESH_MS });
 }

@@ -3,11 +3,57 @@
 /** The schemes under which the system hands links to this app. */
 export const APP_LINK_SCHEMES: ReadonlySet<string> = new Set(['norvo-host', 'norvo', 'pellu']);
 
-/** STAND-IN: host plugins may declare further ones, once the app reads their lists. */
-export const OS_HANDLED_LINK_SCHEMES: ReadonlySet<string> = new Set(['mailto', 'tel', 'sms']);
+const OS_HANDLED_LINK_SCHEMES: ReadonlySet<string> = new Set(['mailto', 'tel', 'sms']);
+
+/** No plugin may have the system open these: they are the app's own, run scripts, read files or start programs. */
+const RESERVED_EXTERNAL_LINK_SCHEMES: ReadonlySet<string> = new Set([
+  'http',
+  'https',
+  'file',
+  'javascript',
+  'data',
+  'vbscript',
+  'blob',
+  'about',
+  'ftp',
+  'ms-msdt',
+  'search-ms',
+  'ms-settings',
+  'ms-officecmd',
+  'shell',
+  'norvo',
+  'norvo-host',
+  'norvo-plugin',
+  'pellu',
+]);
 
 /** The pane is the desktop's own browser, beside the conversation. */
 export type LinkDecision = 'in-app-route' | 'in-app-pane' | 'os' | 'blocked';
+
+type LinkingPlugin = {
+  enabled?: boolean;
+  externalLinks?: { schemes: readonly string[] } | null;
+};
+
+/** Schemes that the plugins of each machine want other apps to open. They count for every link. */
+const declaredSchemes = new Map<string, ReadonlySet<string>>();
+
+/** Takes the place of what this machine's plugins declared before. */
+export function registerPluginExternalLinkSchemes(
+  machineId: string,
+  plugins: readonly LinkingPlugin[],
+): void {
+  const schemes = plugins
+    .filter(({ enabled }) => enabled !== false)
+    .flatMap(({ externalLinks }) => externalLinks?.schemes ?? [])
+    .map((scheme) => scheme.trim().toLowerCase())
+    .filter((scheme) => /^[a-z][a-z\d+.-]*$/.test(scheme) && !RESERVED_EXTERNAL_LINK_SCHEMES.has(scheme));
+  declaredSchemes.set(machineId, new Set(schemes));
+}
+
+export function resetPluginExternalLinkSchemes(): void {
+  declaredSchemes.clear();
+}
 
 /** In lower case, without its colon. */
 export function linkScheme(link: string): string | null {
@@ -19,14 +65,26 @@ export function isWebLink(link: string): boolean {
   return scheme === 'http' || scheme === 'https';
 }
 
-/** Mail, calls and messages. */
+/** Mail, calls and messages, and what plugins have declared. */
 export function isNativeOsHandledLink(link: string): boolean {
-  return OS_HANDLED_LINK_SCHEMES.has(linkScheme(link) ?? '');
+  const scheme = linkScheme(link) ?? '';
+  return OS_HANDLED_LINK_SCHEMES.has(scheme) || [...declaredSchemes.values()].some((own) => own.has(scheme));
+}
+
+/** Whether the system may open an address that a plugin answers with. A path, even one with a drive letter, is none. */
+export function isOpenableByPlugins(url: string): boolean {
+  const scheme = linkScheme(url) ?? '';
+  return isWebLink(url) || (scheme.length > 1 && !RESERVED_EXTERNAL_LINK_SCHEMES.has(scheme));
 }
 
 /** Phones know what to do with any link. A desktop system would start programs, so there the unknown ones are blocked. */
-export function routeLink(link: string, onDesktopHost: boolean): LinkDecision {
-  if (APP_LINK_SCHEMES.has(linkScheme(link) ?? '')) return 'in-app-route';
+export function routeLink(
+  link: string,
+  onDesktopHost: boolean,
+  extraAppSchemes: readonly string[] = [],
+): LinkDecision {
+  const scheme = linkScheme(link) ?? '';
+  if (APP_LINK_SCHEMES.has(scheme) || extraAppSchemes.includes(scheme)) return 'in-app-route';
   if (!onDesktopHost) return 'os';
   if (isWebLink(link)) return 'in-app-pane';
   return isNativeOsHandledLink(link) ? 'os' : 'blocked';

@@ -18,6 +18,12 @@ export function isVersionSupported(version: string, minimum: string = MINIMUM_CL
   return version !== '' && compareVersions(version, minimum) >= 0;
 }
 
+/** Null unless all three are there. */
+export function parseVersion(version: string): { major: number; minor: number; patch: number } | null {
+  const [major = Number.NaN, minor = Number.NaN, patch = Number.NaN] = partsOf(version);
+  return Number.isNaN(major + minor + patch) ? null : { major, minor, patch };
+}
+
 function partsOf(version: string): number[] {
   return (version.split('-')[0] ?? '').split('.').map(Number);
 }

@@ -19,7 +19,7 @@ import {
   verification,
 } from './shows/confirmation';
 import { oldVersion, voiceCall } from './shows/conversation';
-import { delegation, dispatch, taskGraph } from './shows/delegation';
+import { delegation, dispatch, specialist, taskGraph } from './shows/delegation';
 import { disk } from './shows/disk';
 import { edit } from './shows/edit';
 import { essay } from './shows/essay';
@@ -36,6 +36,7 @@ import { letter, reaction, share } from './shows/messages';
 import { charts, panel } from './shows/panel';
 import { picture } from './shows/picture';
 import { chores, plan, proposal } from './shows/plan';
+import { pluginLinks } from './shows/pluginLinks';
 import { decision, interview, poll, question } from './shows/questions';
 import { receivedFiles } from './shows/received';
 import { rewrite } from './shows/rewrite';
@@ -87,6 +88,7 @@ const SHOWS: Show[] = [
   chores,
   delegation,
   dispatch,
+  specialist,
   taskGraph,
   errands,
   flow,
@@ -115,6 +117,7 @@ const SHOWS: Show[] = [
   oldVersion,
   setup,
   projectPrompt,
+  pluginLinks,
   long,
   essay,
   heavy,

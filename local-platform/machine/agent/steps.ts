@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { SwitchLaptop } from '../../contract';
+import type { AgentDefinition, AgentDefinitions } from '../agentDefinitions';
 import type { AgentSetup, ControlOutcome } from '../agentSetup';
 import type { CardAnswer, CardKind, CardRequest, Cards } from '../cards';
 import type { Clock } from '../clock';
@@ -41,6 +42,7 @@ export type Turn = {
 export type StepParts = {
   sessions: SessionBook;
   setup: AgentSetup;
+  definitions: AgentDefinitions;
   permissions: Permissions;
   questions: Questions;
   cards: Cards;
@@ -139,6 +141,10 @@ export class AgentSteps {
     return this.parts.sessions.view(this.turn.sessionId).metadata.path;
   }
 
+  get machineId(): string {
+    return this.parts.sessions.view(this.turn.sessionId).metadata.machineId;
+  }
+
   get home(): string {
     return this.parts.sessions.view(this.turn.sessionId).metadata.homeDir;
   }
@@ -153,6 +159,11 @@ export class AgentSteps {
 
   describeSetup(): string {
     return this.parts.setup.describe(this.turn.sessionId);
+  }
+
+  /** Whom it may hand work to in this conversation. */
+  definedAgents(): AgentDefinition[] {
+    return this.parts.definitions.list(this.workdir);
   }
 
   letClientsChange(outcome: ControlOutcome): void {

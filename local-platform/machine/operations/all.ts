@@ -1,4 +1,5 @@
 import { attachmentOperations } from './attachments';
+import { backendOperations } from './backends';
 import { cardOperations } from './cards';
 import { controlOperations } from './controls';
 import { diagnosticsOperations } from './diagnostics';
@@ -6,6 +7,7 @@ import { fileOperations } from './files';
 import { ideaOperations } from './ideas';
 import { inboxOperations } from './inbox';
 import { informationOperations } from './information';
+import { marketOperations } from './markets';
 import { modelOperations } from './models';
 import type { MachineParts, Operation } from './operation';
 import { permissionOperations } from './permissions';
@@ -27,6 +29,7 @@ import { usageOperations } from './usage';
 const FAMILIES = [
   informationOperations,
   modelOperations,
+  backendOperations,
   usageOperations,
   snapshotOperations,
   sessionOperations,
@@ -47,6 +50,7 @@ const FAMILIES = [
   inboxOperations,
   pluginOperations,
   skillOperations,
+  marketOperations,
   diagnosticsOperations,
   storageOperations,
 ];

@@ -28,6 +28,9 @@ const CAPABILITIES = [
   'wobba.task.v1',
   'wobba.task.remove.v1',
   'conversation.start-fresh.v1',
+  'decision-models-v1',
+  'media-video-v1',
+  'media-references-v1',
 ];
 
 const OWN_VENDOR = 'norvo';

@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import type { RecordStore } from '../../contract';
 import { CONTEXT_WINDOW_TOKENS, DEFAULT_MODEL_ID } from '../sessions';
+import { videoBackend } from './backends';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 import { QUOTA_VENDOR } from './snapshot';
 
@@ -46,6 +47,12 @@ const MODELS = [
   },
   { ...model(`sub-${QUOTA_VENDOR}:stand-in`, 'Stand-in, by subscription', true), isSubscription: true },
 ];
+
+/** The managed models that are offered. Users may replace the list. */
+const MANAGED_CATALOGUE = MODELS.filter(({ isProxy }) => isProxy).map(({ id, name }) => ({ id, name }));
+const catalogueRow = z.looseObject({ id: z.string() });
+type CatalogueRow = z.infer<typeof catalogueRow>;
+const CATALOGUE_KEY = 'machine/managed-catalogue';
 
 const SKETCHES = { key: 'sketches', label: 'Stand-in for sketches', available: true };
 const MEDIA = {
@@ -140,10 +147,27 @@ export const modelOperations = ({ store, vault }: MachineParts): Operations => {
     });
   };
 
+  const catalogue = () => store.get<CatalogueRow[]>(CATALOGUE_KEY) ?? MANAGED_CATALOGUE;
+
   return {
+    'get-model-config': operation(NO_PARAMS, () => ({ success: true, models: catalogue() })),
+
+    'set-model-config': operation(z.object({ models: z.array(catalogueRow) }), ({ models }) => {
+      store.set(CATALOGUE_KEY, models);
+      return { success: true };
+    }),
+
+    'reset-model-config': operation(NO_PARAMS, () => {
+      store.delete(CATALOGUE_KEY);
+      return { success: true };
+    }),
+
     'list-profiles': operation(NO_PARAMS, () => {
       const defaultProfileId = store.get<string>(DEFAULT_KEY) ?? DEFAULT_MODEL_ID;
-      const profiles = [...MODELS, ...saved().map(shown)].map((profile) => ({
+      const offered = MODELS.filter(
+        ({ id, isProxy }) => !isProxy || catalogue().some((row) => row.id === id),
+      );
+      const profiles = [...offered, ...saved().map(shown)].map((profile) => ({
         ...profile,
         isDefault: profile.id === defaultProfileId,
       }));
@@ -152,6 +176,7 @@ export const modelOperations = ({ store, vault }: MachineParts): Operations => {
       const reason = found ? (hasNoKey ? 'missingCredential' : null) : 'retired';
       return {
         ...MEDIA,
+        videoBackend: videoBackend(store),
         profiles,
         defaultProfileId,
         defaultProfileStatus: {

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { type OfferFile, OperationError, type RecordStore } from '../../contract';
 import type { MachineFolder } from '../files/folder';
+import type { HostPlugins } from '../hostPlugins';
 import type { MachineIdentity } from '../identity';
 import type { TurnParts, Turns } from '../turns';
 import type { Vault } from '../vault';
@@ -12,6 +13,7 @@ export type MachineParts = TurnParts & {
   folder: MachineFolder;
   turns: Turns;
   vault: Vault;
+  plugins: HostPlugins;
   relay: OfferFile;
 };
 

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { type Operations, operation } from './operation';
+import { type MachineParts, type Operations, operation } from './operation';
 
 /** Instructions that a user may add to a message. */
 const SKILLS = [
@@ -22,20 +22,34 @@ const SKILLS = [
   },
 ];
 
-/** Whom the agent may give a part of its work. */
-const AGENTS = [
-  {
-    id: 'gardener',
-    name: 'Gardener',
-    description: 'Knows the beds of this project and what grows in them',
-    source: 'workspace',
-    allowed_tools: ['read_file', 'edit_file', 'search'],
-  },
-  { id: 'explorer', name: 'Explorer', description: 'Finds its way through unknown code', source: 'builtin' },
-];
+export const skillOperations = ({ definitions }: MachineParts): Operations => ({
+  'list-agents': operation(z.object({ workdir: z.string().optional() }), ({ workdir }) => ({
+    success: true,
+    agents: definitions.list(workdir),
+  })),
 
-export const skillOperations = (): Operations => ({
-  'list-agents': operation(z.object({}), () => ({ success: true, agents: AGENTS })),
+  'get-agent': operation(z.object({ agentId: z.string() }), ({ agentId }) => ({
+    success: true,
+    agent: definitions.list().find(({ id }) => id === agentId) ?? null,
+  })),
+
+  'create-agent': operation(
+    z.object({
+      id: z.string(),
+      name: z.string().min(1),
+      description: z.string(),
+      scope: z.enum(['workspace', 'global']),
+    }),
+    (definition) => {
+      definitions.create(definition);
+      return { success: true };
+    },
+  ),
+
+  'delete-agent': operation(z.object({ agentId: z.string() }), ({ agentId }) => {
+    definitions.delete(agentId);
+    return { success: true };
+  }),
 
   'list-skills': operation(z.object({}), () => ({ success: true, skills: SKILLS })),
 

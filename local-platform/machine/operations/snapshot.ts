@@ -1,4 +1,7 @@
-/** How the machine stands. How full its disk is and who drives its desktop is made up. */
+/**
+ * How the machine stands. How full its disk is and who drives its desktop is made up; so is what its subscription allows,
+ * but each call of the agent uses some of it.
+ */
 import { join } from 'node:path';
 import { type MachineCondition, MachineConditionSchema, SIMULATE_CONDITION } from '../../contract';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
@@ -7,28 +10,46 @@ const LOGS_BYTES = 2e9;
 const COOLDOWN_MS = 10_000;
 
 /** With whom the machine's owner has a subscription. */
-export const QUOTA_VENDOR = 'meadow';
-const DAY_S = 86_400;
+export const QUOTA_VENDOR = 'claude';
+const HOUR_S = 3_600;
+const DAY_S = 24 * HOUR_S;
 
-export const snapshotOperations = ({ identity, clock, events, disk }: MachineParts): Operations => {
+export const snapshotOperations = ({ identity, clock, events, disk, usage }: MachineParts): Operations => {
   let desktopClaim: unknown = null;
+
+  const isSubscribed = (modelId: string) => modelId.startsWith(`sub-${QUOTA_VENDOR}:`);
+  const subscription = () => {
+    const today = usage.entries().filter((entry) => usage.isWithin('today', entry));
+    const calls = today
+      .filter(({ modelId }) => isSubscribed(modelId))
+      .reduce((sum, entry) => sum + entry.calls, 0);
+    const limit = (beforeToday: number, perCall: number, resetsInS: number) => ({
+      usedPercent: Math.min(100, beforeToday + perCall * calls),
+      resetsAt: Math.round(clock.now() / 1000) + resetsInS,
+    });
+    return {
+      windows: {
+        fiveHour: limit(20, 6, 3 * HOUR_S),
+        weekly: limit(74, 1, 3 * DAY_S),
+        weeklyOpus: limit(91, 0, 3 * DAY_S),
+      },
+      updatedAt: Math.round(clock.now() / 1000),
+      planType: 'max',
+    };
+  };
 
   const snapshot = () => ({
     machineId: identity.id,
     fetchedAtMs: clock.now(),
-    vendorQuota: {
-      [QUOTA_VENDOR]: {
-        windows: {
-          fiveHour: { usedPercent: 20, resetsAt: Math.round(clock.now() / 1000) + DAY_S / 8 },
-          weekly: { usedPercent: 74, resetsAt: Math.round(clock.now() / 1000) + 3 * DAY_S },
-        },
-      },
-    },
+    vendorQuota: { [QUOTA_VENDOR]: subscription() },
     diskPressure: disk.pressure(),
     desktopClaim,
   });
 
   disk.onChange = () => events.snapshotChanged(snapshot());
+  usage.onAdd = (modelId) => {
+    if (isSubscribed(modelId)) events.snapshotChanged(snapshot());
+  };
 
   return {
     'get-machine-snapshot': operation(NO_PARAMS, snapshot),

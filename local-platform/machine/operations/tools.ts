@@ -37,7 +37,14 @@ function connect({ id, name, enabled, transport }: z.output<typeof newServerSche
   };
 }
 
-export const toolOperations = ({ sessions, setup, clock, memory, vault }: MachineParts): Operations => ({
+export const toolOperations = ({
+  sessions,
+  setup,
+  clock,
+  memory,
+  vault,
+  plugins,
+}: MachineParts): Operations => ({
   'list-mcp-servers': operation(NO_PARAMS, () => ({ success: true, servers: setup.mcpServers() })),
 
   'add-mcp-server': operation(newServerSchema, (server) => {
@@ -98,8 +105,12 @@ export const toolOperations = ({ sessions, setup, clock, memory, vault }: Machin
           return { success: true, data: await vault.begin() };
         case 'agent-secrets.platform.secureInput.submit':
           return { success: true, data: vault.submit(String(params.challengeId), String(params.sealed)) };
-        default:
-          return { success: false, error: `there is no ${pluginId}.${method}` };
+        default: {
+          const answer = plugins.call(pluginId, method, params);
+          return answer
+            ? { success: true, ...answer }
+            : { success: false, error: `there is no ${pluginId}.${method}` };
+        }
       }
     },
   ),

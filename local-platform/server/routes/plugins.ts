@@ -1,25 +1,47 @@
-/** The releases of host plugins: an index that describes them, and the archives that machines install. */
+/** The catalogue of host plugins, an index for the releases of each, and the archives that machines install. */
 import { createHash } from 'node:crypto';
-import { json, type Route } from '../http';
+import { json, Refusal, type Route } from '../http';
+import { archiveOf, checksumOf, PUBLISHED_PLUGINS } from '../publishedPlugins';
 
-const VERSION = '1.2.0';
+const CATALOGUE = JSON.stringify({
+  plugins: PUBLISHED_PLUGINS.map(({ id, version, manifest }) => ({
+    id,
+    latestVersion: version,
+    indexEndpoint: `/v1/plugins/${id}/index`,
+    manifest,
+  })),
+});
+const ETAG = `"${createHash('sha256').update(CATALOGUE).digest('hex')}"`;
 
-const archiveOf = (pluginId: string) => JSON.stringify({ id: pluginId, version: VERSION });
+function published(id: string) {
+  const plugin = PUBLISHED_PLUGINS.find((other) => other.id === id);
+  if (!plugin) throw new Refusal(404, { error: `There is no plugin ${id}` });
+  return plugin;
+}
 
 export const pluginRoutes: Route[] = [
   {
     method: 'GET',
+    path: '/v1/plugins',
+    open: ({ headers }) => ({
+      ...(headers['if-none-match'] === ETAG ? { status: 304 } : { body: CATALOGUE }),
+      headers: { 'Content-Type': 'application/json', ETag: ETAG },
+    }),
+  },
+  {
+    method: 'GET',
     path: '/v1/plugins/{id}/index',
     open: ({ param }) => {
-      const id = param('id');
-      const sha256 = createHash('sha256').update(archiveOf(id)).digest('hex');
-      const archive = { platform: 'all', downloadEndpoint: `/v1/plugins/${id}/archive`, sha256 };
-      return json({ latestVersion: VERSION, releases: [{ version: VERSION, platforms: [archive] }] });
+      const plugin = published(param('id'));
+      const { id, version } = plugin;
+      const downloadEndpoint = `/v1/plugins/${id}/archive`;
+      const archive = { platform: 'all', downloadEndpoint, sha256: checksumOf(plugin) };
+      return json({ latestVersion: version, releases: [{ version, platforms: [archive] }] });
     },
   },
   {
     method: 'GET',
     path: '/v1/plugins/{id}/archive',
-    open: ({ param }) => ({ body: archiveOf(param('id')) }),
+    open: ({ param }) => ({ body: archiveOf(published(param('id'))) }),
   },
 ];

@@ -1,6 +1,6 @@
 /** What plugins and the user's own slots offer: under the reply that ends a turn, and in the composer's plus menu. */
-import type { HostPluginMessageAction } from '@/hooks/useHostPluginDeclarations';
 import type { SlotItem } from '@/hooks/useSlotItems';
+import type { HostPluginMessageAction } from '@/sync/hostPlugins/declared';
 import type { RpcParams } from '@/sync/socket/localHost';
 import type { ComposerPlusItem } from '../composer/plusMenu';
 import type { SlotItemContext } from '../plugins/slots/SlotItemTarget';

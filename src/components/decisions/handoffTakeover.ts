@@ -58,7 +58,7 @@ export async function runHandoffTakeover(
   if (route.kind === 'plugin-rpc') {
     const machineId = card.sourceMachineId ?? storage.getState().localMachineId ?? '';
     const { pluginId, method: action } = route;
-    await openPluginActionLink({ machineId, pluginId, action, params: { sessionId, targetId } });
+    await openPluginActionLink({ machineId, pluginId, action, params: { sessionId, targetId } }, false);
     return null;
   }
   if (!sessionId || !targetId) return null;

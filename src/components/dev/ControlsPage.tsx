@@ -12,6 +12,7 @@ import { HoverControls } from './controls/HoverControls';
 import { IconControls } from './controls/IconControls';
 import { ListControls } from './controls/ListControls';
 import { LoadControls } from './controls/LoadControls';
+import { MachineSettingsControls } from './controls/MachineSettingsControls';
 import { MascotControls } from './controls/MascotControls';
 import { MenuControls } from './controls/MenuControls';
 import { NoticeControls } from './controls/NoticeControls';
@@ -20,6 +21,7 @@ import { PageControls } from './controls/PageControls';
 import { PressableControls } from './controls/PressableControls';
 import { ProgressControls } from './controls/ProgressControls';
 import { QRCodeControls } from './controls/QRCodeControls';
+import { QuotaControls } from './controls/QuotaControls';
 import { ShareControls } from './controls/ShareControls';
 import { ToolCardControls } from './controls/ToolCardControls';
 import { VirtualListControls } from './controls/VirtualListControls';
@@ -36,6 +38,7 @@ export function ControlsPage() {
       <ConversationControls />
       <ListControls />
       <PageControls />
+      <MachineSettingsControls />
       <NoticeControls />
       <LoadControls />
       <VirtualListControls />
@@ -48,6 +51,7 @@ export function ControlsPage() {
       <MenuControls />
       <ToolCardControls />
       <ProgressControls />
+      <QuotaControls />
       <ShareControls />
     </ScrollView>
   );

@@ -21,7 +21,7 @@ export function openMarkdownLink(url: string, sessionId?: string): void {
   const action = route ? null : parsePluginActionLink(url);
   if (route) router.push(route);
   else if (action) {
-    openPluginActionLink(action).catch((error) => warn(`plugin action failed: ${errorText(error)}`));
+    openPluginActionLink(action, false).catch((error) => warn(`plugin action failed: ${errorText(error)}`));
   } else openByKind(url, sessionId);
 }
 

@@ -52,11 +52,11 @@ test.each([
 
 test.each([
   [{ inAppRoute: '/a', openUrl: 'x:' }, 'push /a'],
-  [{ inAppRoute: '//a', openUrl: 'x:y' }, 'open x:y'],
+  [{ inAppRoute: '//a', openUrl: 'xy:z' }, 'open xy:z'],
   [undefined, 'toast Done'],
 ])('the answer %j leads to "%s"', async (data, outcome) => {
   vi.mocked(askMachine).mockResolvedValue({ success: true, data });
-  await openPluginActionLink(LINK);
+  await openPluginActionLink(LINK, false);
   const outcomes = [
     ...vi.mocked(router.push).mock.calls.map(([route]) => `push ${route}`),
     ...vi.mocked(openWithOs).mock.calls.map(([url]) => `open ${url}`),
@@ -70,21 +70,24 @@ test.each([
   expect(askMachine).toHaveBeenCalledWith('m', 'plugin-rpc', { pluginId: 'p', method: 'go', params });
 });
 
-test('an address that does not open is followed by its fallbacks, then by the words of the plugin', async () => {
+test('an address that does not open is followed by its fallbacks, but by no file or program, then by the words of the plugin', async () => {
   vi.mocked(openWithOs).mockRejectedValue(new Error('no app'));
-  const openFallbackUrls = { default: ['b:', '', 7, 'c:'], ios: ['d:'] };
-  const data = { openUrl: 'a:', openFallbackUrls, openFailedMessage: 'Install it.' };
+  const openFallbackUrls = {
+    default: ['two:', '', 7, 'file:///a', 'C:\\a.exe', 'https://a'],
+    ios: ['four:'],
+  };
+  const data = { openUrl: 'one:', openFallbackUrls, openFailedMessage: 'Install it.' };
   vi.mocked(askMachine).mockResolvedValue({ success: true, data });
-  await openPluginActionLink(LINK);
-  expect(vi.mocked(openWithOs).mock.calls.flat()).toEqual(['a:', 'b:', 'c:']);
+  await openPluginActionLink(LINK, false);
+  expect(vi.mocked(openWithOs).mock.calls.flat()).toEqual(['one:', 'two:', 'https://a']);
   expect(Modal.alert).toHaveBeenCalledExactlyOnceWith('Could not open the link', 'Install it.');
 });
 
 test('an action runs once at a time, and does not wait for ever', async () => {
   vi.useFakeTimers();
   vi.mocked(askMachine).mockReturnValue(new Promise(() => {}));
-  const first = openPluginActionLink(LINK);
-  await openPluginActionLink(LINK);
+  const first = openPluginActionLink(LINK, false);
+  await openPluginActionLink(LINK, false);
   await vi.advanceTimersByTimeAsync(15_000);
   await first;
   expect(askMachine).toHaveBeenCalledOnce();
@@ -93,7 +96,7 @@ test('an action runs once at a time, and does not wait for ever', async () => {
     'The computer did not answer: The plugin did not answer within 15 seconds.',
   );
   vi.mocked(askMachine).mockResolvedValue({ success: false, error: 'Not allowed' });
-  await openPluginActionLink(LINK);
+  await openPluginActionLink(LINK, false);
   expect(Modal.alert).toHaveBeenLastCalledWith('Could not run the plugin action', 'Not allowed');
 });
 

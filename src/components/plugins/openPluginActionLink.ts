@@ -9,7 +9,7 @@ import { isMachineThisComputer } from '@/sync/daemonTransport';
 import { askMachine } from '@/sync/ops/envelope';
 import { t } from '@/text';
 import { errorText, failureText } from '@/utils/errorText';
-import { linkScheme } from '@/utils/externalLinks';
+import { isOpenableByPlugins, linkScheme } from '@/utils/externalLinks';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { asJsonObject } from '@/utils/json';
 import { type PluginActionLink, pluginInAppRoute, pluginOpenFallbackUrls } from '@/utils/pluginActionLink';
@@ -22,7 +22,7 @@ const COMPLETED_TOAST_MS = 2000;
 const running = new InflightDedupe<void>();
 
 /** Never fails: the user sees what went wrong. Any page can hand over a link `fromOutside`, so the user is asked first. */
-export async function openPluginActionLink(link: PluginActionLink, fromOutside = false): Promise<void> {
+export async function openPluginActionLink(link: PluginActionLink, fromOutside: boolean): Promise<void> {
   const { machineId, pluginId, action, params } = link;
   if (fromOutside) {
     const question = t('i18nOther.pluginActionQuestion', { action, plugin: pluginId, machine: machineId });
@@ -91,6 +91,7 @@ async function ask({ machineId, pluginId, action, params }: PluginActionLink) {
 
 async function opens(url: string, attempt: string): Promise<boolean> {
   try {
+    if (!isOpenableByPlugins(url)) throw new Error('not for plugins to open');
     await openWithOs(url);
     return true;
   } catch (error) {

@@ -13,7 +13,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
 export function SharePreview({ draft }: { draft: ShareDraft }) {
-  const { theme } = useUnistyles();
+  const { textSecondary } = useUnistyles().theme.colors;
   const { subject, text, files: shared } = draft;
   // Apart from the message, which changes with each key: the text may be long.
   const { links, note, images, files } = describeShare({ text, files: shared });
@@ -34,7 +34,7 @@ export function SharePreview({ draft }: { draft: ShareDraft }) {
       {links.map((link, index) => (
         <View key={link} style={styles.row} testID={`share-link-${index}`}>
           <View style={styles.linkIcon}>
-            <Icon name="link-outline" size={16} color={theme.colors.textSecondary} />
+            <Icon name="link-outline" size={16} color={textSecondary} />
           </View>
           <Text numberOfLines={2} style={styles.link}>
             {link}

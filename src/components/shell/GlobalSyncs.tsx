@@ -11,6 +11,9 @@ const DesktopAttentionSync = onDemand(
 const DesktopDeepLinkSync = onDemand(
   async () => (await import('./syncs/DesktopDeepLinkSync')).DesktopDeepLinkSync,
 );
+const HostPluginAutoUpgradeSync = onDemand(
+  async () => (await import('./syncs/HostPluginAutoUpgradeSync')).HostPluginAutoUpgradeSync,
+);
 const MobileNotificationSync = onDemand(
   async () => (await import('./syncs/MobileNotificationSync')).MobileNotificationSync,
 );
@@ -29,6 +32,7 @@ export function GlobalSyncs({ isPane }: { isPane: boolean }) {
       {!isPane && <FaviconPermissionIndicator />}
       {isTauri() && <DesktopAttentionSync />}
       {isTauri() && !isPane && <DesktopDeepLinkSync />}
+      {isTauri() && !isPane && <HostPluginAutoUpgradeSync />}
       {/* A browser has no notifications to hear, but this also opens the requests of `openRequest`. */}
       {(platformName() !== 'web' || hasMachines) && <MobileNotificationSync />}
       {!isPane && hasMachines && <DecisionCardFleetSync />}

@@ -7,10 +7,10 @@ import { NewConversationButton } from '@/components/shell/home/NewConversationBu
 import { WobbaUpdateNotice } from '@/components/shell/updates/WobbaUpdateNotice';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { useDocumentVisible } from '@/hooks/useScreenActive';
+import { useListedWobbas } from '@/sync/personas/useHomeMode';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
-import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { AccountSettingsBar } from './AccountSettingsBar';
@@ -30,7 +30,7 @@ export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
   useDecisionDockSync();
   useFreshWobbas(machineId, useDocumentVisible());
   const canSearchChats = useMachineSupportsSessionSearch(machineId);
-  const wobbas = useWobbaStore((state) => state.wobbas);
+  const wobbas = useListedWobbas();
   const { wobbaId, threadId } = useShownWobbaAndThread({ onPhone: true });
 
   const open = (id: string) => {

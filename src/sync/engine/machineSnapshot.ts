@@ -1,6 +1,7 @@
 /** Reads how a machine stands, in the background. */
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { InflightDedupe } from '@/utils/InflightDedupe';
 import { isJsonObject } from '@/utils/json';
 import { apiSocket } from '../apiSocket';
 import { isMachineNotConnectedError, machineSnapshotIsFresh } from '../machines/machineSnapshotFreshness';
@@ -10,6 +11,7 @@ import { storage } from '../store/storage';
 const PAUSES_MS: readonly number[] = [0, 500, 1_500, 4_000];
 
 const running = new Set<string>();
+const refreshes = new InflightDedupe<void>();
 
 /** Settles when the machine has answered or is not worth another try. */
 export async function fetchMachineSnapshot(machineId: string): Promise<void> {
@@ -22,8 +24,13 @@ export async function fetchMachineSnapshot(machineId: string): Promise<void> {
   }
 }
 
-/** Asks once, for a person who waits. An answer that is another machine's would show its quotas as this one's. */
-export async function refreshMachineSnapshot(machineId: string): Promise<void> {
+/** Asks once, for a person who waits; views that ask at the same time share the answer. */
+export function refreshMachineSnapshot(machineId: string): Promise<void> {
+  return refreshes.run(machineId, () => askOnce(machineId));
+}
+
+/** An answer that is another machine's would show its quotas as this one's. */
+async function askOnce(machineId: string): Promise<void> {
   const snapshot = await apiSocket.machineRPC(machineId, 'get-machine-snapshot', {});
   if (!isJsonObject(snapshot) || snapshot.machineId !== machineId) throw new Error('quota owner mismatch');
   storage.getState().applyMachineSnapshot(machineId, snapshot);

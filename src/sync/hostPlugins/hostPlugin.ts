@@ -1,8 +1,12 @@
-/** A plugin that extends what a machine's agents can do, as the machine and its catalogue describe it. */
+/** A plugin that extends what a machine's agents can do, as the machine and the server's catalogue describe it. */
 import { z } from 'zod';
-import { lenient, listOf, optionalFlag, optionalText } from '@/utils/lenient';
+import { lenient, listOf, optionalFlag, optionalText, readRows } from '@/utils/lenient';
 
 const text = z.string().catch('');
+
+/** Missing, and not empty, where the record doesn't tell. */
+const optionalListOf = <T>(row: z.ZodType<T>) =>
+  lenient(z.array(z.unknown()).transform((rows) => readRows(rows, row)));
 
 export const PluginRecommendationSchema = z.looseObject({
   id: z.string(),
@@ -15,6 +19,25 @@ export const PluginRecommendationSchema = z.looseObject({
   prompt: text,
   /** It is offered although the plugin can't be used yet. */
   starterWhenUnavailable: optionalFlag,
+});
+
+/** As a machine lists them by themselves. */
+export const MachineRecommendationSchema = PluginRecommendationSchema.extend({ pluginId: text });
+
+const ContainerSchema = lenient(z.object({ container: z.string() }));
+
+const PageSchema = z.looseObject({
+  id: z.string(),
+  title: text,
+  /** The path of its HTML file within the plugin. */
+  entry: optionalText,
+  /** Where the app shows it. */
+  slot: optionalText,
+  /** The plugin's methods that the page may call. */
+  rpc: listOf(z.string()),
+  /** How phones and the desktop show it. */
+  mobile: ContainerSchema,
+  desktop: ContainerSchema,
 });
 
 const ComposerActionSchema = z.looseObject({
@@ -42,12 +65,15 @@ const ArtifactSchema = z.looseObject({
   downloadEndpoint: optionalText,
   manifestUrl: optionalText,
   manifestEndpoint: optionalText,
+  /** Of the archive. */
   sha256: optionalText,
 });
 
 export const ReleaseSchema = z.looseObject({ version: z.string(), platforms: listOf(ArtifactSchema) });
 
 const PackageSchema = z.looseObject({
+  source: optionalText,
+  channel: optionalText,
   latestVersion: optionalText,
   /** Describes the releases. */
   indexUrl: optionalText,
@@ -61,21 +87,58 @@ export const HostPluginSchema = z.looseObject({
   icon: text,
   /** As #RRGGBB. */
   color: z.string().catch('#888888'),
-  enabled: z.boolean().catch(false),
+  iconUrl: optionalText,
+  bannerUrl: optionalText,
+  enabled: z.boolean().catch(true),
+  enabledByDefault: optionalFlag,
   /** "enabled", "disabled" or, when it still has to be set up or connected, "needs_config". */
   status: text,
+  /** Can't be switched off. */
+  essential: optionalFlag,
   installed: optionalFlag,
+  installedVersion: optionalText,
+  /** The one that is shown. */
+  version: optionalText,
   /** False where the machine can't run it. */
   supported: optionalFlag,
+  unsupportedReason: optionalText,
   /** Missing for a plugin that needs no installation. */
   package: lenient(PackageSchema.nullable()),
+  origin: lenient(z.enum(['builtin', 'store', 'user'])),
+  /** It is installed without asking. */
+  autoInstall: optionalFlag,
+  featured: optionalFlag,
+  /** Ids of plugins that it needs. */
+  dependencies: optionalListOf(z.string()),
+  developer: optionalText,
+  category: optionalText,
+  website: optionalText,
+  privacyUrl: optionalText,
+  termsUrl: optionalText,
+  capabilities: listOf(z.string()),
+  surfaces: listOf(z.string()),
+  vendors: listOf(z.string()),
+  mcpServers: optionalListOf(z.object({ name: z.string(), icon: optionalText })),
+  bundledSkills: optionalListOf(z.object({ id: z.string(), name: text, description: optionalText })),
   auth: lenient(
     z
       .looseObject({ mode: optionalText, command: optionalText, connectRecommendation: optionalText })
       .nullable(),
   ),
   externalCli: lenient(z.looseObject({ authCommand: optionalText }).nullable()),
+  /** The vendor's subscription that it connects; `oauth` when that is done on a page of the vendor. */
+  subscription: lenient(
+    z
+      .looseObject({
+        vendor: optionalText,
+        oauth: lenient(z.looseObject({ label: optionalText }).nullable()),
+      })
+      .nullable(),
+  ),
+  /** Schemes of links that other apps open for it. */
+  externalLinks: lenient(z.looseObject({ schemes: listOf(z.string()) }).nullable()),
   recommendations: listOf(PluginRecommendationSchema),
+  pages: listOf(PageSchema),
   composerActions: listOf(ComposerActionSchema),
   /** Offered under a reply. */
   messageActions: listOf(MessageActionSchema),
@@ -83,8 +146,24 @@ export const HostPluginSchema = z.looseObject({
 
 export type HostPlugin = z.infer<typeof HostPluginSchema>;
 export type HostPluginPackage = z.infer<typeof PackageSchema>;
+export type HostPluginRelease = z.infer<typeof ReleaseSchema>;
+export type HostPluginArtifact = z.infer<typeof ArtifactSchema>;
+export type PluginPage = z.infer<typeof PageSchema>;
+export type PluginMessageAction = z.infer<typeof MessageActionSchema>;
 export type PluginRecommendation = z.infer<typeof PluginRecommendationSchema>;
 export type PluginComposerAction = z.infer<typeof ComposerActionSchema>;
+
+export type MachineRecommendation = z.infer<typeof MachineRecommendationSchema>;
+
+export type HostPluginListResult = {
+  plugins: readonly HostPlugin[];
+  /** Why the machine's own list may be missing. */
+  error?: string;
+};
+
+export function hostPluginIsUnsupported({ supported }: HostPlugin): boolean {
+  return supported === false;
+}
 
 /** What the user's computer runs to connect the plugin. Without it there is nothing to connect. */
 export function hostPluginAuthCommand({ auth, externalCli }: HostPlugin): string | undefined {

@@ -1,17 +1,24 @@
-/** Installs the newest release of a host plugin on a machine, which downloads what fits it. */
-import { z } from 'zod';
-import { publicFetch } from '@/net/publicFetch';
-import { listOf, optionalText } from '@/utils/lenient';
+/** Installs host plugins on a machine, which downloads what fits it, and removes them. */
 import { askMachine, foldFailure, type MachineAnswer, refusal } from '../ops/envelope';
 import { getServerUrl } from '../server/serverConfig';
-import { type HostPlugin, ReleaseSchema } from './hostPlugin';
-
-const IndexSchema = z.object({ latestVersion: optionalText, releases: listOf(ReleaseSchema) });
+import { latestHostPluginRelease } from './artifacts';
+import { resolveHostPluginPackageUrl } from './catalogueServer';
+import type { HostPlugin, HostPluginArtifact } from './hostPlugin';
+import { fetchHostPluginPackageIndex } from './pluginCatalogue';
+import { invalidateHostPluginQueryCache } from './queryCache';
 
 /** Shown while the machine installs, which does not tell how far it is. */
 const INSTALLING_PERCENT = 5;
+const INSTALLED_PERCENT = 100;
 
-/** Addresses may be relative to the server that publishes the plugins. */
+export type HostPluginInstallRequest = {
+  pluginId: string;
+  version: string;
+  /** For all platforms: the machine knows best which one it is. */
+  artifacts: HostPluginArtifact[];
+};
+
+/** Fails when the package's index can't be read; any other failure is in the answer. */
 export async function installLatestHostPluginPackage(
   machineId: string,
   { id: pluginId, package: published }: HostPlugin,
@@ -20,31 +27,37 @@ export async function installLatestHostPluginPackage(
     onProgress,
   }: { serverUrl?: string; onProgress?: (percent: number) => void } = {},
 ): Promise<MachineAnswer> {
-  if (!published) return refusal('Plugin has no package index');
-  const { latestVersion, releases, base } = published.indexUrl
-    ? await readIndex(absoluteUrl(published.indexUrl, serverUrl))
-    : { ...published, base: serverUrl };
-  const wanted = latestVersion || published.latestVersion;
-  const release = releases.find(({ version }) => version === wanted) ?? releases[0];
-  if (!release || release.platforms.length === 0) return refusal('Plugin package artifact not found');
+  const refused = (error: string) => ({ ...refusal(error), pluginId });
+  if (!published) return refused('Plugin has no package index');
+  const release = latestHostPluginRelease(await fetchHostPluginPackageIndex(published, serverUrl));
+  if (!release?.platforms.length) return refused('Plugin package artifact not found');
 
   const artifacts = release.platforms.flatMap((artifact) => {
-    const archive = artifact.archiveUrl || artifact.downloadEndpoint;
-    return archive ? [{ ...artifact, archiveUrl: absoluteUrl(archive, base) }] : [];
+    const address = artifact.archiveUrl || artifact.downloadEndpoint;
+    const archiveUrl = resolveHostPluginPackageUrl(address, serverUrl);
+    return archiveUrl ? [{ ...artifact, archiveUrl }] : [];
   });
-  if (artifacts.length === 0) return refusal('Plugin package URL is unavailable');
+  if (artifacts.length === 0) return refused('Plugin package URL is unavailable');
 
   onProgress?.(INSTALLING_PERCENT);
   const request = { pluginId, version: release.version, artifacts };
-  return foldFailure(() => askMachine(machineId, 'install-host-plugin-from-artifacts', request), refusal);
+  const answer = await machineInstallHostPluginPackage(machineId, request);
+  if (answer.success) onProgress?.(INSTALLED_PERCENT);
+  return answer;
 }
 
-async function readIndex(url: string) {
-  const response = await publicFetch(url, { cache: 'no-store' });
-  if (!response.ok) throw new Error(`Failed to refresh plugin index: HTTP ${response.status}`);
-  return { ...IndexSchema.parse(await response.json()), base: new URL(url).origin };
-}
+export const machineInstallHostPluginPackage = (machineId: string, request: HostPluginInstallRequest) =>
+  changePlugins(machineId, 'install-host-plugin-from-artifacts', request);
 
-function absoluteUrl(address: string, base: string): string {
-  return new URL(address, `${base.replace(/\/+$/, '')}/`).href;
+export const machineUninstallHostPluginPackage = (machineId: string, pluginId: string) =>
+  changePlugins(machineId, 'uninstall-host-plugin-package', { pluginId });
+
+async function changePlugins(
+  machineId: string,
+  method: string,
+  params: HostPluginInstallRequest | { pluginId: string },
+): Promise<MachineAnswer> {
+  const answer = await foldFailure(() => askMachine(machineId, method, params), refusal);
+  if (answer.success) invalidateHostPluginQueryCache(machineId);
+  return answer;
 }

@@ -1,23 +1,44 @@
 /** The host plugins of a machine: what it has, what it recommends, and switching and connecting them. */
 import { z } from 'zod';
-import { optionalFlag, readRows } from '@/utils/lenient';
-import { askMachine, askMachineForList, foldFailure, type MachineAnswer, refusal } from '../ops/envelope';
+import { withDeadline } from '@/net/abort';
+import { registerPluginExternalLinkSchemes } from '@/utils/externalLinks';
+import { listOf, optionalFlag, optionalText, readRows } from '@/utils/lenient';
+import {
+  askMachine,
+  askMachineForList,
+  foldFailure,
+  type MachineAnswer,
+  refusal,
+  throwIfRefused,
+} from '../ops/envelope';
 import { LIST_RPC_OMIT } from '../ops/listRpcProjection';
 import { withPayload } from '../ops/payload';
+import { getServerUrl } from '../server/serverConfig';
 import { getLocalHostInfo } from '../socket/localHost';
 import { BUILTIN_HOST_PLUGINS } from './builtinHostPlugins';
+import { mergeHostPluginsWithCatalog } from './catalogueMerge';
+import { resolvePluginCatalogServerUrl } from './catalogueServer';
 import {
   type HostPlugin,
+  type HostPluginListResult,
   HostPluginSchema,
+  type MachineRecommendation,
+  MachineRecommendationSchema,
   type PluginRecommendation,
-  PluginRecommendationSchema,
 } from './hostPlugin';
+import { fetchPluginCatalog, refreshHostPluginPackageIndexes } from './pluginCatalogue';
+import {
+  hostPluginListKey,
+  hostPluginLists,
+  hostPluginRecommendations,
+  invalidateHostPluginQueryCache,
+} from './queryCache';
 
 const LOCAL_HOST_WAIT_MS = 5_000;
+/** Screens that show plugins don't wait longer for a machine that may be asleep. */
+const LIST_TIMEOUT_MS = 5_000;
 
-const RecommendationSchema = PluginRecommendationSchema.extend({ pluginId: z.string().catch('') });
-
-export type MachineRecommendation = z.infer<typeof RecommendationSchema>;
+const ListSchema = z.looseObject({ plugins: listOf(HostPluginSchema), error: optionalText });
 
 const AuthStatusSchema = z.object({
   /** Anything else than these is unknown. */
@@ -25,31 +46,87 @@ const AuthStatusSchema = z.object({
   installed: optionalFlag,
   enabled: optionalFlag,
   authenticated: optionalFlag,
+  connected: optionalFlag,
   reachable: optionalFlag,
 });
 
 export type PluginAuthStatus = MachineAnswer & z.infer<typeof AuthStatusSchema>;
 
-/**
- * A project may have switched some on or off for itself.
- * STAND-IN: what the server's catalogue adds to a machine's plugins is not read yet.
- */
-export async function machineListHostPluginsWithCatalog(
-  machineId: string,
-  workdir?: string,
-): Promise<HostPlugin[]> {
-  const params = { workdir };
-  const options = { omit: LIST_RPC_OMIT['list-host-plugins'] };
-  const rows = await askMachineForList(machineId, 'list-host-plugins', 'plugins', params, options);
-  const plugins = readRows(rows, HostPluginSchema);
-  return plugins.length > 0 ? plugins : [...BUILTIN_HOST_PLUGINS];
+/** Never fails: the built-in plugins stand in. A project may have switched some on or off for itself. */
+export function machineListHostPlugins(machineId: string, workdir?: string): Promise<HostPluginListResult> {
+  return foldFailure(
+    () =>
+      hostPluginLists.get(
+        hostPluginListKey(machineId, workdir),
+        async () => {
+          const options = { omit: LIST_RPC_OMIT['list-host-plugins'] };
+          const answer = await askMachine(machineId, 'list-host-plugins', { workdir }, options);
+          return ListSchema.parse(throwIfRefused(answer, 'list-host-plugins failed'));
+        },
+        ({ plugins }) => registerPluginExternalLinkSchemes(machineId, plugins),
+      ),
+    builtinsOnly,
+  );
 }
 
-export async function machineListHostPluginRecommendations(
+/** A machine that answers too late fills the cache for the next caller. */
+export async function machineListHostPluginsSoft(
   machineId: string,
-): Promise<MachineRecommendation[]> {
-  const rows = await askMachineForList(machineId, 'list-host-plugin-recommendations', 'recommendations');
-  return readRows(rows, RecommendationSchema);
+  workdir?: string,
+  timeoutMs: number = LIST_TIMEOUT_MS,
+): Promise<HostPluginListResult> {
+  try {
+    return await withDeadline(machineListHostPlugins(machineId, workdir), timeoutMs);
+  } catch {
+    return builtinsOnly('list-host-plugins timed out');
+  }
+}
+
+/**
+ * The machine's plugins and those that it could install. Only who installs or upgrades them needs the releases of their
+ * packages. Fails when a private deployment has no catalogue.
+ */
+export async function machineListHostPluginsWithCatalog(
+  machineId: string | null,
+  workdir?: string,
+  {
+    refreshPackageIndexes = true,
+    serverUrl = getServerUrl(),
+  }: { refreshPackageIndexes?: boolean; serverUrl?: string } = {},
+): Promise<HostPluginListResult> {
+  const catalogueServer = await resolvePluginCatalogServerUrl(machineId, serverUrl);
+  const [{ error, ...list }, items] = await Promise.all([
+    machineId ? machineListHostPluginsSoft(machineId, workdir) : builtinsOnly(),
+    fetchPluginCatalog(catalogueServer),
+  ]);
+  const own = list.plugins.length > 0 ? list.plugins : BUILTIN_HOST_PLUGINS;
+  const plugins = mergeHostPluginsWithCatalog(own, items);
+  return {
+    ...list,
+    plugins: refreshPackageIndexes
+      ? await refreshHostPluginPackageIndexes(plugins, catalogueServer)
+      : plugins,
+    ...(error && items.length === 0 && { error }),
+  };
+}
+
+function builtinsOnly(error?: string): HostPluginListResult {
+  return { plugins: BUILTIN_HOST_PLUGINS, ...(error && { error }) };
+}
+
+export function machineListHostPluginRecommendations(
+  machineId: string,
+): Promise<{ recommendations: MachineRecommendation[]; error?: string }> {
+  return foldFailure(
+    async () => ({
+      recommendations: await hostPluginRecommendations.get(machineId, async () => {
+        const method = 'list-host-plugin-recommendations';
+        const rows = await askMachineForList(machineId, method, 'recommendations');
+        return readRows(rows, MachineRecommendationSchema);
+      }),
+    }),
+    (error) => ({ recommendations: [], error }),
+  );
 }
 
 /** Empty when nobody knows it. */
@@ -59,6 +136,7 @@ export async function resolveRecommendationPrompt(
   { id, prompt }: Pick<PluginRecommendation, 'id' | 'prompt'>,
 ): Promise<string> {
   if (prompt) return prompt;
+  if (!machineId || !pluginId) return '';
   const promptIn = (plugins: readonly HostPlugin[]) =>
     plugins.find((plugin) => plugin.id === pluginId)?.recommendations.find((other) => other.id === id)
       ?.prompt;
@@ -73,12 +151,18 @@ export async function resolveRecommendationPrompt(
   return told || promptIn(BUILTIN_HOST_PLUGINS) || '';
 }
 
-export const machineSetHostPluginEnabled = (
+/** With a working directory, for that project alone. */
+export async function machineSetHostPluginEnabled(
   machineId: string,
   pluginId: string,
   enabled: boolean,
-): Promise<MachineAnswer> =>
-  foldFailure(() => askMachine(machineId, 'set-host-plugin-enabled', { pluginId, enabled }), refusal);
+  workdir?: string,
+): Promise<MachineAnswer> {
+  const params = { pluginId, enabled, workdir };
+  const answer = await foldFailure(() => askMachine(machineId, 'set-host-plugin-enabled', params), refusal);
+  if (answer.success) invalidateHostPluginQueryCache(machineId);
+  return answer;
+}
 
 /** Has the machine run the plugin's own sign-in. */
 export async function machineStartHostPluginAuth(

@@ -3,6 +3,7 @@ import { managedModelsVisible, moneySurfaceVisible } from '@/config/storefrontPo
 import { t } from '@/text';
 import type { LlmProfile } from './llmProfile';
 import { isSubscriptionModel, subscriptionVendorId } from './modelFilters';
+import { splitPoolTitle } from './teamPoolQuota';
 
 export type ListedModel = LlmProfile & { sourceType?: string };
 
@@ -23,9 +24,6 @@ const SUBSCRIPTION_TITLES = new Map([
   ['antigravity', 'Antigravity'],
   ['gemini', 'Gemini'],
 ]);
-
-/** What is left of a shared quota may follow the name of its group, in brackets. */
-const QUOTA_BEHIND_NAME = /^(.*\S)\s*[(（][^()（）]*\d\s*%[^()（）]*[)）]\s*$/;
 
 export function isFreeModel({ isFree, chat }: ListedModel): boolean {
   return isFree === true || chat.model.includes(':free');
@@ -60,7 +58,7 @@ export function modelSections<Model extends ListedModel>(models: readonly Model[
     }
     if (!managedModelsVisible()) return null;
     if (!group) return isFreeModel(model) ? free : paid;
-    const name = QUOTA_BEHIND_NAME.exec(group)?.[1] ?? group;
+    const name = splitPoolTitle(group).title;
     return into(pools, `managed:${name}`, name, true);
   };
 

@@ -3,11 +3,7 @@
  * reader's language: segments between middle dots, such as "Team · 62% this week · 5h 80% · back 7/26 10:00".
  */
 import { t } from '@/text';
-
-export const QUOTA_RED = '#FF3B30';
-export const QUOTA_ORANGE = '#FF9500';
-/** Nothing to worry about. */
-export const QUOTA_GREY = '#8E8E93';
+import { QUOTA_GREY, QUOTA_ORANGE, QUOTA_RED } from './quotaTexts';
 
 const RED_PERCENT = 10;
 const ORANGE_PERCENT = 30;
@@ -26,8 +22,16 @@ const SUBSCRIPTION_LABELS = new Set([
   'Abbonamento del team',
   'Командная подписка',
 ]);
-const STALE = /延迟|延遲|遅延|지연|\bold\b|\balt\b|vieilles|retraso|atraso|vecchi|устарел/i;
-const WEEK = /本周|本週|每周|每週|今週|^週|이번 주|주간|\bweek\b|Woche|semaine|semana|settimana|неделя/i;
+/** `\b` takes accented and Cyrillic letters for the end of a word. */
+const wholeWord = (word: string) => String.raw`(?<![\p{L}\p{N}_])${word}(?![\p{L}\p{N}_])`;
+const STALE = new RegExp(
+  `延迟|延遲|遅延|지연|${wholeWord('old')}|${wholeWord('alt')}|vieilles|retraso|atraso|vecchi|устарел`,
+  'iu',
+);
+const WEEK = new RegExp(
+  `本周|本週|每周|每週|今週|^週|이번 주|주간|${wholeWord('week')}|Woche|semaine|semana|settimana|неделя`,
+  'iu',
+);
 const FIVE_HOURS = /5\s*(?:小时|小時|時間|시간|h(?![a-z\d_])|Std|ч(?=[\s\w]))/i;
 const PERCENT = /(\d+(?:\.\d+)?)\s*%/;
 const DATE_TIME = /(\d{1,2})\/(\d{1,2})\s+(\d{1,2}):(\d{2})/;
@@ -37,7 +41,11 @@ export type PoolQuotaReading = {
   color: string;
   /** What the text leaves out. */
   detailText: string;
+  /** The whole line. */
+  allText: string;
   exhausted: boolean;
+  /** Little is left for the next hours, whatever the week still holds. */
+  fiveHourLow: boolean;
 };
 
 /** Null for a line that tells no figure. */
@@ -46,11 +54,19 @@ export function tenantPoolQuota(
   now: number = Date.now(),
 ): PoolQuotaReading | null {
   const segments = segmentsOf(line ?? '');
+  const allText = segments.join(' · ');
   const shares = segments.flatMap((segment) => shareOf(segment) ?? []);
   const stale = segments.find((segment) => STALE.test(segment) && !PERCENT.test(segment));
   if (shares.length === 0) {
     if (!stale) return null;
-    return { text: stale, color: QUOTA_ORANGE, detailText: segments.join(' · '), exhausted: false };
+    return {
+      text: stale,
+      color: QUOTA_ORANGE,
+      detailText: allText,
+      allText,
+      exhausted: false,
+      fiveHourLow: false,
+    };
   }
 
   const find = (words: RegExp) =>
@@ -59,13 +75,14 @@ export function tenantPoolQuota(
   const ofWeek = weekly === undefined ? null : shareOf(weekly);
   const ofFiveHours = shareOf(find(FIVE_HOURS) ?? '');
   const left = ofWeek ?? Math.min(...shares);
+  const fiveHourLow = ofFiveHours !== null && ofFiveHours <= RED_PERCENT;
   const detailText = segments.filter((segment) => segment !== weekly).join(' · ');
   if (left <= 0 || (ofFiveHours ?? 1) <= 0) {
     const time = restoreTime(segments, new Date(now));
     const text = time ? t('quota.tenantExhaustedAt', { time }) : t('quota.tenantExhausted');
-    return { text, color: QUOTA_RED, detailText, exhausted: true };
+    return { text, color: QUOTA_RED, detailText, allText, exhausted: true, fiveHourLow };
   }
-  const isLow = stale !== undefined || left <= ORANGE_PERCENT || (ofFiveHours ?? 100) <= RED_PERCENT;
+  const isLow = stale !== undefined || left <= ORANGE_PERCENT || fiveHourLow;
   const text =
     ofWeek === null
       ? t('quota.teamRemaining', { value: left })
@@ -74,22 +91,54 @@ export function tenantPoolQuota(
     text: stale ? text + t('quota.staleSuffix') : text,
     color: left <= RED_PERCENT ? QUOTA_RED : isLow ? QUOTA_ORANGE : QUOTA_GREY,
     detailText,
+    allText,
     exhausted: false,
+    fiveHourLow,
   };
 }
 
-/** Who provides a group of models. Its title may go on with details, and with what is left in brackets. */
+/** What is left may stand behind the title of a group of models, in brackets. */
+export function splitPoolTitle(groupTitle: string): { title: string; details: string | null } {
+  const whole = groupTitle.trim();
+  const [, title, bracket = ''] = /^(.*\S)\s*[(（]([^()（）]*)[)）]$/s.exec(whole) ?? [];
+  const details = bracket.trim();
+  const isQuota = PERCENT.test(details) || STALE.test(details) || SUBSCRIPTION_LABELS.has(details);
+  return title && isQuota ? { title, details } : { title: whole, details: null };
+}
+
+/** Who provides a group of models. Further details may follow the name. */
 export function tenantProviderName(groupTitle: string | null | undefined): string | null {
-  const title = groupTitle?.trim() ?? '';
-  const [, name, details = ''] = /^(.*\S)\s*[(（]([^()（）]*)[)）]$/.exec(title) ?? [];
-  const isQuota = PERCENT.test(details) || STALE.test(details) || SUBSCRIPTION_LABELS.has(details.trim());
-  return ((name && isQuota ? name : title).split(' · ')[0] ?? '').trim() || null;
+  return (
+    splitPoolTitle(groupTitle ?? '')
+      .title.split(' · ')[0]
+      ?.trim() || null
+  );
+}
+
+/** The quota line of a group: from its title, or the one on which the lines of its models agree. */
+export function poolDetails(groupTitle: string, summaries: Iterable<string | undefined>): string | null {
+  const lines = distinctLines(summaries);
+  return splitPoolTitle(groupTitle).details ?? (lines.length === 1 ? (lines[0] ?? null) : null);
+}
+
+export function hasPerModelQuota(summaries: Iterable<string | undefined>): boolean {
+  return distinctLines(summaries).length > 1;
+}
+
+/** The line without the words that every team's line has. Null when nothing is left of it. */
+export function cleanQuotaLine(line: string | null | undefined): string | null {
+  return segmentsOf(line ?? '').join(' · ') || null;
+}
+
+function distinctLines(lines: Iterable<string | undefined>): string[] {
+  return [...new Set([...lines].map((line) => line?.trim() ?? ''))].filter(Boolean);
 }
 
 function segmentsOf(line: string): string[] {
-  return line
-    .trim()
-    .replace(TEAM, '')
+  const whole = line.trim();
+  // In some languages that label itself begins with the word for a team.
+  const startsWithLabel = SUBSCRIPTION_LABELS.has(whole.split('·')[0]?.trim() ?? '');
+  return (startsWithLabel ? whole : whole.replace(TEAM, ''))
     .split('·')
     .map((segment) => segment.trim())
     .filter((segment) => segment && !SUBSCRIPTION_LABELS.has(segment));

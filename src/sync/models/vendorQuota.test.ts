@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { primaryQuotaReading, quotaResetsIn, type VendorQuota, vendorQuotaOf } from './vendorQuota';
+import { primaryQuotaReading, type VendorQuota, vendorQuotaOf } from './vendorQuota';
 
 const used = (usedPercent: number, windowDurationMins?: number) => ({ usedPercent, windowDurationMins });
 const bucket = (modelId: string, usedPercent: number) => ({ modelId, usedPercent });
@@ -20,16 +20,6 @@ test.each<[what: string, quota: Partial<VendorQuota>, modelId: string | null, ke
   ['the scarcest model', { buckets: [bucket('oak', 10), bucket('elm', 60)] }, null, 'elm', 40],
 ])('one figure stands for a quota: %s', (_, quota, modelId, key, remainingPercent) => {
   expect(primaryQuotaReading({ buckets: [], ...quota }, modelId)).toMatchObject({ key, remainingPercent });
-});
-
-test.each([
-  [-1, null],
-  [20, 'resets in 1 min'],
-  [90 * 60, 'resets in 2 h'],
-  [47 * 3600, 'resets in 47 h'],
-  [48 * 3600, 'resets in 2 d'],
-])('a reset in %i seconds', (seconds, text) => {
-  expect(quotaResetsIn(1000 + seconds, 1_000_000)).toBe(text);
 });
 
 test('a window that cannot be read costs itself alone', () => {

@@ -1,10 +1,7 @@
-/** What is left of a subscription with a vendor, as a machine reads it. Vendors tell what is used up, people want to know what is left. */
+/** What is used up of a subscription with a vendor, as a machine reads it. */
 import { z } from 'zod';
-import { t } from '@/text';
 import { isJsonObject } from '@/utils/json';
 import { lenient, listOf, optionalFlag, optionalNumber, optionalText } from '@/utils/lenient';
-
-const MINUTE_MS = 60_000;
 
 const WindowSchema = z.object({
   usedPercent: z.number(),
@@ -12,15 +9,27 @@ const WindowSchema = z.object({
   resetsAt: optionalNumber,
   /** Overrides the usual length of such a window. */
   windowDurationMins: optionalNumber,
+  /** How much of what is used comes back at the reset: a rolling window gives back only a part. */
+  restorePercent: optionalNumber,
+  /** Of extra usage beyond the plan: "allowed" where the vendor permits it. */
+  status: optionalText,
 });
 
 /** The limit of a single model. */
 const BucketSchema = z.object({
   modelId: z.string(),
+  tokenType: optionalText,
   usedPercent: z.number(),
   /** In words, where the vendor counts something else than percent. */
   remainingAmount: optionalText,
   resetsAt: optionalNumber,
+  restorePercent: optionalNumber,
+});
+
+const CreditsSchema = z.object({
+  hasCredits: optionalFlag,
+  unlimited: optionalFlag,
+  balance: lenient(z.union([z.number(), z.string()])),
 });
 
 const VendorQuotaSchema = z.object({
@@ -28,12 +37,21 @@ const VendorQuotaSchema = z.object({
   buckets: listOf(BucketSchema),
   /** Why the machine could not read it. */
   error: optionalText,
-  /** The figures may be out of date. */
+  /** The figures may be out of date: the machine reads them anew, or could not do so. */
   stale: optionalFlag,
+  /** Epoch seconds. */
+  updatedAt: optionalNumber,
+  /** How often in a row the machine has failed to read them. */
+  consecutiveFailures: optionalNumber,
+  planType: optionalText,
+  /** Bought in addition to the plan. */
+  credits: lenient(CreditsSchema),
 });
 
 export type VendorQuota = z.infer<typeof VendorQuotaSchema>;
-type QuotaWindow = z.infer<typeof WindowSchema>;
+export type VendorQuotaWindow = z.infer<typeof WindowSchema>;
+export type VendorQuotaBucket = z.infer<typeof BucketSchema>;
+export type VendorQuotas = Readonly<Record<string, VendorQuota>>;
 
 /** The one figure that stands for a whole quota. */
 export type QuotaReading = {
@@ -47,70 +65,72 @@ export type QuotaReading = {
   resetsAt: number | null;
 };
 
-/** In the order in which windows are listed. */
-const WINDOWS = new Map<string, { minutes: number; label: () => string }>([
-  ['fiveHour', { minutes: 300, label: () => t('quota.fiveHour') }],
-  ['weekly', { minutes: 10_080, label: () => t('quota.weekly') }],
-  ['weeklyOpus', { minutes: 10_080, label: () => t('quota.weeklyOpus') }],
-  ['weeklySonnet', { minutes: 10_080, label: () => t('quota.weeklySonnet') }],
-  ['weeklyOauthApps', { minutes: 10_080, label: () => t('quota.weeklyOauthApps') }],
-  ['monthly', { minutes: 43_200, label: () => t('quota.monthly') }],
-  ['mcpMonthly', { minutes: 43_200, label: () => t('quota.mcpMonthly') }],
-  ['overage', { minutes: 0, label: () => t('quota.overage') }],
+/** The usual lengths of the windows, in the order in which they are listed. */
+export const QUOTA_WINDOW_MINUTES: ReadonlyMap<string, number> = new Map([
+  ['fiveHour', 300],
+  ['weekly', 10_080],
+  ['weeklyOpus', 10_080],
+  ['weeklySonnet', 10_080],
+  ['weeklyOauthApps', 10_080],
+  ['monthly', 43_200],
+  ['mcpMonthly', 43_200],
+  ['overage', 0],
 ]);
-const WINDOW_ORDER = [...WINDOWS.keys()];
+const WINDOW_ORDER = [...QUOTA_WINDOW_MINUTES.keys()];
 
-/** Null when the machine's snapshot holds none for the vendor. */
-export function vendorQuotaOf(
-  snapshot: Readonly<Record<string, unknown>> | null,
-  vendor: string,
-): VendorQuota | null {
-  const quotas = snapshot?.vendorQuota;
-  if (!isJsonObject(quotas) || !Object.hasOwn(quotas, vendor)) return null;
-  return VendorQuotaSchema.safeParse(quotas[vendor]).data ?? null;
+type Snapshot = Readonly<Record<string, unknown>> | null;
+
+/** By vendor. Empty when the machine's snapshot holds none. */
+export function vendorQuotasOf(snapshot: Snapshot): VendorQuotas {
+  const quotas = isJsonObject(snapshot?.vendorQuota) ? snapshot.vendorQuota : {};
+  return Object.fromEntries(
+    Object.entries(quotas).flatMap(([vendor, quota]) => {
+      const { data } = VendorQuotaSchema.safeParse(quota);
+      return data ? [[vendor, data]] : [];
+    }),
+  );
 }
 
-export function quotaWindowLabel(key: string): string {
-  return WINDOWS.get(key)?.label() ?? key;
+/** Null when there is none for the vendor. */
+export function quotaOfVendor(quotas: VendorQuotas, vendor: string): VendorQuota | null {
+  return Object.hasOwn(quotas, vendor) ? (quotas[vendor] ?? null) : null;
+}
+
+export function vendorQuotaOf(snapshot: Snapshot, vendor: string): VendorQuota | null {
+  return quotaOfVendor(vendorQuotasOf(snapshot), vendor);
+}
+
+/** In the order in which they are listed; those without a usual place come last, as they were received. */
+export function sortedQuotaWindows(windows: VendorQuota['windows']): [string, VendorQuotaWindow][] {
+  return Object.entries(windows ?? {})
+    .flatMap(([key, window]): [string, VendorQuotaWindow][] => (window ? [[key, window]] : []))
+    .sort(([a], [b]) => rankOf(a) - rankOf(b));
 }
 
 export function primaryQuotaReading(quota: VendorQuota | null, modelId?: string | null): QuotaReading | null {
   if (!quota || quota.error) return null;
-  const [key, window] = primaryWindow(quota.windows ?? {}) ?? [];
+  const [key, window] = primaryWindow(quota.windows) ?? [];
   if (key !== undefined && window) return reading(key, 'window', window);
   const bucket = primaryBucket(quota.buckets, modelId);
   return bucket ? reading(bucket.modelId, 'bucket', bucket) : null;
 }
 
-/** Null without a time, or once it has passed. */
-export function quotaResetsIn(resetsAt: number | null | undefined, now = Date.now()): string | null {
-  const leftMs = (resetsAt ?? 0) * 1000 - now;
-  if (!resetsAt || leftMs <= 0) return null;
-  const minutes = Math.max(1, Math.round(leftMs / MINUTE_MS));
-  if (minutes < 60) return t('quota.resetsInMinutes', { count: minutes });
-  const hours = Math.round(minutes / 60);
-  return hours < 48
-    ? t('quota.resetsInHours', { count: hours })
-    : t('quota.resetsInDays', { count: Math.round(hours / 24) });
+export function quotaRemainingPercent(usedPercent: number): number {
+  return Math.min(100, Math.max(0, Math.round(100 - usedPercent)));
 }
 
 /** The weekly window says most; without it, the longest one. */
-function primaryWindow(
-  windows: Readonly<Record<string, QuotaWindow | undefined>>,
-): [string, QuotaWindow] | undefined {
-  const known = Object.entries(windows).flatMap(([key, window]): [string, QuotaWindow][] =>
-    window ? [[key, window]] : [],
-  );
-  const rank = (key: string) => (WINDOWS.has(key) ? WINDOW_ORDER.indexOf(key) : WINDOW_ORDER.length);
-  const length = ([key, { windowDurationMins = 0 }]: [string, QuotaWindow]) =>
-    windowDurationMins > 0 ? windowDurationMins : (WINDOWS.get(key)?.minutes ?? 0);
-  return (
-    known.find(([key]) => key === 'weekly') ??
-    known.sort((a, b) => length(b) - length(a) || rank(a[0]) - rank(b[0]))[0]
-  );
+function primaryWindow(windows: VendorQuota['windows']): [string, VendorQuotaWindow] | undefined {
+  const sorted = sortedQuotaWindows(windows);
+  const length = ([key, { windowDurationMins = 0 }]: [string, VendorQuotaWindow]) =>
+    windowDurationMins > 0 ? windowDurationMins : (QUOTA_WINDOW_MINUTES.get(key) ?? 0);
+  return sorted.find(([key]) => key === 'weekly') ?? sorted.sort((a, b) => length(b) - length(a))[0];
 }
 
-function primaryBucket(buckets: VendorQuota['buckets'], modelId: string | null | undefined) {
+function primaryBucket(
+  buckets: readonly VendorQuotaBucket[],
+  modelId: string | null | undefined,
+): VendorQuotaBucket | undefined {
   const wanted = modelId
     ?.trim()
     .replace(/^sub-[^:]*:/, '')
@@ -119,6 +139,10 @@ function primaryBucket(buckets: VendorQuota['buckets'], modelId: string | null |
     buckets.find((bucket) => bucket.modelId.toLowerCase() === wanted) ??
     [...buckets].sort((a, b) => b.usedPercent - a.usedPercent)[0]
   );
+}
+
+function rankOf(key: string): number {
+  return QUOTA_WINDOW_MINUTES.has(key) ? WINDOW_ORDER.indexOf(key) : WINDOW_ORDER.length;
 }
 
 function reading(
@@ -134,7 +158,7 @@ function reading(
     key,
     kind,
     usedPercent,
-    remainingPercent: Math.min(100, Math.max(0, Math.round(100 - usedPercent))),
+    remainingPercent: quotaRemainingPercent(usedPercent),
     remainingAmount: remainingAmount ?? null,
     resetsAt: resetsAt ?? null,
   };

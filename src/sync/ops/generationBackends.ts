@@ -14,9 +14,17 @@ const DecisionBackendsSchema = z.looseObject({
       kind: z.string().catch(''),
       /** Configured and ready. */
       available: z.boolean().catch(false),
+      /** Whether the machine can use it at all. */
+      supported: z.boolean().catch(true),
+      /** The one that it uses now. */
       model: optionalText,
+      defaultModel: optionalText,
       endpoint: optionalText,
+      endpointConfigurable: optionalFlag,
+      acceptsKey: optionalFlag,
       keyConfigured: optionalFlag,
+      /** Proposed as the name of the key's entry in the vault. */
+      suggestedVaultId: optionalText,
     }),
   ),
   /** "auto", "disabled" or the id of a backend. */
@@ -25,6 +33,7 @@ const DecisionBackendsSchema = z.looseObject({
 });
 
 export type DecisionBackendList = z.infer<typeof DecisionBackendsSchema>;
+export type DecisionBackend = DecisionBackendList['backends'][number];
 
 export const machineSaveImageBackend = (machineId: string, backend: RpcParams) =>
   askMachine(machineId, 'save-image-backend', backend);

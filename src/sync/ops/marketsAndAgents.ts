@@ -1,24 +1,51 @@
 /** The markets where a machine finds plugins, skills and agents; its agent definitions; agents on other hosts. */
 import { z } from 'zod';
 import { listOf, optionalText, readRows } from '@/utils/lenient';
-import type { RpcParams } from '../socket/localHost';
 import { askMachine, askMachineForList, foldFailure, refusal, throwIfRefused } from './envelope';
 import { withPayload } from './payload';
 
 export type MarketType = 'plugin' | 'skillhub' | 'agent_registry';
 
-const MarketConfigSchema = z.object({ markets: listOf(z.looseObject({ marketType: z.string() })) });
+const MarketSourceSchema = z.looseObject({
+  marketType: z.string(),
+  url: optionalText,
+  /** A reference into the machine's vault. */
+  authHeader: optionalText,
+  /** Whether the user has set it; else it is the one that the machine came with. */
+  persisted: z.boolean().catch(false),
+});
 
-const AgentSchema = z.looseObject({
+export type MarketSource = z.infer<typeof MarketSourceSchema>;
+
+const MarketConfigSchema = z.object({ markets: listOf(MarketSourceSchema) });
+
+const AgentDefinitionSchema = z.looseObject({
   id: z.string(),
   name: z.string().catch(''),
   description: optionalText,
+  /** "builtin", "global", "workspace" or another place. */
   source: optionalText,
+  /** The machine's default when empty. */
+  model: optionalText,
+  version: optionalText,
+  /** Tasks are dispatched to the agent by this name. */
+  agent_type: optionalText,
   allowed_tools: listOf(z.string()),
+  excluded_tools: listOf(z.string()),
+  tools: listOf(z.string()),
+  skills: listOf(z.string()),
+  instructions: optionalText,
 });
 
-/** Further fields stay as the machine sent them. */
-export type MachineAgent = z.infer<typeof AgentSchema>;
+/** An agent that others may hand tasks to. Further fields stay as the machine sent them. */
+export type AgentDefinition = z.infer<typeof AgentDefinitionSchema>;
+
+export type AgentDefinitionInput = {
+  id: string;
+  name: string;
+  description: string;
+  scope: 'workspace' | 'global';
+};
 
 export const machineGetMarketConfig = (machineId: string) =>
   withPayload(askMachine(machineId, 'get-market-config'), MarketConfigSchema);
@@ -45,17 +72,20 @@ export const machineMarketInstall = (
 ) => foldFailure(() => askMachine(machineId, 'market-install', { marketType, url, targetDir }), refusal);
 
 /** With a working directory, also the agents that are defined there. */
-export async function machineListAgents(machineId: string, workdir?: string): Promise<MachineAgent[]> {
-  return readRows(await askMachineForList(machineId, 'list-agents', 'agents', { workdir }), AgentSchema);
+export async function machineListAgents(machineId: string, workdir?: string): Promise<AgentDefinition[]> {
+  return readRows(
+    await askMachineForList(machineId, 'list-agents', 'agents', { workdir }),
+    AgentDefinitionSchema,
+  );
 }
 
 /** Null when the machine has none with this id. */
-export async function machineGetAgent(machineId: string, agentId: string): Promise<MachineAgent | null> {
+export async function machineGetAgent(machineId: string, agentId: string): Promise<AgentDefinition | null> {
   const answer = await askMachine(machineId, 'get-agent', { agentId });
-  return AgentSchema.safeParse(throwIfRefused(answer, 'get-agent failed').agent).data ?? null;
+  return AgentDefinitionSchema.safeParse(throwIfRefused(answer, 'get-agent failed').agent).data ?? null;
 }
 
-export const machineCreateAgent = (machineId: string, definition: RpcParams) =>
+export const machineCreateAgent = (machineId: string, definition: AgentDefinitionInput) =>
   askMachine(machineId, 'create-agent', definition);
 
 export const machineDeleteAgent = (machineId: string, agentId: string) =>

@@ -10,6 +10,7 @@ import { frontendLog } from '@/utils/tauri';
 import { isRetiredAutoGearId, storedDefaultModel } from '../models/defaultModel';
 import { resolveEffectiveDefaultModelId } from '../models/lastSelectedModel';
 import { type LlmProfile, LlmProfileSchema } from '../models/llmProfile';
+import { LightModelSchema, MediaBackendSchema } from '../models/modelBackends';
 import {
   filterModelsForBuildVariant,
   filterProxyModelsForAuth,
@@ -25,17 +26,6 @@ const REFRESH_TIMEOUT_MS = 10_000;
 const LOGGED_PROFILES = 12;
 const LOGGED_MODELS = 16;
 
-/** Null is the automatic choice. */
-const MediaBackendSchema = z.object({
-  selected: textOrNull,
-  candidates: listOf(
-    z.object({ key: z.string(), label: z.string().catch(''), available: z.boolean().catch(false) }),
-  ),
-});
-
-/** What makes or reads images for all agents of a machine. */
-export type MediaBackendChoice = z.infer<typeof MediaBackendSchema>;
-
 const CompressChoiceSchema = z.object({ selected: textOrNull, candidates: listOf(z.string()) });
 
 const ProfileListSchema = z.looseObject({
@@ -50,8 +40,12 @@ const ProfileListSchema = z.looseObject({
     }),
   ),
   byokProviders: z.unknown().optional(),
+  /** False when the user has chosen the default. */
+  defaultIsAutomatic: optionalFlag,
+  lightModel: lenient(LightModelSchema),
   imageBackend: lenient(MediaBackendSchema),
   visionBackend: lenient(MediaBackendSchema),
+  videoBackend: lenient(MediaBackendSchema),
   /** By vendor: the model that compacts long conversations on that subscription. */
   subscriptionCompress: lenient(z.record(z.string(), CompressChoiceSchema)),
 });

@@ -52,6 +52,13 @@ export function useWobbaHomeSnapshot(machineId: MachineId): HomeSnapshot | null 
   );
 }
 
+/** Until the machine answers, the one that the device has kept. */
+export function useListedWobbas(): readonly WobbaRecord[] {
+  const wobbas = useWobbaStore((state) => state.wobbas);
+  const saved = useWobbaHomeSnapshot(useWobbaMachineId())?.wobba;
+  return wobbas.length === 0 && saved ? [saved] : wobbas;
+}
+
 export function useWobbaHomeMode(): WobbaHomeMode {
   const machineId = useWobbaMachineId();
   const capability = useWobbaCapability(machineId);

@@ -18,6 +18,8 @@ export type RpcParams = Readonly<Record<string, unknown>>;
 const LocalHostInfoSchema = z.looseObject({
   /** This device as a machine. */
   machineId: optionalText,
+  /** Such as "darwin-arm64". */
+  platform: optionalText,
 });
 
 export type LocalHostInfo = z.infer<typeof LocalHostInfoSchema>;

@@ -3,11 +3,12 @@ import type { SyncMembers } from '../engine/syncMembers';
 import { storage } from '../store/storage';
 import type { PersistedRow } from '../transcript/records/persistedRows';
 import { normalizePersistedSessionMessages } from '../transcript/records/replayPersistedRows';
+import type { TranscriptCacheSync } from './transcriptCacheSync';
 
 export type AppendPorts = Pick<
   SyncMembers,
   'applySessions' | 'upsertSessionMessages' | 'invalidatePendingQueue'
->;
+> & { transcriptCache: Pick<TranscriptCacheSync, 'persistAppended'> };
 
 /** @param rows the oldest first */
 export function appendTranscriptRows(
@@ -20,6 +21,7 @@ export function appendTranscriptRows(
     inputOrder: 'oldest-first',
   });
   if (messages.length > 0) sync.upsertSessionMessages(sessionId, messages);
+  sync.transcriptCache.persistAppended(sessionId, rows);
   const submissions = storage.getState().sessionSubmissions.get(sessionId) ?? [];
   if (submissions.some(({ state }) => state !== 'forgotten')) sync.invalidatePendingQueue(sessionId);
 }

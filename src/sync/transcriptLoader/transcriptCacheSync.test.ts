@@ -1,78 +1,42 @@
-import { expect, test, vi } from 'vitest';
-import { configureMobileCacheScope } from '../cache/cacheScope';
-import { storage } from '../store/storage';
-import { settled } from '../transcript/windowSync/requestsByHand.fixture';
-import { openLoading } from './loading.fixture';
+import { afterEach, expect, test, vi } from 'vitest';
+import * as messageCache from '../cache/messageCache';
+import type { PersistedRow } from '../transcript/records/persistedRows';
+import { TranscriptCacheSync } from './transcriptCacheSync';
 
-const idleTasks = vi.hoisted((): (() => void)[] => []);
-vi.mock('@/utils/whenIdle', () => ({
-  idleTask: (run: () => void) => idleTasks.push(run),
-  whenIdle: (run: () => void) => idleTasks.push(run),
-}));
+const saveCache = vi.spyOn(messageCache, 'saveCache').mockRejectedValue(new Error('full'));
+const rows = (...seqs: number[]): PersistedRow[] =>
+  seqs.map((seq) => ({ id: `row ${seq}`, seq, createdAt: seq, role: 'user', text: '' }));
+const saved = () =>
+  saveCache.mock.calls.map(([, messages, options]) => [
+    messages.map(({ id }) => Number(id.slice(4))),
+    options?.hasOlderMessages,
+  ]);
 
-async function becomeIdle() {
-  for (const run of idleTasks.splice(0)) run();
-  await settled();
-}
-
-/** The transcript of a running turn is loaded; nothing of it is on the device yet. */
-async function loadRunningTurn(account: string) {
-  configureMobileCacheScope('https://server', account);
-  const { loading, say, work } = openLoading();
-  say('hello');
-  work('started', { type: 'task_started', id: 'turn' });
-  const todos = [{ id: 'step', content: 'Tidy', status: 'pending' }];
-  work('plan', { type: 'tool-call', id: 'plan', callId: 'p', name: 'TodoWrite', input: { todos } });
-  work('planned', { type: 'tool-result', id: 'planned', callId: 'p', output: '' });
-  await loading.loadVisibleSessionMessages('a');
-  const artifact = { id: 'file', sessionId: 'a', canonicalPath: '/file', updatedAtMs: 1 };
-  storage.getState().applySessionArtifacts('a', [artifact]);
-}
-
-/** The app has started again, and the machine does not answer yet. */
-async function startAgain() {
-  const { loading, hold, shown, texts } = openLoading();
-  hold();
-  void loading.loadVisibleSessionMessages('a');
-  await settled();
-  const { sessions, sessionArtifacts } = storage.getState();
-  return {
-    texts: texts(),
-    plan: shown().reducerState.latestTodos?.todos.map(({ content }) => content),
-    artifacts: sessionArtifacts.get('a')?.map(({ id }) => id),
-    thinking: sessions.get('a')?.thinking,
-  };
-}
-
-test('what was shown last is there at the next start, but not that the agent worked', async () => {
-  await loadRunningTurn('one');
-  await becomeIdle();
-  expect(await startAgain()).toEqual({
-    texts: ['hello', 'plan'],
-    plan: ['Tidy'],
-    artifacts: ['file'],
-    thinking: false,
-  });
+afterEach(() => {
+  vi.useRealTimers();
+  saveCache.mockClear();
 });
 
-test('messages that a rewind has removed are not shown at the next start', async () => {
-  configureMobileCacheScope('https://server', 'rewinder');
-  const { loading, say, transcript } = openLoading();
-  for (const id of ['kept', 'removed']) say(id);
-  await loading.loadLatestMessages('a');
-  await becomeIdle();
-  transcript.cutFrom('removed');
-  say('new');
-  await loading.loadLatestMessages('a');
-  await becomeIdle();
-  expect((await startAgain()).texts).toEqual(['kept', 'new']);
-});
-
-test('what another account has shown is not kept', async () => {
-  await loadRunningTurn('two');
-  configureMobileCacheScope('https://server', 'three');
-  await becomeIdle();
-  expect((await startAgain()).texts).toEqual([]);
-  configureMobileCacheScope('https://server', 'two');
-  expect((await startAgain()).texts).toEqual([]);
+test('what follows the newest page is kept with it, and a page that comes meanwhile counts alone', async () => {
+  vi.useFakeTimers();
+  const optimisticDelivery = { onUpsert: () => {}, projectSubmissions: () => {} };
+  const cache = new TranscriptCacheSync({ applySessions: () => {}, optimisticDelivery });
+  const page = { offset: 0, hasOlderMessages: false, ownsCommit: () => true };
+  cache.persistAppended('a', rows(1));
+  cache.persistWhenIdle('a', rows(3, 2, 1), page);
+  await vi.advanceTimersByTimeAsync(10);
+  cache.persistAppended('a', rows(4));
+  cache.persistAppended('a', rows(4, 5));
+  await vi.advanceTimersByTimeAsync(5000);
+  cache.persistAppended('a', rows(...Array.from({ length: 50 }, (_, index) => index + 6)));
+  await vi.advanceTimersByTimeAsync(5000);
+  cache.persistAppended('a', rows(56));
+  cache.persistWhenIdle('a', rows(2, 1), page);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(saved()).toEqual([
+    [[3, 2, 1], false],
+    [[1, 2, 3, 4, 5], false],
+    [Array.from({ length: 50 }, (_, index) => index + 6), true],
+    [[2, 1], false],
+  ]);
 });

@@ -2,6 +2,7 @@
 import { captureAccount } from '@/sync/server/captureAccount';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { RecentMap } from '@/utils/RecentMap';
 import { idleTask, whenIdle } from '@/utils/whenIdle';
 import { loadMobileProjection, saveMobileProjection } from '../cache/displayProjections';
 import { saveCache, touchCache } from '../cache/messageCache';
@@ -12,12 +13,21 @@ import { storage } from '../store/storage';
 import type { PersistedRow } from '../transcript/records/persistedRows';
 import { persistedSessionArtifact } from '../transcript/records/recordReaders';
 import { normalizePersistedSessionMessages } from '../transcript/records/replayPersistedRows';
+import { TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE } from '../transcript/transcriptLimits';
 import { readPlanSnapshot, readTranscriptRows } from './transcriptAnswers';
+
+/** The rows of a busy turn are written together. */
+const APPENDED_WRITE_DELAY_MS = 2000;
+const KEPT_PAGES = 8;
 
 /** `ownsCommit` tells whether the rows may still be written. */
 type CachedPage = { offset: number; hasOlderMessages: boolean; ownsCommit: () => boolean };
 
+type NewestPage = { rows: readonly PersistedRow[]; appended: PersistedRow[]; window: CachedPage };
+
 export class TranscriptCacheSync {
+  private readonly newestPages = new RecentMap<string, NewestPage>(KEPT_PAGES);
+
   constructor(private readonly sync: Pick<SyncMembers, 'applySessions' | 'optimisticDelivery'>) {}
 
   applyCachedSessionMessages(sessionId: string, entry: MessageCacheEntry): void {
@@ -49,7 +59,26 @@ export class TranscriptCacheSync {
   persistWhenIdle(sessionId: string, rows: readonly PersistedRow[], page: CachedPage): void {
     const isSameAccount = captureAccount();
     const ownsCommit = () => isSameAccount() && page.ownsCommit();
+    this.newestPages.set(sessionId, { rows, appended: [], window: { ...page, ownsCommit } });
     idleTask(() => void this.persistSessionMessagesCache(sessionId, rows, { ...page, ownsCommit }));
+  }
+
+  /** Rows that came after the newest page: without them the device's history would end where that page did. */
+  persistAppended(sessionId: string, rows: readonly PersistedRow[]): void {
+    const page = this.newestPages.get(sessionId);
+    if (!page) return;
+    const isWaiting = page.appended.length > 0;
+    page.appended.push(...rows);
+    if (isWaiting) return;
+    setTimeout(() => {
+      // A page that was loaded meanwhile holds them.
+      if (this.newestPages.get(sessionId) !== page) return;
+      const byId = new Map([...page.rows, ...page.appended].map((row) => [row.id, row]));
+      const newest = [...byId.values()].sort((a, b) => a.createdAt - b.createdAt);
+      const kept = newest.slice(-TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE);
+      const hasOlderMessages = page.window.hasOlderMessages || kept.length < newest.length;
+      this.persistWhenIdle(sessionId, kept, { ...page.window, hasOlderMessages });
+    }, APPENDED_WRITE_DELAY_MS);
   }
 
   /** Never fails. */

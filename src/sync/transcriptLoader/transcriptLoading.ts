@@ -49,6 +49,7 @@ export function createTranscriptLoading(ports: TranscriptLoadingPorts) {
 
   const directPagePublished = new Set<string>();
   const transcriptScopes = new TranscriptRequestScopes();
+  const transcriptCache = new TranscriptCacheSync(engine);
   const transcriptCursor = new TranscriptCursorRuntime({
     pullDelta: (sessionId, afterSeq) => deltas.pullTranscriptDelta(sessionId, afterSeq),
     pullPage: (sessionId) => deltas.pullPage(sessionId),
@@ -59,6 +60,7 @@ export function createTranscriptLoading(ports: TranscriptLoadingPorts) {
     createTranscriptPorts({
       ...engine,
       transcriptCursor,
+      transcriptCache,
       directPagePublished,
       keepHydrated: (sessionId, rows) => details.keepHydrated(sessionId, rows),
     }),
@@ -70,7 +72,7 @@ export function createTranscriptLoading(ports: TranscriptLoadingPorts) {
     transcriptSyncRunner,
     directPagePublished,
     pageRequests: new PageRequestOrder(),
-    transcriptCache: new TranscriptCacheSync(engine),
+    transcriptCache,
   };
   const details = new MessageDetails(sync);
   const artifacts = new ArtifactRefresh(sync);

@@ -139,6 +139,7 @@ export const mixed = {
     themeExported: ({ name }: TextParams<'name'>) => `${name} was exported.`,
     themeSaved: ({ uri }: TextParams<'uri'>) => `Saved to ${uri}`,
     themeImageLarge: 'The image is still too large after compression. Choose a smaller one.',
+    themeImageElsewhere: 'The picture must be part of the theme itself, not an address',
     themeNoRoom: 'This device has no room for the theme. Choose a smaller image.',
     themeImageEncode: 'Could not encode the image',
     themeNative: ({ product }: TextParams<'product'>) => `The native look of ${product}, light or dark`,
@@ -189,6 +190,7 @@ export const mixed = {
     signInHint: 'Sign in to sync your devices and use the built-in models',
   },
   i18nOther: {
+    catalogMore: 'More',
     planSpec: ({ cpu, memory, disk }: TextParams<'cpu' | 'memory' | 'disk'>) =>
       `${cpu} ${plural({ count: cpu, singular: 'core', plural: 'cores' })} · ${memory} GiB memory · ${disk} GiB disk`,
     trafficUnlimited: 'Unlimited traffic',

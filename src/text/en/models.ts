@@ -1,5 +1,6 @@
 /** Models, their profiles and what they cost. */
 import type { TextParams } from '../textTable';
+import { plural } from './plural';
 
 export const models = {
   modelCatalog: {
@@ -59,6 +60,9 @@ export const models = {
       `Selected: ${selected} · In use: ${effective}. Your own key connects directly to the provider, which bills you. Saving a key does not change your explicit selection.`,
   },
   quota: {
+    claudeSubscription: 'Claude Code subscription',
+    codexSubscription: 'Codex subscription',
+    antigravitySubscription: 'Antigravity subscription',
     glmCodingPlan: 'GLM Coding Plan',
     kimiCode: 'Kimi Code',
     minimaxTokenPlan: 'MiniMax Token Plan',
@@ -83,11 +87,37 @@ export const models = {
     tenantExhausted: 'Used up',
     providedBy: ({ name }: TextParams<'name'>) => `Provided by ${name}`,
     providerNoQuotaApi: 'This provider does not say what is left of its quota.',
+    unavailable: 'Unavailable',
+    // The next two texts end with it, or with nothing.
+    dataUpdatedAt: ({ time }: TextParams<'time'>) => `, updated ${time}`,
+    refreshingWithUpdate: ({ updated }: TextParams<'updated'>) => `Refreshing${updated}`,
+    staleFailures: ({ count, updated }: TextParams<'count' | 'updated'>) =>
+      `May be out of date (${count} ${plural({ count, singular: 'failure', plural: 'failures' })} in a row${updated})`,
+    remaining: 'Remaining quota',
+    switchModel: 'Switch model',
+    vendorRemaining: ({ title, value }: TextParams<'title' | 'value'>) => `• ${title}: ${value} left`,
+    vendorNoData: ({ title }: TextParams<'title'>) => `• ${title}: no data`,
+    vendorUnavailable: ({ title }: TextParams<'title'>) => `• ${title}: unavailable`,
+    resetsAt: ({ time }: TextParams<'time'>) => `Resets ${time}`,
+    todayAt: ({ time }: TextParams<'time'>) => `today ${time}`,
+    plan: ({ plan }: TextParams<'plan'>) => `Plan: ${plan}`,
+    refresh: 'Refresh quota',
+    refreshing: 'Refreshing the quota…',
+    refreshFailed: 'Could not refresh the quota, so it may be out of date. Try again.',
+    noSnapshot: 'This computer has not sent its quota yet',
+    snapshotUpdated: ({ time }: TextParams<'time'>) => `Read by this computer: ${time}`,
     fetching: 'Loading the quota…',
     noData: 'No quota data',
     readFailed: ({ reason }: TextParams<'reason'>) => `Could not read the quota: ${reason}`,
     snapshotUnreachable: 'Could not reach this computer to read the quota.',
     retry: 'Try again',
+    balanceAmount: ({ amount }: TextParams<'amount'>) => `• Balance ${amount}`,
+    balanceLoading: '• Balance: …',
+    balanceUnavailable: '• Balance: unavailable',
+    managedBalance: 'Balance for Norvo models',
+    accountQuotaModels: 'Shared by all of them',
+    balanceTotals: ({ topUpTotal, used }: TextParams<'topUpTotal' | 'used'>) =>
+      `Topped up ${topUpTotal} · spent ${used}`,
     balanceRemaining: ({ amount }: TextParams<'amount'>) => `${amount} left`,
     managedBalanceShort: 'Norvo balance',
     balanceFetching: 'Loading the balance…',

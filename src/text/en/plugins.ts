@@ -1,5 +1,7 @@
 /** What extends an agent: plugins, skills and tool servers. */
 
+import type { TextParams } from '../textTable';
+
 export const plugins = {
   plugins: { enableFailed: 'Failed to enable plugin', pageTitle: 'Plugin page', title: 'Plugin' },
   publicPage: { cefUnsupported: 'The browser pane cannot show public plugin pages.' },
@@ -68,6 +70,32 @@ export const plugins = {
     pluginAuthLaunched: 'Continue on the computer',
     pluginAuthFailed: 'Could not connect the plugin',
     pluginAuthUnknown: 'Connection unknown',
+    marketNamePlugin: 'Plugin marketplace',
+    marketNameSkill: 'Skill marketplace',
+    marketNameAgent: 'Agent marketplace',
+    marketSettingsTitle: ({ name }: TextParams<'name'>) => `${name} settings`,
+    marketSettingsSubtitle:
+      'Where this computer gets the catalog from. Keep the default unless you run a private marketplace.',
+    marketAddSubtitle: 'Connect a private or self-hosted marketplace by its address.',
+    marketMenuSettings: 'Settings',
+    marketMenuAdd: ({ name }: TextParams<'name'>) => `Add ${`${name}`.toLowerCase()}`,
+    marketSourceDefault: 'Uses the built-in default',
+    marketSourceCustom: 'Uses a custom marketplace',
+    marketSourceNone: 'No address configured',
+    marketUrlLabel: 'Marketplace address',
+    marketAuthLabel: 'Authorization (optional)',
+    marketAuthHint: 'A secret:// reference from the vault. Plain credentials are not stored.',
+    marketAuthInvalid: 'Must be a secret:// reference',
+    marketAddReplaceHint: 'One marketplace is active at a time. Adding this one replaces the current one.',
+    marketAddAction: 'Add',
+    marketResetDefault: 'Reset to default',
+    marketReplaceConfirmTitle: ({ name }: TextParams<'name'>) =>
+      `Replace the current ${`${name}`.toLowerCase()}?`,
+    marketReplaceConfirmBody: ({ url }: TextParams<'url'>) =>
+      `The current custom address ${url} will be replaced.`,
+    marketReplaceConfirmAction: 'Replace',
+    marketLoadFailed: 'Could not read the marketplace settings',
+    marketSaveFailed: 'Could not save the marketplace settings',
   },
   mcp: {
     title: 'MCP Servers',

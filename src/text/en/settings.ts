@@ -195,6 +195,7 @@ export const settings = {
       `The contrast between text and background is only ${ratio}:1. Text will be very hard to read.`,
     contrastLow: ({ ratio }: TextParams<'ratio'>) =>
       `The contrast between text and background is ${ratio}:1, below the 4.5:1 that WCAG AA requires.`,
+    vendorSubscription: ({ vendor }: TextParams<'vendor'>) => `${vendor} subscription`,
   },
   settingsUi: {
     theme: 'Theme',

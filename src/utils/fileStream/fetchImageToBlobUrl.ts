@@ -1,6 +1,6 @@
 /** Fetches a picture into the browser's memory and gives its address there. Whoever asked for it must release it. */
 import { errorText } from '../errorText';
-import { admitImageBytes } from './imageHeaderGate';
+import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES } from './imageHeaderGate';
 import { type RelayRead, readPieces } from './relayFile';
 
 export const STREAM_WEB_IMAGE_MAX_BYTES = 33_554_432;
@@ -25,7 +25,8 @@ export async function fetchImageToBlobUrl({
     );
     const mime = declaredMime ?? found.mime;
     const image = new Blob(pieces, { type: mime ?? '' });
-    const admission = admitImageBytes(new Uint8Array(await image.arrayBuffer()));
+    const head = new Uint8Array(await image.slice(0, IMAGE_HEADER_PREFIX_BYTES).arrayBuffer());
+    const admission = admitImageBytes(head, { complete: head.length === image.size });
     if (!admission.ok) throw new Error(admission.reason);
     return { ok: true, blobUrl: URL.createObjectURL(image), mime };
   } catch (error) {

@@ -101,8 +101,12 @@ export function createMediaStream({ key, file, generation, stat, relayUrl, onPro
     async read(start: number, end: number): Promise<Uint8Array<ArrayBuffer> | null> {
       try {
         for (const number of chunkIndices(start, end, FILE_CACHE_CHUNK_BYTES)) await ensureChunk(number);
-        const bytes = await file.readAt(start, end - start + 1);
-        return isStale() ? null : bytes;
+        const length = end - start + 1;
+        const bytes = await file.readAt(start, length);
+        if (isStale()) return null;
+        // Another version has taken the slot: a player would take what follows for these bytes.
+        if (bytes.length !== length) throw slotMismatch();
+        return bytes;
       } catch (error) {
         if (isStale()) return null;
         throw error;

@@ -7,9 +7,11 @@ import type { FileStreamModule } from '@/platform/fileStreamModule';
 import { createLoopbackServer } from '@/platform/fileStreamModule.fixture';
 import { lookupCachedFile } from '@/sync/cache/fileCache';
 import {
+  cacheDir,
   clearFileCacheScope,
   configureFileCacheScope,
   purgeFileCacheKeepScope,
+  readIndex,
 } from '@/sync/cache/fileCacheStore';
 import { startTestPlatform, type TestPlatform } from '../../../local-platform/server/testPlatform';
 import { __resetStreamProxy, openStreamedMedia, type StreamHandle } from './openStreamedMedia';
@@ -149,6 +151,16 @@ test('a file that changes while it plays ends the playback, and no version is mi
   // Another visit learns of the new version.
   await tryOpen({ ...STAT, mtimeMs: 2 });
   expect(progress).toHaveBeenLastCalledWith({ bytesCached: 0, size: FILM.length });
+});
+
+test('a player gets no gap for bytes that the system has deleted', async () => {
+  const stream = await open();
+  await (await play(stream, 'bytes=0-1')).arrayBuffer();
+  const [entry] = Object.values((await readIndex()).entries);
+  await cacheDir()
+    .file(entry?.fileName ?? '')
+    .create();
+  expect((await play(stream, 'bytes=0-1')).status).toBe(500);
 });
 
 test('an address ends with its stream, and with the account', async () => {

@@ -25,6 +25,29 @@ export const delegation: Show = {
   },
 };
 
+/** Works as the definition says that the user named, or else as the first. */
+export const specialist: Show = {
+  words: ['specialist', 'defined agent'],
+  about: 'hands a task to one of the agents that are defined on this machine',
+  example: 'let the specialist Gardener work',
+  async run(steps, message) {
+    const agents = steps.definedAgents();
+    await steps.say(`I may ask ${agents.map(({ name }) => `**${name}**`).join(', ')}.`, { interim: true });
+    const words = message.words.toLowerCase();
+    const agent = agents.find(({ id, name }) => words.includes(id) || words.includes(name.toLowerCase()));
+    const { id, name, instructions } = agent ?? agents[0] ?? { id: 'general', name: 'A helper' };
+    await steps.delegate(
+      'Task',
+      { description: `Work as ${name}`, prompt: 'Say what you were told.', subagent_type: id },
+      async (helper) => {
+        await helper.say(instructions || 'I have no instructions.');
+        return 'Done.';
+      },
+    );
+    await steps.say(`${name} was told: ${instructions || 'nothing in particular'}`);
+  },
+};
+
 /** The user's task for the thread stands behind the word. */
 export const dispatch: Show = {
   words: ['dispatch'],

@@ -1,5 +1,5 @@
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
-import type { MachineAgent } from '@/sync/ops/marketsAndAgents';
+import type { AgentDefinition } from '@/sync/ops/marketsAndAgents';
 import { t } from '@/text';
 import { EmptyPicker, PickerDialog, SourceGroupList } from './PickerDialog';
 import { AGENT_SOURCES, sourceGroups } from './sourceGroups';
@@ -11,7 +11,7 @@ export function AgentListModal({
   agents,
   onClose,
 }: {
-  agents: readonly MachineAgent[];
+  agents: readonly AgentDefinition[];
   onClose: () => void;
 }) {
   return (

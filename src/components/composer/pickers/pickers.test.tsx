@@ -35,7 +35,8 @@ test('skills stand under their source, and picking one closes the list', () => {
 });
 
 test('agents tell how many tools they have', () => {
-  const agent = (id: string, allowed_tools: string[]) => ({ id, name: `${id}.`, allowed_tools });
+  const none = { excluded_tools: [], tools: [], skills: [] };
+  const agent = (id: string, allowed_tools: string[]) => ({ ...none, id, name: `${id}.`, allowed_tools });
   draw(<AgentListModal agents={[agent('busy', ['a', 'b', 'c']), agent('idle', [])]} onClose={() => {}} />);
   expect(text()).toContain('Built-inbusy.3 toolsidle.OK');
 });

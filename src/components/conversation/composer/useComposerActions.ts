@@ -20,5 +20,7 @@ async function loadActions(machineId: string, workdir: string | undefined): Prom
     import('@/sync/hostPlugins/machinePlugins'),
     import('../starter/starterSuggestions'),
   ]);
-  return composerActionsFromHostPlugins(await machineListHostPluginsWithCatalog(machineId, workdir));
+  const options = { refreshPackageIndexes: false };
+  const { plugins } = await machineListHostPluginsWithCatalog(machineId, workdir, options);
+  return composerActionsFromHostPlugins(plugins);
 }

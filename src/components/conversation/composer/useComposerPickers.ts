@@ -1,7 +1,7 @@
 import { onDemand } from '@/components/ui/onDemand';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { Modal } from '@/modal';
-import { type MachineAgent, machineListAgents } from '@/sync/ops/marketsAndAgents';
+import { type AgentDefinition, machineListAgents } from '@/sync/ops/marketsAndAgents';
 import type { useMachineSkills } from './useMachineSkills';
 
 const SkillListModal = onDemand(
@@ -11,7 +11,7 @@ const AgentListModal = onDemand(
   async () => (await import('@/components/composer/pickers/AgentListModal')).AgentListModal,
 );
 
-const NO_AGENTS: MachineAgent[] = [];
+const NO_AGENTS: AgentDefinition[] = [];
 
 /** What the agent of a conversation can use: the dialogs that show it, and how much there is. */
 export function useComposerPickers({

@@ -54,11 +54,11 @@ export function useStarterSuggestions({ id: sessionId, metadata }: Pick<Session,
 
 async function loadOffers(machineId = '', workdir: string | undefined) {
   try {
-    const [plugins, inbox] = await Promise.all([
-      machineListHostPluginsWithCatalog(machineId, workdir),
+    const [{ plugins }, { recommendations }] = await Promise.all([
+      machineListHostPluginsWithCatalog(machineId, workdir, { refreshPackageIndexes: false }),
       machineListHostPluginRecommendations(machineId),
     ]);
-    return { plugins, suggestions: mergeStarterSuggestions(plugins, inbox) };
+    return { plugins, suggestions: mergeStarterSuggestions(plugins, recommendations) };
   } catch {
     return { plugins: NO_PLUGINS, suggestions: mergeStarterSuggestions([]) };
   }

@@ -3,10 +3,12 @@ import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
 import { usePendingCount } from '@/components/decisions/WobbaPendingEntry';
+import { SHOWS_PLUGIN_PAGES } from '@/components/plugins/page/PluginPageHost';
 import type { WobbaMemoryBadge } from '@/components/wobba/WobbaGlassRight';
-import { type HostPluginSlotPage, useHostPluginPageForSlot } from '@/hooks/useHostPluginDeclarations';
+import { useHostPluginPageForSlot } from '@/hooks/useHostPluginDeclarations';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { isLocalMachineSession } from '@/sync/daemonTransport';
+import type { HostPluginSlotPage } from '@/sync/hostPlugins/declared';
 import { useProfileCapability } from '@/sync/personas/memory/useProfileCapability';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
@@ -76,7 +78,11 @@ export function useConversationPage(
     takesLandings: hasDetails && (!wobba || keepsWorkItems),
   });
 
-  const slotPage = useHostPluginPageForSlot(machineId, 'chat-header-memory', path);
+  const slotPage = useHostPluginPageForSlot(
+    SHOWS_PLUGIN_PAGES ? machineId : null,
+    'chat-header-memory',
+    path,
+  );
   const [isMemoryShown, showMemory] = useState(false);
   const memoryBadge = useDreamBadge(
     machineId,

@@ -1,5 +1,5 @@
 import { PluginPageHost } from '@/components/plugins/page/PluginPageHost';
-import type { HostPluginSlotPage } from '@/hooks/useHostPluginDeclarations';
+import type { HostPluginSlotPage } from '@/sync/hostPlugins/declared';
 
 /** Shows the page that a plugin has bound to a place of the conversation's header. Only web pages can be shown. */
 export function PluginSlotHost({

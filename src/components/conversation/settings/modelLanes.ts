@@ -1,7 +1,8 @@
 /** Which models a persona's computer uses beside that of the conversation, in words. */
 import type { LlmProfile } from '@/sync/models/llmProfile';
+import type { MediaBackendInfo } from '@/sync/models/modelBackends';
 import { subscriptionVendorId } from '@/sync/models/modelFilters';
-import type { MediaBackendChoice, ProfileList } from '@/sync/ops/models';
+import type { ProfileList } from '@/sync/ops/models';
 import { t } from '@/text';
 
 export type Lane = { title: string; value: string; detail: string };
@@ -19,7 +20,7 @@ export function wobbaAuxiliaryLane(model: LlmProfile | undefined, catalogue: Cat
   return { title, value, detail: auxiliaryDetail(model, catalogue) };
 }
 
-export function wobbaMediaLane(title: string, backend: MediaBackendChoice | undefined): Lane {
+export function wobbaMediaLane(title: string, backend: MediaBackendInfo | undefined): Lane {
   if (!backend) {
     return { title, value: t('i18nFinal.mediaUnavailable'), detail: t('i18nFinal.mediaInfoMissing') };
   }

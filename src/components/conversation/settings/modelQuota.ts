@@ -1,12 +1,8 @@
 /** What the strip under a conversation's model says of how much that model can still be used. */
 import type { LlmProfile } from '@/sync/models/llmProfile';
 import { isSubscriptionModel, subscriptionVendorId } from '@/sync/models/modelFilters';
-import {
-  primaryQuotaReading,
-  quotaResetsIn,
-  quotaWindowLabel,
-  type VendorQuota,
-} from '@/sync/models/vendorQuota';
+import { quotaResetsIn, quotaWindowLabel } from '@/sync/models/quotaTexts';
+import { primaryQuotaReading, type VendorQuota } from '@/sync/models/vendorQuota';
 import { t } from '@/text';
 
 export type ModelQuotaSource =

@@ -6,7 +6,14 @@ import { composerActionsFromHostPlugins, mergeStarterSuggestions } from './start
 const task = { id: 't', title: 'T', description: 'D', icon: 'mail-outline', prompt: 'P' };
 const always = { ...task, id: 'always', starterWhenUnavailable: true };
 const plugin = (id: string, fields: object = {}) =>
-  HostPluginSchema.parse({ id, name: id, color: '#111111', recommendations: [task, always], ...fields });
+  HostPluginSchema.parse({
+    id,
+    name: id,
+    color: '#111111',
+    enabled: false,
+    recommendations: [task, always],
+    ...fields,
+  });
 
 test('a plugin that cannot be used yet is offered only where it asks for it and nothing else speaks for it', () => {
   const plugins = [

@@ -1,8 +1,12 @@
 /** What an empty conversation offers to begin with, put together from a machine's host plugins. */
 import type { ComposerAction } from '@/components/composer/agentInputTypes';
 import { isIconName } from '@/components/ui/icons/isIconName';
-import type { HostPlugin, PluginRecommendation } from '@/sync/hostPlugins/hostPlugin';
-import type { MachineRecommendation } from '@/sync/hostPlugins/machinePlugins';
+import {
+  type HostPlugin,
+  hostPluginIsUnsupported,
+  type MachineRecommendation,
+  type PluginRecommendation,
+} from '@/sync/hostPlugins/hostPlugin';
 import {
   CORE_NEW_SESSION_SUGGESTIONS,
   type NewSessionSuggestion,
@@ -51,7 +55,9 @@ export function unavailableStarterRecommendations(
   coveredPluginIds: ReadonlySet<string>,
 ): { plugin: HostPlugin; recommendation: PluginRecommendation }[] {
   return plugins
-    .filter(({ id, enabled, supported }) => !enabled && supported !== false && !coveredPluginIds.has(id))
+    .filter(
+      (plugin) => !plugin.enabled && !hostPluginIsUnsupported(plugin) && !coveredPluginIds.has(plugin.id),
+    )
     .flatMap((plugin) =>
       plugin.recommendations
         .filter(({ starterWhenUnavailable }) => starterWhenUnavailable === true)

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { decodeFilePath } from '@/components/tools/filePathParam';
+import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
@@ -54,7 +55,15 @@ export function SessionFilePreview({ sessionId, encodedPath, pushRoute }: Sessio
 
   const content = (): ReactNode => {
     if (isUnreached) return <LoadErrorState error={error} onRetry={reload} />;
-    if (failure) return <CenteredNotice icon="alert-circle-outline" hint={failure} />;
+    if (failure) {
+      return (
+        <CenteredNotice icon="alert-circle-outline" hint={failure}>
+          {path !== '' && (
+            <Button label={t('common.retry')} variant="secondary" size="compact" action={reload} />
+          )}
+        </CenteredNotice>
+      );
+    }
     if (changes && (file.error || (file.data?.kind === 'text' && view === 'diff'))) {
       return <DiffDisplay diffContent={changes} />;
     }
@@ -125,8 +134,8 @@ function useSessionFile(sessionId: string, path: string) {
   );
   const folder = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.path);
   const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
-  // Before that, nothing is known of the machine.
-  const isReady = useIsDataReady();
+  // Before that, nothing is known of the machine. Without a connection, only a remembered session tells it.
+  const isReady = useIsDataReady() || machineId !== undefined;
   const place = useKeyedLoad(isReady ? [account, sessionId] : null, () => sessionIsOnThisMachine(sessionId));
   const localPath = place.data ? absoluteLocalPath(path, folder) : null;
   const key = place.data === undefined ? null : [account, sessionId, path];

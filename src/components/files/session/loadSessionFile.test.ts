@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { encodeBase64 } from '@/encryption/base64';
+import { platformName } from '@/platform/runningApp';
+import { lookupCachedFile } from '@/sync/cache/fileCache';
 import { openSessionFileRelay } from '@/sync/files/fileRelay';
 import {
   sessionBash,
@@ -7,6 +9,7 @@ import {
   sessionReadFile,
   sessionSupportsFileStream,
 } from '@/sync/ops/sessionFiles';
+import { fetchDaemonHello } from '@/sync/socket/daemonHello';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords';
 import { loadFileDiff, loadSessionFile, looksBinary } from './loadSessionFile';
@@ -14,6 +17,14 @@ import { loadFileDiff, loadSessionFile, looksBinary } from './loadSessionFile';
 vi.mock('@/sync/ops/sessionFiles');
 vi.mock('@/sync/files/fileRelay');
 vi.mock('@/sync/socket/daemonHello');
+vi.mock('@/platform/runningApp', async (original) => ({
+  ...(await original<object>()),
+  platformName: vi.fn(() => 'web'),
+}));
+vi.mock('@/sync/cache/fileCache', async (original) => ({
+  ...(await original<object>()),
+  lookupCachedFile: vi.fn(),
+}));
 
 const base64 = (text: string) => encodeBase64(new TextEncoder().encode(text));
 const load = (path: string, localPath: string | null = null) =>
@@ -26,6 +37,8 @@ const useMachine = (os: string) =>
 
 beforeEach(() => {
   vi.resetAllMocks();
+  vi.mocked(platformName).mockReturnValue('web');
+  vi.mocked(lookupCachedFile).mockResolvedValue({ status: 'miss' });
   useMachine('linux');
   storage.setState({ daemonInfoByMachine: new Map([['m', { version: '1', capabilities: [] }]]) });
   vi.mocked(sessionSupportsFileStream).mockReturnValue(true);
@@ -67,6 +80,14 @@ describe('a file of another machine', () => {
   ])('with the path "%s" and without streaming fails with "%s"', async (path, failure) => {
     vi.mocked(sessionSupportsFileStream).mockReturnValue(false);
     await expect(load(path)).rejects.toThrow(failure);
+  });
+
+  it('shows from the copy of a phone while nobody answers', async () => {
+    vi.mocked(platformName).mockReturnValue('ios');
+    vi.mocked(lookupCachedFile).mockResolvedValue({ status: 'hit', uri: 'file:///copy.md' });
+    vi.mocked(fetchDaemonHello).mockReturnValue(new Promise(() => {}));
+    storage.setState({ daemonInfoByMachine: new Map() });
+    expect(await load('a.md')).toEqual({ kind: 'streamed', previewKind: 'text' });
   });
 
   it('asks for no update of a machine that is away', async () => {

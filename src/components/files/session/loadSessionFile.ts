@@ -1,5 +1,6 @@
 /** Gets a file of a conversation's machine, by the way that its kind, its size and this device allow. */
 import { decodeBase64 } from '@/encryption/base64';
+import { withDeadline } from '@/net/abort';
 import { localFileActions } from '@/platform/localFileActions';
 import { platformName } from '@/platform/runningApp';
 import { lookupCachedFile } from '@/sync/cache/fileCache';
@@ -56,6 +57,8 @@ export type SessionFileContent =
 export type SessionFile = SessionFileContent & { base64?: string };
 
 const DIFF_TIMEOUT_MS = 5_000;
+/** Without a connection, the question alone would be asked for more than a minute. */
+const HELLO_WAIT_MS = 10_000;
 /** The shell of Windows knows no single quotes: with these, a file's name could run a command. */
 const WINDOWS_SHELL_CHARACTERS = /[&|<>^%!"\r\n]/;
 const CONTROL_BYTES_MAX_SHARE = 0.1;
@@ -75,11 +78,16 @@ export async function loadSessionFile(
   const previewKind = filePreviewKind(path);
   const streamed: SessionFile = { kind: 'streamed', previewKind };
   const machineId = machineIdForSession(sessionId);
-  // A preview that is opened by its address comes before the machine has said what it can do.
-  if (machineId && !storage.getState().daemonInfoByMachine.has(machineId)) await fetchDaemonHello(machineId);
-  const supportsStream = sessionSupportsFileStream(sessionId);
   const onThisMachine = localPath !== null;
   const native = platformName() !== 'web';
+  // A preview that is opened by its address comes before the machine has said what it can do.
+  if (machineId && !storage.getState().daemonInfoByMachine.has(machineId)) {
+    // The copy that a phone holds needs no machine, and none may answer for a long time.
+    const copy = native && !onThisMachine && (await lookupCachedFile(machineId, sessionId, path));
+    if (copy && copy.status === 'hit') return streamed;
+    await withDeadline(fetchDaemonHello(machineId), HELLO_WAIT_MS).catch(() => {});
+  }
+  const supportsStream = sessionSupportsFileStream(sessionId);
 
   const isAway = !machineId || !storage.getState().daemonInfoByMachine.has(machineId);
   if (!onThisMachine && !supportsStream && isAway) {

@@ -13,6 +13,7 @@ import { Text } from '@/components/ui/Text';
 import { showToast } from '@/components/ui/toast/toast';
 import { runAction } from '@/hooks/useAction';
 import { useKeyedInstance } from '@/hooks/useKeyedInstance';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { mobileDownloadAllowed } from '@/sync/cache/fileCache';
 import { fileCacheGeneration, onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 import { useStorage } from '@/sync/store/storage';
@@ -99,7 +100,12 @@ function useStreamedFile(sessionId: string, path: string, kind: FilePreviewKind)
     load.current = started;
     return started.stop;
   }, [store]);
-  return { state: useStore(store), load, retry: () => setTries(tries + 1) };
+  const retry = () => setTries(tries + 1);
+  useMachineReturn(machineId, () => {
+    // A film would begin to play when nobody expects it.
+    if (store.getState().failure && !isPlayed(kind)) retry();
+  });
+  return { state: useStore(store), load, retry };
 }
 
 type ShownProps = StreamedFilePreviewProps & {

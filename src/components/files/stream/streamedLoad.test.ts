@@ -107,6 +107,14 @@ test('a file that changes on its way says so, and a download then brings nothing
   await becomes({ failure: null, content: { text: file.text } });
 });
 
+test('a log that has grown between the look at it and the opening shows as it is now', async () => {
+  vi.mocked(openSessionFileRelay).mockImplementationOnce(async () => {
+    file = { text: '# Beans and peas', mtimeMs: 2 };
+    return { success: true, url: 'https://relay.example/1', size: file.text.length };
+  });
+  await show('text').becomes({ content: { text: '# Beans and peas' }, stat: { mtimeMs: 2 } });
+});
+
 test('what is too large to show can still be downloaded', async () => {
   file.text = 'x'.repeat(5 * MIB);
   const { load, becomes, status } = show('text');

@@ -92,8 +92,8 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
       return;
     }
 
-    const url = await openRelay();
-    const opened = await openStreamedMedia({ machineId, sessionId, path, stat, url, onProgress });
+    const relay = await openRelay(stat);
+    const opened = await openStreamedMedia({ machineId, sessionId, path, ...relay, onProgress });
     if (!isAlive()) return opened?.stop();
     if (!opened) throw new PresentationFailure('files.streamUnavailable');
     stream = opened;
@@ -101,17 +101,23 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
     set({ preparing: false, source: { kind: 'proxy', uri }, content: shownAt(kind, uri) });
   };
 
-  const openRelay = async () => {
-    const { success, url, code, error } = await whileAlive(openSessionFileRelay(sessionId, path));
-    if (success && url) return url;
+  const openRelay = async (seen: FileStat) => {
+    const { success, url, size, code, error } = await whileAlive(openSessionFileRelay(sessionId, path));
+    if (success && url) {
+      if (size === undefined || size === seen.size) return { url, stat: seen };
+      // It has been written to since it was looked at, as happens to logs all the time.
+      const stat = await whileAlive(askStat(file));
+      set({ stat });
+      return { url, stat };
+    }
     const passes = code === 'relay_unavailable' || code === 'busy';
     throw passes || !error ? new PresentationFailure('files.streamUnavailable') : new Error(error);
   };
 
   /** Completes the copy, shows it, and gives its address. Whoever asks meanwhile gets the same. */
-  const fill = (stat: FileStat): Promise<string> => {
+  const fill = (seen: FileStat): Promise<string> => {
     const run = async () => {
-      const url = await openRelay();
+      const { url, stat } = await openRelay(seen);
       set({ preparing: false });
       const request = { machineId, sessionId, path, stat, url, signal: abort.signal, onProgress };
       const uri = await whileAlive(fillCache(request));

@@ -42,9 +42,10 @@ export function BuyRegionSection({
   onSelect: (regionId: string) => void;
 }) {
   const machineId = useLocalMachineId();
-  const { data: plugins = BUILTIN_HOST_PLUGINS } = useKeyedLoad(machineId, (id) =>
-    machineListHostPluginsWithCatalog(id),
+  const { data: list } = useKeyedLoad(machineId, (id) =>
+    machineListHostPluginsWithCatalog(id, undefined, { refreshPackageIndexes: false }),
   );
+  const plugins = list?.plugins ?? BUILTIN_HOST_PLUGINS;
   const support = describeRegionPlatformSupport(regions, pluginTitleMap(plugins));
   return (
     <SettingsSection title={t('i18nSettings.chooseRegion')}>

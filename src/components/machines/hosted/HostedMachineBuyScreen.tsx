@@ -9,9 +9,9 @@ import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { paymentsEnabled, privateDeployment } from '@/config/editionFeatures';
 import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
+import { useBalanceStatus } from '@/hooks/useBalanceStatus';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { Modal } from '@/modal';
-import { fetchBalanceStatus } from '@/sync/api/apiBalance';
 import {
   fetchSuggestedPrefix,
   finalizeHostedMachine,
@@ -74,7 +74,7 @@ function PurchaseForm() {
   const { run, busy: submitting } = useAction();
 
   const { data: suggestion } = useKeyedLoad('prefix', () => fetchSuggestedPrefix());
-  const { data: money } = useKeyedLoad(billed ? 'balance' : null, () => fetchBalanceStatus());
+  const { data: money } = useBalanceStatus({ enabled: billed });
   // The name is permanent: a suggestion that comes late must not replace what was typed.
   const prefix = typed ?? ((suggestion?.available && suggestion.suggested) || '');
   const check = usePrefixCheck(prefix);

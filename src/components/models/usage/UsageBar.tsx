@@ -48,7 +48,7 @@ export function UsageBar({
 
 const styles = StyleSheet.create((theme) => ({
   row: { gap: ui.space[1] },
-  // The value goes below a label that leaves no room for it.
+  // A value that has no room beside its label goes below it.
   words: {
     flexDirection: 'row',
     flexWrap: 'wrap',
@@ -56,6 +56,11 @@ const styles = StyleSheet.create((theme) => ({
     columnGap: ui.space[3],
   },
   label: { ...ui.type.bodySmall, flexShrink: 1, color: theme.colors.text },
-  value: { ...ui.type.caption, color: theme.colors.textSecondary, fontVariant: ['tabular-nums'] },
+  value: {
+    ...ui.type.caption,
+    marginLeft: 'auto',
+    color: theme.colors.textSecondary,
+    fontVariant: ['tabular-nums'],
+  },
   track: { backgroundColor: theme.colors.divider },
 }));

@@ -3,6 +3,7 @@ import { memo, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { SettingsCard } from '@/components/settings/SettingsCard';
+import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Text } from '@/components/ui/Text';
 import { formatUsageTokens } from '@/sync/models/localUsage';
@@ -25,6 +26,9 @@ type Mode = 'daily' | 'weekly' | 'cumulative';
 type Hovered = { label: string; tokens: number };
 
 const CELL_GAP = 3;
+const LAST_WEEK = 52;
+/** What a month's name takes up on a phone. */
+const COMPACT_LABEL_WEEKS = 6;
 
 export function UsageHeatmap({
   days,
@@ -102,7 +106,12 @@ const HeatmapCells = memo(function HeatmapCells({
                     tokens: formatUsageTokens(cell.value),
                   })}
                   onPointerEnter={mode === 'daily' ? hoverDay : undefined}
-                  style={[styles.cell, value > 0 && styles.active, { opacity: heatOpacity(value, max) }]}
+                  style={[
+                    styles.cell,
+                    value > 0 && styles.active,
+                    // Rounded, because in browsers the style runtime writes a rule for each value it meets.
+                    { opacity: Math.round(heatOpacity(value, max) * 100) / 100 },
+                  ]}
                   testID={`usage-day-${cell.key}`}
                 />
               );
@@ -115,13 +124,21 @@ const HeatmapCells = memo(function HeatmapCells({
 });
 
 function MonthRow({ labels }: { labels: readonly MonthLabel[] }) {
+  const { isCompact } = useContentWidth();
+  const shown = labels
+    // In the last column begins either the current month, or one that is still to come and would stand outside.
+    .filter(({ weekIndex, isLast }) => isLast || weekIndex < LAST_WEEK)
+    .filter(({ weekIndex }, index, all) => {
+      const next = all[index + 1];
+      return !isCompact || !next || next.weekIndex - weekIndex >= COMPACT_LABEL_WEEKS;
+    });
   return (
     <View style={styles.months} aria-hidden>
-      {labels.map(({ weekIndex, label, isLast }) => (
+      {shown.map(({ weekIndex, label, isLast }) => (
         <Text
           key={weekIndex}
           numberOfLines={1}
-          style={[styles.month, isLast ? styles.lastMonth : { left: `${(weekIndex / 52) * 100}%` }]}
+          style={[styles.month, isLast ? styles.lastMonth : { left: `${(weekIndex / LAST_WEEK) * 100}%` }]}
         >
           {label}
         </Text>
@@ -167,8 +184,7 @@ const styles = StyleSheet.create((theme) => ({
   active: { backgroundColor: theme.colors.textLink },
   months: { height: 16 },
   month: { ...ui.type.caption, position: 'absolute', top: 0, color: theme.colors.textSecondary },
-  // Laid over the month before it, where a narrow window has no room for both.
-  lastMonth: { right: 0, paddingLeft: ui.space[1], backgroundColor: theme.colors.groupped.card },
+  lastMonth: { right: 0 },
   tooltip: {
     position: 'absolute',
     top: ui.space[2],

@@ -138,7 +138,7 @@ type BreakdownRow = { key: string; label: string; counters: UsageCounters; calls
 function Breakdown({
   title,
   rows,
-  shownRows = rows.length,
+  shownRows,
   color,
   testID,
 }: {

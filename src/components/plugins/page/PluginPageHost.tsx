@@ -12,10 +12,10 @@ export type PluginPageHostProps = {
   title?: string;
 };
 
-/**
- * A page that a plugin of a machine draws, in a dialog.
- * STAND-IN: the app doesn't load such pages yet, and reads of no plugin that has one.
- */
+/** STAND-IN: until the app can load the pages of plugins, what opens one stays out of sight. */
+export const SHOWS_PLUGIN_PAGES: boolean = false;
+
+/** A page that a plugin of a machine draws, in a dialog. */
 export function PluginPageHost(_props: PluginPageHostProps) {
   return null;
 }

@@ -20,13 +20,18 @@ import type { ArchivedGroup, ArchivedThread } from './archivedGroups';
 /** Short enough to stand beside the buttons on a phone. */
 const DATE_AND_TIME = new Intl.DateTimeFormat(undefined, { dateStyle: 'short', timeStyle: 'short' });
 
+/** Room for the whole sentence that says what will be deleted. */
+const MENU_WIDTH = 300;
+
 export function ArchivedGroupHeader({
   group,
   deleting,
+  disabled,
   onDeleteAll,
 }: {
   group: ArchivedGroup;
   deleting: boolean;
+  disabled: boolean;
   onDeleteAll: () => void;
 }) {
   const { textSecondary } = useUnistyles().theme.colors;
@@ -41,8 +46,9 @@ export function ArchivedGroupHeader({
       onSelect: onDeleteAll,
     },
   ];
-  const onContextMenu = useContextMenuTrigger(() => (deleting ? null : entries));
-  const openMenu = async () => ContextMenu.open({ point: await measureAnchorPoint(button), entries });
+  const onContextMenu = useContextMenuTrigger(() => (disabled ? null : entries), { width: MENU_WIDTH });
+  const openMenu = async () =>
+    ContextMenu.open({ point: await measureAnchorPoint(button), entries, width: MENU_WIDTH });
   return (
     <View
       {...{ onContextMenu }}
@@ -68,6 +74,7 @@ export function ArchivedGroupHeader({
             icon="ellipsis-horizontal"
             label={t('i18nSettings.moreActions')}
             color={textSecondary}
+            disabled={disabled}
             onPress={() => void openMenu()}
             testID={`archived-group-menu-${id}`}
           />

@@ -106,6 +106,7 @@ function Groups({
           <ArchivedGroupHeader
             group={group}
             deleting={isGroupDeleted}
+            disabled={busy}
             onDeleteAll={() => void deleteGroup(group)}
           />
         )}

@@ -96,7 +96,7 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[2],
   },
   stacked: { gap: ui.space[2] },
-  event: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text, flexShrink: 1 },
+  event: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text, flexShrink: 1, minWidth: 0 },
   badges: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[1], flexShrink: 1 },
   badge: {
     maxWidth: '100%',

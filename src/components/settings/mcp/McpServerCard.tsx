@@ -76,7 +76,7 @@ export function McpServerCard({
 const styles = StyleSheet.create((theme) => ({
   card: { marginBottom: ui.space[3] },
   line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  name: { ...ui.type.body, ...semiBoldText(), flex: 1, color: theme.colors.text },
+  name: { ...ui.type.body, ...semiBoldText(), flex: 1, minWidth: 0, color: theme.colors.text },
   badge: {
     paddingHorizontal: ui.space[2],
     borderRadius: ui.radius.pill,

@@ -41,6 +41,8 @@ export function McpServerFormCard({
         value={fields[name]}
         onChangeText={(value) => change({ [name]: value })}
         placeholder={placeholder}
+        // The form is emptied once the server is saved: what is typed meanwhile would be lost.
+        editable={!saving}
         autoCapitalize="none"
         autoCorrect={false}
         spellCheck={false}

@@ -9,10 +9,11 @@ import { Surface } from '@/components/ui/Surface';
 import { Switch } from '@/components/ui/Switch';
 import { Text } from '@/components/ui/Text';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
+import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { resolveTheme } from '@/theme/resolveTheme';
 import { ui } from '@/theme/sizeTokens';
-import { currentAppearanceMode, setAppearanceMode } from '@/theme/themeStore';
+import { setAppearanceMode } from '@/theme/themeStore';
 import type { Appearance } from '@/theme/themeTypes';
 import { supportsBothAppearances } from '@/theme/themeVariants';
 import { semiBoldText } from '@/theme/typography';
@@ -97,7 +98,7 @@ export function ThemeSettingsPanel() {
 }
 
 function AppearanceSection({ editor }: { editor: ThemeEditor }) {
-  const [mode, setMode] = useState(currentAppearanceMode);
+  const preference = useLocalSetting('themePreference');
   const { spec } = editor;
   const appearance = appearanceName(editor.appearance);
   return (
@@ -110,11 +111,8 @@ function AppearanceSection({ editor }: { editor: ThemeEditor }) {
             { key: 'light', label: t('settingsUi.light'), icon: 'sunny-outline' },
             { key: 'dark', label: t('settingsUi.dark'), icon: 'moon-outline' },
           ]}
-          selected={mode}
-          onChange={(next) => {
-            setMode(next);
-            setAppearanceMode(next);
-          }}
+          selected={preference === 'adaptive' ? 'system' : preference}
+          onChange={setAppearanceMode}
         />
         <Hint>
           {t('settingsSweep.editingAppearance', { appearance, switchable: supportsBothAppearances(spec) })}

@@ -20,10 +20,25 @@ export function decodeThemeJson(text: string): ThemeDecodeResult {
     return refused(() => [`${t('i18nFinal.themeJson')}: ${message}`]);
   }
   const spec = parseThemeSpec(value);
-  if (spec) return { ok: true, spec };
+  if (spec) {
+    const remote = picturesElsewhere(spec);
+    if (remote.length === 0) return { ok: true, spec };
+    return refused(() => remote.map((path) => `${path}: ${t('i18nFinal.themeImageElsewhere')}`));
+  }
   return refused(() => {
     const errors = explainThemeSpecErrors(value);
     return errors.length > 0 ? errors : [new PresentationFailure('i18nFinal.themeUnknown')];
+  });
+}
+
+/**
+ * The app itself lays pictures into the theme. An address in a stranger's theme would be fetched with every conversation
+ * that is opened, and tell its server so.
+ */
+function picturesElsewhere(spec: ThemeSpec): string[] {
+  return (['light', 'dark'] as const).flatMap((appearance) => {
+    const chat = spec[appearance]?.chat;
+    return chat?.kind === 'image' && !/^data:/i.test(chat.uri) ? [`${appearance}.chat.uri`] : [];
   });
 }
 

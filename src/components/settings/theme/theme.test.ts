@@ -73,6 +73,10 @@ test.each<[string, string | RegExp]>([
     JSON.stringify({ ...named, dark: { accent: '#zz0000' } }),
     'dark.accent: A theme color must be a #hex or rgb()/rgba() color',
   ],
+  [
+    JSON.stringify({ ...named, dark: { chat: { kind: 'image', uri: 'https://a.example/seen.png' } } }),
+    'dark.chat.uri: The picture must be part of the theme itself, not an address',
+  ],
 ])('the text %j is refused with its fault', (text, fault) => {
   const decoded = decodeThemeJson(text);
   const errors = decoded.ok ? [] : decoded.errors.map(uiFailureText);

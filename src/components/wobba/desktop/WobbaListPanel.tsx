@@ -16,6 +16,7 @@ import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
 import { useDocumentVisible } from '@/hooks/useScreenActive';
 import { dragRegionProps } from '@/platform/desktopWindow';
+import { useListedWobbas } from '@/sync/personas/useHomeMode';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
@@ -48,7 +49,7 @@ export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
   const query = useDeferredValue(wanted.toLowerCase());
   const { wobbaId, threadId } = useShownWobbaAndThread();
   const openThreadId = useWobbaStore(({ openThread }) => openThread?.threadId ?? null);
-  const wobba = useWobbaStore(({ wobbas }) => wobbaById(wobbas, wobbaId));
+  const wobba = wobbaById(useListedWobbas(), wobbaId);
   const { groupped } = useUnistyles().theme.colors;
 
   const searchChats = () => router.push(`/session/search?q=${encodeURIComponent(wanted)}`);
@@ -120,7 +121,8 @@ function Personas({
   activeId: string | null;
   onCreate: (() => void) | undefined;
 }) {
-  const found = useWobbaStore(useShallow((state) => findWobbas(state, query)));
+  const wobbas = useListedWobbas();
+  const found = useWobbaStore(useShallow((state) => findWobbas({ ...state, wobbas }, query)));
   if (query && found.length === 0) return null;
   return (
     <>

@@ -1,0 +1,41 @@
+/** Agent definitions: the user makes one, the machine's agent works with it, and it is deleted again. */
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, startTestApp, type TestApp } from './support/app';
+import { chatList, openHome, send } from './support/chatList';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+test('an agent is defined, opened, put to work and deleted', async () => {
+  const page = await openHome(app, DESKTOP);
+  await page.goto(`${app.platform.url}/agent`);
+  await page.getByTestId('agent-new').click();
+  await page.getByTestId('agent-form-name').fill('Explorer');
+  await page.getByTestId('agent-scope-global').click();
+  await page.getByTestId('agent-create').click();
+  // The machine has one of this id, and says so. What was typed stays.
+  await page.getByText('There is an agent "explorer" already.').waitFor();
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(await page.getByTestId('agent-form-id').inputValue()).toBe('explorer');
+  await page.getByTestId('agent-form-name').fill('Code Reviewer');
+  await page.getByTestId('agent-create').click();
+
+  await page.getByTestId('agent-code-reviewer').click();
+  const details = page.getByTestId('screen-agent');
+  await details.getByText('Global', { exact: true }).waitFor();
+  expect(await details.innerText()).toContain('Model\n--');
+  await page.goBack();
+
+  await page.getByTestId('agent-code-reviewer').click({ delay: 800 });
+  await page.getByText('delete "Code Reviewer"?').waitFor();
+  await page.getByRole('button', { name: 'Delete', exact: true }).click();
+  await page.getByTestId('agent-code-reviewer').waitFor({ state: 'detached' });
+  await page.getByTestId('agent-gardener').waitFor();
+
+  await page.goto(app.platform.url);
+  await send(page, 'let the specialist Gardener work');
+  await chatList(page).getByText('Gardener was told: Read').waitFor();
+});

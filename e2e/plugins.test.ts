@@ -1,0 +1,59 @@
+/** Host plugins: what the catalogue adds to a machine, and the links by which agents and other apps use them. */
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestApp, type TestApp } from './support/app';
+import { openEmptyConversation } from './support/chatList';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+type Plugin = { id: string; installedVersion?: string; enabled: boolean };
+
+const installed = async () => {
+  const { machine } = app.platform;
+  const answer = await machine.call({ scope: machine.id, method: 'list-host-plugins', params: {} });
+  const { plugins } = answer as { plugins: Plugin[] };
+  return Object.fromEntries(plugins.map(({ id, installedVersion }) => [id, installedVersion]));
+};
+
+test('a plugin from the catalogue is installed, and then does what links in messages ask of it', async () => {
+  const { page, conversation, field } = await openEmptyConversation(app);
+  expect(await installed()).not.toHaveProperty('garden-calendar');
+  await conversation.getByTestId('starter-garden-calendar:season').click();
+  const next = page.getByTestId('plugin-setup-next');
+  for (const step of ['Install', 'Connect', 'Continue']) await next.getByText(step, { exact: true }).click();
+  await expect.poll(() => field.inputValue()).toBe('Make a plan for the season.');
+  expect(await installed()).toMatchObject({ 'garden-calendar': '1.2.0' });
+
+  await field.fill('what can plugins do?');
+  await field.press('Enter');
+  await conversation.getByRole('link', { name: 'Show the schedule' }).click();
+  await page.waitForURL('**/settings/scheduled-tasks');
+});
+
+test('the desktop brings its plugins up to date, and asks before a link from outside uses one', async () => {
+  const page = await app.open(undefined, '/desktop');
+  await page.getByTestId('chat-composer').filter({ visible: true }).waitFor();
+  await expect.poll(installed).toMatchObject({ almanac: '1.0.0', 'frost-guard': '1.1.0' });
+
+  const { machine, desktopUrl } = app.platform;
+  const query = new URLSearchParams({
+    machine: machine.id,
+    plugin: 'almanac',
+    action: 'keep',
+    params: '{"text":"Beans"}',
+  });
+  const link = `norvo-host://plugin-action?${query}`;
+  await page.goto(`${desktopUrl}&link=${encodeURIComponent(link)}`);
+  const question = page.getByRole('alertdialog').or(page.getByRole('dialog'));
+  await question.getByText('almanac').waitFor();
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await question.waitFor({ state: 'detached' });
+  expect(await page.getByText('Connecting').count()).toBe(0);
+
+  await page.goto(`${desktopUrl}&link=${encodeURIComponent(link)}`);
+  await question.getByRole('button', { name: 'OK' }).click();
+  await page.getByText('Done', { exact: true }).waitFor();
+});

@@ -1,0 +1,168 @@
+/** The machine's host plugins: those that it came with, and those that were installed from archives. */
+import { createHash } from 'node:crypto';
+import { runInNewContext } from 'node:vm';
+import { z } from 'zod';
+import { OperationError, type RecordStore } from '../contract';
+
+/** Where it differs from how the plugin came. */
+type PluginState = { enabled?: boolean; connected?: boolean; archive?: z.output<typeof archiveSchema> };
+
+type OwnPlugin = {
+  id: string;
+  name: string;
+  enabled: boolean;
+  installedVersion?: string;
+} & Record<string, unknown>;
+
+const archiveSchema = z.object({
+  id: z.string(),
+  version: z.string(),
+  /** What clients are told of it. */
+  plugin: z.looseObject({ name: z.string() }),
+  /** An object with the plugin's methods, as JavaScript. */
+  code: z.string(),
+});
+
+const METHOD_MAX_MS = 1000;
+const STATE_KEY = 'machine/plugin/';
+
+const OWN_PLUGINS: readonly OwnPlugin[] = [
+  {
+    id: 'norvo.memory',
+    name: 'Norvo Wiki Memory',
+    description: 'Keeps what the agent has learned as a wiki.',
+    icon: 'library-outline',
+    color: '#8E7CFF',
+    enabled: true,
+    recommendations: [
+      {
+        id: 'norvo-memory-dream',
+        title: 'Sort the memory',
+        description: 'Turns the notes of the last days into pages.',
+        icon: 'sparkles-outline',
+        prompt: 'Remember that the beans are in the north bed.',
+      },
+    ],
+    messageActions: [
+      {
+        id: 'remember',
+        title: 'Remember this',
+        icon: 'bookmark-outline',
+        successIcon: 'checkmark',
+        rpc: 'remember',
+      },
+    ],
+  },
+  {
+    id: 'frost-guard',
+    // The catalogue has a newer one.
+    installedVersion: '1.0.0',
+    name: 'Frost Guard',
+    description: 'Reads the forecast and warns before a cold night.',
+    icon: 'moon-outline',
+    color: '#38BDF8',
+    enabled: false,
+    recommendations: [
+      {
+        id: 'tonight',
+        title: 'Will it freeze tonight?',
+        description: 'Looks at the forecast for your beds.',
+        icon: 'moon-outline',
+        prompt: 'Run a search for frost tonight.',
+        starterWhenUnavailable: true,
+      },
+    ],
+  },
+  {
+    id: 'neighbours',
+    name: 'Neighbours',
+    description: 'Asks the gardens around for seeds and tools.',
+    icon: 'people-outline',
+    color: '#22C55E',
+    enabled: true,
+    auth: { mode: 'agent', command: 'neighbours connect', connectRecommendation: 'connect' },
+    recommendations: [
+      {
+        id: 'connect',
+        title: 'Ask the neighbours',
+        description: 'Who has a long ladder to lend?',
+        icon: 'people-outline',
+        prompt: 'Help me to connect the neighbours, step by step.',
+      },
+    ],
+    composerActions: [
+      {
+        id: 'map',
+        title: 'Map of the gardens',
+        event: { type: 'openUrl', url: 'https://norvo.example/gardens' },
+      },
+    ],
+  },
+];
+
+export class HostPlugins {
+  constructor(private readonly store: RecordStore) {}
+
+  list() {
+    const installed = this.store
+      .entries<PluginState>(STATE_KEY)
+      .flatMap(([, { archive }]) => archive ?? [])
+      .filter(({ id }) => !OWN_PLUGINS.some((own) => own.id === id));
+    return [
+      ...OWN_PLUGINS,
+      ...installed.map(({ id, plugin }): OwnPlugin => ({ ...plugin, id, enabled: true })),
+    ].map((plugin) => {
+      const { connected = false, archive, enabled = plugin.enabled } = this.#state(plugin.id);
+      const waits = !!plugin.auth && !connected;
+      const installedVersion = archive?.version ?? plugin.installedVersion;
+      const status = enabled ? (waits ? 'needs_config' : 'enabled') : 'disabled';
+      return { ...plugin, ...archive?.plugin, installed: true, installedVersion, enabled, connected, status };
+    });
+  }
+
+  find(id: string) {
+    const plugin = this.list().find((other) => other.id === id);
+    if (!plugin) throw new OperationError(`There is no plugin ${id}.`);
+    return plugin;
+  }
+
+  change(id: string, state: Omit<PluginState, 'archive'>): void {
+    this.find(id);
+    this.#write(id, state);
+  }
+
+  /** Takes the place of an older version, which may have been turned off. Only what has the announced checksum gets in. */
+  install(id: string, bytes: Buffer, sha256: string): void {
+    if (createHash('sha256').update(bytes).digest('hex') !== sha256) {
+      throw new OperationError('The archive is damaged.');
+    }
+    const archive = archiveSchema.parse(JSON.parse(bytes.toString()));
+    if (archive.id !== id) throw new OperationError(`The archive holds ${archive.id}.`);
+    this.#write(id, { archive });
+  }
+
+  /** What the machine came with goes back to how it came. */
+  uninstall(id: string): void {
+    this.find(id);
+    this.store.delete(STATE_KEY + id);
+  }
+
+  /** Undefined for a method that no installed archive has. */
+  call(id: string, method: string, params: Record<string, unknown>): { data: unknown } | undefined {
+    const { archive, enabled = true } = this.#state(id);
+    if (!archive || !enabled) return undefined;
+    const script = `const methods = (${archive.code});
+      Object.hasOwn(methods, method) ? JSON.stringify({ data: methods[method](JSON.parse(params)) ?? null }) : ''`;
+    const asked = { method, params: JSON.stringify(params) };
+    const answer = String(runInNewContext(script, asked, { timeout: METHOD_MAX_MS }));
+    return answer ? JSON.parse(answer) : undefined;
+  }
+
+  #state(id: string): PluginState {
+    return this.store.get<PluginState>(STATE_KEY + id) ?? {};
+  }
+
+  #write(id: string, state: PluginState): void {
+    this.store.set(STATE_KEY + id, { ...this.#state(id), ...state });
+  }
+}

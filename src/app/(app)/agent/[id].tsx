@@ -1,0 +1,1 @@
+export { AgentDetailPage as default } from '@/components/skills/agents/AgentDetailPage';

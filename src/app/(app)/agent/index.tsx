@@ -1,0 +1,1 @@
+export { AgentListView as default } from '@/components/skills/agents/AgentListView';

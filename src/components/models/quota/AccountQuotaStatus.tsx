@@ -1,0 +1,170 @@
+import { useState } from 'react';
+import { useUnistyles } from 'react-native-unistyles';
+import { balanceTone } from '@/components/settings/account/quotaCardModel';
+import { formatYuan, resolveSettingsBalanceYuan } from '@/components/settings/account/yuan';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { useBalanceStatus } from '@/hooks/useBalanceStatus';
+import { useMachineSnapshotRefresh } from '@/hooks/useMachineSnapshotRefresh';
+import type { BalanceStatus } from '@/sync/api/apiBalance';
+import {
+  QUOTA_GREY,
+  QUOTA_RED,
+  quotaStaleHint,
+  quotaUsageColor,
+  quotaWindowLabel,
+} from '@/sync/models/quotaTexts';
+import {
+  quotaRemainingPercent,
+  sortedQuotaWindows,
+  type VendorQuota,
+  vendorQuotaOf,
+} from '@/sync/models/vendorQuota';
+import { t } from '@/text';
+import { resetText, vendorDetailsTitle, vendorQuotaTrigger } from './accountQuota';
+import { QuotaLine, QuotaNote, QuotaSection, QuotaStatus, QuotaTitle } from './QuotaStatus';
+
+/** The account's balance, or else what is left of the subscription with a vendor. */
+export function AccountQuotaStatus({
+  machineId,
+  hasBalance,
+  vendor,
+  modelId,
+}: {
+  machineId: string | null;
+  hasBalance: boolean;
+  vendor: string | null;
+  modelId: string | null;
+}) {
+  const { colors } = useUnistyles().theme;
+  const [isOpen, setOpen] = useState(false);
+  const balance = useBalanceStatus({ enabled: hasBalance });
+  const machine = useMachineSnapshotRefresh(machineId);
+  const { snapshot } = machine;
+  const quota = vendor ? vendorQuotaOf(snapshot, vendor) : null;
+  const amount = resolveSettingsBalanceYuan(snapshot, balance.data?.balanceYuan);
+
+  const balanceStatus = () => {
+    const tone = amount === null ? 'normal' : balanceTone(amount);
+    const color = { critical: colors.warningCritical, low: colors.box.warning.border, normal: undefined }[
+      tone
+    ];
+    if (balance.error) return { text: t('quota.balanceUnavailable'), color };
+    if (amount === null) return { text: t('quota.balanceLoading') };
+    return { text: t('quota.balanceAmount', { amount: formatYuan(amount) }), color };
+  };
+  const status = hasBalance || !vendor ? balanceStatus() : vendorQuotaTrigger(vendor, quota, modelId);
+
+  const toggle = (opens: boolean) => {
+    setOpen(opens);
+    if (opens && vendor) void machine.refresh({ force: false });
+    if (hasBalance && amount === null && !balance.loading) void balance.reload();
+  };
+  const refresh = () => {
+    void machine.refresh();
+    if (hasBalance) void balance.reload();
+  };
+  const record = balance.data ?? (amount === null ? undefined : { balanceYuan: amount });
+  return (
+    <QuotaStatus {...status} isOpen={isOpen} onToggle={toggle}>
+      {machine.error && <QuotaNote color={colors.textDestructive}>{t('quota.refreshFailed')}</QuotaNote>}
+      <QuotaNote>{machine.loading ? t('quota.refreshing') : readAt(snapshot?.fetchedAtMs)}</QuotaNote>
+      <PlainPressable disabled={machine.loading} onPress={refresh} testID="quota-refresh">
+        <QuotaNote color={colors.textLink}>{t('quota.refresh')}</QuotaNote>
+      </PlainPressable>
+      {hasBalance && (
+        <BalanceDetails record={record} isLoading={balance.loading} error={balance.error?.message} />
+      )}
+      {vendor && <VendorDetails vendor={vendor} quota={quota} />}
+    </QuotaStatus>
+  );
+}
+
+function readAt(fetchedAtMs: unknown): string {
+  if (typeof fetchedAtMs !== 'number') return t('quota.noSnapshot');
+  const time = new Date(fetchedAtMs).toLocaleString(undefined, { dateStyle: 'short', timeStyle: 'short' });
+  return t('quota.snapshotUpdated', { time });
+}
+
+function BalanceDetails({
+  record,
+  isLoading,
+  error,
+}: {
+  record: BalanceStatus | undefined;
+  isLoading: boolean;
+  error: string | undefined;
+}) {
+  const { textDestructive } = useUnistyles().theme.colors;
+  if (error !== undefined || !record) {
+    return (
+      <QuotaSection>
+        {error === undefined ? (
+          <QuotaNote>{isLoading ? t('quota.balanceFetching') : t('quota.noBalance')}</QuotaNote>
+        ) : (
+          <QuotaNote color={textDestructive}>{error}</QuotaNote>
+        )}
+      </QuotaSection>
+    );
+  }
+  const { balanceYuan, totalTopUp, totalUsed } = record;
+  return (
+    <QuotaSection>
+      <QuotaTitle>{t('quota.managedBalance')}</QuotaTitle>
+      <QuotaLine
+        label={t('quota.remaining')}
+        hint={t('quota.accountQuotaModels')}
+        value={formatYuan(balanceYuan)}
+        valueColor={balanceYuan <= 0 ? QUOTA_RED : QUOTA_GREY}
+      />
+      {totalTopUp !== undefined && totalUsed !== undefined && (
+        <QuotaNote>
+          {t('quota.balanceTotals', { topUpTotal: formatYuan(totalTopUp), used: formatYuan(totalUsed) })}
+        </QuotaNote>
+      )}
+    </QuotaSection>
+  );
+}
+
+function VendorDetails({ vendor, quota }: { vendor: string; quota: VendorQuota | null }) {
+  const { textDestructive, box } = useUnistyles().theme.colors;
+  const title = vendorDetailsTitle(vendor);
+  if (!title) return null;
+  if (!quota || quota.error) {
+    return (
+      <QuotaSection>
+        <QuotaTitle>{title}</QuotaTitle>
+        <QuotaNote color={quota ? textDestructive : undefined}>
+          {quota?.error ?? t('quota.fetching')}
+        </QuotaNote>
+      </QuotaSection>
+    );
+  }
+  const { stale, windows, buckets, planType } = quota;
+  const percentLeft = (usedPercent: number) =>
+    t('quota.remainingPercent', { value: quotaRemainingPercent(usedPercent) });
+  return (
+    <QuotaSection>
+      <QuotaTitle>{title}</QuotaTitle>
+      {stale && <QuotaNote color={box.warning.border}>{quotaStaleHint(quota)}</QuotaNote>}
+      {sortedQuotaWindows(windows).map(([key, { usedPercent, resetsAt }]) => (
+        <QuotaLine
+          key={key}
+          label={quotaWindowLabel(key)}
+          hint={resetText(resetsAt)}
+          value={percentLeft(usedPercent)}
+          valueColor={quotaUsageColor(usedPercent)}
+        />
+      ))}
+      {buckets.map(({ modelId, tokenType, usedPercent, resetsAt, remainingAmount: amount }) => (
+        <QuotaLine
+          key={`${modelId} ${tokenType}`}
+          label={modelId}
+          hint={resetText(resetsAt)}
+          value={amount ? t('quota.remainingAmount', { amount }) : percentLeft(usedPercent)}
+          valueColor={quotaUsageColor(usedPercent)}
+        />
+      ))}
+      {!!planType && <QuotaNote>{t('quota.plan', { plan: planType })}</QuotaNote>}
+    </QuotaSection>
+  );
+}

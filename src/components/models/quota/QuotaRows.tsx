@@ -1,0 +1,123 @@
+/** The limits of a source of models, as its section in a picker shows them: unfolded in rows, or summed up in its header. */
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { barSegments, type QuotaRow, windowReading, windowSubline } from '@/sync/models/quotaRows';
+import type { QuotaView } from '@/sync/models/quotaView';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+/** The product fixes these colours, whatever the theme. */
+const RED = '#FF453A';
+const RED_LIGHT = 'rgba(255,69,58,0.35)';
+const BAR = {
+  dark: { track: 'rgba(255,255,255,0.1)', solid: 'rgba(235,235,245,0.6)', light: 'rgba(235,235,245,0.25)' },
+  light: { track: 'rgba(0,0,0,0.08)', solid: 'rgba(60,60,67,0.55)', light: 'rgba(60,60,67,0.2)' },
+};
+
+export function QuotaRows({
+  view: { rows, note, balance },
+  onTopUp,
+  now,
+  testID,
+}: {
+  view: QuotaView;
+  onTopUp?: () => void;
+  now?: number;
+  testID?: string;
+}) {
+  if (rows.length === 0 && !note && !balance) return null;
+  return (
+    <View style={styles.rows} testID={testID}>
+      {rows.map((row, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a team's limits of single models may share a key
+        <LimitRow key={`${row.key} ${index}`} row={row} now={now} />
+      ))}
+      {!!note && <Text style={styles.hint}>{note}</Text>}
+      {balance && (
+        <View style={styles.line}>
+          <View style={styles.words}>
+            <Text style={styles.name}>{t('modelV4.qBalance')}</Text>
+            <View style={styles.below}>
+              {!!balance.detail && <Text style={styles.hint}>{balance.detail}</Text>}
+              {onTopUp && (
+                <Link label={t('modelV4.qTopUp')} isSeparated={!!balance.detail} onPress={onTopUp} />
+              )}
+            </View>
+          </View>
+          <Text style={[styles.value, balance.red && styles.red]}>{balance.amount}</Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+export function QuotaSummaryText({
+  view: { summary },
+  onRetry,
+  testID,
+}: {
+  view: QuotaView;
+  onRetry?: () => void;
+  testID?: string;
+}) {
+  if (!summary) return null;
+  return (
+    <View style={styles.summary} testID={testID}>
+      <Text numberOfLines={1} style={[styles.hint, styles.summaryText, summary.red && styles.red]}>
+        {summary.text}
+      </Text>
+      {summary.retry && onRetry && <Link label={t('modelV4.qRetry')} isSeparated onPress={onRetry} />}
+    </View>
+  );
+}
+
+function LimitRow({ row, now }: { row: QuotaRow; now?: number }) {
+  const reading = windowReading(row);
+  const next = windowSubline(row, now);
+  const { solid, light, red } = barSegments(row);
+  const colors = useUnistyles().theme.dark ? BAR.dark : BAR.light;
+  return (
+    <View style={styles.limit}>
+      <View style={styles.line}>
+        <View style={styles.words}>
+          <Text style={styles.name}>{row.name}</Text>
+          {next && <Text style={styles.hint}>{next}</Text>}
+        </View>
+        <Text style={[styles.value, reading.red && styles.red]}>{reading.text}</Text>
+      </View>
+      <View style={[styles.bar, { backgroundColor: colors.track }]}>
+        <View style={{ width: `${solid}%`, backgroundColor: red ? RED : colors.solid }} />
+        <View style={{ width: `${light}%`, backgroundColor: red ? RED_LIGHT : colors.light }} />
+      </View>
+    </View>
+  );
+}
+
+function Link({ label, isSeparated, onPress }: { label: string; isSeparated: boolean; onPress: () => void }) {
+  return (
+    <>
+      {isSeparated && <Text style={styles.hint}>{' · '}</Text>}
+      <PlainPressable hitSlop={8} onPress={onPress}>
+        <Text style={[styles.hint, styles.link]}>{label}</Text>
+      </PlainPressable>
+    </>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  rows: { gap: ui.space[3], paddingHorizontal: ui.space[3], paddingVertical: ui.space[2] },
+  limit: { gap: ui.space[1] },
+  line: { flexDirection: 'row', alignItems: 'flex-start', gap: ui.space[3] },
+  words: { flex: 1, minWidth: 0 },
+  below: { flexDirection: 'row', flexWrap: 'wrap' },
+  name: { ...ui.type.bodySmall, color: theme.colors.text },
+  hint: { ...ui.type.caption, color: theme.colors.textSecondary },
+  value: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
+  red: { color: RED },
+  link: { color: theme.colors.textLink },
+  bar: { height: 4, flexDirection: 'row', overflow: 'hidden', borderRadius: ui.radius.pill },
+  summary: { flexShrink: 1, flexDirection: 'row', justifyContent: 'flex-end' },
+  summaryText: { flexShrink: 1, textAlign: 'right' },
+}));

@@ -1,0 +1,43 @@
+import { useState } from 'react';
+import { useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { QUOTA_GREY } from '@/sync/models/quotaTexts';
+import { tenantPoolQuota, tenantProviderName } from '@/sync/models/teamPoolQuota';
+import { t } from '@/text';
+import { QuotaNote, QuotaStatus, QuotaTitle } from './QuotaStatus';
+
+/** What a team has left for a model that it shares. */
+export function TeamQuotaStatus({
+  summary,
+  pickerGroup,
+  onSwitchModel,
+}: {
+  summary: string;
+  pickerGroup: string | null;
+  onSwitchModel?: () => void;
+}) {
+  const { colors } = useUnistyles().theme;
+  const [isOpen, setOpen] = useState(false);
+  const quota = tenantPoolQuota(summary);
+  const provider = tenantProviderName(pickerGroup);
+  const lines = quota ? quota.allText.split(' · ') : [summary];
+  const switchModel = () => {
+    setOpen(false);
+    onSwitchModel?.();
+  };
+  return (
+    <QuotaStatus text={`• ${quota?.text ?? summary}`} color={quota?.color} isOpen={isOpen} onToggle={setOpen}>
+      <QuotaTitle>{t('quota.remaining')}</QuotaTitle>
+      {quota && (
+        <QuotaNote color={quota.color === QUOTA_GREY ? colors.text : quota.color}>{quota.text}</QuotaNote>
+      )}
+      {lines.map((line) => (
+        <QuotaNote key={line}>{line}</QuotaNote>
+      ))}
+      {provider && <QuotaNote>{t('quota.providedBy', { name: provider })}</QuotaNote>}
+      {quota?.exhausted && onSwitchModel && (
+        <Button label={`${t('quota.switchModel')} ›`} variant="secondary" onPress={switchModel} />
+      )}
+    </QuotaStatus>
+  );
+}

@@ -1,0 +1,48 @@
+/** What a status row says of the subscription or the balance that pays for a model. */
+import { QUOTA_ORANGE, quotaTime, quotaUsageColor } from '@/sync/models/quotaTexts';
+import { primaryQuotaReading, type VendorQuota } from '@/sync/models/vendorQuota';
+import { t } from '@/text';
+
+/** The short name has room in the row. Only vendors with details have more to show behind it. */
+const VENDORS = new Map<string, { title: () => string; short: string; hasDetails?: boolean }>([
+  ['claude', { title: () => t('quota.claudeSubscription'), short: 'Claude', hasDetails: true }],
+  ['codex', { title: () => t('quota.codexSubscription'), short: 'Codex', hasDetails: true }],
+  [
+    'antigravity',
+    { title: () => t('quota.antigravitySubscription'), short: 'Antigravity', hasDetails: true },
+  ],
+  ['glm', { title: () => t('quota.glmCodingPlan'), short: 'GLM' }],
+  ['kimi', { title: () => t('quota.kimiCode'), short: 'Kimi' }],
+  ['minimax', { title: () => t('quota.minimaxTokenPlan'), short: 'MiniMax' }],
+]);
+
+/** Null for a vendor whose quota is told in the row alone. */
+export function vendorDetailsTitle(vendor: string): string | null {
+  const known = VENDORS.get(vendor);
+  return known?.hasDetails ? known.title() : null;
+}
+
+/** Without a colour there is nothing to worry about. A quota of null is still being read. */
+export function vendorQuotaTrigger(
+  vendor: string,
+  quota: VendorQuota | null,
+  modelId: string | null,
+): { text: string; color?: string } {
+  const title = VENDORS.get(vendor)?.short ?? vendor;
+  if (!quota) return { text: `• ${title}: …` };
+  if (quota.error) return { text: t('quota.vendorUnavailable', { title }), color: QUOTA_ORANGE };
+  const reading = primaryQuotaReading(quota, modelId);
+  if (!reading) return { text: t('quota.vendorNoData', { title }) };
+  const value = reading.remainingAmount ?? `${reading.remainingPercent}%`;
+  const text = t('quota.vendorRemaining', { title, value });
+  return quota.stale
+    ? { text: text + t('quota.staleSuffix'), color: QUOTA_ORANGE }
+    : { text, color: quotaUsageColor(reading.usedPercent) };
+}
+
+/** @param resetsAt in epoch seconds */
+export function resetText(resetsAt: number | undefined, now = Date.now()): string | null {
+  if (!resetsAt) return null;
+  const { text, isToday } = quotaTime(resetsAt, now);
+  return t('quota.resetsAt', { time: isToday ? t('quota.todayAt', { time: text }) : text });
+}

@@ -1,0 +1,78 @@
+/** Which model makes a machine's small decisions. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { ChoicePill } from '@/components/ui/ChoicePill';
+import { SettingsSection } from '@/components/ui/page/SettingsPage';
+import { Text } from '@/components/ui/Text';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { machineListDecisionBackends, machineSetDecisionBackend } from '@/sync/ops/generationBackends';
+import { DECISION_MODELS_CAPABILITY } from '@/sync/socket/daemonCapabilities';
+import { useDaemonSupports } from '@/sync/store/machineHooks';
+import { t } from '@/text';
+import { DecisionBackendControls } from './DecisionBackendControls';
+import { type BackendValue, backendControls } from './decisionBackend';
+import { sectionStyles as styles } from './sectionStyles';
+import { useMachineChange } from './useMachineChange';
+
+/** Its editors belong to one machine: give it that machine's id as its key. */
+export function DecisionModelSettings({ machineId }: { machineId: string }) {
+  const isSupported = useDaemonSupports(machineId, DECISION_MODELS_CAPABILITY);
+  const list = useKeyedLoad(isSupported ? machineId : null, machineListDecisionBackends);
+  const changes = useMachineChange(t('i18nSettings.decisionModelNotChanged'), list.reload);
+  /** The backend whose endpoint is edited, and the one whose key is. */
+  const [editing, setEditing] = useState<Record<BackendValue, string | null>>({ endpoint: null, key: null });
+
+  // After a failed reload nobody knows what is chosen.
+  if (!list.data || list.error) return null;
+  const { selected, backends, unavailableReason } = list.data;
+  const choose = (backend: string | null) =>
+    void changes.run(() => machineSetDecisionBackend(machineId, backend));
+
+  return (
+    <SettingsSection title={t('i18nSettings.decisionModel')}>
+      <Text style={styles.note}>{t('i18nSettings.forBoundedDecisionsYesNoRequiresYourOwnKey')}</Text>
+      <View style={styles.row}>
+        <ChoicePill
+          label={t('i18nSettings.automatic')}
+          selected={selected === 'auto'}
+          disabled={changes.busy}
+          onPress={() => choose(null)}
+          testID="decision-backend-auto"
+        />
+        {backends.map(({ id, title, model = '', available, supported }) => (
+          <ChoicePill
+            key={id}
+            label={`${title} · ${model}${available ? '' : t('i18nSettings.notConfigured')}`}
+            selected={selected === id}
+            disabled={changes.busy || !supported}
+            onPress={() => choose(id)}
+            testID={`decision-backend-${id}`}
+          />
+        ))}
+        <ChoicePill
+          label={t('i18nSettings.off')}
+          selected={selected === 'disabled'}
+          disabled={changes.busy}
+          onPress={() => choose('disabled')}
+          testID="decision-backend-disabled"
+        />
+      </View>
+      {!!unavailableReason && (
+        <Text style={styles.note} testID="decision-backend-reason">
+          {unavailableReason}
+        </Text>
+      )}
+      {backends.map((backend) => (
+        <DecisionBackendControls
+          key={backend.id}
+          machineId={machineId}
+          backend={backend}
+          offers={backendControls(backend)}
+          isEditing={(value) => editing[value] === backend.id}
+          edit={(value, isOpen) => setEditing((open) => ({ ...open, [value]: isOpen ? backend.id : null }))}
+          changes={changes}
+        />
+      ))}
+    </SettingsSection>
+  );
+}

@@ -1,0 +1,112 @@
+/** What makes videos for a machine's agents. The user chooses it, and may add backends of their own. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { Button } from '@/components/ui/Button';
+import { ChoicePill } from '@/components/ui/ChoicePill';
+import { SettingsSection } from '@/components/ui/page/SettingsPage';
+import { useFeatureEnabled } from '@/live/useFeatureGates';
+import { Modal } from '@/modal';
+import type { MediaBackendCandidate, MediaBackendInfo } from '@/sync/models/modelBackends';
+import { machineDeleteVideoBackend, machineSetDefaultImageBackend } from '@/sync/ops/generationBackends';
+import { t } from '@/text';
+import { sectionStyles as styles } from './sectionStyles';
+import { useMachineChange } from './useMachineChange';
+import { VideoBackendForm } from './VideoBackendForm';
+import { EMPTY_VIDEO_BACKEND, saveVideoBackend } from './videoBackend';
+
+const VIDEO_CAPABILITY = 'media-video-v1';
+
+/** Its form belongs to one machine: give it that machine's id as its key. */
+export function VideoBackendSettings({
+  machineId,
+  info: { selected, candidates },
+  reload,
+  allowsOwnKeys,
+}: {
+  machineId: string;
+  info: MediaBackendInfo;
+  /** Brings a new `info`. */
+  reload: () => Promise<unknown>;
+  allowsOwnKeys: boolean;
+}) {
+  const isOffered = useFeatureEnabled(VIDEO_CAPABILITY, machineId);
+  const { run, busy } = useMachineChange(t('i18nSettings.videoBackendNotChanged'), reload);
+  const [isAdding, setAdding] = useState(false);
+  const [draft, setDraft] = useState(EMPTY_VIDEO_BACKEND);
+  if (!isOffered) return null;
+
+  const choose = (key: string | null) =>
+    void run(() => machineSetDefaultImageBackend(machineId, key, 'videoGeneration'));
+  const remove = async ({ key, label: name }: MediaBackendCandidate) => {
+    const isConfirmed = await Modal.confirm(
+      t('i18nSettings.deleteVideoBackend'),
+      t('i18nSettings.deleteBackendConfirm', { name }),
+      {
+        confirmText: t('i18nSettings.delete'),
+        cancelText: t('i18nSettings.cancel'),
+        destructive: true,
+      },
+    );
+    if (isConfirmed) await run(() => machineDeleteVideoBackend(machineId, key));
+  };
+  const hasManaged = candidates.some(({ kind }) => kind === 'managed');
+
+  return (
+    <SettingsSection title={t('i18nSettings.videoGenerationModel')}>
+      <View style={styles.row}>
+        <ChoicePill
+          label={t(hasManaged ? 'i18nSettings.automaticBuiltInSeedance' : 'i18nSettings.notSelected')}
+          selected={!selected}
+          disabled={busy}
+          onPress={() => choose(null)}
+          testID="videoGeneration-backend-none"
+        />
+        {candidates.map(({ key, label, available }) => (
+          <ChoicePill
+            key={key}
+            label={available ? label : label + t('i18nSettings.currentlyUnavailable')}
+            selected={selected === key}
+            disabled={busy}
+            onPress={() => choose(key)}
+            testID={`videoGeneration-backend-${key}`}
+          />
+        ))}
+      </View>
+      {allowsOwnKeys && (
+        <View style={styles.group}>
+          <Button
+            size="compact"
+            variant="secondary"
+            label={t('i18nSettings.addYourOwnVideoBackend')}
+            onPress={() => setAdding(!isAdding)}
+            style={styles.save}
+            testID="video-backend-add"
+          />
+          {isAdding && (
+            <VideoBackendForm
+              machineId={machineId}
+              draft={draft}
+              onChange={(fields) => setDraft((held) => ({ ...held, ...fields }))}
+              busy={busy}
+              onSave={() => void run(() => saveVideoBackend(machineId, draft))}
+            />
+          )}
+          {candidates
+            .filter(({ kind }) => kind === 'byok')
+            .map((candidate) => (
+              <Button
+                key={candidate.key}
+                size="compact"
+                variant="secondary"
+                label={t('i18nSettings.deleteBackend', { name: candidate.label })}
+                disabled={busy || candidate.key === selected}
+                onPress={() => void remove(candidate)}
+                style={styles.save}
+                testID={`video-backend-delete-${candidate.key}`}
+              />
+            ))}
+        </View>
+      )}
+    </SettingsSection>
+  );
+}

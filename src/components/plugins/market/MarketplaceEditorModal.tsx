@@ -1,0 +1,178 @@
+/** Sets the address from which a machine gets one of its catalogues, or goes back to the built-in one. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { FormField, TextField } from '@/components/ui/FormField';
+import { Icon } from '@/components/ui/icons/Icon';
+import { AppModal } from '@/components/ui/modalCard/AppModal';
+import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import { useAction } from '@/hooks/useAction';
+import { Modal } from '@/modal';
+import { type MachineAnswer, unwrapOrThrow } from '@/sync/ops/envelope';
+import {
+  type MarketSource,
+  type MarketType,
+  machineResetMarketConfig,
+  machineSetMarketConfig,
+} from '@/sync/ops/marketsAndAgents';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText, Typography } from '@/theme/typography';
+import { failureText } from '@/utils/errorText';
+import { finishedMarket, isAuthAllowed, marketName } from './marketSource';
+
+const WIDTH = 480;
+
+export type MarketEditorMode = 'settings' | 'add';
+
+export function MarketplaceEditorModal({
+  machineId,
+  marketType,
+  mode,
+  source,
+  reload,
+  onClose,
+}: {
+  machineId: string;
+  marketType: MarketType;
+  mode: MarketEditorMode;
+  source: MarketSource | null;
+  reload: () => Promise<void>;
+  onClose: () => void;
+}) {
+  const isAdding = mode === 'add';
+  const [draft, setDraft] = useState({
+    url: (!isAdding && source?.url) || '',
+    auth: (!isAdding && source?.authHeader) || '',
+  });
+  const [error, setError] = useState('');
+  const { run, busy } = useAction();
+  const name = marketName(marketType);
+  const market = finishedMarket(draft);
+  const close = () => {
+    if (!busy) onClose();
+  };
+
+  const change = (operation: () => Promise<MachineAnswer>) => {
+    setError('');
+    const changeAndReload = async () => {
+      unwrapOrThrow(await operation(), t('skills.marketSaveFailed'));
+      await reload();
+    };
+    void run(changeAndReload, { onDone: onClose, onFailure: (failure) => setError(failureText(failure)) });
+  };
+  const save = async () => {
+    if (!market || busy) return;
+    if (isAdding && source?.persisted) {
+      const isConfirmed = await Modal.confirm(
+        t('skills.marketReplaceConfirmTitle', { name }),
+        t('skills.marketReplaceConfirmBody', { url: source.url ?? '' }),
+        { confirmText: t('skills.marketReplaceConfirmAction') },
+      );
+      if (!isConfirmed) return;
+    }
+    change(() => machineSetMarketConfig(machineId, marketType, market.url, market.authHeader));
+  };
+
+  return (
+    <AppModal visible onClose={close} variant="center" width={WIDTH} avoidKeyboard>
+      <AppModalHeader
+        title={t(isAdding ? 'skills.marketMenuAdd' : 'skills.marketSettingsTitle', { name })}
+        subtitle={t(isAdding ? 'skills.marketAddSubtitle' : 'skills.marketSettingsSubtitle')}
+        onClose={close}
+      />
+      <AppModalBody contentContainerStyle={styles.body} testID="market-editor">
+        {!isAdding && <SourceCard source={source} />}
+        <FormField
+          label={t('skills.marketUrlLabel')}
+          hint={isAdding && source?.persisted ? t('skills.marketAddReplaceHint') : undefined}
+        >
+          <TextField
+            autoFocus
+            value={draft.url}
+            onChangeText={(url) => setDraft({ ...draft, url })}
+            placeholder="https://"
+            keyboardType="url"
+            autoCapitalize="none"
+            autoCorrect={false}
+            testID="market-url"
+          />
+        </FormField>
+        <FormField
+          label={t('skills.marketAuthLabel')}
+          hint={t('skills.marketAuthHint')}
+          error={isAuthAllowed(draft) ? undefined : t('skills.marketAuthInvalid')}
+        >
+          <TextField
+            value={draft.auth}
+            onChangeText={(auth) => setDraft({ ...draft, auth })}
+            error={!isAuthAllowed(draft)}
+            placeholder="secret://vault/…"
+            autoCapitalize="none"
+            autoCorrect={false}
+            testID="market-auth"
+          />
+        </FormField>
+        {!!error && (
+          <Text accessibilityRole="alert" style={styles.error}>
+            {error}
+          </Text>
+        )}
+      </AppModalBody>
+      <AppModalFooter>
+        {!isAdding && source?.persisted && (
+          <View style={styles.start}>
+            <ModalButton
+              variant="ghost"
+              label={t('skills.marketResetDefault')}
+              disabled={busy}
+              onPress={() => change(() => machineResetMarketConfig(machineId, marketType))}
+              testID="market-reset"
+            />
+          </View>
+        )}
+        <ModalButton variant="secondary" label={t('common.cancel')} disabled={busy} onPress={close} />
+        <Button
+          size="compact"
+          label={isAdding ? t('skills.marketAddAction') : t('common.save')}
+          disabled={!market}
+          loading={busy}
+          onPress={() => void save()}
+          testID="market-save"
+        />
+      </AppModalFooter>
+    </AppModal>
+  );
+}
+
+function SourceCard({ source }: { source: MarketSource | null }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const isCustom = source?.persisted === true;
+  return (
+    <Surface tone="muted" padding={3} style={styles.source}>
+      <Icon name={isCustom ? 'link-outline' : 'cube-outline'} size={20} color={textSecondary} />
+      <View style={styles.words}>
+        <Text style={styles.sourceTitle}>
+          {t(isCustom ? 'skills.marketSourceCustom' : 'skills.marketSourceDefault')}
+        </Text>
+        <Text numberOfLines={1} style={styles.address}>
+          {source?.url || t('skills.marketSourceNone')}
+        </Text>
+      </View>
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  body: { gap: ui.space[4], paddingHorizontal: ui.space[6], paddingVertical: ui.space[4] },
+  source: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
+  words: { flex: 1, minWidth: 0 },
+  sourceTitle: { ...ui.type.secondary, ...semiBoldText(), color: theme.colors.text },
+  address: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },
+  error: { ...ui.type.secondary, color: theme.colors.warningCritical },
+  start: { flex: 1, alignItems: 'flex-start' },
+}));

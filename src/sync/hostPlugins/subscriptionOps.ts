@@ -1,0 +1,46 @@
+/** The subscriptions of vendors that a machine's plugins connect to its agents. */
+import { z } from 'zod';
+import { optionalFlag } from '@/utils/lenient';
+import { askMachine, foldFailure, type MachineAnswer, refusal } from '../ops/envelope';
+import { withPayload } from '../ops/payload';
+import type { RpcParams } from '../socket/localHost';
+
+const flag = z.boolean().catch(false);
+
+const SubscriptionSchema = z.object({
+  /** The vendor's own tool is signed in on the machine. */
+  loggedIn: flag,
+  granted: flag,
+  /** The machine's agents can use it. */
+  connected: flag,
+  /** The outcome of the last test. */
+  reachable: optionalFlag,
+  /** False when the vendor's tool is missing. */
+  installed: optionalFlag,
+});
+
+export type SubscriptionStatus = MachineAnswer & z.infer<typeof SubscriptionSchema> & { vendor: string };
+
+export const machineSubscriptionStatus = (machineId: string, vendor: string) =>
+  ask(machineId, 'subscription-status', { vendor }, (error) => ({ error }));
+
+/** Tries the connection. */
+export const machineCheckSubscription = (machineId: string, vendor: string) =>
+  ask(machineId, 'check-subscription', { vendor }, (error) => ({ error, reachable: false }));
+
+export const machineConnectSubscription = (machineId: string, vendor: string) =>
+  ask(machineId, 'connect-subscription', { vendor }, refusal);
+
+/** `logout` also signs the vendor's own tool out. */
+export const machineDisconnectSubscription = (machineId: string, vendor: string, logout: boolean) =>
+  ask(machineId, 'disconnect-subscription', { vendor, logout }, refusal);
+
+async function ask(
+  machineId: string,
+  method: string,
+  params: RpcParams & { vendor: string },
+  onFailure: (error: string) => MachineAnswer,
+): Promise<SubscriptionStatus> {
+  const asked = foldFailure(() => askMachine(machineId, method, params), onFailure, 'error');
+  return { vendor: params.vendor, ...(await withPayload(asked, SubscriptionSchema)) };
+}

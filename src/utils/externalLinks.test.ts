@@ -1,0 +1,56 @@
+import { afterEach, expect, test } from 'vitest';
+import {
+  isNativeOsHandledLink,
+  isOpenableByPlugins,
+  linkScheme,
+  registerPluginExternalLinkSchemes,
+  resetPluginExternalLinkSchemes,
+  routeLink,
+} from './externalLinks';
+
+afterEach(resetPluginExternalLinkSchemes);
+
+test.each([
+  [' HTTPS://a ', 'in-app-pane', 'os'],
+  ['pellu://session/a', 'in-app-route', 'in-app-route'],
+  ['custom://session/a', 'in-app-route', 'in-app-route'],
+  ['mailto:a@b.example', 'os', 'os'],
+  ['ftp://a', 'blocked', 'os'],
+  ['javascript:alert(1)', 'blocked', 'os'],
+  ['C:\\dir\\file', 'blocked', 'os'],
+  ['no link', 'blocked', 'os'],
+])('%s goes to "%s" on the desktop and to "%s" elsewhere', (link, onDesktop, elsewhere) => {
+  expect(routeLink(link, true, ['custom'])).toBe(onDesktop);
+  expect(routeLink(link, false, ['custom'])).toBe(elsewhere);
+});
+
+test('plugins declare links for other apps, for as long as their machine lists them', () => {
+  const declare = (schemes: string[], enabled = true) =>
+    registerPluginExternalLinkSchemes('m', [{ enabled, externalLinks: { schemes } }, {}]);
+  declare(['Zoommtg ', 'https', 'norvo-plugin', 'shell', 'a b', '1a']);
+  expect(linkScheme('ZOOMMTG://1')).toBe('zoommtg');
+  expect(routeLink('ZOOMMTG://1', true)).toBe('os');
+  expect(['https://a', 'norvo-plugin:a', 'shell:a', 'a b:c', '1a:b'].filter(isNativeOsHandledLink)).toEqual(
+    [],
+  );
+
+  registerPluginExternalLinkSchemes('other', []);
+  expect(isNativeOsHandledLink('zoommtg://1')).toBe(true);
+  declare(['zoommtg'], false);
+  expect(isNativeOsHandledLink('zoommtg://1')).toBe(false);
+});
+
+test('a plugin can have an app opened, but no file and no program', () => {
+  const asked = [
+    'https://a',
+    'zoommtg://1',
+    'mailto:a',
+    'file:///a',
+    'ms-msdt:/id',
+    'shell:a',
+    'norvo://a',
+    'C:\\a.exe',
+    '/a',
+  ];
+  expect(asked.filter(isOpenableByPlugins)).toEqual(['https://a', 'zoommtg://1', 'mailto:a']);
+});
