@@ -1,7 +1,7 @@
 /** What a working tree with many changed files costs between git's answer and the list on screen, and a press on a file. */
 import { changesRows, sectionEntries } from '@/components/files/changes/filesRows';
 import { registerPreviewGroup } from '@/components/files/previewGroups';
-import { parseGitStatusFilesV2 } from '@/sync/git/gitStatusFiles';
+import { parseGitStatusFilesV2, parseLineCounts } from '@/sync/git/gitStatusFiles';
 import { parseStatusSummaryV2 } from '@/sync/git/gitStatusParser';
 import { parseGitStatusV2 } from '@/sync/git/gitStatusSync';
 import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
@@ -40,13 +40,22 @@ export const measurements: Measurement[] = [
       }),
   },
   {
-    name: 'git: their lines counted, and the rows of the list made',
+    name: 'git: the changed lines of 20,000 files read',
+    wanted: LINEAR_GROWTH,
+    run: () =>
+      growth((count) => {
+        const { numstat } = gitOutput(count);
+        return () => parseLineCounts(`${numstat}\n---STAGED---\n${numstat}`);
+      }),
+  },
+  {
+    name: 'git: the rows of the list made from both',
     wanted: LINEAR_GROWTH,
     run: () =>
       growth((count) => {
         const { status, numstat } = gitOutput(count);
         const summary = parseStatusSummaryV2(status);
-        const counts = `${numstat}\n---STAGED---\n${numstat}`;
+        const counts = parseLineCounts(`${numstat}\n---STAGED---\n${numstat}`);
         return () => changesRows(parseGitStatusFilesV2(summary, counts));
       }),
   },
@@ -64,7 +73,7 @@ export const measurements: Measurement[] = [
     wanted: LINEAR_GROWTH,
     run: () =>
       growth((count) => {
-        const { unstagedFiles } = parseGitStatusFilesV2(parseStatusSummaryV2(gitOutput(count).status), '');
+        const { unstagedFiles } = parseGitStatusFilesV2(parseStatusSummaryV2(gitOutput(count).status));
         return () => registerPreviewGroup(sectionEntries('session', unstagedFiles));
       }),
   },

@@ -41,19 +41,24 @@ test('what was typed a moment ago is there again, in its own conversation and in
   await expect.poll(() => field(page).inputValue()).toBe('');
 });
 
-test('words that a computer never got return to the composer when it is back', async () => {
+test('words that a computer never got return to the composer, also while it is off', async () => {
   await app.platform.switchLaptop(true);
   const page = await openHome(app);
   await page.goto(`${app.platform.url}/session/laptop-welcome`);
   const conversation = shown(page, 'conversation-laptop-welcome');
   await conversation.getByTestId('chat-composer').waitFor();
   await app.platform.switchLaptop(false);
+  await conversation.getByText('travel-laptop is offline').waitFor();
   await send(page, 'Water the beans');
   await written(page, 'Water the beans').waitFor();
   await page.reload();
   await conversation.getByText('travel-laptop is offline').waitFor();
-  await app.platform.switchLaptop(true);
   await expect.poll(() => field(page).inputValue()).toBe('Water the beans');
+  await app.platform.switchLaptop(true);
+  await conversation.getByText('travel-laptop is offline').waitFor({ state: 'detached' });
+  await field(page).press('Enter');
+  await written(page, 'Water the beans').waitFor();
+  expect(await field(page).inputValue()).toBe('');
 });
 
 const waiting = (page: Page) => shown(page, /^queued-message-/);

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
-import { openHome } from './support/chatList';
+import { openHome, send } from './support/chatList';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -51,6 +51,36 @@ test('a search finds any file of the folder', async () => {
   await page.goBack();
   await page.getByTestId('files-search').fill('nothing like it');
   await screen(page).getByText('No files found').waitFor();
+
+  await page.goto(`${app.platform.url}/session/empty-conversation/files`);
+  await page.getByTestId('files-search').fill('notes');
+  // A folder has no preview: the search stays.
+  await row(page, 'notes/').filter({ hasText: 'Project root' }).click();
+  await page.getByTestId('files-search').fill('nothing like it');
+  await screen(page).getByText('No files found').waitFor();
+});
+
+test('after a turn of the agent, the composer counts the changed lines anew', async () => {
+  const page = await openHome(app);
+  await page.goto(`${app.platform.url}/session/empty-conversation`);
+  const added = page.getByTestId('composer-git-files').getByText('+7');
+  await added.waitFor();
+  const params = { path: 'notes/watering.md', content: 'Never at noon.\n'.repeat(20) };
+  await app.platform.machine.call({ scope: 'empty-conversation', method: 'writeFile', params });
+  await send(page, 'hello');
+  await added.waitFor({ state: 'detached' });
+});
+
+test('a computer that is off is not taken for a folder without a repository', async () => {
+  await app.platform.switchLaptop(true);
+  const page = await openHome(app);
+  await page.goto(`${app.platform.url}/session/laptop-welcome/files`);
+  await screen(page).getByText('Not a git repository').waitFor();
+  await app.platform.switchLaptop(false);
+  await page.reload();
+  await screen(page).getByText("Can't reach that computer right now").waitFor();
+  await app.platform.switchLaptop(true);
+  await screen(page).getByText('Not a git repository').waitFor();
 });
 
 test('on the computer where a file lies, it is shown in its folder', async () => {

@@ -1,6 +1,6 @@
 /** Settings of a machine whose pages are still to come: marketplaces, models for decisions and videos, the catalogue. */
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
 
@@ -10,6 +10,8 @@ let app: TestApp;
 let page: Page;
 beforeAll(async () => {
   app = await startTestApp();
+});
+beforeEach(async () => {
   page = await openHome(app, DESKTOP);
   await page.goto(`${app.platform.url}/dev/controls`);
 });
@@ -48,16 +50,17 @@ test('a marketplace is added, replaced only on confirmation, and reset', async (
 });
 
 test('typed keys reach the machine sealed, for decisions as for videos', async () => {
-  const frames: string[] = [];
-  await page.reload();
-  page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => frames.push(String(payload))));
+  const told: string[] = [];
+  page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => told.push(String(payload))));
+  page.on('request', (request) => told.push(request.postData() ?? ''));
+  page.on('console', (line) => told.push(line.text()));
   await page.reload();
 
   await press('decision-key-edit-own-key');
   await type('decision-key-ref-own-key', 'secret://vault/unknown');
   await press('decision-key-save-own-key');
   await page.getByText('The vault has no entry secret://vault/unknown.').waitFor();
-  await page.getByRole('button', { name: 'OK' }).click();
+  await page.getByRole('button', { name: 'OK', exact: true }).click();
   await type('decision-key-ref-own-key', KEY);
   await press('decision-key-save-own-key');
   await page.getByTestId('decision-key-clear-own-key').waitFor();
@@ -71,25 +74,25 @@ test('typed keys reach the machine sealed, for decisions as for videos', async (
   await press('video-backend-save');
   const remove = page.getByRole('button', { name: 'Delete Own videos' });
   await remove.click();
-  await page.getByRole('button', { name: 'Delete', exact: true }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click();
   await remove.waitFor({ state: 'detached' });
 
-  expect(frames.join()).toContain('set-decision-key');
-  expect(frames.join()).not.toContain(KEY);
+  told.push(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage])));
+  expect(told.join()).toContain('set-decision-key');
+  expect(told.join()).not.toContain(KEY);
 });
 
 test('the catalogue of managed models is replaced and restored', async () => {
   await press('profiles-more');
   await press('profiles-more-catalog');
   const json = page.getByTestId('catalog-json');
-  await page.waitForFunction(() => document.querySelector('textarea')?.value.includes('stand-in-team'));
+  await expect.poll(() => json.inputValue()).toContain('stand-in-team');
   await json.fill('{}');
   await press('catalog-save');
   await page.getByText('The model catalog must be a JSON array').waitFor();
   await json.fill('[]');
   await press('catalog-save');
+  await expect.poll(() => json.inputValue()).toBe('[]');
   await press('catalog-reset');
-  await page.waitForFunction(() =>
-    [...document.querySelectorAll('textarea')].some(({ value }) => value.includes('stand-in-team')),
-  );
+  await expect.poll(() => json.inputValue()).toContain('stand-in-team');
 });

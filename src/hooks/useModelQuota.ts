@@ -1,11 +1,11 @@
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
+import { fetchBalanceStatus } from '@/sync/api/apiBalance';
 import { refreshMachineSnapshot } from '@/sync/engine/machineSnapshot';
 import { machineSnapshotIsFresh } from '@/sync/machines/machineSnapshotFreshness';
 import type { ModelSourcesData } from '@/sync/models/modelSources';
 import { vendorQuotasOf } from '@/sync/models/vendorQuota';
 import { useMachineSnapshot } from '@/sync/store/machineHooks';
 import { t } from '@/text';
-import { useBalanceStatus } from './useBalanceStatus';
 import { useKeyedLoad } from './useKeyedLoad';
 
 export type ModelQuotaState = Pick<
@@ -28,7 +28,9 @@ export function useModelQuota(
   const { reload } = useKeyedLoad(subscriptions ? machineId : null, async (id, { force }) => {
     if (force || !machineSnapshotIsFresh(id)) await refreshMachineSnapshot(id);
   });
-  const { data: balance, loading } = useBalanceStatus({ enabled: signedIn && moneySurfaceVisible() });
+  // Read once: a dialog lies outside of the navigator, which `useBalanceStatus` needs to poll.
+  const hasBalance = signedIn && moneySurfaceVisible();
+  const { data: balance, loading } = useKeyedLoad(hasBalance ? 'balance' : null, () => fetchBalanceStatus());
 
   const balanceText = () => {
     if (balance) return t('balance.amount', { amount: balance.balanceYuan.toFixed(2) });

@@ -16,6 +16,9 @@ import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { isTauri } from '@/utils/tauri';
 
+/** An address is longer than most details, and its row's title short. */
+const WIDE_DETAIL = { maxWidth: '80%' } as const;
+
 export function AccountSettingsScreen() {
   const { isAuthenticated, hasAppAccess } = useAuth();
   // After a sign-out, a page is loaded again at this address; the sign-in stands at the home.
@@ -58,6 +61,7 @@ function SignedIn() {
         <Item
           title={t('i18nAuth.email')}
           detail={email || t('settingsAccount.notAvailable')}
+          detailStyle={WIDE_DETAIL}
           copy={!!email}
           showChevron={false}
         />

@@ -1,16 +1,23 @@
 /**
- * Chooses the model of a conversation that is shown as the chat of a persona. It may follow the computer's default.
- * STAND-IN: the sources don't say yet what is left of their quotas.
+ * Chooses the model of a conversation that is shown as the chat of a persona. It may follow the computer's default. The
+ * models stand below their sources, which tell what is left of them.
  */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useAuth } from '@/auth/AuthContext';
+import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
+import { isPageBuilt } from '@/components/wobba/upcomingPages';
+import { useModelQuota } from '@/hooks/useModelQuota';
+import { buildSources, readsVendorQuota, wobbaPickerData } from '@/sync/models/modelSources';
+import { sourceQuotaView } from '@/sync/models/quotaView';
+import { menuGroups } from '@/sync/models/usageRows';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ChoiceRow } from './ChoiceRow';
-import { LlmProfileList } from './LlmProfileList';
 import { ModelPickerCard } from './ModelPickerCard';
+import { ModelSourceGroup } from './ModelSourceGroup';
 import type { MachineModels } from './machineModels';
 import { useModelPicker } from './useModelPicker';
 
@@ -31,6 +38,14 @@ export function WobbaModelPicker({
   const { models, defaultModelId } = picker;
   const defaultModel = models.find(({ id }) => id === defaultModelId);
   const isAutomatic = !currentModelId || currentModelId === 'default' || currentModelId === defaultModelId;
+  const signedIn = !!useAuth().credentials?.accessToken;
+  const quota = useModelQuota(source.machineId, { subscriptions: models.some(readsVendorQuota), signedIn });
+  const data = { ...wobbaPickerData(models, defaultModelId, signedIn), ...quota };
+  const groups = menuGroups(buildSources(data), 'chat');
+  const topUp = () => {
+    onClose();
+    navigateToSettings('topup');
+  };
   const choose = (modelId: string) => {
     onClose();
     onSelect(modelId);
@@ -57,14 +72,34 @@ export function WobbaModelPicker({
           onPress={() => choose(defaultModelId)}
           testID="wobba-model-automatic"
         />
-        {models.length === 0 && <Text style={styles.none}>{t('modelV4.noSourcesBanner')}</Text>}
-        <LlmProfileList
-          models={models}
-          selectedModelId={isAutomatic ? undefined : currentModelId}
-          defaultModelId={defaultModelId}
-          onModelChange={choose}
-          variant="modal"
-        />
+        {groups.length === 0 && <Text style={styles.none}>{t('modelV4.noSourcesBanner')}</Text>}
+        {groups.map(({ source: group, models: listed }) => {
+          const isChosen = (profileId?: string) => !isAutomatic && profileId === currentModelId;
+          return (
+            <ModelSourceGroup
+              key={group.key}
+              title={group.title}
+              count={listed.length}
+              holdsCurrent={listed.some(({ profileId }) => isChosen(profileId))}
+              quota={sourceQuotaView(group, data)}
+              onQuotaRetry={quota.retry}
+              onTopUp={group.key === 'managed' && isPageBuilt('/settings/topup') ? topUp : undefined}
+              testID={`wobba-model-source-${group.key}`}
+            >
+              {listed.map(({ key, name, note, profileId = '' }) => (
+                <ChoiceRow
+                  key={key}
+                  title={name || profileId}
+                  subtitle={note ?? undefined}
+                  isChosen={isChosen(profileId)}
+                  disabled={!group.usable}
+                  onPress={() => choose(profileId)}
+                  testID={`profile-picker-model-${profileId}`}
+                />
+              ))}
+            </ModelSourceGroup>
+          );
+        })}
       </View>
     </ModelPickerCard>
   );

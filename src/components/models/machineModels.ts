@@ -5,6 +5,7 @@ import { isAlike } from '@/utils/isAlike';
 import { frontendLog } from '@/utils/tauri';
 
 export type MachineModels = {
+  machineId?: string;
   list: StoreApi<ModelList>;
   /** A failure leaves the list as it was. */
   load: () => Promise<void>;
@@ -35,7 +36,7 @@ export function createMachineModels(machineId: string | undefined): MachineModel
     await machineRefreshProxyProfiles(machineId);
     await load();
   };
-  return { list, load, refresh };
+  return { machineId, list, load, refresh };
 }
 
 function report(machineId: string, { models, defaultModelId }: ModelList) {

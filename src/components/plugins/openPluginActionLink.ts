@@ -7,11 +7,13 @@ import { openWithOs } from '@/platform/openWithOs';
 import { platformName } from '@/platform/runningApp';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
 import { askMachine } from '@/sync/ops/envelope';
+import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { errorText, failureText } from '@/utils/errorText';
 import { isOpenableByPlugins, linkScheme } from '@/utils/externalLinks';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { asJsonObject } from '@/utils/json';
+import { machineName } from '@/utils/machineName';
 import { type PluginActionLink, pluginInAppRoute, pluginOpenFallbackUrls } from '@/utils/pluginActionLink';
 import { frontendLog, type LogLevel } from '@/utils/tauri';
 
@@ -25,7 +27,12 @@ const running = new InflightDedupe<void>();
 export async function openPluginActionLink(link: PluginActionLink, fromOutside: boolean): Promise<void> {
   const { machineId, pluginId, action, params } = link;
   if (fromOutside) {
-    const question = t('i18nOther.pluginActionQuestion', { action, plugin: pluginId, machine: machineId });
+    const machine = storage.getState().machines.get(machineId);
+    const question = t('i18nOther.pluginActionQuestion', {
+      action,
+      plugin: pluginId,
+      machine: machine ? machineName(machine) : machineId,
+    });
     if (!(await Modal.confirm(t('i18nOther.pluginActionTitle'), question))) return;
   }
   const key = `${machineId}/${pluginId}/${action}/${JSON.stringify(params)}`;

@@ -79,7 +79,6 @@ it('makes one record of what git says', () => {
 it('lists a conflict in both sections, and no repository inside this one', () => {
   const { stagedFiles, unstagedFiles } = parseGitStatusFilesV2(
     parseStatusSummaryV2(`${unmerged}\n? "\\346\\226\\207/"\n? lib/`),
-    '',
   );
   expect([stagedFiles, unstagedFiles].map((files) => files.map(({ status }) => status))).toEqual([
     ['modified'],

@@ -38,6 +38,8 @@ export type GitStatusFiles = {
 };
 
 const TIMEOUT_MS = 10_000;
+/** The exit code of a command that did not reach its machine. */
+const NEVER_RAN = -1;
 const SEPARATOR = '---STAGED---';
 const STATUS_COMMAND = 'git status --porcelain=v2 --branch --untracked-files=all';
 /** Like the paths of the status, those of the counts are to be relative to the working directory. */
@@ -47,7 +49,7 @@ const COUNTS_COMMAND = [
   'git diff --relative --cached --numstat',
 ].join(' && ');
 
-/** Null when there is no repository, and when its machine can't be asked. Never fails. */
+/** Null when there is no repository. Fails when the machine can't be asked. */
 export async function getGitStatusFiles(
   sessionId: string,
   run: typeof sessionBash = sessionBash,
@@ -55,18 +57,30 @@ export async function getGitStatusFiles(
   const cwd = storage.getState().sessions.get(sessionId)?.metadata?.path;
   if (!cwd) return null;
   const status = await run(sessionId, { command: STATUS_COMMAND, cwd, timeout: TIMEOUT_MS });
+  if (status.exitCode === NEVER_RAN) throw new Error(status.error);
   if (!status.success || status.exitCode !== 0) return null;
   const counting = run(sessionId, { command: COUNTS_COMMAND, cwd, timeout: TIMEOUT_MS });
-  // Meanwhile: reading thousands of files all at once would hold the screen up.
+  // Reading thousands of files all at once would hold the screen up, so each step is a task of its own.
   const summary = parseStatusSummaryV2(status.stdout);
-  const counts = await counting;
-  return parseGitStatusFilesV2(summary, counts.success ? counts.stdout : '');
+  const { success, stdout } = await counting;
+  const counts = parseLineCounts(success ? stdout : '');
+  await new Promise((resolve) => setTimeout(resolve));
+  return parseGitStatusFilesV2(summary, counts);
 }
 
-export function parseGitStatusFilesV2(summary: GitStatusSummary, countsText: string): GitStatusFiles {
-  const [sinceHead, staged] = countsText
+/** By path: the changes since the last commit, and those of them that are staged. */
+export type LineCounts = readonly ReadonlyMap<string, DiffStats>[];
+
+export function parseLineCounts(text: string): LineCounts {
+  return text
     .split(new RegExp(`^${SEPARATOR}$`, 'm'))
     .map((numstat) => createDiffStatsMap(parseNumStat(numstat)));
+}
+
+export function parseGitStatusFilesV2(
+  summary: GitStatusSummary,
+  [sinceHead, staged]: LineCounts = [],
+): GitStatusFiles {
   const stagedFiles = summary.files
     .filter(isStagedChange)
     .map((entry) => fileOf(entry, entry.index, true, staged?.get(entry.path)));

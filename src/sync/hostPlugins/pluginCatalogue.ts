@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { publicFetch } from '@/net/publicFetch';
 import { openKeyValueStore } from '@/platform/keyValueStore';
+import { asJsonObject } from '@/utils/json';
 import { listOf, optionalText } from '@/utils/lenient';
 import { parseUrl, privateDeploymentPolicy } from '../server/endpointPolicy';
 import { createPluginCatalogFetcher, type PluginCatalogStore } from './catalogueFetcher';
@@ -13,7 +14,6 @@ import {
 } from './catalogueServer';
 import { type HostPlugin, type HostPluginPackage, ReleaseSchema } from './hostPlugin';
 
-const CatalogueSchema = z.object({ plugins: z.array(z.unknown()).catch([]) }).catch({ plugins: [] });
 const IndexSchema = z.object({ latestVersion: optionalText, releases: listOf(ReleaseSchema).optional() });
 
 const fetcher = createPluginCatalogFetcher({
@@ -44,12 +44,23 @@ export async function fetchPluginCatalog(serverUrl: string): Promise<HostPlugin[
     throw new Error('Plugin marketplace is disabled: daemon configuration provides no URL');
   }
   try {
-    const { plugins } = CatalogueSchema.parse(await fetcher.get(pluginCatalogEndpoint(server)));
-    return plugins.flatMap((entry) => catalogEntryToHostPluginItem(entry, server) ?? []);
+    return itemsOf(asJsonObject(await fetcher.get(pluginCatalogEndpoint(server))), server);
   } catch {
     // The machine's own plugins can be used without it.
     return [];
   }
+}
+
+/** Several parts of a screen ask for the same document, and a phone takes a while to read a long one. */
+const readDocuments = new WeakMap<object, HostPlugin[]>();
+
+function itemsOf(document: Record<string, unknown>, server: string): HostPlugin[] {
+  const known = readDocuments.get(document);
+  if (known) return known;
+  const entries: unknown[] = Array.isArray(document.plugins) ? document.plugins : [];
+  const items = entries.flatMap((entry) => catalogEntryToHostPluginItem(entry, server) ?? []);
+  readDocuments.set(document, items);
+  return items;
 }
 
 export function invalidatePluginCatalog(): void {

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loadUnsentTexts, saveUnsentTexts } from '../settings/persistence';
 import { storage } from '../store/storage';
 import type { UnsentMessage } from '../submissions/unsentTexts';
+import { requestsByHand } from '../transcript/windowSync/requestsByHand.fixture';
 import { composed, openOutbox, stored } from './outbox.fixture';
 import { recoverUnsentTexts } from './recoverUnsentTexts';
 import { userRecord } from './userRecord';
@@ -76,12 +77,32 @@ test('the messages of another window are left to it for as long as it is open', 
   expect(await recover()).toEqual(['lost']);
 });
 
-test('they wait while the machine cannot be asked, or the composer has gone', async () => {
-  leaveBehind('lost');
-  machine.transcript.mockRejectedValueOnce(new Error('offline'));
-  await expect(recover()).rejects.toThrow('offline');
+test('the composer has them while the machine cannot be asked, and keeps those that had not arrived', async () => {
+  leaveBehind('lost', 'arrived');
   expect(await recover(AbortSignal.abort())).toEqual([]);
-  expect(kept()).toEqual(['lost']);
+  const inComposer: string[] = [];
+  const composer = {
+    take: (messages: UnsentMessage[]) => inComposer.push(...messages.map(({ text }) => text)),
+    giveBack: ({ text }: UnsentMessage) => inComposer.splice(inComposer.indexOf(text), 1),
+  };
+  const { signal } = new AbortController();
+
+  // The machine is silent.
+  const { clock } = outbox;
+  const answers = requestsByHand<[], string[]>();
+  machine.transcript.mockImplementationOnce(answers.ask);
+  const asking = recoverUnsentTexts('a', composer, signal, clock);
+  await vi.waitFor(() => expect(answers.waiting).toHaveLength(1));
+  expect(inComposer).toEqual([]);
+  clock.pass(1_500);
+  expect(inComposer).toEqual(['lost', 'arrived']);
+  answers.next().fail();
+  await expect(asking).rejects.toThrow('unreachable');
+  expect(inComposer).toEqual(['lost', 'arrived']);
+
+  await recoverUnsentTexts('a', composer, signal, clock);
+  expect(inComposer).toEqual(['lost']);
+  expect(kept()).toEqual([]);
 });
 
 test('words that arrive after all, by the queue or the transcript, leave the composer again', async () => {

@@ -1,7 +1,14 @@
+import { THIS_WINDOW } from '@/platform/openWindows';
+import { type Clock, systemClock } from '@/utils/clock';
 import { sessionQueueList } from '../ops/messageQueue';
 import { loadUnsentTexts } from '../settings/persistence';
 import { storage } from '../store/storage';
-import { dropUnsentTexts, textsLeftByEarlierRuns, type UnsentMessage } from '../submissions/unsentTexts';
+import {
+  dropUnsentTexts,
+  noteInComposer,
+  textsLeftByEarlierRuns,
+  type UnsentMessage,
+} from '../submissions/unsentTexts';
 import { sync } from '../sync';
 
 type Composer = {
@@ -10,31 +17,61 @@ type Composer = {
   giveBack(message: UnsentMessage): void;
 };
 
+/** Nobody looks longer than this for words that they wrote. */
+const ANSWER_WITHIN_MS = 1_500;
+
 /**
  * Hands the composer the messages that an earlier run of the app could not deliver, unless they have reached the machine
- * after all. Fails when that can't be asked; they wait for the next time then, as they do after an abort.
+ * after all. Where that can't be asked, the composer has them meanwhile, and this fails: call it again when the machine
+ * is back, and those that had arrived leave the composer.
  */
 export async function recoverUnsentTexts(
   sessionId: string,
   { take, giveBack }: Composer,
   signal: AbortSignal,
+  clock: Clock = systemClock,
 ): Promise<void> {
   const ids = (await textsLeftByEarlierRuns(sessionId)).map(({ id }) => id);
   if (ids.length === 0) return;
-  // The queue first: a message moves from there to the transcript, and could slip between the two the other way round.
-  const queued = (await sessionQueueList(sessionId)).map(({ id }) => id);
-  const arrived = [...queued, ...(await sync.findCanonicalUserMessageIds(sessionId, ids))];
+
+  // Another window may have taken some meanwhile, and what was sent again from here shows as a message. Nothing may be
+  // waited for between this look and the change of the list.
+  const left = () =>
+    loadUnsentTexts().filter(
+      ({ id, sessionId: owner, windowId }) =>
+        owner === sessionId && ids.includes(id) && windowId !== THIS_WINDOW,
+    );
+  const takeMissing = (arrived: readonly string[]) => {
+    const missing = left().filter(({ id, isInComposer }) => !isInComposer && !arrived.includes(id));
+    if (signal.aborted || missing.length === 0) return;
+    take(missing);
+    noteInComposer(missing);
+  };
+
+  const cancelTaking = clock.after(ANSWER_WITHIN_MS, () => takeMissing([]));
+  const arrived = await findArrived(sessionId, ids)
+    .catch((error: unknown) => {
+      takeMissing([]);
+      throw error;
+    })
+    .finally(cancelTaking);
   if (signal.aborted) return;
 
-  // Another window may have taken some meanwhile. Nothing may be waited for between this look and the removal.
-  const lost = loadUnsentTexts().filter(
-    (unsent) => unsent.sessionId === sessionId && ids.includes(unsent.id) && !arrived.includes(unsent.id),
+  takeMissing(arrived);
+  const settled = left();
+  for (const unsent of settled) if (unsent.isInComposer && arrived.includes(unsent.id)) giveBack(unsent);
+  const lost = settled.filter(({ id }) => !arrived.includes(id));
+  if (lost.length > 0) watchLateArrivals(sessionId, lost, giveBack, signal);
+  dropUnsentTexts(
+    sessionId,
+    settled.map(({ id }) => id),
   );
-  if (lost.length > 0) {
-    take(lost);
-    watchLateArrivals(sessionId, lost, giveBack, signal);
-  }
-  dropUnsentTexts(sessionId, ids);
+}
+
+async function findArrived(sessionId: string, ids: readonly string[]): Promise<string[]> {
+  // The queue first: a message moves from there to the transcript, and could slip between the two the other way round.
+  const queued = (await sessionQueueList(sessionId)).map(({ id }) => id);
+  return [...queued, ...(await sync.findCanonicalUserMessageIds(sessionId, ids))];
 }
 
 /** A message may still be on its way from the run that sent it. Left in the composer as well, it would be sent twice. */

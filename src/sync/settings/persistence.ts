@@ -99,6 +99,8 @@ const UnsentTextSchema = z.object({
   text: z.string(),
   /** The window that shows the message. */
   windowId: z.string().optional(),
+  /** They stand in the composer already, while it isn't known whether the message has arrived. */
+  isInComposer: z.boolean().optional(),
 });
 
 export type UnsentText = z.infer<typeof UnsentTextSchema>;

@@ -22,6 +22,13 @@ export function dropUnsentTexts(sessionId: string, ids?: readonly string[]): voi
   if (rest.length < held.length) saveUnsentTexts(rest);
 }
 
+/** They stay in the list until their machine has told whether it has them after all. */
+export function noteInComposer(messages: readonly UnsentText[]): void {
+  const ids = messages.map(({ id }) => id);
+  const note = (unsent: UnsentText) => (ids.includes(unsent.id) ? { ...unsent, isInComposer: true } : unsent);
+  if (ids.length > 0) saveUnsentTexts(loadUnsentTexts().map(note));
+}
+
 /** An open window shows its messages itself, as bubbles or as queued. */
 export async function textsLeftByEarlierRuns(sessionId: string): Promise<UnsentText[]> {
   const open = await openWindows();

@@ -1,8 +1,9 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useWobbaTabStore } from '@/components/wobba/wobbaTabStore';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useScreenActive } from '@/hooks/useScreenActive';
 import { apiSocket } from '@/sync/apiSocket';
+import { featurePorts } from '@/sync/engine/featurePorts';
 import { machineSetSessionRead } from '@/sync/ops/sessionEdits';
 import { markReadRequest } from '@/sync/personas/unreadMarks';
 import type { Session } from '@/sync/store/types';
@@ -11,7 +12,9 @@ import { addLiveSubscriber, removeLiveSubscriber } from '@/sync/transcript/loadR
 import { createReadMarking } from './readMarking';
 
 /** Loads a shown conversation, keeps it live, and marks its replies read while somebody can see them. */
-export function useSessionBodyLifecycle({ id, unread, lastReplyTurnId }: Session): void {
+export function useSessionBodyLifecycle(session: Session): void {
+  const { id, unread, lastReplyTurnId } = session;
+  useGitStatusAfterTurns(session);
   const isHomeTab = useWobbaTabStore(({ tab }) => tab === 'home');
   const split = useIsTablet();
   const isSeen = useScreenActive() && (split || isHomeTab);
@@ -34,4 +37,14 @@ export function useSessionBodyLifecycle({ id, unread, lastReplyTurnId }: Session
     () => marking.show(isSeen ? markReadRequest({ unread, lastReplyTurnId }) : undefined),
     [marking, unread, isSeen, lastReplyTurnId],
   );
+}
+
+/** The agent may have changed files of the conversation's folder. While it waits for the user, its turn goes on. */
+function useGitStatusAfterTurns({ id, thinking, thinkingStatus }: Session): void {
+  const isInTurn = thinking || thinkingStatus === 'requires_action';
+  const wasInTurn = useRef(isInTurn);
+  useEffect(() => {
+    if (wasInTurn.current && !isInTurn) featurePorts.invalidateGitStatus(id);
+    wasInTurn.current = isInTurn;
+  }, [id, isInTurn]);
 }

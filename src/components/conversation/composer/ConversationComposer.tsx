@@ -61,7 +61,7 @@ export function ConversationComposer({
   const { id: sessionId, metadata, promptSuggestions = NO_PROMPTS } = session;
   const machineId = metadata?.machineId;
   const input = useRef<AgentInputHandle>(null);
-  const { composer, held } = useComposer(sessionId, !readOnlyReason);
+  const { composer, held } = useComposer(sessionId);
   useReplyTarget(composer, machineId, () => input.current?.focus());
   useFocusOnOpening(sessionId, input);
   const isThisComputer = useLocalMachineId() === machineId;

@@ -32,8 +32,8 @@ export function composerOf(sessionId: string): SessionComposer {
   return composer;
 }
 
-/** Messages that were not delivered before the app was closed come back into the composer of whoever may send. */
-export function useComposer(sessionId: string, canSend: boolean) {
+/** Messages that were not delivered before the app was closed come back into the composer. */
+export function useComposer(sessionId: string) {
   const composer = composerOf(sessionId);
   const draft = useStorage((state) => state.sessions.get(sessionId)?.draft ?? '');
   useEffect(() => composer.adoptDraft(draft), [composer, draft]);
@@ -49,17 +49,16 @@ export function useComposer(sessionId: string, canSend: boolean) {
 
   const recover = useRef<(() => Promise<void>) | null>(null);
   useEffect(() => {
-    if (!canSend) return;
     const left = new AbortController();
     const composerCalls = { take: composer.putUnsentBack, giveBack: composer.takeArrivedAway };
-    // Where the machine can't be asked, they stay on the device until it is back.
+    // Where the machine can't be asked whether it has them, it is asked when it is back.
     recover.current = () => recoverUnsentTexts(sessionId, composerCalls, left.signal).catch(() => {});
     void recover.current();
     return () => {
       recover.current = null;
       left.abort();
     };
-  }, [sessionId, composer, canSend]);
+  }, [sessionId, composer]);
   const machineId = useStorage((state) => state.sessions.get(sessionId)?.metadata?.machineId);
   useMachineReturn(machineId, () => void recover.current?.());
 

@@ -71,5 +71,11 @@ function makeUp(now: number) {
 const styles = StyleSheet.create((theme) => ({
   list: { maxWidth: 340, gap: ui.space[3] },
   header: { flexDirection: 'row', gap: ui.space[3], paddingHorizontal: ui.space[3] },
-  title: { ...ui.type.caption, ...semiBoldText(), flex: 1, color: theme.colors.textSecondary },
+  title: {
+    ...ui.type.caption,
+    ...semiBoldText(),
+    flexGrow: 1,
+    maxWidth: '60%',
+    color: theme.colors.textSecondary,
+  },
 }));

@@ -4,11 +4,14 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { MissingSessionState } from '@/components/conversation/missing/MissingSessionState';
+import { useMissingSessionResolver } from '@/components/conversation/missing/useMissingSessionResolver';
 import { encodePathParam } from '@/components/tools/filePathParam';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { FileIcon } from '@/components/ui/FileIcon';
 import { Item } from '@/components/ui/Item';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
@@ -17,8 +20,7 @@ import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { useScreenInFront } from '@/hooks/useScreenActive';
 import { type GitFileStatus, type GitStatusFiles, getGitStatusFiles } from '@/sync/git/gitStatusFiles';
-import { useIsDataReady } from '@/sync/store/settingsHooks';
-import { useStorage } from '@/sync/store/storage';
+import { useSession } from '@/sync/store/sessionHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -38,23 +40,26 @@ import { useFileSearch } from './useFileSearch';
 
 export function FilesScreen() {
   const { id: sessionId } = useLocalSearchParams<{ id: string }>();
-  const isReady = useIsDataReady();
-  const isKnown = useStorage(({ sessions }) => sessions.has(sessionId)) || isReady;
-  const { data: changes, reload } = useKeyedLoad(
-    isKnown ? sessionId : null,
-    () => getGitStatusFiles(sessionId),
-    { deadlineMs: null },
-  );
-  useReturn(reload);
-  useMachineReturn(
-    useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId),
+  const session = useSession(sessionId);
+  const { view, retry } = useMissingSessionResolver(sessionId, session);
+  if (!session) return <MissingSessionState view={view} onRetry={retry} />;
+  return <SessionFiles sessionId={sessionId} machineId={session.metadata?.machineId} />;
+}
+
+function SessionFiles({ sessionId, machineId }: { sessionId: string; machineId: string | undefined }) {
+  const {
+    data: changes,
+    error,
     reload,
-  );
+  } = useKeyedLoad(sessionId, () => getGitStatusFiles(sessionId), { deadlineMs: null });
+  useReturn(reload);
+  useMachineReturn(machineId, reload);
   const [query, setQuery] = useState('');
   const isClean = !!changes && changes.totalStaged + changes.totalUnstaged === 0;
   const { found, isSearching } = useFileSearch(sessionId, query, !!changes && (query !== '' || isClean));
 
   const content = (): ReactNode => {
+    if (error) return <LoadErrorState error={error} onRetry={reload} />;
     if (changes === undefined) return <CenteredNotice />;
     if (!changes) {
       return <CenteredNotice icon="git-branch" title={t('files.notRepo')} hint={t('files.notUnderGit')} />;
@@ -86,7 +91,7 @@ export function FilesScreen() {
           autoCorrect={false}
           testID="files-search"
         />
-        {changes && <BranchLine changes={changes} />}
+        {changes && !error && <BranchLine changes={changes} />}
       </ContentColumn>
       <View style={styles.list} testID="region-list">
         {content()}
@@ -167,7 +172,7 @@ function FileLine({ row, onOpen }: { row: FileRow; onOpen: (row: FileRow) => voi
           )
         }
         rightElement={'status' in file && <StatusIcon status={file.status} />}
-        onPress={() => onOpen(row)}
+        onPress={isFolder(file) ? undefined : () => onOpen(row)}
         testID="files-row"
       />
     </View>

@@ -20,7 +20,7 @@ import {
   vendorQuotaOf,
 } from '@/sync/models/vendorQuota';
 import { t } from '@/text';
-import { resetText, vendorDetailsTitle, vendorQuotaTrigger } from './accountQuota';
+import { momentText, resetText, vendorDetailsTitle, vendorQuotaTrigger } from './accountQuota';
 import { QuotaLine, QuotaNote, QuotaSection, QuotaStatus, QuotaTitle } from './QuotaStatus';
 
 /** The account's balance, or else what is left of the subscription with a vendor. */
@@ -80,9 +80,9 @@ export function AccountQuotaStatus({
 }
 
 function readAt(fetchedAtMs: unknown): string {
-  if (typeof fetchedAtMs !== 'number') return t('quota.noSnapshot');
-  const time = new Date(fetchedAtMs).toLocaleString(undefined, { dateStyle: 'short', timeStyle: 'short' });
-  return t('quota.snapshotUpdated', { time });
+  return typeof fetchedAtMs === 'number'
+    ? t('quota.snapshotUpdated', { time: momentText(fetchedAtMs / 1000) })
+    : t('quota.noSnapshot');
 }
 
 function BalanceDetails({

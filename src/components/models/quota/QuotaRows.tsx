@@ -31,7 +31,7 @@ export function QuotaRows({
   return (
     <View style={styles.rows} testID={testID}>
       {rows.map((row, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a team's limits of single models may share a key
+        // A team's limits of single models may share a key.
         <LimitRow key={`${row.key} ${index}`} row={row} now={now} />
       ))}
       {!!note && <Text style={styles.hint}>{note}</Text>}

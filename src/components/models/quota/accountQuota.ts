@@ -40,9 +40,12 @@ export function vendorQuotaTrigger(
     : { text, color: quotaUsageColor(reading.usedPercent) };
 }
 
-/** @param resetsAt in epoch seconds */
-export function resetText(resetsAt: number | undefined, now = Date.now()): string | null {
-  if (!resetsAt) return null;
-  const { text, isToday } = quotaTime(resetsAt, now);
-  return t('quota.resetsAt', { time: isToday ? t('quota.todayAt', { time: text }) : text });
+export function resetText(resetsAt: number | undefined): string | null {
+  return resetsAt ? t('quota.resetsAt', { time: momentText(resetsAt) }) : null;
+}
+
+/** Such as "today 09:05" or "7/26 09:05". */
+export function momentText(epochSeconds: number): string {
+  const { text, isToday } = quotaTime(epochSeconds);
+  return isToday ? t('quota.todayAt', { time: text }) : text;
 }

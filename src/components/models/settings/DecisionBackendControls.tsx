@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
-import { TextField, type TextFieldProps } from '@/components/ui/FormField';
+import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
 import type { MachineAnswer } from '@/sync/ops/envelope';
 import {
   type DecisionBackend,
@@ -113,14 +113,14 @@ function EndpointEditor({ backend, busy, onSave }: EditorProps<{ url: string; mo
         value={url}
         onChangeText={setUrl}
         keyboardType="url"
-        accessibilityLabel={t('i18nSettings.decisionEndpointUrl')}
+        label={t('i18nSettings.decisionEndpointUrl')}
         placeholder={ENDPOINT_EXAMPLE}
         testID={`decision-endpoint-url-${backend.id}`}
       />
       <CodeField
         value={model}
         onChangeText={setModel}
-        accessibilityLabel={t('i18nSettings.decisionModelId')}
+        label={t('i18nSettings.decisionModelId')}
         placeholder={backend.defaultModel || backend.model}
         testID={`decision-model-id-${backend.id}`}
       />
@@ -143,7 +143,7 @@ function KeyEditor({ backend, busy, onSave }: EditorProps<string>) {
       <CodeField
         value={reference}
         onChangeText={setReference}
-        accessibilityLabel={t('i18nSettings.vaultReference')}
+        label={t('i18nSettings.vaultReference')}
         placeholder="secret://vault/…"
         testID={`decision-key-ref-${backend.id}`}
       />
@@ -159,6 +159,10 @@ function KeyEditor({ backend, busy, onSave }: EditorProps<string>) {
   );
 }
 
-function CodeField(props: TextFieldProps) {
-  return <TextField {...props} autoCapitalize="none" autoCorrect={false} />;
+function CodeField({ label, ...rest }: TextFieldProps & { label: string }) {
+  return (
+    <FormField label={label}>
+      <TextField {...rest} autoCapitalize="none" autoCorrect={false} />
+    </FormField>
+  );
 }

@@ -11,7 +11,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { failureText } from '@/utils/errorText';
-import { parseCatalogue, readCatalogue, replaceCatalogue } from './managedCatalogue';
+import { parseCatalogue, readCatalogue, replaceCatalogue } from './catalogueJson';
 import { sectionStyles } from './sectionStyles';
 
 const FIELD_HEIGHT = 280;

@@ -3,10 +3,10 @@ import { Image } from 'expo-image';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { SettingsCard } from '@/components/settings/SettingsCard';
 import { Button } from '@/components/ui/Button';
 import { GradientFill } from '@/components/ui/GradientFill';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
-import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -28,7 +28,7 @@ export function ChatBackgroundSection({ editor }: { editor: ThemeEditor }) {
   const swatches = THEME_SWATCHES[appearance].background;
   return (
     <SettingsSection title={t('settingsUi.chatBackground')}>
-      <Surface border style={styles.card}>
+      <SettingsCard style={styles.card}>
         <Segmented
           testIDPrefix="theme-chat"
           options={[
@@ -92,7 +92,7 @@ export function ChatBackgroundSection({ editor }: { editor: ThemeEditor }) {
           </View>
         )}
         {chat?.kind === 'image' && <Hint>{t('settingsUi.overlayHint')}</Hint>}
-      </Surface>
+      </SettingsCard>
     </SettingsSection>
   );
 }

@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { SettingsCard } from '@/components/settings/SettingsCard';
 import { Button } from '@/components/ui/Button';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
@@ -103,7 +104,7 @@ function AppearanceSection({ editor }: { editor: ThemeEditor }) {
   const appearance = appearanceName(editor.appearance);
   return (
     <SettingsSection title={t('settingsUi.appearance')}>
-      <Surface border style={styles.card}>
+      <SettingsCard style={styles.card}>
         <Segmented
           testIDPrefix="theme-appearance"
           options={[
@@ -129,7 +130,7 @@ function AppearanceSection({ editor }: { editor: ThemeEditor }) {
             />
           </Surface>
         )}
-      </Surface>
+      </SettingsCard>
     </SettingsSection>
   );
 }
@@ -168,7 +169,7 @@ function ColorSection({ editor }: { editor: ThemeEditor }) {
   const swatches = THEME_SWATCHES[appearance];
   return (
     <SettingsSection title={t('settingsSweep.customAppearance', { appearance: appearanceName(appearance) })}>
-      <Surface border style={styles.card}>
+      <SettingsCard style={styles.card}>
         <ColorColumns>
           <ColorField
             label={t('settingsUi.accent')}
@@ -208,7 +209,7 @@ function ColorSection({ editor }: { editor: ThemeEditor }) {
           </Row>
         )}
         <ContrastNotice spec={spec} appearance={appearance} />
-      </Surface>
+      </SettingsCard>
     </SettingsSection>
   );
 }
@@ -248,7 +249,7 @@ const styles = StyleSheet.create((theme, { insets }) => ({
     borderWidth: 1,
     borderColor: theme.colors.divider,
     borderRadius: ui.radius.card + ui.space[2],
-    backgroundColor: theme.colors.surface,
+    backgroundColor: theme.colors.groupped.card,
   },
   chosenTile: { borderWidth: 2, padding: ui.space[2] - 1, borderColor: theme.colors.accent.base },
   tileWords: { gap: 2, paddingHorizontal: ui.space[1], paddingBottom: ui.space[1] },

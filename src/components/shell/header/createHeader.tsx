@@ -26,7 +26,6 @@ function StackHeader({
   back,
   options,
   route,
-  navigation,
   alwaysBack = false,
 }: StackHeaderProps & { alwaysBack?: boolean }) {
   const tintColor = options.headerTintColor;
@@ -36,7 +35,8 @@ function StackHeader({
     hiddenByOptions: options.headerBackVisible === false,
   });
   const goBack = () => {
-    if (way === 'back') navigation.goBack();
+    // The stack's own `goBack` would close all pages that are open within the screen, as in the settings.
+    if (way === 'back') router.back();
     else router.replace(headerBackFallbackHref(route.name, route.params));
   };
   const slot = { canGoBack: back !== undefined, tintColor };

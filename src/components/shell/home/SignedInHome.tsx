@@ -1,5 +1,6 @@
 import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
-import { useEffect } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
+import { useWobbaDesktopChrome } from '@/components/wobba/desktop/desktopChromeStore';
 import { useMachineSwitchGoesHome } from '@/components/wobba/useMachineSwitchGoesHome';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
@@ -31,7 +32,9 @@ function MachineSwitchWatch() {
 
 function ChosenScreen() {
   const session = textParam(useLocalSearchParams().session);
-  const screen = decideHomeScreen({ mode: useWobbaHomeMode(), split: useIsTablet(), session });
+  const mode = useWobbaHomeMode();
+  useLayoutEffect(() => useWobbaDesktopChrome.getState().setWobbaLive(mode === 'wobba'), [mode]);
+  const screen = decideHomeScreen({ mode, split: useIsTablet(), session });
   switch (screen) {
     case 'wobba-home':
       return <WobbaHome />;

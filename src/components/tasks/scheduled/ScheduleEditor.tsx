@@ -17,6 +17,7 @@ import {
   buildCron,
   type CronMode,
   type CronPickers,
+  cronFields,
   isWholeDate,
   parseAtString,
   parseCronExpr,
@@ -98,7 +99,6 @@ function CronEditor({
     <>
       <FormField
         label={t('settingsScheduledTasks.schedule')}
-        // The pickers show one day of an expression such as "1-5".
         hint={mode === 'custom' ? undefined : formatCronHuman(text)}
       >
         <PillSelector options={cronModes()} selected={mode} onSelect={chooseMode} testIdPrefix="cron" />
@@ -130,7 +130,8 @@ function CronEditor({
           <PillSelector
             round
             options={weekdays()}
-            selected={String(dow)}
+            // None for a range of days: the hint above tells it.
+            selected={/[-,/]/.test(cronFields(text)[4] ?? '') ? '' : String(dow)}
             onSelect={(day) => onChange(buildCron(pick({ dow: Number(day) })))}
             testIdPrefix="cron-day"
           />

@@ -2,9 +2,9 @@
 import { usePathname } from 'expo-router';
 import { STANDALONE_SETTINGS_PATHS } from '@/components/settings/settingsDestinations';
 import { useIsTablet } from '@/hooks/useDeviceClass';
-import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
 import { effectiveSidebarMode } from '@/sync/settings/desktopSidebarSettings';
 import { useLocalSetting, useLocalSettingMutable } from '@/sync/store/settingsHooks';
+import { useWobbaDesktopChrome } from './desktopChromeStore';
 
 export type WobbaDesktopShellState = {
   /** The window has the sidebar. */
@@ -18,7 +18,7 @@ export type WobbaDesktopShellState = {
 export function useWobbaDesktopShellState(): WobbaDesktopShellState {
   const path = usePathname();
   const intent = useLocalSetting('desktopSidebar');
-  const wobbaLive = useWobbaHomeMode() === 'wobba';
+  const wobbaLive = useWobbaDesktopChrome((state) => state.wobbaLive);
   const wobbaShell = useSettingsSidebarShell();
   const settingsRoute = wobbaShell && isDesktopSettingsSidebarRoute(path);
   return {

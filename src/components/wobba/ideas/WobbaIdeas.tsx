@@ -84,7 +84,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted }: WobbaIdea
       contentContainerStyle={{ paddingBottom: bottomClear + ui.space[6] }}
       testID="ideas"
     >
-      <ContentColumn variant={selected ? 'reading' : 'wide'}>
+      <ContentColumn>
         <PageTitleBlock title={t('i18nWobba.ideas')} />
         {loading && (
           <View style={styles.loading}>

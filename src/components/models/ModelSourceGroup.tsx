@@ -1,0 +1,66 @@
+/** The models of one source in a menu, below what is left of its quota. */
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { DisclosureRow } from '@/components/ui/DisclosureRow';
+import type { QuotaView } from '@/sync/models/quotaView';
+import { startsCollapsed } from '@/sync/models/usageRows';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { QuotaRows, QuotaSummaryText } from './quota/QuotaRows';
+
+export function ModelSourceGroup({
+  title,
+  count,
+  holdsCurrent,
+  quota,
+  onQuotaRetry,
+  onTopUp,
+  children,
+  testID,
+}: {
+  title: string;
+  count: number;
+  /** One of its models is the chosen one. */
+  holdsCurrent: boolean;
+  quota: QuotaView | null;
+  onQuotaRetry: () => void;
+  onTopUp?: () => void;
+  children: ReactNode;
+  testID: string;
+}) {
+  const [isOpen, setOpen] = useState(!startsCollapsed(count, holdsCurrent));
+  const [heldCurrent, setHeldCurrent] = useState(holdsCurrent);
+  if (heldCurrent !== holdsCurrent) {
+    setHeldCurrent(holdsCurrent);
+    if (holdsCurrent) setOpen(true);
+  }
+  const hasRows = quota && (quota.rows.length > 0 || !!quota.balance || !!quota.note);
+  return (
+    <View style={styles.group}>
+      <View style={styles.header}>
+        <DisclosureRow
+          label={`${title} · ${count}`}
+          isOpen={isOpen}
+          onPress={() => setOpen(!isOpen)}
+          style={styles.title}
+          labelStyle={semiBoldText()}
+          testID={testID}
+        />
+        {quota && !(isOpen && hasRows) && <QuotaSummaryText view={quota} onRetry={onQuotaRetry} />}
+      </View>
+      {isOpen && quota && <QuotaRows view={quota} onTopUp={onTopUp} />}
+      {isOpen && children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  group: {
+    paddingTop: ui.space[2],
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: theme.colors.divider,
+  },
+  header: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3], paddingRight: ui.space[3] },
+  title: { minHeight: ui.control.compact, flexGrow: 1, flexShrink: 1, minWidth: '40%' },
+}));
