@@ -61,6 +61,17 @@ test('words that a computer never got return to the composer, also while it is o
   expect(await field(page).inputValue()).toBe('');
 });
 
+test('what was typed to any persona is there after a reload, though its computer is off', async () => {
+  const page = await openHome(app);
+  await page.goto(`${app.platform.url}/wobba/clover`);
+  await field(page).fill('Water the beans');
+  await app.platform.faults.cause({ machineOffline: true });
+  await shown(page, 'home-offline').waitFor();
+  await page.reload();
+  await shown(page, 'home-offline').waitFor();
+  expect(await field(page).inputValue()).toBe('Water the beans');
+});
+
 const waiting = (page: Page) => shown(page, /^queued-message-/);
 const settled = (page: Page) => shown(page, 'chat-abort').waitFor({ state: 'detached' });
 

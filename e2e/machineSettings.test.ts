@@ -61,7 +61,11 @@ test('typed keys reach the machine sealed, for decisions as for videos', async (
   await press('decision-key-save-own-key');
   await page.getByText('The vault has no entry secret://vault/unknown.').waitFor();
   await page.getByRole('button', { name: 'OK', exact: true }).click();
-  await type('decision-key-ref-own-key', KEY);
+  await press('decision-key-edit-own-key');
+  await press('decision-key-edit-own-key');
+  // Pasted as a person does it, into a field that proposes a reference.
+  await press('decision-key-ref-own-key');
+  await page.keyboard.insertText(KEY);
   await press('decision-key-save-own-key');
   await page.getByTestId('decision-key-clear-own-key').waitFor();
   await press('decision-backend-own-key');

@@ -21,7 +21,7 @@ async function openSettings(): Promise<Page> {
 test('every row opens its page, and going back leads to the home again', async () => {
   const page = await openSettings();
   const home = page.getByTestId('screen-settings-home');
-  const back = page.getByTestId('nav-header-back').filter({ visible: true });
+  const back = page.getByTestId(/^(nav-header|page-top-bar)-back$/).filter({ visible: true });
   const rows = await page.locator('[data-testid^="settings-row-"]').all();
   expect(rows.length).toBeGreaterThan(4);
   for (const row of [page.getByTestId('settings-profile'), page.getByTestId('settings-machine'), ...rows]) {

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useStore } from 'zustand';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { Modal } from '@/modal/modalManager';
+import { scrubClientString } from '@/sync/socket/scrub';
 import { t } from '@/text';
 import { errorText, failureText } from '@/utils/errorText';
 import { refusalOf } from '@/utils/refusalOf';
@@ -84,7 +85,8 @@ export async function runAction<Answer>(
     isDone = true;
     await onDone?.(answer);
   } catch (error) {
-    frontendLog(`[action] failed: ${errorText(error)}`, 'warn');
+    // Machines and vendors quote what they refuse, be it a key that was typed.
+    frontendLog(`[action] failed: ${scrubClientString(errorText(error))}`, 'warn');
     // What failed after the operation was done must not be told as the operation's failure.
     if (isDone) Modal.alert(t('common.error'), failureText(error));
     else if (onFailure) onFailure(error);

@@ -1,5 +1,6 @@
 /** Links by which an agent offers an action of a host plugin, and what the plugin answers to one. */
 import { isJsonObject, parseJson } from './json';
+import { namesOtherSite } from './routePath';
 
 export type PluginActionLink = {
   machineId: string;
@@ -28,7 +29,9 @@ export function parsePluginActionLink(link: string): PluginActionLink | null {
 export function pluginInAppRoute(value: unknown): string | null {
   if (typeof value !== 'string' || value.length > ROUTE_MAX_CHARS) return null;
   const isRoute =
-    /^\/(?!\/)/.test(value) && [...value].every((character) => character >= ' ' && character !== '\\');
+    value.startsWith('/') &&
+    !namesOtherSite(value) &&
+    [...value].every((character) => character >= ' ' && character !== '\\');
   return isRoute ? value : null;
 }
 

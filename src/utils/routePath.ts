@@ -11,3 +11,11 @@ export function decodePathPart(part: string): string {
     return part;
   }
 }
+
+/**
+ * The router decodes a path before it stands in the address bar, where "//name" and "/\name" are other sites and tabs
+ * and line breaks don't count. The browser refuses such an address, and the screen would stay empty.
+ */
+export function namesOtherSite(route: string): boolean {
+  return /^\/(?:[\t\n\r]|%0[9ad])*(?:[\\/]|%2f|%5c)/i.test(route);
+}

@@ -21,6 +21,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { ChoiceRow } from './ChoiceRow';
+import { GrowingRows } from './GrowingRows';
 
 const AVATAR_SIZE = 28;
 
@@ -69,7 +70,7 @@ function Section({
 }: {
   section: ModelSection;
   selectedModelId: string | undefined;
-  children: (model: ListedModel) => React.ReactNode;
+  children: (model: ListedModel) => React.ReactElement;
 }) {
   // Until the user has opened or closed it, a section follows the selection.
   const [chosen, setChosen] = useState<boolean | null>(null);
@@ -84,7 +85,7 @@ function Section({
         labelStyle={styles.headerText}
         testID={`profile-picker-section-${section.key}`}
       />
-      {isOpen && section.models.map(children)}
+      {isOpen && <GrowingRows>{section.models.map(children)}</GrowingRows>}
     </View>
   );
 }

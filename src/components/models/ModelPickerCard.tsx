@@ -4,6 +4,7 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { IconButton } from '@/components/ui/IconButton';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
@@ -28,7 +29,7 @@ export function ModelPickerCard({
   testID: string;
 }) {
   const { textSecondary } = useUnistyles().theme.colors;
-  const { isLoading, refresh, isRefreshing, hasFailed } = picker;
+  const { isLoading, failure, refresh, isRefreshing, hasFailed } = picker;
   return (
     <Surface border padding={0} style={styles.card} testID={testID}>
       <AppModalHeader
@@ -50,7 +51,7 @@ export function ModelPickerCard({
           ))
         }
       />
-      {hasFailed && (
+      {hasFailed && !failure && (
         <Text accessibilityLiveRegion="polite" style={styles.failure}>
           {texts.refreshFailed}
         </Text>
@@ -61,7 +62,7 @@ export function ModelPickerCard({
         </View>
       ) : (
         <ScrollView style={styles.list} contentContainerStyle={styles.content}>
-          {children}
+          {failure ? <LoadErrorState {...failure} variant="banner" /> : children}
         </ScrollView>
       )}
     </Surface>

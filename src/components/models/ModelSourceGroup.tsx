@@ -1,5 +1,5 @@
 /** The models of one source in a menu, below what is left of its quota. */
-import { type ReactNode, useState } from 'react';
+import { type ReactElement, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
@@ -7,6 +7,7 @@ import type { QuotaView } from '@/sync/models/quotaView';
 import { startsCollapsed } from '@/sync/models/usageRows';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { GrowingRows } from './GrowingRows';
 import { QuotaRows, QuotaSummaryText } from './quota/QuotaRows';
 
 export function ModelSourceGroup({
@@ -26,7 +27,7 @@ export function ModelSourceGroup({
   quota: QuotaView | null;
   onQuotaRetry: () => void;
   onTopUp?: () => void;
-  children: ReactNode;
+  children: ReactElement[];
   testID: string;
 }) {
   const [isOpen, setOpen] = useState(!startsCollapsed(count, holdsCurrent));
@@ -50,7 +51,7 @@ export function ModelSourceGroup({
         {quota && !(isOpen && hasRows) && <QuotaSummaryText view={quota} onRetry={onQuotaRetry} />}
       </View>
       {isOpen && quota && <QuotaRows view={quota} onTopUp={onTopUp} />}
-      {isOpen && children}
+      {isOpen && <GrowingRows>{children}</GrowingRows>}
     </View>
   );
 }
@@ -61,6 +62,13 @@ const styles = StyleSheet.create((theme) => ({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: theme.colors.divider,
   },
-  header: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3], paddingRight: ui.space[3] },
-  title: { minHeight: ui.control.compact, flexGrow: 1, flexShrink: 1, minWidth: '40%' },
+  // What has no room beside the title goes below it: "Used up" must not be cut off.
+  header: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: ui.space[3],
+    paddingRight: ui.space[3],
+  },
+  title: { minHeight: ui.control.compact, flexGrow: 1, flexShrink: 1 },
 }));

@@ -35,7 +35,9 @@ export function WobbaModelPicker({
 }) {
   const { accent } = useUnistyles().theme.colors;
   const picker = useModelPicker(source);
-  const { models, defaultModelId } = picker;
+  const { models } = picker;
+  // Not what was chosen last: the automatic entry would then follow every choice, and always be the chosen one.
+  const defaultModelId = picker.systemDefaultModelId || picker.defaultModelId;
   const defaultModel = models.find(({ id }) => id === defaultModelId);
   const isAutomatic = !currentModelId || currentModelId === 'default' || currentModelId === defaultModelId;
   const signedIn = !!useAuth().credentials?.accessToken;
@@ -58,7 +60,7 @@ export function WobbaModelPicker({
       onClose={onClose}
       testID="wobba-model-picker"
     >
-      <View style={styles.content}>
+      <View role="radiogroup" style={styles.content}>
         <ChoiceRow
           mark={<Icon name="sparkles-outline" size={20} color={accent.base} />}
           title={t('modelV4.composerChatAuto')}

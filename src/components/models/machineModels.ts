@@ -25,8 +25,8 @@ export function createMachineModels(machineId: string | undefined): MachineModel
     const request = ++requests;
     // Conversations open before their models are known, and without the code for them.
     const { machineListModels } = await import('@/sync/ops/models');
-    const { models, defaultModelId } = await machineListModels(machineId);
-    const next = { models, defaultModelId: defaultModelId || NO_MODELS.defaultModelId };
+    const answer = await machineListModels(machineId);
+    const next = { ...answer, defaultModelId: answer.defaultModelId || NO_MODELS.defaultModelId };
     if (request !== requests || isAlike(next, list.getState())) return;
     list.setState(next, true);
     frontendLog(`[SessionRuntimeModelSource] ${JSON.stringify(report(machineId, next))}`);

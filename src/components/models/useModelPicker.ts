@@ -5,24 +5,28 @@ import type { MachineModels } from './machineModels';
 
 /** What an open model picker shows: the list as it is now. Opening it asks the machine for changes. */
 export function useModelPicker(source: MachineModels) {
-  const { models, defaultModelId } = useStore(source.list);
+  const { models, defaultModelId, systemDefaultModelId } = useStore(source.list);
   const [isAsking, setAsking] = useState(true);
+  const [loadError, setLoadError] = useState<unknown>(null);
   const [hasFailed, setFailed] = useState(false);
   const refreshing = useAction();
   useEffect(() => {
-    // The list that the conversation has stays when the machine does not answer.
     void source
       .load()
-      .catch(() => {})
+      .catch(setLoadError)
       .finally(() => setAsking(false));
   }, [source]);
+  const retry = () => source.load().then(() => setLoadError(null), setLoadError);
 
   const { refresh } = source;
   return {
     models,
     defaultModelId,
+    systemDefaultModelId,
     /** There may be models; the machine has not said yet. */
     isLoading: isAsking && models.length === 0,
+    /** The machine did not answer, and no list is there from before. */
+    failure: loadError !== null && models.length === 0 ? { error: loadError, onRetry: retry } : null,
     refresh:
       refresh &&
       (() => {

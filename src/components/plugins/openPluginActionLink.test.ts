@@ -42,6 +42,8 @@ test.each([
 test.each([
   ['/session/a?b', true],
   ['//evil.example', false],
+  ['/%5Cevil.example', false],
+  ['/%09%2Fevil.example', false],
   ['/a\\b', false],
   ['/a\nb', false],
   [`/${'a'.repeat(512)}`, false],

@@ -33,7 +33,9 @@ export async function openPluginActionLink(link: PluginActionLink, fromOutside: 
       plugin: pluginId,
       machine: machine ? machineName(machine) : machineId,
     });
-    if (!(await Modal.confirm(t('i18nOther.pluginActionTitle'), question))) return;
+    // Its focus stands on "Cancel", so that who is typing when the dialog comes up doesn't agree with the next Enter.
+    const options = { destructive: true };
+    if (!(await Modal.confirm(t('i18nOther.pluginActionTitle'), question, options))) return;
   }
   const key = `${machineId}/${pluginId}/${action}/${JSON.stringify(params)}`;
   if (running.has(key)) {

@@ -32,7 +32,7 @@ export function QuickAskSettingsScreen() {
             {native.openAssistantSettings ? <AssistantCard native={native} /> : <ShortcutCard />}
           </SettingsSection>
           <SettingsSection title={TEXTS.afterwards}>
-            <Surface>
+            <Surface tone="grouped">
               <Text style={styles.body}>{TEXTS.howToAsk}</Text>
             </Surface>
           </SettingsSection>
@@ -106,7 +106,7 @@ function ShortcutCard() {
 
 function SetupCard({ title, body, children }: { title: string; body: string; children: ReactNode }) {
   return (
-    <Surface style={styles.card}>
+    <Surface tone="grouped" style={styles.card}>
       <Text style={styles.title}>{title}</Text>
       <Text style={styles.body}>{body}</Text>
       {children}

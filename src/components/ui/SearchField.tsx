@@ -3,6 +3,7 @@ import {
   Pressable,
   type StyleProp,
   TextInput,
+  type TextInputKeyPressEvent,
   type TextInputProps,
   type TextStyle,
   View,
@@ -56,6 +57,11 @@ export function SearchField({
     // The button goes with the text, and would take the focus along.
     input.current?.focus();
   };
+  const clearOnEscape = ({ nativeEvent }: TextInputKeyPressEvent) => {
+    // Escape also ends the composing of a character.
+    const { key, isComposing }: { key: string; isComposing?: boolean } = nativeEvent;
+    if (key === 'Escape' && !isComposing && value) clear();
+  };
 
   return (
     <View style={[styles.shell, compact && styles.compactShell, containerStyle]}>
@@ -63,6 +69,7 @@ export function SearchField({
       <TextInput
         accessibilityLabel={rest.placeholder}
         placeholderTextColor={colors.placeholder}
+        onKeyPress={clearOnEscape}
         onSubmitEditing={onSubmit && (() => onSubmit())}
         returnKeyType={onSubmit && 'search'}
         style={[styles.input, compact && styles.compactInput, inputStyle]}

@@ -5,7 +5,8 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import type { ThemeColors } from '@/theme/themeTypes';
 
-export type SurfaceTone = 'plain' | 'muted' | 'inset' | 'accent';
+/** On pages with the grouped background, "grouped" looks like the cards of lists; "plain" would be darker than the page. */
+export type SurfaceTone = 'plain' | 'grouped' | 'muted' | 'inset' | 'accent';
 
 export type SurfaceProps = {
   children?: ReactNode;
@@ -81,6 +82,8 @@ function toneColor(colors: ThemeColors, tone: SurfaceTone): string {
   switch (tone) {
     case 'plain':
       return colors.surface;
+    case 'grouped':
+      return colors.groupped.card;
     case 'muted':
       return colors.surfaceHigh;
     case 'inset':

@@ -7,7 +7,7 @@ import { withDeadline } from '@/net/abort';
 import { insideDesktopHost, invokeDesktopHost } from '@/platform/desktopHost';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { openSecretStore } from '@/platform/secretStore';
-import { RPC_CALL_TIMEOUT_MS, rpcCall } from '@/rpc/client';
+import { rpcCall } from '@/rpc/client';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { parseJson } from '@/utils/json';
@@ -17,6 +17,8 @@ import { authedFetch } from './authedFetch';
 
 const STORE_KEY = 'managed_llm_keys_v1';
 const DEFAULT_PROVIDER = '4sapi';
+/** Signing out waits for it. */
+const HAND_OVER_TIMEOUT_MS = 5_000;
 
 const IssuedKeySchema = z.object({
   key: z.string().min(1),
@@ -139,7 +141,7 @@ async function handOver(keys: { records: KeyRecords; clear?: boolean }): Promise
     ? invokeDesktopHost('norvo_managed_llm_keys_save', { args: keys })
     : rpcCall('managed-llm-keys-save', keys);
   try {
-    await withDeadline(handing, RPC_CALL_TIMEOUT_MS, 'Handing over the managed model keys');
+    await withDeadline(handing, HAND_OVER_TIMEOUT_MS, 'Handing over the managed model keys');
   } catch (error) {
     log.log(errorText(error));
   }

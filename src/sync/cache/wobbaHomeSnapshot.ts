@@ -1,4 +1,4 @@
-/** The home persona that a machine opened last, shown while the machine has not answered yet. */
+/** The personas that a machine has opened, shown while it does not answer. The home's is found without an id. */
 import { z } from 'zod';
 import { encodeScopedKey, mobileCacheScope } from './cacheScope';
 import { createDatedStore } from './datedStore';
@@ -18,16 +18,17 @@ const store = createDatedStore({
   validForMs: SNAPSHOT_VALID_FOR_MS,
 });
 
-export function loadWobbaHomeSnapshot(machineId: string): WobbaHomeSnapshot | null {
-  const key = snapshotKey(machineId);
+export function loadWobbaHomeSnapshot(machineId: string, wobbaId?: string): WobbaHomeSnapshot | null {
+  const key = snapshotKey(machineId, wobbaId);
   return key === null ? null : store.read(key);
 }
 
 export function saveWobbaHomeSnapshot(
   machineId: string,
   wobba: { id: string; mainThreadId?: string | null },
+  wobbaId?: string,
 ): void {
-  const key = snapshotKey(machineId);
+  const key = snapshotKey(machineId, wobbaId);
   const { mainThreadId } = wobba;
   if (key === null || !mainThreadId) return;
   store.write(key, { savedAt: Date.now(), wobba: { ...wobba, mainThreadId } });
@@ -53,7 +54,8 @@ export function wobbaHomeModeWithSnapshot<Mode extends string>(
     : { mode, offline: false };
 }
 
-function snapshotKey(machineId: string): string | null {
+function snapshotKey(machineId: string, wobbaId?: string): string | null {
   const scope = mobileCacheScope();
-  return scope !== null && machineId ? encodeScopedKey([scope, machineId]) : null;
+  if (scope === null || !machineId) return null;
+  return encodeScopedKey(wobbaId ? [scope, machineId, wobbaId] : [scope, machineId]);
 }

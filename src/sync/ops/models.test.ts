@@ -41,7 +41,7 @@ test('a machine that says nothing for too long fails the list, and is asked anew
     lists.map(() => ({ reason: { message: 'Profile loading timed out' } })),
   );
   machine.mockResolvedValue({});
-  expect(await machineListModels('m')).toEqual({ models: [], defaultModelId: '' });
+  expect(await machineListModels('m')).toMatchObject({ models: [], defaultModelId: '' });
   machine.mockResolvedValue({ success: false, error: 'the vault is locked' });
   await expect(machineListModels('m')).rejects.toThrow('the vault is locked');
 });

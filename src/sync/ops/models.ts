@@ -57,8 +57,13 @@ export type ModelOption = LlmProfile & {
   supportedReasoningEfforts: string[];
 };
 
-/** `defaultModelId` is empty when there is nothing to choose. */
-export type ModelList = { models: ModelOption[]; defaultModelId: string };
+export type ModelList = {
+  models: ModelOption[];
+  /** With which new conversations begin: what this device chose last, or else the machine's default. Empty without models. */
+  defaultModelId: string;
+  /** The machine's own default, whatever was chosen here. */
+  systemDefaultModelId?: string;
+};
 
 /** Machines word some fields in the interface's language, so that each language has its own call. */
 const profileCalls = new InflightDedupe<ProfileList>();
@@ -120,7 +125,7 @@ async function listModels(machineId: string): Promise<ModelList> {
     defaultModelId,
   };
   frontendLog(`[machineListModels] ${JSON.stringify(report)}`);
-  return { models, defaultModelId };
+  return { models, defaultModelId, systemDefaultModelId };
 }
 
 function asModelOption(profile: LlmProfile): ModelOption {

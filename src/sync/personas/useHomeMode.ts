@@ -39,8 +39,11 @@ export function useWobbaCapability(machineId: MachineId): WobbaCapabilityStatus 
   return wobbaCapabilityFor(status, reachable);
 }
 
-/** The default persona that the machine opened last. It is forgotten once the machine says that it has no personas. */
-export function useWobbaHomeSnapshot(machineId: MachineId): HomeSnapshot | null {
+/**
+ * The persona as the machine opened it last; without an id the default one, which is forgotten once the machine says that
+ * it has no personas.
+ */
+export function useWobbaHomeSnapshot(machineId: MachineId, wobbaId?: string): HomeSnapshot | null {
   const unsupported = useDaemonCapabilityStatus(machineId, WOBBA_CAPABILITY) === 'unsupported';
   useEffect(() => {
     if (!machineId || !unsupported || !loadWobbaHomeSnapshot(machineId)) return;
@@ -48,7 +51,7 @@ export function useWobbaHomeSnapshot(machineId: MachineId): HomeSnapshot | null 
     useWobbaStore.getState().noteSnapshotChanged();
   }, [machineId, unsupported]);
   return useWobbaStore((state) =>
-    machineId && !unsupported ? snapshotOf(machineId, state.snapshotVersion) : null,
+    machineId && !unsupported ? snapshotOf(machineId, wobbaId, state.snapshotVersion) : null,
   );
 }
 
@@ -85,12 +88,13 @@ export function usePendingHomeView(): PendingHomeView {
 const snapshots = new Map<string, { stamp: string; snapshot: HomeSnapshot | null }>();
 
 /** Reads the device once for all screens, and again when the snapshot or the account has changed. */
-function snapshotOf(machineId: string, version: number): HomeSnapshot | null {
+function snapshotOf(machineId: string, wobbaId: string | undefined, version: number): HomeSnapshot | null {
+  const key = `${machineId}\0${wobbaId ?? ''}`;
   const stamp = `${mobileCacheGeneration()}:${version}`;
-  const held = snapshots.get(machineId);
+  const held = snapshots.get(key);
   if (held?.stamp === stamp) return held.snapshot;
-  const stored = loadWobbaHomeSnapshot(machineId);
+  const stored = loadWobbaHomeSnapshot(machineId, wobbaId);
   const snapshot = stored && { savedAt: stored.savedAt, wobba: WobbaSchema.parse(stored.wobba) };
-  snapshots.set(machineId, { stamp, snapshot });
+  snapshots.set(key, { stamp, snapshot });
   return snapshot;
 }

@@ -40,10 +40,9 @@ export async function openWobba(machineId: string, wobbaId?: string): Promise<Wo
   const wobba = await machineWobbaOpen(machineId, wobbaId);
   const { upsertWobba, noteSnapshotChanged } = useWobbaStore.getState();
   if (ownsProjection(machineId)) upsertWobba(wobba);
-  if (!wobbaId || wobba.isDefault) {
-    saveWobbaHomeSnapshot(machineId, wobba);
-    noteSnapshotChanged();
-  }
+  saveWobbaHomeSnapshot(machineId, wobba, wobba.id);
+  if (!wobbaId || wobba.isDefault) saveWobbaHomeSnapshot(machineId, wobba);
+  noteSnapshotChanged();
   return wobba;
 }
 

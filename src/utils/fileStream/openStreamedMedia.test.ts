@@ -175,9 +175,12 @@ test('an address ends with its stream, and with the account', async () => {
   }
 });
 
-test('a server that the system has ended is started again', async () => {
+test.each([
+  ['that the system has ended', () => loopback.stop()],
+  ["that outlives a reload of the app's script", __resetStreamProxy],
+])('a server %s is started again', async (_which, interrupt) => {
   await open();
-  await loopback.stop();
+  await interrupt();
   const stream = await open();
   expect((await play(stream, 'bytes=0-1')).status).toBe(206);
 });

@@ -25,7 +25,8 @@ export function ensureLiveServer(onRequest: (request: ProxyRequest) => void): Pr
     // The system may have ended it while the app was in the background.
     if (port !== null && (await isAlive(port))) return port;
     const isRestart = port !== null;
-    if (isRestart) await stop();
+    // Also one that outlived a reload of the app's script: it may refuse to start twice.
+    await stop();
     port = await bind();
     if (port === null) return null;
     requests ??= addProxyRequestListener(onRequest);

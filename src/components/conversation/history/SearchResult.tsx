@@ -66,7 +66,7 @@ const styles = StyleSheet.create((theme) => ({
     marginBottom: ui.space[3],
     padding: ui.space[1],
     borderRadius: ui.radius.card,
-    backgroundColor: theme.colors.surface,
+    backgroundColor: theme.colors.groupped.card,
   },
   header: {
     minHeight: ui.control.default,

@@ -99,7 +99,7 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[3],
     paddingHorizontal: ui.space[4],
     paddingVertical: ui.space[3],
-    backgroundColor: theme.colors.surface,
+    backgroundColor: theme.colors.groupped.card,
   },
   first: { borderTopLeftRadius: ui.radius.card, borderTopRightRadius: ui.radius.card },
   last: {

@@ -17,6 +17,7 @@ import { hasBrowserPane } from '@/sync/browserPane/paneToggle';
 import { useWobbaHomeSnapshot } from '@/sync/personas/useHomeMode';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { projectWobbaWorkdirLabel } from '@/sync/personas/workspaces/locationLabels';
 import { t } from '@/text';
 import { useHasRoomForContextRail } from '../body/useContextRail';
@@ -46,7 +47,8 @@ export function ConversationGlassHeader({
   const { collapsed } = useWobbaDesktopShellState();
   const owner = useWobbaOwningSession(sessionId);
   // While the machine is away, no list tells whose home this is.
-  const saved = useWobbaHomeSnapshot(useWobbaMachineId())?.wobba;
+  const shownWobbaId = useWobbaStore(({ currentWobbaId }) => currentWobbaId);
+  const saved = useWobbaHomeSnapshot(useWobbaMachineId(), shownWobbaId ?? undefined)?.wobba;
   // A thread shows the face of the persona that runs it.
   const face = wobba ?? owner ?? (saved?.mainThreadId === sessionId ? saved : null);
   const openProfile = () =>

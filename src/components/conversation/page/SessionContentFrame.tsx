@@ -7,6 +7,7 @@ export function SessionContentFrame({
   floatingInset,
   status,
   contentRight = 0,
+  buttonLeft = 0,
   children,
 }: {
   /** How much a floating header covers; null below one that stands in a place of its own. */
@@ -14,6 +15,8 @@ export function SessionContentFrame({
   status?: ReactNode;
   /** Kept free at the right of the strip, for what stands beside the conversation. */
   contentRight?: number;
+  /** Kept free at its left, for the button that stands there when there is no header. */
+  buttonLeft?: number;
   /** The conversation scrolls under a floating header and its strip, and keeps `topInset` free itself. */
   children: (topInset: number | null) => ReactNode;
 }) {
@@ -26,7 +29,7 @@ export function SessionContentFrame({
         styles.strip,
         isFloating
           ? [styles.floating, { top: floatingInset, right: contentRight }]
-          : { marginRight: contentRight },
+          : { marginLeft: buttonLeft, marginRight: contentRight },
       ]}
     >
       {status}

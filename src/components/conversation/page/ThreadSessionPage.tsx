@@ -88,6 +88,7 @@ export const ThreadSessionPage = memo(function ThreadSessionPage({
       <SessionContentFrame
         floatingInset={floatingHeaderInset(headerKind, top, split)}
         contentRight={contentRight}
+        buttonLeft={headerKind === 'strip' && headerLeading ? left + ui.space[3] + ui.control.default : 0}
         status={<PageStatusStrip page={page}>{statusStrip}</PageStatusStrip>}
       >
         {(topInset) => (

@@ -150,15 +150,18 @@ test('a film plays from the proxy, and from the copy once it is downloaded', asy
   vi.mocked(openStreamedMedia).mockResolvedValue({ localUrl, startFill, stop });
   const { load, becomes } = show('video', 'a.mp4');
   await becomes({ source: { kind: 'proxy' }, content: { file: { uri: localUrl } } });
-  load.failPlayer();
   await load.download();
-  await becomes({
-    source: { kind: 'cache' },
-    playerFailed: false,
-    content: { file: { uri: 'file:///copy.mp4' } },
-  });
+  await becomes({ source: { kind: 'cache' }, content: { file: { uri: 'file:///copy.mp4' } } });
   load.stop();
   expect(stop).toHaveBeenCalled();
+
+  const startFailing = () => Promise.reject(new Error('The file changed on the computer; reopen it'));
+  vi.mocked(openStreamedMedia).mockResolvedValue({ localUrl, startFill: startFailing, stop });
+  const cut = show('video', 'c.mp4');
+  await cut.becomes({ source: { kind: 'proxy' } });
+  cut.load.failPlayer();
+  await cut.load.download();
+  await cut.becomes({ source: { kind: 'cache' }, playerFailed: false, content: { kind: 'native' } });
 
   vi.mocked(openStreamedMedia).mockResolvedValue(null);
   await show('video', 'b.mp4').becomes({ failure: { message: expect.stringContaining('unavailable') } });

@@ -156,9 +156,10 @@ export function startStreamedLoad(file: StreamedFile, store: StoreApi<StreamedFi
 
   /** The address of a complete copy, which is fetched if need be. A film that plays goes on. */
   const copy = async (): Promise<string> => {
-    const { source } = store.getState();
+    const { source, playerFailed } = store.getState();
     if (source?.kind === 'cache') return source.uri;
-    if (stream) return stream.startFill();
+    // A stream that has failed its player may be of no use any more, as after a change of the file.
+    if (stream && !playerFailed) return stream.startFill();
     if (filling) return filling;
     // The file may have changed since it was looked at, and another version must not go on where this one broke off.
     const stat = await whileAlive(askStat(file));

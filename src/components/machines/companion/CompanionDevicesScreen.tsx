@@ -152,7 +152,7 @@ function DeviceCard({
     });
   };
   return (
-    <Surface border padding={3} style={styles.device} testID="companion-device">
+    <Surface tone="grouped" border padding={3} style={styles.device} testID="companion-device">
       <Icon
         name={kind === 'apple-watch' ? 'watch-outline' : 'happy-outline'}
         size={ui.space[6]}

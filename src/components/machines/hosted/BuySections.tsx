@@ -257,7 +257,7 @@ export function BuySummarySection({
   return (
     <>
       {billed && (
-        <Surface border style={styles.summary}>
+        <Surface tone="grouped" border style={styles.summary}>
           <View style={styles.total}>
             <Text style={styles.totalLabel}>{t('i18nSettings.total')}</Text>
             <Text style={styles.totalYuan} testID="hosted-total">
@@ -365,7 +365,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.card,
     borderWidth: 1,
     borderColor: theme.colors.divider,
-    backgroundColor: theme.colors.surface,
+    backgroundColor: theme.colors.groupped.card,
   },
   chosen: { borderColor: theme.colors.text },
   words: { flex: 1, minWidth: 0 },

@@ -92,7 +92,7 @@ export function HostedMachinesScreen() {
           }
         >
           {(rows) => (
-            <Surface border padding={0}>
+            <Surface tone="grouped" border padding={0}>
               {rows.map((machine, index) => (
                 <View key={machine.id} style={index > 0 && styles.divided}>
                   <HostedMachineRow

@@ -34,7 +34,7 @@ export function SiteDetailPanel({ machine }: { machine: HostedMachine }) {
     <ScreenScroll contentContainerStyle={styles.scroll}>
       <ContentColumn>
         <SettingsSection title={t('site.site')}>
-          <Surface border style={styles.card}>
+          <Surface tone="grouped" border style={styles.card}>
             <SiteLink machine={machine} />
             <Text style={styles.line}>
               {[siteAccessLabel(machine), `${machine.diskGiB} GiB`, machine.regionId]
@@ -44,7 +44,7 @@ export function SiteDetailPanel({ machine }: { machine: HostedMachine }) {
           </Surface>
         </SettingsSection>
         <SettingsSection title={t('site.machine')}>
-          <Surface border style={styles.card}>
+          <Surface tone="grouped" border style={styles.card}>
             {machine.machineId ? (
               <LinkedMachine machineId={machine.machineId} sitePrefix={machine.sitePrefix} />
             ) : (
@@ -123,7 +123,7 @@ function Maintenance({ siteId, isServing }: { siteId: string; isServing: boolean
     <>
       {isServing && (
         <SettingsSection title={t('site.maintenance')}>
-          <Surface border style={styles.maintenance}>
+          <Surface tone="grouped" border style={styles.maintenance}>
             <Text style={styles.line}>{t('site.maintenanceHint')}</Text>
             <View style={styles.buttons}>{button('probe', t('site.checkStatus'), probe)}</View>
             <Text style={styles.caption}>{t('site.restartServices')}</Text>
@@ -138,7 +138,7 @@ function Maintenance({ siteId, isServing }: { siteId: string; isServing: boolean
       )}
       {shown && (
         <SettingsSection title={t('site.operationResult', { operation: shown.operation })}>
-          <Surface border style={styles.card} testID="site-result">
+          <Surface tone="grouped" border style={styles.card} testID="site-result">
             <Result result={shown.result} />
           </Surface>
         </SettingsSection>

@@ -98,8 +98,8 @@ function LimitRow({ row, now }: { row: QuotaRow; now?: number }) {
 function Link({ label, isSeparated, onPress }: { label: string; isSeparated: boolean; onPress: () => void }) {
   return (
     <>
-      {isSeparated && <Text style={styles.hint}>{' · '}</Text>}
-      <PlainPressable hitSlop={8} onPress={onPress}>
+      {isSeparated && <Text style={[styles.hint, styles.whole]}>{' · '}</Text>}
+      <PlainPressable hitSlop={8} onPress={onPress} style={styles.whole}>
         <Text style={[styles.hint, styles.link]}>{label}</Text>
       </PlainPressable>
     </>
@@ -117,7 +117,8 @@ const styles = StyleSheet.create((theme) => ({
   value: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   red: { color: RED },
   link: { color: theme.colors.textLink },
+  whole: { flexShrink: 0 },
   bar: { height: 4, flexDirection: 'row', overflow: 'hidden', borderRadius: ui.radius.pill },
-  summary: { flexShrink: 1, flexDirection: 'row', justifyContent: 'flex-end' },
+  summary: { flexShrink: 1, marginLeft: 'auto', flexDirection: 'row', justifyContent: 'flex-end' },
   summaryText: { flexShrink: 1, textAlign: 'right' },
 }));

@@ -143,6 +143,8 @@ function KeyEditor({ backend, busy, onSave }: EditorProps<string>) {
       <CodeField
         value={reference}
         onChangeText={setReference}
+        // A pasted key takes the place of the proposal. Behind it, the key would pass for the name of a vault entry.
+        selectTextOnFocus
         label={t('i18nSettings.vaultReference')}
         placeholder="secret://vault/…"
         testID={`decision-key-ref-${backend.id}`}
@@ -162,7 +164,8 @@ function KeyEditor({ backend, busy, onSave }: EditorProps<string>) {
 function CodeField({ label, ...rest }: TextFieldProps & { label: string }) {
   return (
     <FormField label={label}>
-      <TextField {...rest} autoCapitalize="none" autoCorrect={false} />
+      {/* Browsers store what they complete, and a key may be typed here. */}
+      <TextField {...rest} autoCapitalize="none" autoCorrect={false} autoComplete="off" />
     </FormField>
   );
 }

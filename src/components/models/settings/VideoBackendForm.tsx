@@ -36,6 +36,8 @@ export function VideoBackendForm({
         placeholder={placeholder}
         autoCapitalize="none"
         autoCorrect={false}
+        // Browsers store what they complete, and a key may be typed here.
+        autoComplete="off"
         testID={`video-backend-${id}`}
       />
     </FormField>

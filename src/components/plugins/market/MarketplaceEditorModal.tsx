@@ -23,7 +23,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { failureText } from '@/utils/errorText';
-import { finishedMarket, isAuthAllowed, marketName } from './marketSource';
+import { finishedMarket, isAuthAllowed, type MarketDraft, marketName } from './marketSource';
 
 const WIDTH = 480;
 
@@ -45,10 +45,10 @@ export function MarketplaceEditorModal({
   onClose: () => void;
 }) {
   const isAdding = mode === 'add';
-  const [draft, setDraft] = useState({
-    url: (!isAdding && source?.url) || '',
-    auth: (!isAdding && source?.authHeader) || '',
-  });
+  // Laid over the source, which may still be on its way: saving must not drop an authorization that came late.
+  const [typed, setTyped] = useState<Partial<MarketDraft>>({});
+  const held = isAdding ? null : source;
+  const draft: MarketDraft = { url: held?.url ?? '', auth: held?.authHeader ?? '', ...typed };
   const [error, setError] = useState('');
   const { run, busy } = useAction();
   const name = marketName(marketType);
@@ -94,7 +94,7 @@ export function MarketplaceEditorModal({
           <TextField
             autoFocus
             value={draft.url}
-            onChangeText={(url) => setDraft({ ...draft, url })}
+            onChangeText={(url) => setTyped({ ...typed, url })}
             placeholder="https://"
             keyboardType="url"
             autoCapitalize="none"
@@ -109,9 +109,10 @@ export function MarketplaceEditorModal({
         >
           <TextField
             value={draft.auth}
-            onChangeText={(auth) => setDraft({ ...draft, auth })}
+            onChangeText={(auth) => setTyped({ ...typed, auth })}
             error={!isAuthAllowed(draft)}
             placeholder="secret://vault/…"
+            autoComplete="off"
             autoCapitalize="none"
             autoCorrect={false}
             testID="market-auth"

@@ -12,7 +12,7 @@ export type OpenedWobba = { machineId: string; wobbaId: string; mainThreadId: st
 /** Opens a persona on its machine (the default one, without an id) and tells what to show meanwhile. */
 export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined) {
   const capability = useWobbaCapability(machineId);
-  const snapshot = useWobbaHomeSnapshot(machineId);
+  const snapshot = useWobbaHomeSnapshot(machineId, wobbaId);
   const known = useWobbaStore(({ wobbas }) =>
     wobbas.find((wobba) => (wobbaId ? wobba.id === wobbaId : wobba.isDefault)),
   );
@@ -20,7 +20,7 @@ export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined)
 
   const opened = lastOpened?.machineId === machineId ? lastOpened : null;
   const seed = wobbaHomeSeed({
-    isRootHome: !wobbaId,
+    askedWobbaId: wobbaId,
     capability,
     snapshot,
     openedWobbaId: opened?.wobbaId,

@@ -7,15 +7,15 @@ type Persona = { id: string; mainThreadId: string };
 export type WobbaHomeSeed = { wobbaId: string | null; mainThreadId: string | null; offline: boolean };
 
 export function wobbaHomeSeed({
-  isRootHome,
+  askedWobbaId,
   capability,
   snapshot,
   openedWobbaId,
   openedMainThreadId,
   known,
 }: {
-  /** No persona was asked for, so the default one is meant. Only that has a snapshot. */
-  isRootHome: boolean;
+  /** Without one, the default persona is meant. */
+  askedWobbaId: string | undefined;
   capability: WobbaCapabilityStatus;
   snapshot: { wobba: Persona } | null;
   openedWobbaId?: string;
@@ -25,7 +25,7 @@ export function wobbaHomeSeed({
 }): WobbaHomeSeed {
   const offline = capability !== 'supported';
   if (openedWobbaId) return { wobbaId: openedWobbaId, mainThreadId: openedMainThreadId ?? null, offline };
-  const saved = isRootHome ? snapshot?.wobba : undefined;
+  const saved = !askedWobbaId || snapshot?.wobba.id === askedWobbaId ? snapshot?.wobba : undefined;
   const persona = known?.id && known.mainThreadId ? known : saved;
   return persona
     ? { wobbaId: persona.id, mainThreadId: persona.mainThreadId, offline }

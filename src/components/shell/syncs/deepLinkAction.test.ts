@@ -3,7 +3,10 @@ import { firstDeepLinkAction } from './deepLinkAction';
 
 test.each([
   [null, null],
-  [['no scheme', 7, 'norvo://AUTH/callback?code=1', 'norvo://interact?v=2'], null],
+  [
+    ['no scheme', 7, 'norvo://AUTH/callback?code=1', 'norvo://interact?v=2', 'norvo:///%5Cevil.example'],
+    null,
+  ],
   [
     ['no scheme', 'norvo-host://plugin-action?machine=m&plugin=p&action=go', 'norvo://session/a'],
     { kind: 'plugin-action', link: { machineId: 'm', pluginId: 'p', action: 'go', params: {} } },

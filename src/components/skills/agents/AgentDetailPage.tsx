@@ -1,4 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -11,6 +12,7 @@ import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { type AgentDefinition, machineGetAgent } from '@/sync/ops/marketsAndAgents';
 import { usePageMachine } from '@/sync/store/machineHooks';
+import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -20,8 +22,11 @@ const TILE_SIZE = 64;
 const NO_MODEL = '--';
 
 export function AgentDetailPage() {
-  const { id } = useLocalSearchParams<{ id: string }>();
-  const machineId = usePageMachine(undefined);
+  const { id, machineId: listedOn } = useLocalSearchParams<{ id: string; machineId?: string }>();
+  const choice = useLocalSetting('selectedMachineIdFilter');
+  const [firstChoice] = useState(choice);
+  // The machine that listed the agent, also while it is offline, until the user chooses another.
+  const machineId = usePageMachine(choice === firstChoice ? listedOn : undefined);
   const agent = useKeyedLoad(machineId && id ? ([machineId, id] as const) : null, (key) =>
     machineGetAgent(...key),
   );

@@ -72,7 +72,9 @@ export function AgentListView() {
                     subtitle={agent.description || agent.id}
                     leftElement={<AgentSourceTile source={source} />}
                     rightElement={<AgentSourceBadge source={source} />}
-                    onPress={() => router.push({ pathname: '/agent/[id]', params: { id: agent.id } })}
+                    onPress={() =>
+                      router.push({ pathname: '/agent/[id]', params: { id: agent.id, machineId } })
+                    }
                     onLongPress={source === 'builtin' ? undefined : () => void askToDelete(agent)}
                     testID={`agent-${agent.id}`}
                   />
