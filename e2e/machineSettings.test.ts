@@ -65,6 +65,7 @@ test('typed keys reach the machine sealed, for decisions as for videos', async (
   await press('decision-key-edit-own-key');
   // Pasted as a person does it, into a field that proposes a reference.
   await press('decision-key-ref-own-key');
+  await expect.poll(() => page.evaluate(() => String(getSelection()))).toBe('secret://vault/judge');
   await page.keyboard.insertText(KEY);
   await press('decision-key-save-own-key');
   await page.getByTestId('decision-key-clear-own-key').waitFor();

@@ -47,4 +47,10 @@ test('the picker of a persona shows the limits of each source above its models',
   await picker.getByTestId('wobba-model-source-sub-claude').click();
   await picker.getByTestId('profile-picker-model-sub-claude:stand-in').click();
   await button.getByText('Stand-in, by').waitFor();
+
+  // Its own choice does not become the automatic one, to which the user can go back.
+  await button.click();
+  await picker.getByRole('radio', { name: 'Stand-in, by subscription', checked: true }).waitFor();
+  await picker.getByTestId('wobba-model-automatic').click();
+  await button.getByText('Stand-in', { exact: true }).waitFor();
 });

@@ -67,8 +67,8 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
-    columnGap: ui.space[3],
     paddingRight: ui.space[3],
+    paddingBottom: ui.space[1],
   },
   title: { minHeight: ui.control.compact, flexGrow: 1, flexShrink: 1 },
 }));

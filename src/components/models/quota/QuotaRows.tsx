@@ -65,7 +65,7 @@ export function QuotaSummaryText({
   if (!summary) return null;
   return (
     <View style={styles.summary} testID={testID}>
-      <Text numberOfLines={1} style={[styles.hint, styles.summaryText, summary.red && styles.red]}>
+      <Text numberOfLines={2} style={[styles.hint, styles.summaryText, summary.red && styles.red]}>
         {summary.text}
       </Text>
       {summary.retry && onRetry && <Link label={t('modelV4.qRetry')} isSeparated onPress={onRetry} />}
@@ -119,6 +119,12 @@ const styles = StyleSheet.create((theme) => ({
   link: { color: theme.colors.textLink },
   whole: { flexShrink: 0 },
   bar: { height: 4, flexDirection: 'row', overflow: 'hidden', borderRadius: ui.radius.pill },
-  summary: { flexShrink: 1, marginLeft: 'auto', flexDirection: 'row', justifyContent: 'flex-end' },
+  summary: {
+    flexShrink: 1,
+    marginLeft: 'auto',
+    paddingLeft: ui.space[3],
+    flexDirection: 'row',
+    justifyContent: 'flex-end',
+  },
   summaryText: { flexShrink: 1, textAlign: 'right' },
 }));
