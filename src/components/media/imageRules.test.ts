@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
-import { thumbResize } from './chatThumb';
 import { imagePixelSize } from '@/utils/imagePixelSize';
+import { thumbResize } from './chatThumb';
 import { imageRowWindow } from './imageRowWindow';
 import { createLimitedQueue } from './limitedQueue';
 import {
