@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
+import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -46,7 +47,8 @@ test('a conversation that cannot be loaded says so, above its messages or in the
   await banner.waitFor({ state: 'detached' });
 
   await app.platform.faults.cause({ answer: failing });
-  await page.getByText('Work out the weekly watering').first().click();
+  await clickInSidebar(page, 'clover-main');
+  await clickInSidebar(page, 'clover-watering');
   const reload = page.getByRole('button', { name: 'Reload' }).filter({ visible: true });
   await reload.waitFor();
   await app.platform.faults.clear();

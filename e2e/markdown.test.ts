@@ -40,8 +40,8 @@ test('a web link opens a window of its own, a hostile one nothing, and a paragra
   await expect.poll(copied).toBe('A quotation stands a little aside.');
 
   await answer.getByTestId('local-file-card').click();
-  await page.getByText('garden-planner/README.md').last().waitFor();
-  await page.keyboard.press('Escape');
+  await page.getByTestId('file-preview-page').getByText('README.md').first().waitFor();
+  await page.goBack();
 
   await send(page, '[press me](javascript:document.title="owned") and [me](java&#10;script:alert`1`)');
   const hostile = chatList(page).getByTestId('user-bubble').last();
