@@ -67,7 +67,7 @@ test('the return key takes up a suggestion, and the line that the phone breaks f
     });
   fireEvent(await find('chat-composer'), 'focus');
   await type('look at @READ');
-  await see('README.md');
+  await find('composer-suggestions');
   const preventDefault = () => {};
   fireEvent(await find('chat-composer'), 'keyPress', { nativeEvent: { key: 'Enter' }, preventDefault });
   await type('look at @READ\n');

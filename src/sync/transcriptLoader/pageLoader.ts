@@ -246,7 +246,10 @@ export class TranscriptPageLoader {
       ...gathered,
       kind,
       held,
-      plan: machineHasCapability(machineId, 'session-plan-snapshot-v1') ? gathered.plan : undefined,
+      // The machine may not have said yet what it offers; a plan that it sent proves itself.
+      plan: machineHasCapability(machineId, 'session-plan-snapshot-v1')
+        ? gathered.plan
+        : (gathered.plan ?? undefined),
       shownCount,
       shownEnd: olderEndOfShown(gathered, shownCount),
       isUnasked: !requestToken && !resetViewport,
