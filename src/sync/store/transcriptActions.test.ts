@@ -138,6 +138,16 @@ describe('the plan, when a first page comes', () => {
     expect([...transcript().taskLifecycle.keys()]).toEqual(['t']);
   });
 
+  test.each([null, { ...machine, todos: [], timestamp: 5 }])(
+    'is the machine’s, though what the device had kept was painted meanwhile: %j',
+    (plan) => {
+      const { upsertSessionMessages, transcript } = storeWithSession();
+      upsertSessionMessages('a', [textRecord(1)], { source: 'cache', plan });
+      upsertSessionMessages('a', [textRecord(1)], { ...firstPage, plan: machine, planAtRequestStart: null });
+      expect(transcript().reducerState.latestTodos).toMatchObject(machine);
+    },
+  );
+
   test('is the machine’s where there was none', () => {
     const { upsertSessionMessages, transcript } = storeWithSession();
     upsertSessionMessages('a', [], { ...firstPage, plan: machine, planAtRequestStart: null });

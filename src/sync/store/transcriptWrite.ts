@@ -22,7 +22,7 @@ import type { NormalizedMessage } from '../transcript/records/normalizedMessage'
 import { reducer } from '../transcript/reducer/messageReducer';
 import { hydratePlanSnapshot } from '../transcript/reducer/planSnapshot';
 import { compactReducerStateToMessages } from '../transcript/reducer/reducerCompaction';
-import type { DisplayMessage, LivePlan, ReducerState } from '../transcript/reducer/reducerTypes';
+import type { DisplayMessage, ReducerState } from '../transcript/reducer/reducerTypes';
 import type { UpsertMessagesOptions, UpsertMessagesResult } from './actionTypes';
 import { createEmptySessionMessages } from './emptyRecords';
 import type { OlderEnd, Session, SessionMessages } from './types';
@@ -41,7 +41,7 @@ export function writeTranscriptMessages(
   const isLive = !options.pageBoundary;
   const taken = isLive ? records.filter((record) => !liesBeforeWindow(base, record)) : records;
   const reduced = reducer(base.reducerState, taken, session?.agentState ?? null);
-  settlePlan(base.reducerState, current.reducerState.latestTodos, options);
+  settlePlan(base.reducerState, current, options);
   return {
     transcript: {
       ...showMessages(base, current, reduced.messages, records, options.pageBoundary),
@@ -179,7 +179,7 @@ function belongsToWindow({ messages, messagesMap }: SessionMessages, message: Di
 /** A transcript that starts anew keeps its plan, which may have been told long before its first page. */
 function settlePlan(
   reducerState: ReducerState,
-  resident: LivePlan | undefined,
+  { reducerState: { latestTodos: resident }, isCachePlaceholder }: SessionMessages,
   { plan, planAtRequestStart }: UpsertMessagesOptions,
 ): void {
   const reduced = reducerState.latestTodos;
@@ -188,7 +188,10 @@ function settlePlan(
     reducerState.latestTodos = latest;
     return;
   }
-  const hasChangedMeanwhile = planAtRequestStart !== undefined && planAtRequestStart !== (resident ?? null);
+  // The plan that the device had kept may have been painted while the page was on its way.
+  const isOutdated = isCachePlaceholder && (resident?.timestamp ?? 0) <= (plan?.timestamp ?? Infinity);
+  const hasChangedMeanwhile =
+    planAtRequestStart !== undefined && planAtRequestStart !== (resident ?? null) && !isOutdated;
   const candidate = hasChangedMeanwhile ? resident : latest;
   reducerState.latestTodos = hydratePlanSnapshot(candidate, plan, hasChangedMeanwhile) ?? {
     todos: [],
