@@ -61,8 +61,9 @@ test('an MCP server is added, reaches the conversations, and is removed from its
   await server.getByText('3 tools · Disconnected').waitFor();
   await shown(page, 'mcp-toggle-weather').click();
 
-  // While the laptop has not answered, nothing of the other machine can be pressed under its name.
-  await app.platform.faults.cause({ answer: { to: 'list-mcp-servers', delayMs: 1500 } });
+  // While the laptop has not answered, nothing of the other machine can be pressed under its name. The last change's
+  // list may take the first late answer.
+  await app.platform.faults.cause({ answer: { to: 'list-mcp-servers', delayMs: 1500, times: 4 } });
   await laptop.click();
   expect(await shown(page, /^mcp-server-/).count()).toBe(0);
   await shown(page, 'mcp-delete-clock').click();
