@@ -21,7 +21,7 @@ test('code is coloured, scrolls sideways within its message, and formulas are se
   await expect.poll(scroll).toBeLessThan(0);
   // The message then takes the place of the streamed text.
   await page.getByTestId('chat-abort').filter({ visible: true }).waitFor({ state: 'detached' });
-  expect((await line.boundingBox())?.x).toBeLessThan(0);
+  await expect.poll(async () => (await line.boundingBox())?.x).toBeLessThan(0);
   expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(PHONE.viewport?.width);
 
   await send(page, 'a formula, fast');
