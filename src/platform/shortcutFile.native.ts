@@ -2,10 +2,8 @@ import { File, Paths } from 'expo-file-system';
 import { shareAsync } from 'expo-sharing';
 
 /**
- * One step: open the app's own link.
- *
- * STAND-IN: newer systems only import a file that was signed with `shortcuts sign` on a Mac. A release needs that file in
- * this text's place.
+ * One step: open the app's own link. Newer systems only import a signed file: before a release, sign this one with
+ * `shortcuts sign` on a Mac.
  */
 const SHORTCUT = `<?xml version="1.0" encoding="UTF-8"?>
 <plist version="1.0">
