@@ -22,7 +22,7 @@ import {
 } from './workspaceDirectory';
 
 type Id = string | null | undefined;
-type Here = { machineId: Id; localMachineId: Id };
+type Here = { machineId: Id; localMachineId?: Id };
 
 /** Groups of threads that have no folder in common. Older machines name them by the second text. */
 const GENERAL_LABELS: readonly string[] = [GENERAL_WORKSPACE_LABEL, '通用 / 无特定目录'];

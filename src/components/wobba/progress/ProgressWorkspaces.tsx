@@ -9,8 +9,7 @@ import type { ProgressWorkspace } from '@/sync/personas/workspaces/progressWorks
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { buildRepoHeaderContextMenu } from '../contextMenus';
-import { archiveProject } from '../threads/archiveProject';
+import { projectMenu } from '../threads/projectMenu';
 import { EmptyNote, type ItemFocus, type ProgressScope, SubLabel, toggled } from './progressPieces';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
 import { ThreadRow } from './ThreadRow';
@@ -47,24 +46,13 @@ function ProgressWorkspaceCard({
 }: SharedProps & { card: ProgressWorkspace; collapsed: boolean; onToggleRepo: () => void }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const { repoLabel, repoOpenPath, repoExists, isGeneralFallback, mainTouch, items, unlinkedThreads } = card;
-  const { wobbaId, machineId, localMachineId, wobbaThreadById } = scope;
+  const { wobbaThreadById } = scope;
   const repo = { repoOpenPath, repoExists };
   const threads = [...items.flatMap(({ item }) => item.threads), ...unlinkedThreads];
-  const threadIds = [...new Set(threads.map(({ threadId }) => threadId))];
-
-  const buildMenu = () =>
-    buildRepoHeaderContextMenu({
-      machineId,
-      localMachineId,
-      repoLabel,
-      ...repo,
-      onArchiveProject:
-        threadIds.length > 0 ? () => archiveProject(repoLabel, threadIds, { machineId, wobbaId }) : undefined,
-    });
 
   return (
     <View style={styles.card} testID={`progress-repo-${card.repoKey}`}>
-      <RowWithMenu buildMenu={buildMenu}>
+      <RowWithMenu buildMenu={() => projectMenu(card, threads, scope)}>
         {() => (
           <PlainPressable
             aria-expanded={!collapsed}

@@ -20,14 +20,13 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { isAlike } from '@/utils/isAlike';
-import { buildRepoHeaderContextMenu } from '../contextMenus';
 import { toggled } from '../progress/progressPieces';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from '../progress/RowWithMenu';
 import { UnreadDot } from '../RailRow';
 import { WobbaBadgePill } from '../WobbaAvatar';
-import { archiveProject } from './archiveProject';
 import { DesktopThreadRow } from './DesktopThreadRow';
 import { FolderName } from './FolderName';
+import { projectMenu } from './projectMenu';
 import type { ThreadOwner } from './ThreadMenuRow';
 import { activeThreads, findThreads, threadList } from './threadListModel';
 import { useMessageTouches } from './useMessageTouches';
@@ -193,7 +192,7 @@ function rowsOf(groups: readonly WorkspaceGroup[], collapsed: ReadonlySet<string
 }
 
 function FolderRow({
-  group: { repoLabel, repoOpenPath, repoExists, isGeneralFallback, mainTouch, allThreads },
+  group,
   isCollapsed,
   owner,
   onToggle,
@@ -204,18 +203,10 @@ function FolderRow({
   onToggle: () => void;
 }) {
   const { textSecondary } = useUnistyles().theme.colors;
-  const threadIds = allThreads.map(({ threadId }) => threadId);
-  const isEmpty = threadIds.length === 0 && !mainTouch;
-  const buildMenu = () =>
-    buildRepoHeaderContextMenu({
-      ...owner,
-      repoLabel,
-      repoOpenPath,
-      repoExists,
-      onArchiveProject: threadIds.length > 0 ? () => archiveProject(repoLabel, threadIds, owner) : undefined,
-    });
+  const { repoLabel, isGeneralFallback, mainTouch, allThreads } = group;
+  const isEmpty = allThreads.length === 0 && !mainTouch;
   return (
-    <RowWithMenu buildMenu={buildMenu}>
+    <RowWithMenu buildMenu={() => projectMenu(group, allThreads, owner)}>
       {(hasButton, openMenu) => (
         <PlainPressable
           accessibilityLabel={repoLabel}
@@ -239,7 +230,7 @@ function FolderRow({
             <View style={styles.button} />
           ) : (
             <>
-              {threadIds.length > 0 && <Text style={styles.count}>{threadIds.length}</Text>}
+              {allThreads.length > 0 && <Text style={styles.count}>{allThreads.length}</Text>}
               {isCollapsed && <MarksOfHidden threads={allThreads} />}
             </>
           )}

@@ -13,7 +13,7 @@ import { closeThread, refreshThreads, type ThreadScope } from '../progress/threa
 import { useNavigateToSession } from '../useNavigateToSession';
 
 /** Also where the user is. Beside a conversation that is no persona's, the persona's id is empty. */
-export type ThreadOwner = ThreadScope & { localMachineId: string | null | undefined };
+export type ThreadOwner = ThreadScope & { localMachineId?: string | null | undefined };
 
 export function ThreadMenuRow({
   thread: { threadId, workdir, machine, workdirExists },

@@ -13,11 +13,10 @@ import { formatThreadScopedBadges, type WorkspaceGroup } from '@/sync/personas/w
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { buildRepoHeaderContextMenu } from '../contextMenus';
 import { toggled } from '../progress/progressPieces';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from '../progress/RowWithMenu';
-import { archiveProject } from './archiveProject';
 import { FolderName } from './FolderName';
+import { projectMenu } from './projectMenu';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
 import { threadList, threadRowTitle } from './threadListModel';
 
@@ -107,18 +106,9 @@ function RailRepoGroup({
 }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const { repoKey, repoLabel, repoOpenPath, repoExists, isGeneralFallback, mainTouch, allThreads } = group;
-  const threadIds = allThreads.map(({ threadId }) => threadId);
-  const buildMenu = () =>
-    buildRepoHeaderContextMenu({
-      ...owner,
-      repoLabel,
-      repoOpenPath,
-      repoExists,
-      onArchiveProject: threadIds.length > 0 ? () => archiveProject(repoLabel, threadIds, owner) : undefined,
-    });
   return (
     <View style={styles.group} testID={`rail-repo-${repoKey}`}>
-      <RowWithMenu buildMenu={buildMenu}>
+      <RowWithMenu buildMenu={() => projectMenu(group, allThreads, owner)}>
         {(hasButton) => (
           <PlainPressable aria-expanded={!collapsed} feedback="fill" onPress={onToggle} style={styles.header}>
             <Icon name={collapsed ? 'chevron-forward' : 'chevron-down'} size={14} color={textSecondary} />

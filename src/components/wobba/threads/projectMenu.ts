@@ -1,0 +1,41 @@
+/** The menu of a folder under which threads are listed. */
+import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
+import { Modal } from '@/modal';
+import { sessionArchive } from '@/sync/ops/sessionLifecycle';
+import type { WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
+import { t } from '@/text';
+import { buildRepoHeaderContextMenu } from '../contextMenus';
+import { closeThread, refreshThreads, type ThreadScope } from '../progress/threadActions';
+import type { ThreadOwner } from './ThreadMenuRow';
+
+export function projectMenu(
+  repo: Pick<WorkspaceGroup, 'repoLabel' | 'repoOpenPath' | 'repoExists'>,
+  threads: readonly { threadId: string }[],
+  owner: ThreadOwner,
+): ContextMenuEntry[] {
+  const threadIds = [...new Set(threads.map(({ threadId }) => threadId))];
+  return buildRepoHeaderContextMenu({
+    ...owner,
+    ...repo,
+    onArchiveProject:
+      threadIds.length > 0 ? () => archiveProject(repo.repoLabel, threadIds, owner) : undefined,
+  });
+}
+
+/**
+ * Ends and archives the threads that are listed under a project, one after another, once the user agrees. One that can't be
+ * archived stays in the list.
+ */
+async function archiveProject(name: string, threadIds: readonly string[], scope: ThreadScope): Promise<void> {
+  const isSure = await Modal.confirm(
+    t('thread.archiveProjectConfirmTitle', { name }),
+    t('thread.archiveProjectConfirmMessage', { count: threadIds.length }),
+    { confirmText: t('thread.archiveProjectAction'), destructive: true },
+  );
+  if (!isSure) return;
+  for (const threadId of threadIds) {
+    const { success } = await sessionArchive(threadId);
+    if (success) closeThread(threadId);
+  }
+  await refreshThreads(scope);
+}
