@@ -18,7 +18,15 @@ export default defineConfig({
   test: {
     server: { deps: { inline: [/react-native/, /expo/] } },
     projects: [
-      { extends: true, test: { name: 'unit', include: ['{src,local-platform,scripts}/**/*.test.{ts,tsx}'] } },
+      {
+        extends: true,
+        test: {
+          name: 'unit',
+          include: ['{src,local-platform,scripts}/**/*.test.{ts,tsx}'],
+          setupFiles: ['scripts/unitSetup.ts'],
+          hookTimeout: 60_000,
+        },
+      },
       {
         extends: true,
         test: {

@@ -12,7 +12,7 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await platform.close();
-  await rm(folder, { recursive: true });
+  await rm(folder, { recursive: true, maxRetries: 10 });
 });
 
 async function rows() {

@@ -11,7 +11,7 @@ beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'store-'));
   path = join(folder, 'records.jsonl');
 });
-afterEach(() => rmSync(folder, { recursive: true }));
+afterEach(() => rmSync(folder, { recursive: true, maxRetries: 10 }));
 
 test('records come back after a restart, in the order in which their keys were first written', async () => {
   const store = openRecordStore(path);

@@ -16,23 +16,36 @@ const run = (command, ...args) =>
 
 const runScript = (file) => spawnSync(process.execPath, [file], { stdio: 'inherit' }).status === 0;
 
+/** What `strayErrors.mjs` writes. */
+const STRAY_ERRORS = `${REPORTS}/strayErrors.txt`;
+
 const counts = { passed: 0, failed: 0 };
 
-const VITEST = ['vitest', 'run', '--reporter=default', '--reporter=json'];
+const VITEST = [
+  'vitest',
+  'run',
+  '--reporter=default',
+  '--reporter=json',
+  '--reporter=./scripts/strayErrors.mjs',
+];
 const JEST = ['jest', '--config=phone-tests/jest.config.js', '--json'];
 
 /** Both runners write the same kind of report. */
 function runTests(name, command = [...VITEST, '--project', name]) {
   const report = `${REPORTS}/${name}.json`;
   rmSync(report, { force: true });
+  rmSync(STRAY_ERRORS, { force: true });
   const passed = run(...command, `--outputFile=${report}`);
   if (!existsSync(report)) return { passed: false, detail: 'did not run' };
   const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'));
   counts.passed += numPassedTests;
   counts.failed += numFailedTests;
+  const stray = existsSync(STRAY_ERRORS)
+    ? `, and errors outside of tests:\n${readFileSync(STRAY_ERRORS, 'utf8')}`
+    : '';
   return {
     passed: passed && numPassedTests > 0,
-    detail: `${numPassedTests} passed, ${numFailedTests} failed`,
+    detail: `${numPassedTests} passed, ${numFailedTests} failed${stray}`,
   };
 }
 

@@ -53,7 +53,7 @@ afterEach(async ({ task }) => {
 afterAll(async () => {
   await page?.close();
   await platform.close();
-  await rm(folder, { recursive: true, force: true });
+  await rm(folder, { recursive: true, force: true, maxRetries: 10 });
 });
 
 const see = (words: string) =>

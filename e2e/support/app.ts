@@ -48,7 +48,7 @@ export async function startTestApp(options: PlatformOptions = {}): Promise<TestA
       await screenshotsTaken();
       await browser.close();
       await platform.close();
-      await rm(folder, { recursive: true, force: true });
+      await rm(folder, { recursive: true, force: true, maxRetries: 10 });
     },
   };
 }

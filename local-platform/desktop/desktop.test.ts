@@ -21,7 +21,7 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await platform.close();
-  rmSync(folder, { recursive: true });
+  rmSync(folder, { recursive: true, maxRetries: 10 });
 });
 
 const desktopPath = () => platform.desktopUrl.slice(platform.url.length);

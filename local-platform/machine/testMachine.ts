@@ -139,7 +139,7 @@ export async function startTestMachine({ store = memoryStore(), withLongConversa
     },
     async end() {
       await machine.close();
-      await rm(place, { recursive: true });
+      await rm(place, { recursive: true, maxRetries: 10 });
     },
   };
 }

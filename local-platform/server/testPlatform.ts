@@ -140,7 +140,7 @@ export async function startTestPlatform(options: PlatformOptions = {}): Promise<
     async end() {
       for (const socket of sockets) socket.disconnect();
       await platform.close();
-      if (!options.folder) await rm(folder, { recursive: true });
+      if (!options.folder) await rm(folder, { recursive: true, maxRetries: 10 });
     },
   };
 }

@@ -17,7 +17,7 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await running.end();
-  rmSync(folder, { recursive: true });
+  rmSync(folder, { recursive: true, maxRetries: 10 });
 });
 
 /** As it stands: `fetch` would tidy up the path and the headers. */

@@ -62,7 +62,7 @@ beforeAll(async () => {
 afterAll(async () => {
   apiSocket.disconnect();
   await platform.close();
-  await rm(folder, { recursive: true, force: true });
+  await rm(folder, { recursive: true, force: true, maxRetries: 10 });
 });
 
 const stateOf = (sessionId: string, id: string) =>

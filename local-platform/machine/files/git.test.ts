@@ -24,7 +24,7 @@ it.each([
 
 it("does not find a repository that lies around the machine's home", async () => {
   const checkout = realpathSync(mkdtempSync(join(tmpdir(), 'checkout-')));
-  onTestFinished(() => rmSync(checkout, { recursive: true }));
+  onTestFinished(() => rmSync(checkout, { recursive: true, maxRetries: 10 }));
   const home = join(checkout, 'home');
   mkdirSync(join(home, 'notes'), { recursive: true });
   expect((await git(['init'], checkout, checkout)).exitCode).toBe(0);

@@ -88,7 +88,7 @@ it('lists a conflict in both sections, and no repository inside this one', () =>
 
 it('finds the changed files of a folder inside a repository, whatever their names', async () => {
   const repository = mkdtempSync(join(tmpdir(), 'git-files-'));
-  onTestFinished(() => rmSync(repository, { recursive: true }));
+  onTestFinished(() => rmSync(repository, { recursive: true, maxRetries: 10 }));
   const folder = join(repository, 'app');
   const shell = async (command: string, cwd = folder) => {
     const author = {

@@ -117,7 +117,7 @@ afterAll(async () => {
   removeLiveSubscriber(sessionId);
   apiSocket.disconnect();
   await platform.close();
-  await rm(folder, { recursive: true });
+  await rm(folder, { recursive: true, maxRetries: 10 });
 });
 
 const dispatch = createMessageDispatch({

@@ -43,7 +43,7 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await local.end();
-  await rm(folder, { recursive: true });
+  await rm(folder, { recursive: true, maxRetries: 10 });
 });
 
 beforeEach(async () => {
