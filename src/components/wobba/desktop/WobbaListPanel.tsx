@@ -8,9 +8,9 @@ import { useDecisionDockSync } from '@/attention/useCardSync';
 import { TopFade } from '@/components/chat/scroll/TopFade';
 import { NewConversationButton } from '@/components/shell/home/NewConversationButton';
 import { IconButton } from '@/components/ui/IconButton';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Icon } from '@/components/ui/icons/Icon';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
+import { MenuRow } from '@/components/ui/popover/MenuRow';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
@@ -154,22 +154,10 @@ function MoreMenu({
   const button = useRef<View>(null);
   const [open, setOpen] = useState(false);
   const [, setCollapsed] = useWobbaDesktopSidebarCollapsed();
-  const row = (icon: IconName, label: string, onPress: () => void, testID: string) => (
-    <PlainPressable
-      feedback="tint"
-      onPress={() => {
-        setOpen(false);
-        onPress();
-      }}
-      style={popoverListStyles.row}
-      testID={testID}
-    >
-      <MenuIcon name={icon} />
-      <Text numberOfLines={1} style={popoverListStyles.name}>
-        {label}
-      </Text>
-    </PlainPressable>
-  );
+  const choose = (action: () => void) => () => {
+    setOpen(false);
+    action();
+  };
   return (
     <>
       <View ref={button} style={[styles.more, open && styles.moreOpen]} {...dragRegionProps('none')}>
@@ -190,24 +178,34 @@ function MoreMenu({
         testID="sidebar-more-menu"
       >
         <View style={popoverListStyles.list}>
-          {canSearchChats &&
-            row(
-              'search',
-              t('sessionSearch.entry'),
-              () => router.push('/session/search'),
-              'open-session-search',
-            )}
-          {onCreateWobba && row('add', t('wobbaUi.new'), onCreateWobba, 'more-new-wobba')}
-          {canCollapse &&
-            row('chevron-back', t('wobbaUi.collapseSidebar'), () => setCollapsed(true), 'collapse-sidebar')}
+          {canSearchChats && (
+            <MenuRow
+              icon="search"
+              label={t('sessionSearch.entry')}
+              onPress={choose(() => router.push('/session/search'))}
+              testID="open-session-search"
+            />
+          )}
+          {onCreateWobba && (
+            <MenuRow
+              icon="add"
+              label={t('wobbaUi.new')}
+              onPress={choose(onCreateWobba)}
+              testID="more-new-wobba"
+            />
+          )}
+          {canCollapse && (
+            <MenuRow
+              icon="chevron-back"
+              label={t('wobbaUi.collapseSidebar')}
+              onPress={choose(() => setCollapsed(true))}
+              testID="collapse-sidebar"
+            />
+          )}
         </View>
       </FloatingPopover>
     </>
   );
-}
-
-function MenuIcon({ name }: { name: IconName }) {
-  return <Icon name={name} size={16} color={useUnistyles().theme.colors.textSecondary} />;
 }
 
 const styles = StyleSheet.create((theme) => ({
