@@ -11,7 +11,8 @@ afterAll(() => app?.close());
 
 test('an agent is defined, opened, put to work and deleted', async () => {
   const page = await openHome(app, DESKTOP);
-  await page.goto(`${app.platform.url}/agent`);
+  await page.goto(`${app.platform.url}/machine/${app.platform.machine.id}`);
+  await page.getByTestId('machine-settings-agents').click();
   await page.getByTestId('agent-new').click();
   await page.getByTestId('agent-form-name').fill('Explorer');
   await page.getByTestId('agent-scope-global').click();

@@ -18,7 +18,7 @@ const installed = async () => {
   return Object.fromEntries(plugins.map(({ id, installedVersion }) => [id, installedVersion]));
 };
 
-test('a plugin from the catalogue is installed, and then does what links in messages ask of it', async () => {
+test('plugins from the catalogue are installed, and then used in a conversation and by its links', async () => {
   const { page, conversation, field } = await openEmptyConversation(app);
   expect(await installed()).not.toHaveProperty('garden-calendar');
   await conversation.getByTestId('starter-garden-calendar:season').click();
@@ -27,9 +27,23 @@ test('a plugin from the catalogue is installed, and then does what links in mess
   await expect.poll(() => field.inputValue()).toBe('Make a plan for the season.');
   expect(await installed()).toMatchObject({ 'garden-calendar': '1.2.0' });
 
+  await conversation.getByTestId('starter-garden-journal:journal').click();
+  await next.getByText('Install', { exact: true }).click();
+  await expect.poll(() => field.inputValue()).toContain('my journal');
+
   await field.fill('what can plugins do?');
   await field.press('Enter');
-  await conversation.getByRole('link', { name: 'Show the schedule' }).click();
+  await conversation.getByRole('button', { name: 'Keep in the journal' }).click();
+  await conversation.getByRole('button', { name: 'Garden Journal' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Garden Journal' });
+  const journal = dialog.locator('iframe').contentFrame();
+  await journal.getByText('The Garden Calendar can do this for you').waitFor();
+  await dialog.getByRole('button', { name: 'Close', exact: true }).click();
+  await conversation.getByTestId('composer-plus-button').click();
+  await page.getByText('Read from the journal').click();
+  await conversation.getByText('From the journal:').waitFor();
+
+  await conversation.getByRole('link', { name: 'Show the schedule' }).first().click();
   await page.waitForURL('**/settings/scheduled-tasks');
 });
 

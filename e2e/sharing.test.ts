@@ -67,9 +67,16 @@ test('a share that is cancelled is gone, and the user is back where they were', 
   await page.getByTestId('share-screen').waitFor({ state: 'detached' });
 });
 
+/** A quick ask listens as soon as it opens, and this browser lets nobody listen. */
+async function closeMicrophoneAlert(page: Page): Promise<void> {
+  await page.getByText('Microphone Access Required').waitFor();
+  await page.getByRole('button', { name: 'OK' }).click();
+}
+
 test('a quick ask needs nothing that another app shared', async () => {
   const page = await openHome(app, PHONE);
   await page.goto(`${app.platform.url}/quick-ask`);
+  await closeMicrophoneAlert(page);
   await page.getByTestId('quick-ask-text').fill('Which beans climb?');
   await page.getByTestId('quick-ask-send').click();
   await chatList(page).getByText('Which beans climb?').first().waitFor();
@@ -79,6 +86,7 @@ test('a quick ask sends the image with the words', async () => {
   const page = await openDeveloperPage();
   await shareFile(page, 'share-quick-ask', 'shot.png', 'image/png', await page.screenshot());
   await page.getByTestId('quick-ask-shot').waitFor();
+  await closeMicrophoneAlert(page);
   await page.getByTestId('quick-ask-text').fill('What is this?');
   await page.getByTestId('quick-ask-send').click();
   await chatList(page).getByText('What is this?').waitFor();

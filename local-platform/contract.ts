@@ -46,6 +46,8 @@ export type OperationCall = {
   /** The operation's name without its scope. */
   method: string;
   params: Record<string, unknown>;
+  /** It comes from the desktop host on the same computer, and so from whoever sits there. */
+  isOwner?: boolean;
 };
 
 /** The update of a machine's background service, as the server answers it to clients. */
@@ -60,6 +62,24 @@ export type HostUpdateState = {
 /** The owner's computer, a laptop that can be switched off, or a machine rented for the site of that name. */
 export type MachineRole = { kind: 'desk' } | { kind: 'laptop' } | { kind: 'hosted'; site: string };
 
+/** The browser of one conversation, as its machine tells of it. */
+export type PaneSnapshot = {
+  sessionId: string;
+  tabs: { id: string; title?: string; url: string; order: number; kind: object; state: object }[];
+  activeTabId: string | null;
+  paneOpen: boolean;
+  presentationRevision: number;
+} & Record<string, unknown>;
+
+/** What the desktop host works of the browsers that the machine keeps. */
+export type MachineBrowser = {
+  /** Names the connection by which the host hears of changes. */
+  source: string;
+  panes(): PaneSnapshot[];
+  /** Fails with `OperationError` when the command or its tab is unknown. */
+  run(sessionId: string, command: string, params: Record<string, unknown>): { presentationRevision: number };
+};
+
 /** One of the owner's computers: its daemon, its sessions and its agent. */
 export type LocalMachine = {
   id: string;
@@ -67,6 +87,7 @@ export type LocalMachine = {
   /** The metadata as a client renamed it. */
   setMetadata(metadata: string): MachineRow;
   ownsSession(sessionId: string): boolean;
+  browser: MachineBrowser;
   hostUpdate(): HostUpdateState;
   /** False while one runs, and when there is nothing newer. */
   startHostUpdate(): boolean;
@@ -81,6 +102,9 @@ export type OfferedFile = Buffer | string;
 /** Hands a file to the server's relay, and gives the address at which a client can fetch it. */
 export type OfferFile = (file: OfferedFile, mime: string) => string;
 
+/** Writes texts into the key-value store of the owner's account, as an agent does for its user; null deletes one. */
+export type WriteAccountValues = (values: Record<string, string | null>) => void;
+
 export type SwitchLaptop = (on: boolean) => Promise<unknown>;
 
 export type StartMachine = (options: {
@@ -88,13 +112,21 @@ export type StartMachine = (options: {
   /** The folder in which the machine keeps its real files. */
   folder: string;
   push: ClientPush;
+  /** The account that it belongs to. */
+  ownerId: string;
   relay: OfferFile;
+  /** Where a LiveKit server would have the rooms of calls and of remote control. */
+  roomsUrl: string;
+  /** Where a vendor of subscriptions would have its pages. */
+  vendorUrl: string;
   /** Whether the long ready-made conversations are there. */
   withLongConversations: boolean;
   /** The owner's computer unless another is named. */
   role?: MachineRole;
   /** Only the owner's computer can reach the laptop's switch. */
   switchLaptop?: SwitchLaptop;
+  /** So is the account. */
+  writeAccountValues?: WriteAccountValues;
   log: (line: string) => void;
 }) => Promise<LocalMachine>;
 

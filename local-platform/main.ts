@@ -18,6 +18,7 @@ async function main() {
     folder: values.folder,
     withLongConversations: true,
     withLaptop: true,
+    isOfficialCloud: true,
     // No edition both offers rented machines and takes money for them.
     buildSettings: {
       NORVO_HOSTED_MACHINES: 'on',

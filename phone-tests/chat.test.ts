@@ -1,6 +1,7 @@
 /** A person signs in on a phone and talks with the agent. */
-import { beforeAll, expect, test } from '@jest/globals';
+import { beforeAll, expect, jest, test } from '@jest/globals';
 import { fireEvent, screen } from '@testing-library/react-native/pure';
+import { Alert, PermissionsAndroid, Platform } from 'react-native';
 import { outside } from './support/outside';
 import {
   answerAlert,
@@ -102,6 +103,29 @@ test('a message sent over a dropped socket is answered', async () => {
   await see('Which plant gets the sunny bed?');
 });
 
+test('what is dictated stands in the composer', async () => {
+  jest.spyOn(PermissionsAndroid, 'request').mockResolvedValue('granted');
+  await press('wobba-voice-button');
+  const reads = (words: string) =>
+    until(`"${words}"`, () => screen.queryByTestId('chat-composer')?.props.value.includes(words));
+  await reads('2 s');
+  await press('wobba-voice-button');
+  await reads('s in all');
+});
+
+test('a call gets as far as the rooms, of which this platform has none', async () => {
+  fireEvent.press(await until('the button for calls', () => screen.queryAllByLabelText('Voice call').at(-1)));
+  const [, reason] = await until('an alert', () => jest.mocked(Alert.alert).mock.lastCall);
+  expect(reason).toContain('This local platform has no LiveKit server');
+});
+
+test('an agent calls, and is declined', async () => {
+  await send('call me');
+  await find('incoming-call-reason');
+  await press('incoming-call-decline');
+  await until('the end of the ringing', () => screen.queryAllByTestId('incoming-call-screen').length === 0);
+});
+
 test('the drawer opens', async () => {
   expect(screen.queryByTestId('account-bar')).toBeNull();
   await press('open-drawer');
@@ -113,4 +137,12 @@ test('the person signs out', async () => {
   await press('settings-account-logout');
   await answerAlert('Logout');
   await find('login-email-input');
+});
+
+test('credit is bought where the store sells it', async () => {
+  await visit('/settings/topup');
+  if (Platform.OS !== 'ios') return see('In-app top-up is unavailable in this version');
+  await see('CN¥ 1');
+  await press('topup-tier-100');
+  await see('¥100.00 credited. Current balance: ¥312.50.');
 });

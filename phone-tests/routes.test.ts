@@ -16,6 +16,8 @@ const SAMPLES = new Map([
   ['/wobba/[id]/thread/[threadId]', 'long-conversation'],
   ['/machine/[id]', 'no-such-machine'],
   ['/agent/[id]', 'gardener'],
+  ['/plugin-page/[slug]', 'garden'],
+  ['/plugin-page/[slug]/[entryId]', 'weather'],
 ]);
 
 /** Words that a signed-in screen shows only once it has loaded its data. */

@@ -1,5 +1,7 @@
+import { execFileSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { afterEach, expect, test, vi } from 'vitest';
+import { setUpInAppDelegate, setUpInMainApplication } from './liveKitSetup';
 
 async function configWith(settings: Record<string, string>) {
   for (const [name, value] of Object.entries(settings)) vi.stubEnv(name, value);
@@ -33,4 +35,24 @@ test('the app has an icon, and every image that the configuration names exists',
   const images = JSON.stringify(config).match(/[^"]+\.png/g) ?? [];
   expect(images).toContain(config.icon);
   expect(images.filter((path) => !existsSync(path))).toEqual([]);
+});
+
+test.each([
+  [
+    'android/app/src/main/java/com/helloworld/MainApplication.kt',
+    setUpInMainApplication,
+    /^import com\.livekit\.reactnative\.LiveKitReactNative$[\s\S]*onCreate\(\) \{\s+super\.onCreate\(\)\s+LiveKitReactNative\.setup\(this\)\n/m,
+  ],
+  [
+    'ios/HelloWorld/AppDelegate.swift',
+    setUpInAppDelegate,
+    /^import livekit_react_native$[\s\S]*\) -> Bool \{\s+LivekitReactNative\.setup\(\)\n/m,
+  ],
+])('calls are set up first in %s', (file, setUp, first) => {
+  const template = execFileSync('tar', ['-xzOf', 'node_modules/expo/template.tgz', `package/${file}`], {
+    encoding: 'utf8',
+  });
+  const changed = setUp(template);
+  expect(changed).toMatch(first);
+  expect(setUp(changed)).toBe(changed);
 });

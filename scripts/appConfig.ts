@@ -4,6 +4,7 @@ import { GENERATED_BRANDING, WINDOW_TITLE } from '../src/config/branding';
 import { buildSetting, collectBuildSettings } from '../src/config/buildSettings';
 import { buildVariant, NORVO_BUILD_VARIANT } from '../src/config/buildVariant';
 import { currentEdition } from '../src/config/editions';
+import { withLiveKit } from './liveKitSetup';
 import { withLoopbackHttp } from './loopbackHttp';
 
 const { shortName } = GENERATED_BRANDING.get(NORVO_BUILD_VARIANT || 'standard') ?? { shortName: 'Norvo' };
@@ -26,6 +27,7 @@ const UNUSED_PERMISSIONS = ['READ_PHONE_STATE', 'SYSTEM_ALERT_WINDOW', 'READ_EXT
 
 const CAMERA_PURPOSE =
   'The camera reads the QR codes that sign in your devices, and takes photos for your messages.';
+const MICROPHONE_PURPOSE = 'The microphone is used when you dictate a message or talk to an agent.';
 
 const config: ExpoConfig = {
   name: shortName,
@@ -42,6 +44,8 @@ const config: ExpoConfig = {
     bundleIdentifier: applicationId,
     supportsTablet: true,
     infoPlist: {
+      // A call goes on while the user looks at another app.
+      UIBackgroundModes: ['audio'],
       // The share sheet offers to keep an image among the photos, and ends an app that doesn't say why.
       NSPhotoLibraryAddUsageDescription: 'Images that you save are kept among your photos.',
       ...(allowsHttp && HTTP_INFO_PLIST),
@@ -65,8 +69,7 @@ const config: ExpoConfig = {
       'expo-camera',
       {
         cameraPermission: CAMERA_PURPOSE,
-        microphonePermission: false,
-        recordAudioAndroid: false,
+        microphonePermission: MICROPHONE_PURPOSE,
       },
     ],
     'expo-font',
@@ -75,11 +78,14 @@ const config: ExpoConfig = {
       {
         cameraPermission: CAMERA_PURPOSE,
         photosPermission: 'The photos that you choose are added to your message.',
-        microphonePermission: false,
+        microphonePermission: MICROPHONE_PURPOSE,
       },
     ],
     'expo-localization',
-    ['expo-notifications', { icon: './src/assets/notification-icon.png' }],
+    [
+      'expo-notifications',
+      { icon: './src/assets/notification-icon.png', sounds: ['./src/assets/ringtone.wav'] },
+    ],
     ['expo-secure-store', { faceIDPermission: false }],
     // Without options the plugin does nothing, and Android's splash can't be held until the start has ended.
     [
@@ -89,6 +95,16 @@ const config: ExpoConfig = {
         imageWidth: 64,
         backgroundColor: '#FFFFFF',
         dark: { backgroundColor: '#111113' },
+      },
+    ],
+    // Only its recorder is used: nothing plays in the background, and no files are decoded.
+    [
+      'react-native-audio-api',
+      {
+        iosBackgroundMode: false,
+        androidForegroundService: false,
+        androidPermissions: [],
+        disableFFmpeg: true,
       },
     ],
   ],
@@ -102,4 +118,4 @@ const config: ExpoConfig = {
   },
 };
 
-export default allowsHttp ? config : withLoopbackHttp(config);
+export default withLiveKit(allowsHttp ? config : withLoopbackHttp(config));

@@ -1,15 +1,22 @@
 /**
- * Writes the shapes of the icons that the app uses into src/components/ui/icons/shapes/.
+ * Writes the shapes of the icons that the app uses into src/components/ui/icons/shapes/, and apart from them all others of
+ * the ionicons package, which plugins and the user may name.
  *
  * To add an icon of the ionicons package, put its name into iconNames.json there and run `node scripts/icons.mjs`.
  */
 import { spawnSync } from 'node:child_process';
-import { readFileSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 
 const ICONS = 'src/components/ui/icons';
 const DRAWINGS = 'node_modules/ionicons/dist/svg';
 
-for (const [group, names] of Object.entries(JSON.parse(readFileSync(`${ICONS}/iconNames.json`, 'utf8')))) {
+const used = JSON.parse(readFileSync(`${ICONS}/iconNames.json`, 'utf8'));
+const usedNames = new Set(Object.values(used).flat());
+const other = readdirSync(DRAWINGS)
+  .map((file) => file.replace('.svg', ''))
+  .filter((name) => !usedNames.has(name));
+
+for (const [group, names] of Object.entries({ ...used, other })) {
   const shapes = [...names].sort().map((name) => `'${name}': ${JSON.stringify(iconShape(name))},`);
   writeFileSync(
     `${ICONS}/shapes/${group}.ts`,

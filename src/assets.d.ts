@@ -19,6 +19,11 @@ declare module '*.webp' {
   export default asset;
 }
 
+declare module '*.wav' {
+  const asset: number | string;
+  export default asset;
+}
+
 // In browsers the address of the script, on phones its text.
 declare module 'mermaid/dist/mermaid.min.js' {
   const script: string;

@@ -17,7 +17,7 @@ const FLOORS: Record<string, string[]> = {
     ...under('sync', 'cache server settings'),
     ...under('companion', 'companionDevices companionStore'),
   ],
-  'words and looks': ['text', 'theme'],
+  'words and looks': ['text', 'theme', 'modal/modalManager'],
   model: under('sync', 'account attachments machines models projects session store submissions transcript'),
   engine: [
     'auth',
@@ -36,7 +36,7 @@ const FLOORS: Record<string, string[]> = {
     'orlet',
     'quickAsk',
     'realtime',
-    ...under('sync', 'browserPane git hostPlugins inbox personas share skills tasks todos vault'),
+    ...under('sync', 'browserPane git hostPlugins inbox personas share skills tasks todos topUp vault'),
     ...under('sync', 'suggestionCommands suggestionFile'),
   ],
   'shared interface': ['components/ui', 'hooks', 'modal'],

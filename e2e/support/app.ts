@@ -28,10 +28,17 @@ export type TestApp = {
   close(): Promise<void>;
 };
 
-export async function startTestApp(options: PlatformOptions = {}): Promise<TestApp> {
+/** `browserArguments` are Chromium's own, such as the file that stands in for a microphone. */
+export async function startTestApp(
+  options: PlatformOptions = {},
+  browserArguments: string[] = [],
+): Promise<TestApp> {
   const folder = await mkdtemp(join(tmpdir(), 'norvo-e2e-'));
   const platform = await startLocalPlatform({ folder, webFolder: WEB_FOLDER, ...options });
-  const browser: Browser = await chromium.launch({ executablePath: process.env.NORVO_CHROMIUM });
+  const browser: Browser = await chromium.launch({
+    executablePath: process.env.NORVO_CHROMIUM,
+    args: browserArguments,
+  });
   return {
     platform,
     open: async (window = DESKTOP, path = '/', { edition } = {}) => {

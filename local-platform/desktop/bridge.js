@@ -105,11 +105,137 @@
       document.body.appendChild(menu).showModal();
     });
 
+  /**
+   * @typedef {{ id: string, title?: string, url: string, kind: { presentable?: string, page?: { pageKind: string } } }} Tab
+   * @typedef {{ sessionId: string, activeTabId: string | null, tabs: Tab[] }} Pane
+   * @typedef {{ rect: { x: number, y: number, w: number, h: number }, pane: Pane, theme: { background?: string, text?: string } }} PlacedPane
+   */
+
+  /** @type {PlacedPane | null} */
+  let placed = null;
+
+  /** A tab can't lay a browser over its page as a host does: it names the page that would be there. @param {PlacedPane | null} next */
+  const drawPane = (next) => {
+    placed = next;
+    document.getElementById('native-pane')?.remove();
+    const tab = next?.pane.tabs.find(({ id }) => id === next.pane.activeTabId);
+    // The app itself shows what runs in a Chromium.
+    if (!next || !tab || tab.kind.presentable === 'screencast') return;
+    const { rect, theme } = next;
+    const [x, y, w, h] = [rect.x, rect.y, rect.w, rect.h].map((px) => px / devicePixelRatio);
+    const view = Object.assign(document.createElement('div'), { id: 'native-pane' });
+    view.style.cssText = `position: fixed; left: ${x}px; top: ${y}px; width: ${w}px; height: ${h}px; box-sizing: border-box; padding: 24px; display: grid; place-content: center; gap: 8px; text-align: center; overflow: hidden; overflow-wrap: anywhere; font: 14px/1.5 system-ui; text-wrap: balance; background: ${theme.background ?? 'Canvas'}; color: ${theme.text ?? 'CanvasText'}`;
+    if (tab.kind.page?.pageKind === 'launcher') {
+      // The page brings its own looks, which must not reach the app.
+      const root = view.attachShadow({ mode: 'open' });
+      view.style.padding = '0';
+      view.style.placeContent = 'stretch';
+      void fetch(tab.url)
+        .then((response) => response.text())
+        .then((html) => {
+          root.innerHTML = html;
+        });
+      return document.body.append(view);
+    }
+    const title = Object.assign(document.createElement('strong'), { textContent: tab.title ?? tab.url });
+    const note = document.createElement('span');
+    note.textContent = 'The desktop app shows this page here. A browser tab can only name it.';
+    view.append(title, note);
+    if (/^https?:/.test(tab.url)) {
+      const link = { href: tab.url, target: '_blank', rel: 'noopener', textContent: tab.url };
+      const anchor = Object.assign(document.createElement('a'), link);
+      anchor.style.color = 'inherit';
+      view.append(anchor);
+    }
+    document.body.append(view);
+  };
+
+  /** @typedef {{ title?: string, url: string }} Suggestion */
+
+  /** @param {string} key */
+  const shared = (key) => JSON.parse(localStorage.getItem(key) ?? 'null');
+
+  /** The same as the app counts, in the same order: the arrow keys move through both. @param {string} typed */
+  const suggestionsFor = (typed) => {
+    const needle = typed.toLowerCase();
+    /** @type {Map<string, string>} */
+    const found = new Map();
+    /** @type {Suggestion[]} */
+    const pages = [
+      ...(shared('norvo.cefOmniboxTabs') ?? []),
+      ...(shared('norvo.cefOmniboxHistory.v1') ?? []),
+    ];
+    for (const { url, title = url } of pages) {
+      if (!found.has(url) && `${title}\n${url}`.toLowerCase().includes(needle)) found.set(url, title);
+    }
+    const isAddress = !/\s/.test(typed) && /:\/\/|\./.test(typed);
+    const url = isAddress && !typed.includes('://') ? `https://${typed}` : typed;
+    const last = isAddress ? `Go to ${typed.replace(/^https?:\/\//, '')}` : `Search for “${typed}”`;
+    const rows = [...found].map(([url, title]) => ({ url, title }));
+    return [...rows, ...(isAddress && found.has(url) ? [] : [{ url, title: last }])].slice(0, 6);
+  };
+
+  const hideSuggestions = () => document.getElementById('native-suggestions')?.remove();
+
+  /**
+   * The list under the pane's address bar. What is chosen reaches the app as from another window.
+   * @param {any} params
+   */
+  const showSuggestions = ({ rect }) => {
+    hideSuggestions();
+    const theme = shared('norvo.cefTheme') ?? {};
+    const list = Object.assign(document.createElement('div'), { id: 'native-suggestions', role: 'listbox' });
+    list.style.cssText = `position: fixed; left: ${rect.x / devicePixelRatio}px; top: ${rect.y / devicePixelRatio + 4}px; width: ${rect.w / devicePixelRatio}px; z-index: 2000; box-sizing: border-box; padding: 4px; border-radius: 12px; font: 13px system-ui; color: ${theme.text ?? 'CanvasText'}; background: ${theme.surface ?? 'Canvas'}; box-shadow: 0 8px 28px #0003, 0 0 0 1px ${theme.divider ?? '#8884'}`;
+    const selected = Number(localStorage.getItem('norvo.omniboxSel'));
+    for (const [index, { title, url }] of suggestionsFor(
+      (localStorage.getItem('norvo.omniboxQuery') ?? '').trim(),
+    ).entries()) {
+      const row = Object.assign(document.createElement('div'), { role: 'option', textContent: title });
+      row.style.cssText = `height: 36px; line-height: 36px; padding: 0 10px; border-radius: 9px; overflow: hidden; white-space: nowrap; text-overflow: ellipsis; cursor: default; background: ${index === selected ? (theme.surfaceHighest ?? '#8883') : 'none'}`;
+      // The field keeps the focus.
+      row.onpointerdown = (event) => event.preventDefault();
+      row.onmousedown = (event) => event.preventDefault();
+      row.onclick = () => {
+        const choice = { key: 'norvo.omniboxNav', newValue: JSON.stringify({ url }) };
+        window.dispatchEvent(new StorageEvent('storage', choice));
+      };
+      list.append(row);
+    }
+    document.body.append(list);
+  };
+
+  /** The tab that was last shown over the whole screen, by conversation. @type {Map<string, string | undefined>} */
+  const presented = new Map();
+
+  /** A host gives the page a window of its own; here it is the app's picture of it that fills the screen. @param {any} pane */
+  const followPresentation = ({ sessionId, presentation }) => {
+    const before = presented.get(sessionId);
+    presented.set(sessionId, presentation?.tabId);
+    const picture = document.querySelector('[data-testid=browser-screencast]');
+    if (!presentation?.tabId || presentation.tabId === before || !picture) return;
+    const dock = () => {
+      if (document.fullscreenElement) return;
+      document.removeEventListener('fullscreenchange', dock);
+      void callHost('browser_metal_pane_set_presentation', { params: { sessionId, mode: 'docked' } });
+    };
+    // The browser refuses when nobody has pressed anything lately.
+    picture.requestFullscreen().then(() => document.addEventListener('fullscreenchange', dock), dock);
+  };
+
   const events = new EventSource(`/desktop/events/${windowId}?secret=${secret}`);
   events.onmessage = (message) => {
     const { event, payload, callback, call, data } = JSON.parse(message.data);
     // The nearest that a tab comes to a restart of the host.
     if (event === 'desktop-host:restart') location.reload();
+    if (event === 'desktop-host:pane') drawPane(payload);
+    if (event === 'norvo-browser-pane:tabs-sync') followPresentation(payload.payload);
+    if (
+      placed &&
+      event === 'norvo-browser-pane:tabs-sync' &&
+      payload.payload.sessionId === placed.pane.sessionId
+    ) {
+      drawPane({ ...placed, pane: payload.payload });
+    }
     calls.get(call)?.(data);
     callbacks.get(callback)?.(data);
     for (const [id, name] of listeners) {
@@ -136,6 +262,8 @@
         if (command === 'open_url') return void open(String(args.url), '_blank', 'noopener');
         if (command === 'plugin:deep-link|get_current' && launchLink) return [launchLink];
         if (command === 'show_context_menu') return showSystemMenu(args);
+        if (command === 'browser_metal_pane_omnibox_show') return showSuggestions(args.params);
+        if (command === 'browser_metal_pane_omnibox_hide') return hideSuggestions();
         if (command === 'plugin:event|unlisten') return;
         if (command !== 'plugin:event|listen') return callHost(command, args);
         listeners.set(Number(args.handler), String(args.event));

@@ -131,6 +131,45 @@ describe('a desktop window', () => {
     expect(await send()).toEqual([]);
   });
 
+  test('works the browser of a conversation, and tells of it by the connection in use', async () => {
+    const source = await invoke('browser_pane_subscription_source');
+    const news = (await hear('norvo-browser-pane:tabs-sync')) as { paneSource: string; payload: object }[];
+    const closed = await hear('norvo-browser-pane:native-closed');
+    const { thread } = await onMachine<{ thread: { id: string } }>('create-thread');
+    const sessionId = thread.id;
+    const pane = <T = object>(command: string, params: object = {}) =>
+      invoke<T>(`browser_metal_pane_${command}`, { params: { sessionId, ...params } });
+
+    await expect(pane('send_input', { sessionId: null, eventType: 'focus' })).rejects.toContain(
+      'has not been created',
+    );
+    expect(await pane('attach_session')).toEqual({ attachable: false, reason: 'No browser target' });
+    await pane('create');
+    const url = `${platform.url}/desktop`;
+    expect(await pane('ensure_session', { url })).toMatchObject({ attachable: true, url });
+    await pane('send_input', { eventType: 'open_tab', tabId: 'second', url: 'http://localhost:1/' });
+    // A page that doesn't answer has no title, and its tab stays.
+    await vi.waitFor(() =>
+      expect(news.at(-1)).toMatchObject({
+        paneSource: source,
+        payload: {
+          activeTabId: 'second',
+          tabs: [
+            { title: 'This address is not complete', state: { type: 'live' }, order: 0 },
+            { id: 'second', state: { type: 'live' }, order: 1 },
+          ],
+        },
+      }),
+    );
+
+    const opened = await pane<{ presentationRevision: number }>('set_session_pane_open', { open: true });
+    const shut = await pane<{ presentationRevision: number }>('set_session_pane_open', { open: false });
+    expect(shut.presentationRevision).toBe(opened.presentationRevision + 1);
+    await vi.waitFor(() => expect(closed).toEqual([{ sessionId }]));
+    const { sessions } = await invoke<{ sessions: object[] }>('browser_metal_pane_world_state');
+    expect(sessions).toEqual([news.at(-1)?.payload]);
+  });
+
   test('sends requests only to its own server', async () => {
     const request = (endpoint: string) =>
       invoke('norvo_cloud_http_request', {

@@ -69,7 +69,8 @@ export function desktopRoutes(services: Services): Route[] {
       path: '/desktop/events/{window}',
       open: (request) => {
         refuseStrangers(request);
-        return windows.connect(request.param('window'), daemonNews(faults.standing.desktop));
+        const news = daemonNews(faults.standing.desktop, services.machines.machine.browser.source);
+        return windows.connect(request.param('window'), news);
       },
     },
     {

@@ -44,6 +44,7 @@ export async function openTab(url: string, path: string, session = storage()): P
   runInNewContext(script, {
     window: tab.window,
     location: new URL(path, url),
+    document: { getElementById: () => null },
     URLSearchParams,
     history: {
       replaceState: (_state: null, _title: string, next: string) => Object.assign(tab, { path: next }),

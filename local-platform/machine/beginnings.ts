@@ -3,10 +3,12 @@ import type { MachineCondition, MachineRole, RecordStore } from '../contract';
 import { type AgentDefinition, GARDENER } from './agentDefinitions';
 import { layOutPlainFiles, layOutStarterFiles } from './files/starterFiles';
 import { DESK_FOLDERS, DESK_PERSONAS, type SeededPersona } from './personaSeed';
+import type { SeededProfile } from './profileSeed';
 import { WELCOME, WELCOME_SESSION_ID } from './seed';
 import type { Schedules } from './tasks/schedules';
 import { seedTasks } from './tasks/seed';
 import type { WorkPlans } from './tasks/workPlans';
+import type { SeededSecret } from './vault';
 
 export type Beginning = {
   /** The name of this computer unless another is given. */
@@ -21,6 +23,10 @@ export type Beginning = {
   hasUsedModels?: boolean;
   personas: SeededPersona[];
   agents?: AgentDefinition[];
+  /** In its vault; without them there is no vault yet. */
+  secrets?: SeededSecret[];
+  /** Models with keys of the user's own. */
+  profiles?: SeededProfile[];
   folders: string[];
   seedTasks(store: RecordStore, plans: WorkPlans, schedules: Schedules, now: number): void;
 };
@@ -32,6 +38,27 @@ const DESK: Beginning = {
   hasUsedModels: true,
   personas: DESK_PERSONAS,
   agents: [GARDENER],
+  secrets: [
+    {
+      id: 'weather-station',
+      description: 'Token with which the station on the roof sends its readings',
+      value: 'wx-7Q4m-roof-2291',
+      usedDaysAgo: 0.1,
+    },
+    {
+      id: 'seed-shop/account',
+      description: 'Password of the seed shop',
+      value: 'Ranunculus-38!',
+      usedDaysAgo: 12,
+    },
+    {
+      id: 'github-token',
+      description: 'Pushes the garden notes',
+      value: 'ghp_made_up_0000',
+      usedDaysAgo: 400,
+    },
+    { id: 'greenhouse.wifi', value: 'tomatoes-need-warmth' },
+  ],
   folders: DESK_FOLDERS,
   seedTasks,
 };
@@ -41,6 +68,23 @@ const LAPTOP_TASKS_KEY = 'machine/seeded/tasks';
 
 const LAPTOP: Beginning = {
   host: 'travel-laptop',
+  profiles: [
+    {
+      id: 'travel-guide',
+      name: 'Travel guide',
+      model: 'guide-large',
+      thinking: true,
+      key: 'made-up-key-4d21',
+    },
+    {
+      id: 'travel-captions',
+      name: 'Captions',
+      model: 'captions-small',
+      thinking: false,
+      key: 'made-up-key-4d21',
+    },
+    { id: 'travel-maps', name: 'Maps', model: 'maps-2', thinking: false, key: 'made-up-key-90be' },
+  ],
   disk: 'urgent',
   layOutFiles: async (home) =>
     layOutPlainFiles(home, ALBUM, {

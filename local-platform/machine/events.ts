@@ -1,4 +1,4 @@
-import type { ClientPush } from '../contract';
+import type { ClientPush, PaneSnapshot } from '../contract';
 import type { AgentState, SessionMetadata, SessionView } from './sessionRecord';
 import { agentRecord, type StreamItem, type TranscriptRow } from './transcript/rows';
 
@@ -86,6 +86,21 @@ export function createMachineEvents(push: ClientPush, machineId: string, started
       push.local('project-prompt-truncated', { sessionId, workdir, files });
     },
 
+    /** The desktop host knows the word of its own machine by the source. */
+    paneChanged(pane: PaneSnapshot, paneSource: string) {
+      push.ephemeral({
+        type: 'daemon-notification',
+        sourceMachineId: machineId,
+        channel: 'browser-pane-command',
+        data: { command: 'tabs-sync', ...pane },
+      });
+      push.local('norvo-browser-pane:tabs-sync', { paneSource, payload: pane });
+    },
+
+    paneDestroyed(sessionId: string) {
+      push.local('norvo-browser-pane:tab-event', { kind: 'session-destroyed', sessionId });
+    },
+
     unreadChanged(sessionId: string, unread: boolean, lastReplyTurnId: string | null) {
       relaySessionNotice('local-session:unread-changed', { sessionId, unread, lastReplyTurnId });
     },
@@ -96,6 +111,24 @@ export function createMachineEvents(push: ClientPush, machineId: string, started
 
     personaChanged(wobbaId: string, change: { deleted?: true } = {}) {
       relaySessionNotice('wobba-updated', { wobbaId, ...change });
+    },
+
+    /** Clients then ask for the machine's capabilities again. */
+    featuresChanged() {
+      relaySessionNotice('feature-flags-changed', { machineId });
+    },
+
+    /** Rings wherever the account's owner is signed in. */
+    callPlaced(call: { callUuid: string; callerName: string; contactId: string; reason: string }) {
+      const { callUuid } = call;
+      const sentAt = Date.now();
+      const record = { type: 'live-incoming-call', ...call, machineId, sentAt };
+      push.ephemeral({ type: 'live-call', action: 'ring', callUuid, call: record, timestamp: sentAt });
+    },
+
+    /** Only the computer itself is told which devices want to be trusted. */
+    pairingsChanged(pending: { pending: unknown[] }) {
+      push.local('device-trust-pending', pending);
     },
 
     cardChanged(action: string, card: unknown) {
@@ -127,6 +160,10 @@ export function createMachineEvents(push: ClientPush, machineId: string, started
 
     questionChanged(action: 'created' | 'held' | 'answered' | 'dismissed' | 'expired', question: unknown) {
       relay('user-question-updated', { action, question });
+    },
+
+    secretPromptChanged(action: string, prompt: unknown) {
+      relay('secret-prompt-updated', { action, prompt });
     },
   };
 }

@@ -38,3 +38,18 @@ it('an upgrade leaves a plugin off that was off', () => {
   plugins.install(guard.id, Buffer.from(archiveOf(guard)), checksumOf(guard));
   expect(plugins.find(guard.id)).toMatchObject({ installedVersion: guard.version, enabled: false });
 });
+
+it('a plugin keeps what it was given, and shows its pages while it is turned on', () => {
+  const journal = PUBLISHED_PLUGINS.find(({ id }) => id === 'garden-journal');
+  if (!journal) throw new Error('There is no such plugin');
+  const store = memoryStore();
+  const plugins = new HostPlugins(store);
+  plugins.install(journal.id, Buffer.from(archiveOf(journal)), checksumOf(journal));
+  plugins.call(journal.id, 'keep', { message_id: 'm', content: 'Sow\nbeans.' });
+  expect(new HostPlugins(store).call(journal.id, 'read', {})).toEqual({
+    data: { say: 'From the journal:\n\n> Sow\n> beans.' },
+  });
+  expect(plugins.page(journal.id, 'index')).toContain('<main>');
+  plugins.change(journal.id, { enabled: false });
+  expect(plugins.page(journal.id, 'index')).toBeUndefined();
+});

@@ -5,7 +5,13 @@ import { z } from 'zod';
 import { OperationError, type RecordStore } from '../contract';
 
 /** Where it differs from how the plugin came. */
-type PluginState = { enabled?: boolean; connected?: boolean; archive?: z.output<typeof archiveSchema> };
+type PluginState = {
+  enabled?: boolean;
+  connected?: boolean;
+  archive?: z.output<typeof archiveSchema>;
+  /** What the plugin's methods have kept for themselves. */
+  kept?: Record<string, unknown>;
+};
 
 type OwnPlugin = {
   id: string;
@@ -19,8 +25,10 @@ const archiveSchema = z.object({
   version: z.string(),
   /** What clients are told of it. */
   plugin: z.looseObject({ name: z.string() }),
-  /** An object with the plugin's methods, as JavaScript. */
+  /** An object with the plugin's methods, as JavaScript. They get the parameters, and an object that they may change. */
   code: z.string(),
+  /** The HTML of its pages by their ids. */
+  pages: z.record(z.string(), z.string()).default({}),
 });
 
 const METHOD_MAX_MS = 1000;
@@ -149,13 +157,25 @@ export class HostPlugins {
 
   /** Undefined for a method that no installed archive has. */
   call(id: string, method: string, params: Record<string, unknown>): { data: unknown } | undefined {
-    const { archive, enabled = true } = this.#state(id);
+    const { archive, enabled = true, kept = {} } = this.#state(id);
     if (!archive || !enabled) return undefined;
     const script = `const methods = (${archive.code});
-      Object.hasOwn(methods, method) ? JSON.stringify({ data: methods[method](JSON.parse(params)) ?? null }) : ''`;
-    const asked = { method, params: JSON.stringify(params) };
+      const kept = JSON.parse(before);
+      Object.hasOwn(methods, method)
+        ? JSON.stringify({ data: methods[method](JSON.parse(params), kept) ?? null, kept })
+        : ''`;
+    const asked = { method, params: JSON.stringify(params), before: JSON.stringify(kept) };
     const answer = String(runInNewContext(script, asked, { timeout: METHOD_MAX_MS }));
-    return answer ? JSON.parse(answer) : undefined;
+    if (!answer) return undefined;
+    const { data, kept: after } = JSON.parse(answer);
+    this.#write(id, { kept: after });
+    return { data };
+  }
+
+  /** The HTML of a page; undefined where there is none. */
+  page(id: string, page: string): string | undefined {
+    const { archive, enabled = true } = this.#state(id);
+    return enabled ? archive?.pages[page] : undefined;
   }
 
   #state(id: string): PluginState {

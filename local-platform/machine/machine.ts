@@ -3,9 +3,11 @@ import { type LocalMachine, OperationError, type StartMachine, UNKNOWN_OPERATION
 import { AgentDefinitions } from './agentDefinitions';
 import { AgentSetup } from './agentSetup';
 import { beginningOf } from './beginnings';
+import { BrowserPanes } from './browserPanes';
 import { Cards } from './cards';
 import { type Clock, realClock } from './clock';
 import { Commands } from './commands';
+import { DeviceTrust } from './deviceTrust';
 import { Disk } from './disk';
 import { createMachineEvents } from './events';
 import { MachineFolder } from './files/folder';
@@ -18,10 +20,13 @@ import { Memory } from './memory/memory';
 import { allOperations } from './operations/all';
 import { Permissions } from './permissions';
 import { Personas } from './personas';
+import { seedProfiles } from './profileSeed';
 import { Questions } from './questions';
 import { MessageQueue } from './queue';
+import { SecretPrompts } from './secretPrompts';
 import { readyConversations, seedConversations } from './seed';
 import { SessionBook } from './sessions';
+import { Subscriptions } from './subscriptions';
 import { BackgroundWork } from './tasks/background';
 import { Flows } from './tasks/flows';
 import { Ideas } from './tasks/ideas';
@@ -70,8 +75,12 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
   const personas = new Personas(store, sessions, events, clock, cards, folder.root, project, beginning);
   const plans = new WorkPlans(store, sessions, personas, cards, events, clock);
   const schedules = new Schedules(store, events, clock, project, (task) => turns.runScheduled(task));
+  const vault = new Vault(store, clock.now, beginning.secrets);
+  const secrets = new SecretPrompts(identity.id, sessions, personas, cards, vault, events, clock);
+  const browser = new BrowserPanes(store, events);
   const parts = {
     sessions,
+    browser,
     setup: new AgentSetup(store, sessions),
     definitions: new AgentDefinitions(identity.toolHomeDir, project, beginning.agents),
     permissions,
@@ -94,17 +103,23 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     objects,
     log,
     store,
+    vault,
+    secrets,
     switchLaptop: options.switchLaptop,
+    writeAccountValues: options.writeAccountValues,
   };
   const turns: Turns = new Turns(parts);
   const operations = allOperations({
     ...parts,
     relay: options.relay,
+    roomsUrl: options.roomsUrl,
     identity,
     folder,
     turns,
-    vault: new Vault(store),
+    vault,
+    trust: new DeviceTrust(store, identity.id, options.ownerId, events, clock),
     plugins: new HostPlugins(store),
+    subscriptions: new Subscriptions(store, options.vendorUrl),
   });
   const hostUpdate = new HostUpdate(identity, clock, () => {
     const { id, metadata, metadataVersion, hostState, hostStateVersion } = identity.row();
@@ -116,6 +131,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     });
   });
   beginning.seedTasks(store, plans, schedules, clock.now());
+  seedProfiles(store, vault, beginning.profiles);
   turns.recover();
   if (options.keepsTime) void schedules.keepTime();
 
@@ -124,13 +140,14 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     row: () => identity.row(),
     setMetadata: (metadata) => identity.setMetadata(metadata),
     ownsSession: (sessionId) => sessions.has(sessionId),
+    browser,
     hostUpdate: () => hostUpdate.state(),
     startHostUpdate: () => hostUpdate.start(),
-    async call({ scope, method, params }) {
+    async call({ scope, method, params, isOwner = false }) {
       const operation = operations.get(method);
       if (!operation) throw new OperationError(UNKNOWN_OPERATION);
       if (scope !== identity.id && !sessions.has(scope)) throw new OperationError('session not found');
-      return operation(params, scope === identity.id ? null : scope);
+      return operation(params, scope === identity.id ? null : scope, isOwner);
     },
     async close() {
       await turns.close();
@@ -138,6 +155,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
       cards.close();
       schedules.close();
       hostUpdate.close();
+      await browser.close();
     },
   };
 }

@@ -74,10 +74,13 @@ export async function startTestMachine({ store = memoryStore(), withLongConversa
     folder,
     clock,
     withLongConversations,
+    ownerId: 'owner',
     relay: (file, mime) => {
       const bytes = typeof file === 'string' ? readFileSync(file) : file;
       return `data:${mime};base64,${bytes.toString('base64')}`;
     },
+    roomsUrl: 'ws://rooms.test',
+    vendorUrl: 'http://vendor.test/vendor',
     log: (line) => expect.fail(line),
     push: {
       update: (body) => tell('update', body.t, body),

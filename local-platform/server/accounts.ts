@@ -31,6 +31,7 @@ export function openAccounts(store: RecordStore) {
     get,
     find,
     signIn,
+    all: () => store.entries<Account>('server/account/').map(([, account]) => account),
 
     /** Null when the address is taken. */
     async create(email: string, password: string): Promise<Account | null> {

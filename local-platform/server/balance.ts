@@ -1,9 +1,10 @@
-/** What an account can spend. */
+/** What an account can spend, and what was paid in. */
 import type { RecordStore } from '../contract';
 import { accountData } from './accounts';
 import { Refusal } from './http';
 
 type Money = { balanceYuan: number; totalTopUp: number; totalUsed: number };
+type Payment = { userId: string; amountYuan: number; arrivesAt: number };
 
 const AT_FIRST: Money = { balanceYuan: 212.5, totalTopUp: 250, totalUsed: 37.5 };
 
@@ -11,18 +12,42 @@ export type Balance = ReturnType<typeof openBalance>;
 
 export function openBalance(store: RecordStore) {
   const key = (userId: string) => `${accountData(userId)}balance`;
-  const of = (userId: string) => store.get<Money>(key(userId)) ?? AT_FIRST;
+  const paymentKey = (id: string) => `server/payment/${id}`;
+
+  /** What has arrived by now counts, so that nothing has to happen at the moment in which a payment arrives. */
+  const of = (userId: string): Money => {
+    const { balanceYuan, totalTopUp, totalUsed } = store.get<Money>(key(userId)) ?? AT_FIRST;
+    const paid = store
+      .entries<Payment>('server/payment/')
+      .filter(([, payment]) => payment.userId === userId && payment.arrivesAt <= Date.now())
+      .reduce((sum, [, { amountYuan }]) => sum + amountYuan, 0);
+    return { balanceYuan: cents(balanceYuan + paid), totalTopUp: cents(totalTopUp + paid), totalUsed };
+  };
+
   return {
     of,
 
+    payment: (id: string) => store.get<Payment>(paymentKey(id)),
+
+    /** Takes each payment once, however often it is confirmed. Tells whether this was the first time. */
+    pay(id: string, userId: string, amountYuan: number, arrivesAt = Date.now()): boolean {
+      if (store.get(paymentKey(id))) return false;
+      store.set(paymentKey(id), { userId, amountYuan, arrivesAt });
+      return true;
+    },
+
     /** Gives what is left. */
     charge(userId: string, amountYuan: number): number {
-      const { balanceYuan, totalTopUp, totalUsed } = of(userId);
-      const left = cents(balanceYuan - amountYuan);
+      const left = cents(of(userId).balanceYuan - amountYuan);
       if (left < 0) {
         throw new Refusal(402, { error: 'The balance does not cover this.', code: 'InsufficientBalance' });
       }
-      store.set(key(userId), { balanceYuan: left, totalTopUp, totalUsed: cents(totalUsed + amountYuan) });
+      const { balanceYuan, totalTopUp, totalUsed } = store.get<Money>(key(userId)) ?? AT_FIRST;
+      store.set(key(userId), {
+        balanceYuan: cents(balanceYuan - amountYuan),
+        totalTopUp,
+        totalUsed: cents(totalUsed + amountYuan),
+      });
       return left;
     },
   };

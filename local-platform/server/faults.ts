@@ -26,6 +26,13 @@ const PushFaultSchema = z.strictObject({
   reverse: z.boolean().default(false),
 });
 
+const SpeechBreakSchema = z.strictObject({
+  /** How much sound a stream has heard when it breaks. */
+  afterMs: z.int().min(0),
+  /** How many streams break. */
+  times: z.int().min(1).default(1),
+});
+
 export const FaultCommandSchema = z.strictObject({
   /** Ends every client's socket: as a lost network does, or by the server's own word, after which a client is on its own. */
   drop: z.enum(['network', 'server']).optional(),
@@ -37,6 +44,8 @@ export const FaultCommandSchema = z.strictObject({
   /** Ends every access token issued so far; refresh tokens stay good. */
   expireTokens: z.literal(true).optional(),
   answer: PlannedAnswerSchema.optional(),
+  /** Streams of dictation break in the middle, without a word; null ends it. */
+  speechBreak: SpeechBreakSchema.nullable().optional(),
   machineOffline: z.boolean().optional(),
   /** What the machine's snapshot tells from now on; null for the truth. */
   machineCondition: MachineConditionSchema.nullable().optional(),
@@ -55,6 +64,7 @@ export type StandingFaults = {
   pushes: PushFault | null;
   refuseTokens: number;
   answers: PlannedAnswer[];
+  speechBreak: z.infer<typeof SpeechBreakSchema> | null;
   machineOfflineSince: number | null;
   machineCondition: MachineCondition | null;
   desktop: DesktopFaults;
@@ -79,6 +89,7 @@ export function createFaults(actions: FaultActions) {
     pushes: null,
     refuseTokens: 0,
     answers: [],
+    speechBreak: null,
     machineOfflineSince: null,
     machineCondition: null,
     desktop: NO_DESKTOP_FAULTS,
@@ -86,10 +97,12 @@ export function createFaults(actions: FaultActions) {
 
   const cause = async (command: FaultCommand): Promise<void> => {
     const { desktop, machineCondition, ...ofServer } = FaultCommandSchema.parse(command);
-    const { drop, stall, pushes, refuseTokens, expireTokens, answer, machineOffline, restart } = ofServer;
+    const { drop, stall, pushes, refuseTokens, expireTokens, answer, speechBreak, machineOffline, restart } =
+      ofServer;
     if (pushes !== undefined) standing.pushes = pushes;
     if (refuseTokens !== undefined) standing.refuseTokens = refuseTokens;
     if (answer) standing.answers.push(answer);
+    if (speechBreak !== undefined) standing.speechBreak = speechBreak;
     if (expireTokens) actions.expireTokens();
     if (stall !== undefined && stall !== standing.stalled) {
       standing.stalled = stall;
@@ -123,6 +136,7 @@ export function createFaults(actions: FaultActions) {
         stall: false,
         pushes: null,
         refuseTokens: 0,
+        speechBreak: null,
         machineOffline: false,
         machineCondition: null,
         desktop: NO_DESKTOP_FAULTS,
@@ -132,6 +146,15 @@ export function createFaults(actions: FaultActions) {
     takeTokenRefusal(): boolean {
       if (standing.refuseTokens === 0) return false;
       standing.refuseTokens -= 1;
+      return true;
+    },
+
+    /** Whether a stream of dictation that has heard this much breaks now. */
+    takeSpeechBreak(heardMs: number): boolean {
+      const { speechBreak } = standing;
+      if (!speechBreak || heardMs < speechBreak.afterMs) return false;
+      speechBreak.times -= 1;
+      if (speechBreak.times === 0) standing.speechBreak = null;
       return true;
     },
 

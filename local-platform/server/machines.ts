@@ -14,6 +14,7 @@ import { recordsUnder } from '../store';
 import type { Faults } from './faults';
 import { type CallAnswer, connectMachine, type MachineLink } from './machineLink';
 import type { Pushes } from './pushes';
+import { writeKeyValues } from './routes/keyValues';
 
 export type LocalListener = (channel: string, payload: unknown) => void;
 
@@ -49,11 +50,25 @@ export async function connectMachines(options: {
   ownerId: string;
   pushes: Pushes;
   relay: OfferFile;
+  roomsUrl: string;
+  vendorUrl: string;
   faults: Faults;
   onLocalEvent: LocalListener;
   log: (line: string) => void;
 }) {
-  const { startMachine, store, folder, withLongConversations, relay, ownerId, pushes, faults, log } = options;
+  const {
+    startMachine,
+    store,
+    folder,
+    withLongConversations,
+    relay,
+    roomsUrl,
+    vendorUrl,
+    ownerId,
+    pushes,
+    faults,
+    log,
+  } = options;
   const line = { ownerId, pushes, faults, log };
 
   /** A machine beside the first, with records and a folder of its own. */
@@ -70,7 +85,10 @@ export async function connectMachines(options: {
           store: recordsUnder(store, place),
           folder: join(folder, place),
           push,
+          ownerId,
           relay,
+          roomsUrl,
+          vendorUrl,
           withLongConversations: false,
           role,
           log,
@@ -110,9 +128,19 @@ export async function connectMachines(options: {
         store,
         folder: join(folder, 'machine'),
         push,
+        ownerId,
         relay,
+        roomsUrl,
+        vendorUrl,
         withLongConversations,
         switchLaptop,
+        writeAccountValues: (values) => {
+          writeKeyValues(
+            { store, pushes },
+            ownerId,
+            Object.entries(values).map(([key, value]) => ({ key, value })),
+          );
+        },
         log,
       }),
   });

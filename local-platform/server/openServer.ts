@@ -8,6 +8,7 @@ import { openRecordStore } from '../store';
 import { openAccounts } from './accounts';
 import { openBalance } from './balance';
 import type { ClientEvent } from './clientEvents';
+import { DICTATION_PATH, openDictation } from './dictation';
 import type { Faults } from './faults';
 import { openHosted } from './hosted';
 import { keptSecret } from './keptSecret';
@@ -18,6 +19,7 @@ import { openRealtime, type SignedIn, SOCKET_PATH } from './realtime';
 import { createRelay } from './relay';
 import { requestHandler } from './requests';
 import { allRoutes } from './routes';
+import { ROOMS_PATH } from './routes/rooms';
 import type { SocketGate } from './socketGate';
 import { openTokens, type TokenLives } from './tokens';
 import { webApp } from './webApp';
@@ -29,6 +31,7 @@ export type ServerOptions = {
   folder: string;
   webFolder?: string;
   buildSettings: Record<string, string>;
+  isOfficialCloud: boolean;
   withLongConversations: boolean;
   withLaptop: boolean;
   tokens: TokenLives;
@@ -57,9 +60,10 @@ export async function openServer(options: ServerOptions) {
   });
   http.on('upgrade', async (request, connection, head) => {
     connection.on('error', () => connection.destroy());
-    const { realtime } = await opening;
+    const { realtime, dictation } = await opening;
     const { host, origin } = request.headers;
-    if (isForSocket(request.url) && mayTalk(host, origin)) await realtime.upgrade(request, connection, head);
+    const room = isForSocket(request.url) ? realtime : request.url === DICTATION_PATH ? dictation : null;
+    if (room && mayTalk(host, origin)) await room.upgrade(request, connection, head);
     else connection.destroy();
   });
 
@@ -98,6 +102,7 @@ async function openRooms(options: ServerOptions, origin: string) {
     return signedIn && accounts.get(signedIn.userId) ? signedIn : null;
   };
   const realtime = openRealtime({ gate, authenticate, machines: () => machines });
+  const dictation = openDictation({ gate, authenticate, faults });
   const pushes = createPushes({ store, faults: faults.standing, deliver: realtime.send });
   const relay = createRelay(origin);
   const machines = await connectMachines({
@@ -108,6 +113,8 @@ async function openRooms(options: ServerOptions, origin: string) {
     withLaptop: options.withLaptop,
     ownerId: userId,
     relay: relay.offer,
+    roomsUrl: `${origin.replace('http', 'ws')}${ROOMS_PATH}`,
+    vendorUrl: `${origin}/vendor`,
     pushes,
     faults,
     onLocalEvent: localEvents.emit,
@@ -136,7 +143,12 @@ async function openRooms(options: ServerOptions, origin: string) {
     clientConfigKey: options.clientConfigKey,
     log,
   });
-  const web = webFolder ? webApp(webFolder, options.buildSettings) : null;
+  const cloudSettings = options.isOfficialCloud && {
+    NORVO_CLOUD_CN_URL: origin,
+    // The other name of this machine, by which the desktop host's window opens.
+    NORVO_CLOUD_GLOBAL_URL: origin.replace('127.0.0.1', 'localhost'),
+  };
+  const web = webFolder ? webApp(webFolder, { ...cloudSettings, ...options.buildSettings }) : null;
 
   return {
     account: { email, password, userId },
@@ -144,6 +156,7 @@ async function openRooms(options: ServerOptions, origin: string) {
     tokens,
     machines,
     realtime,
+    dictation,
     answer: requestHandler({ routes, web, authenticate, faults, log }),
     async close(): Promise<void> {
       pushes.close();

@@ -18,6 +18,8 @@ export type PlatformOptions = {
   webFolder?: string;
   /** Build settings that the web app finds in place of its own, such as another edition. */
   buildSettings?: Record<string, string>;
+  /** Whether the web app takes this server for an official cloud, and so offers the account's page to pay on. */
+  isOfficialCloud?: boolean;
   withLongConversations?: boolean;
   /** Whether the second machine is there from the start, and not only once it was switched on. */
   withLaptop?: boolean;
@@ -78,7 +80,10 @@ export async function startPlatform(
       return machine.call({ scope: machine.id, method: SIMULATE_CONDITION, params });
     },
     announceDaemon: () => {
-      for (const { event, payload } of daemonNews(faults.standing.desktop)) localEvents.emit(event, payload);
+      const { source } = server.machines.machine.browser;
+      for (const { event, payload } of daemonNews(faults.standing.desktop, source)) {
+        localEvents.emit(event, payload);
+      }
     },
     restart: () => restart(),
   });
@@ -89,6 +94,7 @@ export async function startPlatform(
       folder: options.folder ?? '.local-platform',
       webFolder: options.webFolder,
       buildSettings: options.buildSettings ?? {},
+      isOfficialCloud: options.isOfficialCloud ?? false,
       withLongConversations: options.withLongConversations ?? false,
       withLaptop: options.withLaptop ?? false,
       tokens: { ...TOKEN_LIVES, ...options.tokens },

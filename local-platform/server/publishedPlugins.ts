@@ -1,5 +1,7 @@
 /** The host plugins that the server publishes. Their archives are texts: what the plugin is, and the code of its methods. */
 import { createHash } from 'node:crypto';
+import { JOURNAL_PAGE } from './journalPage';
+import { REPORT_PAGE } from './reportPage';
 
 type PublishedPlugin = {
   id: string;
@@ -10,6 +12,17 @@ type PublishedPlugin = {
   plugin: Record<string, unknown>;
   /** An object with its methods, as JavaScript. */
   code: string;
+  /** The HTML of its pages by their ids. */
+  pages?: Record<string, string>;
+};
+
+const JOURNAL = {
+  id: 'journal',
+  title: 'Begin a journal',
+  description: 'Keeps what is worth remembering of a conversation.',
+  icon: 'journal-outline',
+  prompt: 'Tell me something for my journal.',
+  starterWhenUnavailable: true,
 };
 
 const SEASON = {
@@ -20,6 +33,8 @@ const SEASON = {
   prompt: 'Make a plan for the season.',
   starterWhenUnavailable: true,
 };
+
+const CHATGPT = { vendor: 'codex', oauth: { label: 'ChatGPT' } };
 
 const CALENDAR_AUTH = { mode: 'terminal', command: 'calendar login' };
 
@@ -75,7 +90,7 @@ export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
       ],
     },
     code: `{
-      keep: ({ text }) => ({ kept: text.length }),
+      keep: ({ text, content = text }) => ({ kept: content.length }),
     }`,
   },
   {
@@ -93,12 +108,94 @@ export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
       check: ({ degrees }) => ({ warns: degrees < 3 }),
     }`,
   },
+  {
+    id: 'codex',
+    version: '1.0.0',
+    manifest: {
+      title: 'ChatGPT subscription',
+      description: 'Lets your agents use the models of your subscription.',
+      icon: 'sparkles-outline',
+      color: '#10A37F',
+      developer: 'Norvo',
+      surfaces: { subscription: CHATGPT },
+    },
+    plugin: { subscription: CHATGPT },
+    // The machine signs in itself, since a plugin's methods here have no network.
+    code: '{}',
+  },
+  {
+    id: 'garden-journal',
+    version: '1.0.0',
+    manifest: {
+      title: 'Garden Journal',
+      description: 'Keeps replies, reads from them and shows them on a page of its own.',
+      icon: 'journal-outline',
+      color: '#15803D',
+      developer: 'Norvo',
+      category: 'productivity',
+      featured: true,
+      surfaces: { recommendations: [JOURNAL] },
+    },
+    plugin: {
+      recommendations: [JOURNAL],
+      messageActions: [
+        {
+          id: 'keep',
+          title: 'Keep in the journal',
+          icon: 'journal-outline',
+          successIcon: 'checkmark',
+          rpc: 'keep',
+        },
+      ],
+      entries: [
+        {
+          id: 'read',
+          title: 'Read from the journal',
+          slot: 'composer-plus',
+          icon: 'mci:glasses',
+          target: { kind: 'rpc', rpc: 'read' },
+        },
+        {
+          id: 'open',
+          title: 'Garden Journal',
+          slot: 'chat-header-action',
+          icon: 'journal-outline',
+          target: { kind: 'page', page: 'index' },
+        },
+        {
+          id: 'open-from-navigation',
+          title: 'Garden Journal',
+          slot: 'nav-item',
+          icon: 'journal-outline',
+          target: { kind: 'page', page: 'index' },
+        },
+      ],
+      pages: [{ id: 'index', title: 'Garden Journal', rpc: ['list', 'remove'] }],
+    },
+    code: `{
+      keep: ({ content, message_id }, kept) => {
+        const others = (kept.entries ?? []).filter(({ id }) => id !== message_id);
+        kept.entries = [...others, { id: message_id, text: content }];
+      },
+      read: (_, { entries = [] }) => ({
+        say: entries.length
+          ? 'From the journal:\\n\\n' + entries.map(({ text }) => '> ' + text.replaceAll('\\n', '\\n> ')).join('\\n\\n')
+          : 'The journal is empty. The button “Keep in the journal” under a reply puts it there.',
+      }),
+      list: (_, { entries = [] }) => entries,
+      remove: ({ id }, kept) => {
+        kept.entries = (kept.entries ?? []).filter((entry) => entry.id !== id);
+        return kept.entries;
+      },
+    }`,
+    pages: { index: JOURNAL_PAGE, report: REPORT_PAGE },
+  },
 ];
 
 /** What a machine downloads. */
-export function archiveOf({ id, version, manifest, plugin, code }: PublishedPlugin): string {
+export function archiveOf({ id, version, manifest, plugin, code, pages }: PublishedPlugin): string {
   const { title: name, description, icon, color } = manifest;
-  return JSON.stringify({ id, version, plugin: { name, description, icon, color, ...plugin }, code });
+  return JSON.stringify({ id, version, plugin: { name, description, icon, color, ...plugin }, code, pages });
 }
 
 export function checksumOf(plugin: PublishedPlugin): string {

@@ -13,10 +13,14 @@ import { hostedMachineRoutes } from './routes/hostedMachines';
 import { keyValueRoutes } from './routes/keyValues';
 import { machineRoutes } from './routes/machines';
 import { pageRoutes } from './routes/pages';
+import { paymentRoutes } from './routes/payments';
 import { peopleRoutes } from './routes/people';
 import { pluginRoutes } from './routes/plugins';
+import { roomRoutes } from './routes/rooms';
 import { signInRoutes } from './routes/signIn';
 import { telemetryRoutes } from './routes/telemetry';
+import { vendorRoutes } from './routes/vendor';
+import { voiceRoutes } from './routes/voice';
 import type { Services } from './services';
 
 export function allRoutes(services: Services): Route[] {
@@ -30,13 +34,17 @@ export function allRoutes(services: Services): Route[] {
     ...deviceSignInRoutes(services),
     ...companionRoutes(services),
     ...accountRoutes(services),
+    ...paymentRoutes(services),
     ...keyValueRoutes(services),
     ...machineRoutes(services),
     ...hostedMachineRoutes(services),
     services.relay.route,
     ...fileRoutes(services),
     ...peopleRoutes,
+    ...roomRoutes,
     ...telemetryRoutes(services),
+    ...voiceRoutes,
+    ...vendorRoutes(),
     ...faultRoutes(services),
     ...desktopRoutes(services),
   ];

@@ -67,6 +67,7 @@ export async function startTestPlatform(options: PlatformOptions = {}): Promise<
         return row();
       },
       ownsSession: (id) => id === SESSION_ID,
+      browser: { source: 'panes', panes: () => [], run: () => ({ presentationRevision: 0 }) },
       hostUpdate: () => ({
         target: { machineId: MACHINE_ID },
         installedVersion: '1',

@@ -93,6 +93,81 @@ jest.mock('expo-video', () => ({
   VideoView: 'VideoView',
 }));
 jest.mock('react-native-webview', () => ({ WebView: 'WebView' }));
+// The client of rooms is the real one; behind it is no media, so that it gets as far as the server.
+jest.mock('@livekit/react-native', () => ({
+  registerGlobals: () =>
+    Object.assign(globalThis, {
+      RTCPeerConnection: class {
+        addTransceiver() {}
+      },
+    }),
+  setupIOSAudioManagement: () => {},
+  AndroidAudioTypePresets: { communication: {} },
+  AudioSession: {
+    configureAudio: async () => {},
+    startAudioSession: async () => {},
+    stopAudioSession: async () => {},
+    getAudioOutputs: async () => ['earpiece', 'speaker'],
+    selectAudioOutput: async () => {},
+  },
+}));
+// A microphone that hears a tone, faster than time passes.
+jest.mock('react-native-audio-api', () => ({
+  AudioManager: {
+    requestRecordingPermissions: async () => 'Granted',
+    setAudioSessionOptions: () => {},
+    setAudioSessionActivity: async () => {},
+  },
+  AudioRecorder: class {
+    private hear = () => {};
+    private timer?: ReturnType<typeof setInterval>;
+
+    onAudioReady(_options: object, callback: (event: object) => void) {
+      const samples = Float32Array.from({ length: 6144 }, (_, at) => Math.sin(at / 20) / 4);
+      const buffer = { sampleRate: 48_000, getChannelData: () => samples };
+      this.hear = () => callback({ buffer, numFrames: samples.length });
+      return { status: 'success' };
+    }
+    clearOnAudioReady() {
+      clearInterval(this.timer);
+    }
+    async start() {
+      this.timer = setInterval(this.hear, 20);
+      return { status: 'success' };
+    }
+    async stop() {
+      return { status: 'success' };
+    }
+  },
+}));
+// A store whose buyer pays at once. Only iOS may load it.
+jest.mock('expo-iap', () => {
+  const { Platform } = jest.requireActual<typeof import('react-native')>('react-native');
+  if (Platform.OS !== 'ios') throw new Error('Only the App Store sells credit');
+  let report = (_purchase: object) => {};
+  return {
+    purchaseUpdatedListener: (listener: typeof report) => {
+      report = listener;
+      return { remove: () => {} };
+    },
+    purchaseErrorListener: () => ({ remove: () => {} }),
+    initConnection: async () => true,
+    endConnection: async () => true,
+    fetchProducts: async ({ skus }: { skus: string[] }) => skus.map((id) => ({ id, displayPrice: 'CN¥ 1' })),
+    getAvailablePurchases: async () => [],
+    finishTransaction: async () => {},
+    requestPurchase: async ({
+      request,
+    }: {
+      request: { apple: { sku: string; appAccountToken: string } };
+    }) => {
+      const { sku: productId, appAccountToken } = request.apple;
+      const transaction = { transactionId: 'phone-1', productId, appAccountToken };
+      const content = Buffer.from(JSON.stringify(transaction)).toString('base64url');
+      report({ productId, purchaseState: 'purchased', purchaseToken: `practice.${content}.practice` });
+    },
+  };
+});
 // The bundler gives its text, which runs in a page of its own.
 jest.mock('mermaid/dist/mermaid.min.js', () => ({ __esModule: true, default: 'mermaid' }));
 jest.mock('expo-clipboard', () => ({ setStringAsync: async () => true }));

@@ -10,7 +10,9 @@ import { cardReplyMessageId, replyAnswerFor, takesTypedReply } from './cardReply
 import { type CardAnswer, cardTitle, type DecisionCard } from './decisionCard';
 import { useDecisionDockStore } from './decisionDockStore';
 import { answerCard } from './decisionLoads';
-import { cancelSecretPrompt, secretPromptStore, secretRequestFor } from './secretPromptStore';
+import { secretRequestFor } from './secretPrompt';
+import { cancelSecretPrompt } from './secretPromptOperations';
+import { secretPromptStore } from './secretPromptStore';
 
 type Reply = {
   cardId: string;

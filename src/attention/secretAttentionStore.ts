@@ -1,35 +1,52 @@
-/** Which secret requests the user has before them, and whose field is to take the focus. Today no screen shows their fields. */
+/** Which secret requests the user has before them or was told of, and whose field is to take the focus. */
 import { useEffect } from 'react';
 import { createStore } from 'zustand';
+import { loadAnnouncedSecretPrompts, saveAnnouncedSecretPrompts } from '@/sync/settings/persistence';
 import { withCount } from '@/utils/mapEntries';
-
-type PromptRef = { machineId: string | null; requestId: string | null; promptId: string };
+import type { PendingFocus } from './secretNotices';
 
 type SecretAttention = {
   /** How many views show each request: it needs no notice of its own then. */
   visibleRequests: ReadonlyMap<string, number>;
-  pendingFocus: (PromptRef & { at: number }) | null;
-  /** Gives the function that hides it again. */
-  showRequest(requestId: string): () => void;
-  requestFocus(prompt: PromptRef): void;
+  /** The notice keys of the prompts that need none any more, also after a restart. */
+  announced: ReadonlySet<string>;
+  pendingFocus: PendingFocus | null;
+  showRequest(requestId: string): void;
+  hideRequest(requestId: string): void;
+  markAnnounced(keys: readonly string[]): void;
+  retainAnnounced(keys: ReadonlySet<string>): void;
+  forgetAnnounced(key: string): void;
+  requestFocus(prompt: Omit<PendingFocus, 'at'>): void;
+  consumeFocus(): void;
 };
 
-export const secretAttentionStore = createStore<SecretAttention>()((set) => {
+export const secretAttentionStore = createStore<SecretAttention>()((set, get) => {
   const count = (requestId: string, change: 1 | -1) =>
     set(({ visibleRequests }) => ({ visibleRequests: withCount(visibleRequests, requestId, change) }));
+  const keepAnnounced = (keys: readonly string[]) => {
+    const announced = new Set(keys);
+    if (announced.size === get().announced.size) return;
+    set({ announced });
+    saveAnnouncedSecretPrompts([...announced]);
+  };
   return {
     visibleRequests: new Map(),
+    announced: new Set(loadAnnouncedSecretPrompts()),
     pendingFocus: null,
-    showRequest: (requestId) => {
-      count(requestId, 1);
-      return () => count(requestId, -1);
-    },
+    showRequest: (requestId) => count(requestId, 1),
+    hideRequest: (requestId) => count(requestId, -1),
+    markAnnounced: (keys) => keepAnnounced([...get().announced, ...keys]),
+    retainAnnounced: (keys) => keepAnnounced([...get().announced].filter((key) => keys.has(key))),
+    forgetAnnounced: (key) => keepAnnounced([...get().announced].filter((held) => held !== key)),
     requestFocus: (prompt) => set({ pendingFocus: { ...prompt, at: Date.now() } }),
+    consumeFocus: () => set({ pendingFocus: null }),
   };
 });
 
 export function useSecretRequestVisible(requestId: string | null, enabled: boolean): void {
   useEffect(() => {
-    if (requestId && enabled) return secretAttentionStore.getState().showRequest(requestId);
+    if (!requestId || !enabled) return;
+    secretAttentionStore.getState().showRequest(requestId);
+    return () => secretAttentionStore.getState().hideRequest(requestId);
   }, [requestId, enabled]);
 }

@@ -1,47 +1,66 @@
-/** The secrets that agents ask for. */
+/** The secrets that agents wait for, and which conversations show theirs. */
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { createStore } from 'zustand/vanilla';
-import { asJsonObject } from '@/utils/json';
+import { isAlike } from '@/utils/isAlike';
 import { withCount } from '@/utils/mapEntries';
-import { callCardMethod, dockTarget } from './cardProtocol';
-import { cardFact, cardTitle, type DecisionCard } from './decisionCard';
+import type { AnswerRouting } from './answerTarget';
+import { secretAttentionStore } from './secretAttentionStore';
+import { promptNoticeKey } from './secretNotices';
+import { pruneExpired, reduceSecretPromptEvent, type SecretPrompt } from './secretPrompt';
 
-export type SecretPrompt = {
-  id: string;
-  machineId: string | null;
-  sessionId: string | null;
-  label: string;
-  purpose: string;
-  /** "ephemeral" is handed on once, and kept nowhere. */
-  sink: 'vault' | 'ephemeral';
-  /** Under which the vault keeps it. */
-  name: string | null;
-  createdAt: number;
-  deadlineAt: number;
-  /** Shown inside a card, and so not by itself. */
-  embedded: boolean;
-  /** The machine keeps the request until its secret is there, whatever the user says meanwhile. */
-  durableRequest: boolean;
-};
+type Prompts = readonly SecretPrompt[];
 
-type PromptPlace = Pick<SecretPrompt, 'id' | 'machineId' | 'sessionId'>;
-
-type SecretPromptState = {
-  prompts: readonly SecretPrompt[];
+export type SecretPromptState = {
+  prompts: Prompts;
+  routing: AnswerRouting;
   /** How many views show each session's prompts: those need no notice. */
   claims: ReadonlyMap<string, number>;
+  setPrompts(prompts: Prompts): void;
+  applyEvent(action: string, prompt: SecretPrompt | null): void;
+  forget(promptId: string): void;
+  prune(now: number): void;
+  setRouting(routing: AnswerRouting): void;
+  claim(sessionId: string): void;
+  release(sessionId: string): void;
 };
 
-/** Without a deadline, a prompt made from a card is good for this long. */
-const CARD_PROMPT_VALID_MS = 300_000;
-
-/** STAND-IN: no machine is asked for its prompts yet, so that only those of cards are shown. */
-export const secretPromptStore = createStore<SecretPromptState>()(() => ({ prompts: [], claims: new Map() }));
+export const secretPromptStore = createStore<SecretPromptState>()((set) => {
+  const change = (next: (prompts: Prompts) => Prompts) =>
+    set((state) => {
+      const prompts = next(state.prompts);
+      return prompts === state.prompts ? state : { prompts };
+    });
+  return {
+    prompts: [],
+    routing: { listTarget: 'local', localMachineId: null, hasLocalIpc: false },
+    claims: new Map(),
+    setPrompts(listed) {
+      // One that is no longer listed is announced again should it come back.
+      secretAttentionStore.getState().retainAnnounced(new Set(listed.map(promptNoticeKey)));
+      change((held) => withKnownRecords(listed, held));
+    },
+    applyEvent(action, prompt) {
+      if (prompt && action !== 'created') {
+        secretAttentionStore.getState().forgetAnnounced(promptNoticeKey(prompt));
+      }
+      change((prompts) => reduceSecretPromptEvent(prompts, action, prompt));
+    },
+    forget: (promptId) =>
+      change((prompts) => {
+        const rest = prompts.filter(({ id }) => id !== promptId);
+        return rest.length === prompts.length ? prompts : rest;
+      }),
+    prune: (now) => change((prompts) => pruneExpired(prompts, now)),
+    setRouting: (routing) => set({ routing }),
+    claim: (sessionId) => set(({ claims }) => ({ claims: withCount(claims, sessionId, 1) })),
+    release: (sessionId) => set(({ claims }) => ({ claims: withCount(claims, sessionId, -1) })),
+  };
+});
 
 /** In the order they were asked. */
-export function useSecretPromptsForSession(sessionId: string): readonly SecretPrompt[] {
+export function useSecretPromptsForSession(sessionId: string): Prompts {
   return useStore(
     secretPromptStore,
     useShallow(({ prompts }) =>
@@ -56,60 +75,14 @@ export function useSecretPromptsForSession(sessionId: string): readonly SecretPr
 export function useSecretPromptClaim(sessionId: string | null | undefined, enabled: boolean): void {
   useEffect(() => {
     if (!sessionId || !enabled) return;
-    const count = (step: 1 | -1) =>
-      secretPromptStore.setState(({ claims }) => ({ claims: withCount(claims, sessionId, step) }));
-    count(1);
-    return () => count(-1);
+    secretPromptStore.getState().claim(sessionId);
+    return () => secretPromptStore.getState().release(sessionId);
   }, [sessionId, enabled]);
 }
 
-/** Declines it, with the user's words for the agent. Fails when the machine does not hear of it. */
-export async function cancelSecretPrompt(
-  { id, machineId, sessionId }: SecretPrompt,
-  reply?: string,
-): Promise<void> {
-  const params = { promptId: id, machineId, sessionId, ...(reply && { reply }) };
-  await callCardMethod('secret-prompt-cancel', params, dockTarget(machineId));
-  secretPromptStore.setState(({ prompts }) => ({ prompts: prompts.filter((held) => held.id !== id) }));
-}
-
-/** The prompt for which a secret card stands: the listed one, else one made from the card. */
-export function secretRequestFor(
-  card: DecisionCard,
-  prompts: readonly SecretPrompt[],
-  now = Date.now(),
-): SecretPrompt | null {
-  const { sink, label, purpose, name } = asJsonObject(cardFact(card, 'secret'));
-  const durableRequest = sink === 'vault' || sink === 'ephemeral';
-  const id = durableRequest ? card.id : card.correlationId;
-  if (!id) return null;
-  const { sourceMachineId: machineId, sessionId, createdAtMs: createdAt, deadlineMs } = card;
-  return (
-    listedSecretPrompt(prompts, { id, machineId, sessionId }) ?? {
-      id,
-      machineId,
-      sessionId,
-      label: textOf(label) ?? cardTitle(card),
-      purpose: textOf(purpose) ?? card.rationale ?? '',
-      sink: sink === 'vault' ? 'vault' : 'ephemeral',
-      name: sink === 'vault' ? textOf(name) : null,
-      createdAt,
-      deadlineAt: deadlineMs ?? (durableRequest ? Number.MAX_SAFE_INTEGER : now + CARD_PROMPT_VALID_MS),
-      embedded: false,
-      durableRequest,
-    }
-  );
-}
-
-export function listedSecretPrompt(
-  prompts: readonly SecretPrompt[],
-  { id, machineId, sessionId }: PromptPlace,
-): SecretPrompt | undefined {
-  return prompts.find(
-    (prompt) => prompt.id === id && prompt.machineId === machineId && prompt.sessionId === sessionId,
-  );
-}
-
-function textOf(value: unknown): string | null {
-  return typeof value === 'string' && value ? value : null;
+/** The list that is held when nothing has changed: each refresh reads all records anew. */
+function withKnownRecords(listed: Prompts, held: Prompts): Prompts {
+  const prompts = listed.map((prompt) => held.find((known) => isAlike(known, prompt)) ?? prompt);
+  const isSame = prompts.length === held.length && prompts.every((prompt, index) => prompt === held[index]);
+  return isSame ? held : prompts;
 }

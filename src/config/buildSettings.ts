@@ -25,6 +25,11 @@ export const BUILD_SETTING_NAMES = [
   'NORVO_CLIENT_CONFIG_PUBLIC_KEY',
   // The web host that the codes on agent boxes link to.
   'NORVO_ORLET_SETUP_HOST',
+  // The outside speech service that transcribes dictation when the server can't. Without it there is no such fallback.
+  'NORVO_SPEECH_SERVICE_URL',
+  // Origins of what the browser pane uses: the search engine, and the service that has the icons of websites.
+  'NORVO_WEB_SEARCH_URL',
+  'NORVO_FAVICON_URL',
   'NORVO_ANALYTICS_KEY',
   'NORVO_ANALYTICS_URL',
   // The operator's filing number in China, which the app has to show.

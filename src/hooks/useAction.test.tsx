@@ -2,6 +2,7 @@
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Modal } from '@/modal/modalManager';
+import { MachineOfflineError } from '@/sync/socket/relayedCalls';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { manualCalls } from './manualCalls.fixture';
 import { useAction } from './useAction';
@@ -34,6 +35,7 @@ test.each([
 
 test.each([
   [() => Promise.reject(new Error('lost')), 'lost'],
+  [() => Promise.reject(new MachineOfflineError('m', null)), "Can't reach that computer right now"],
   [async () => ({ success: false, error: 'refused' }), 'refused'],
   [async () => ({ success: false, message: 'in use' }), 'in use'],
   [async () => ({ ok: false }), 'Unknown error'],

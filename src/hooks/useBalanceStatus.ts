@@ -1,4 +1,6 @@
+import { useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
+import { balanceNews } from '@/sync/account/balanceNews';
 import { type BalanceStatus, fetchBalanceStatus } from '@/sync/api/apiBalance';
 import type { KeyedLoad } from './useKeyedLoad';
 import { usePolledLoad } from './usePolledLoad';
@@ -13,5 +15,14 @@ export function useBalanceStatus({ enabled = true } = {}): KeyedLoad<BalanceStat
   const { credentials } = useAuth();
   // A renewed token changes nothing, unless it is all that is known of the account.
   const account = credentials && (credentials.userId || credentials.accessToken);
-  return usePolledLoad(enabled ? account : null, () => fetchBalanceStatus(), { intervalMs: REFRESH_MS });
+  const load = usePolledLoad(enabled ? account : null, () => fetchBalanceStatus(), {
+    intervalMs: REFRESH_MS,
+  });
+  useBalanceNews(load.reload);
+  return load;
+}
+
+/** Reads the balance again at once when a payment may have changed it. */
+export function useBalanceNews(reload: () => Promise<void>): void {
+  useEffect(() => balanceNews.subscribe(() => void reload()), [reload]);
 }

@@ -1,5 +1,7 @@
 /** What the plugins of a conversation's machine add to the app's screens. */
+import { useEffect } from 'react';
 import type { HostPluginMessageAction, HostPluginSlotPage } from '@/sync/hostPlugins/declared';
+import { onHostPluginsChanged } from '@/sync/hostPlugins/queryCache';
 import { useKeyedLoad } from './useKeyedLoad';
 
 const NO_ACTIONS: readonly HostPluginMessageAction[] = [];
@@ -9,10 +11,14 @@ export function useHostPluginMessageActions(
   machineId: string | null,
   workdir?: string,
 ): readonly HostPluginMessageAction[] {
-  const { data } = useKeyedLoad(machineId ? [machineId, workdir] : null, async ([machine, folder]) => {
-    const { plugins, pluginMessageActions } = await listPlugins(machine, folder);
-    return pluginMessageActions(plugins);
-  });
+  const { data, reload } = useKeyedLoad(
+    machineId ? [machineId, workdir] : null,
+    async ([machine, folder]) => {
+      const { plugins, pluginMessageActions } = await listPlugins(machine, folder);
+      return pluginMessageActions(plugins);
+    },
+  );
+  useReloadOnChange(machineId, reload);
   // The rows of a chat are drawn again when the list changes.
   return data?.length ? data : NO_ACTIONS;
 }
@@ -23,11 +29,18 @@ export function useHostPluginPageForSlot(
   workdir?: string,
 ): HostPluginSlotPage | null {
   const key = machineId ? ([machineId, slot, workdir] as const) : null;
-  const { data = null } = useKeyedLoad(key, async ([machine, place, folder]) => {
+  const { data = null, reload } = useKeyedLoad(key, async ([machine, place, folder]) => {
     const { plugins, pluginPageForSlot } = await listPlugins(machine, folder);
     return pluginPageForSlot(plugins, place);
   });
+  useReloadOnChange(machineId, reload);
   return data;
+}
+
+function useReloadOnChange(machineId: string | null | undefined, reload: () => void): void {
+  useEffect(() => {
+    if (machineId) return onHostPluginsChanged(machineId, () => reload());
+  }, [machineId, reload]);
 }
 
 /** Loaded when first needed: the home's first screen imports these hooks. */

@@ -6,6 +6,7 @@ import type { ModelSourcesData } from '@/sync/models/modelSources';
 import { vendorQuotasOf } from '@/sync/models/vendorQuota';
 import { useMachineSnapshot } from '@/sync/store/machineHooks';
 import { t } from '@/text';
+import { useBalanceNews } from './useBalanceStatus';
 import { useKeyedLoad } from './useKeyedLoad';
 
 export type ModelQuotaState = Pick<
@@ -30,7 +31,9 @@ export function useModelQuota(
   });
   // Read once: a dialog lies outside of the navigator, which `useBalanceStatus` needs to poll.
   const hasBalance = signedIn && moneySurfaceVisible();
-  const { data: balance, loading } = useKeyedLoad(hasBalance ? 'balance' : null, () => fetchBalanceStatus());
+  const ofServer = useKeyedLoad(hasBalance ? 'balance' : null, () => fetchBalanceStatus());
+  const { data: balance, loading } = ofServer;
+  useBalanceNews(ofServer.reload);
 
   const balanceText = () => {
     if (balance) return t('balance.amount', { amount: balance.balanceYuan.toFixed(2) });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { pickFeature } from './featureGates';
+import { type FeatureBlockReason, featureBlockReason } from './featureGates';
 
 const daemon = (...capabilities: string[]) => ({ version: '1', capabilities });
 
@@ -7,26 +7,26 @@ type Case = {
   machineId: string | null | undefined;
   localMachineId?: string | null;
   accountFeatures: Record<string, boolean> | null;
-  open: boolean;
+  reason: FeatureBlockReason;
 };
 
 test.each<Case>([
-  { machineId: 'own', accountFeatures: { video: false }, open: true },
-  { machineId: 'far', accountFeatures: { video: false }, open: false },
-  { machineId: 'far', accountFeatures: { other: false }, open: true },
-  { machineId: 'old', accountFeatures: null, open: false },
-  { machineId: undefined, accountFeatures: null, open: true },
-  { machineId: null, localMachineId: null, accountFeatures: null, open: true },
-  { machineId: null, localMachineId: null, accountFeatures: { video: false }, open: false },
+  { machineId: 'own', accountFeatures: { video: false }, reason: 'none' },
+  { machineId: 'far', accountFeatures: { video: false }, reason: 'account-not-allowed' },
+  { machineId: 'far', accountFeatures: { other: false }, reason: 'none' },
+  { machineId: 'old', accountFeatures: null, reason: 'daemon-off' },
+  { machineId: undefined, accountFeatures: null, reason: 'none' },
+  { machineId: null, localMachineId: null, accountFeatures: null, reason: 'none' },
+  { machineId: null, localMachineId: null, accountFeatures: { video: false }, reason: 'account-not-allowed' },
 ])(
-  '$machineId with $accountFeatures: $open',
-  ({ machineId, localMachineId = 'own', accountFeatures, open }) => {
+  '$machineId with $accountFeatures: $reason',
+  ({ machineId, localMachineId = 'own', accountFeatures, reason }) => {
     const daemonInfoByMachine = new Map([
       ['old', daemon()],
       ['own', daemon('video')],
       ['far', daemon('video')],
     ]);
     const state = { localMachineId, accountFeatures, daemonInfoByMachine };
-    expect(pickFeature(state, 'video', machineId)).toBe(open);
+    expect(featureBlockReason(state, 'video', machineId)).toBe(reason);
   },
 );

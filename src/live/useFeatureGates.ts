@@ -1,22 +1,30 @@
-/** Which of a daemon's features are open, calls among them. */
-import { useDaemonSupports } from '@/sync/store/machineHooks';
+/** The gates of a daemon's features, calls among them, as they stand now. */
 import { useStorage } from '@/sync/store/storage';
-import { pickFeature } from './featureGates';
+import {
+  type FeatureBlockReason,
+  featureBlockReason,
+  featureEnabledFor,
+  LIVE_CAPABILITY,
+  LIVE_WOBBA_CAPABILITY,
+  pickFeature,
+} from './featureGates';
 
-/** STAND-IN: the app has no call screens yet, and so offers calls nowhere. */
-export function offersLiveCalls(): boolean {
-  return false;
-}
+type MachineId = string | null | undefined;
 
-export function useFeatureEnabled(capability: string, machineId?: string | null): boolean {
+export function useFeatureEnabled(capability: string, machineId?: MachineId): boolean {
   return useStorage((state) => pickFeature(state, capability, machineId));
 }
 
-export function useLiveEnabled(machineId: string | null | undefined): boolean {
-  return useDaemonSupports(machineId, 'live');
+export function useFeatureBlockReason(capability: string, machineId?: MachineId): FeatureBlockReason {
+  return useStorage((state) => featureBlockReason(state, capability, machineId));
 }
 
-/** The machine takes calls for a certain persona, and not only for its default contact. */
-export function useLiveWobbaEnabled(machineId: string | null | undefined): boolean {
-  return useDaemonSupports(machineId, 'live.wobba.v1');
+export const useLiveEnabled = (machineId?: MachineId): boolean =>
+  useFeatureEnabled(LIVE_CAPABILITY, machineId);
+
+/** The account has no switch for this one. */
+export function useLiveWobbaEnabled(machineId?: MachineId): boolean {
+  return useStorage(({ daemonInfoByMachine, localMachineId }) =>
+    featureEnabledFor(daemonInfoByMachine, machineId || localMachineId, LIVE_WOBBA_CAPABILITY),
+  );
 }

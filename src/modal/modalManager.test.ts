@@ -35,3 +35,17 @@ test('an alert with more buttons than the system shows is drawn by the app, with
   modal.alert('Goal', undefined, buttons.slice(1));
   expect(nativeAlert).toHaveBeenCalledOnce();
 });
+
+test('whoever shows a dialog hears once that it is closed, by whatever way', () => {
+  const modal = new ModalManagerClass();
+  let count = 0;
+  modal.setFunctions(() => `${++count}`, vi.fn(), vi.fn());
+  const closed: string[] = [];
+  const show = (name: string) =>
+    modal.show({ component: () => null, props: {}, onClosed: () => void closed.push(name) });
+  modal.dismiss(show('hidden'));
+  show('all');
+  modal.dismissAll();
+  modal.dismissAll();
+  expect(closed).toEqual(['hidden', 'all']);
+});

@@ -41,6 +41,7 @@ export class ModalManagerClass {
   private hideAllModalsFn: (() => void) | null = null;
   private readonly confirmResolvers = new Map<string, (confirmed: boolean) => void>();
   private readonly promptResolvers = new Map<string, (text: string | null) => void>();
+  private readonly closedListeners = new Map<string, () => void>();
 
   setFunctions(show: ShowModal, hide: (id: string) => void, hideAll: () => void): void {
     this.showModalFn = show;
@@ -82,12 +83,17 @@ export class ModalManagerClass {
   show<Props extends object>({
     component,
     props,
+    onClosed,
   }: {
     component: ComponentType<Props & { onClose: () => void }>;
     props: Props;
+    /** However it was closed. An unmounted component tells less: another dialog may only cover it. */
+    onClosed?: () => void;
   }): string {
     const draw = (onClose: () => void) => createElement(component, { ...props, onClose });
-    return this.showModalFn?.({ type: 'custom', component, draw }) ?? '';
+    const id = this.showModalFn?.({ type: 'custom', component, draw }) ?? '';
+    if (id && onClosed) this.closedListeners.set(id, onClosed);
+    return id;
   }
 
   hide(id: string): void {
@@ -112,10 +118,14 @@ export class ModalManagerClass {
   dismiss(id: string): void {
     this.resolveConfirm(id, false);
     this.resolvePrompt(id, null);
+    const onClosed = this.closedListeners.get(id);
+    this.closedListeners.delete(id);
+    onClosed?.();
   }
 
   dismissAll(): void {
-    for (const id of [...this.confirmResolvers.keys(), ...this.promptResolvers.keys()]) this.dismiss(id);
+    const waiting = [this.confirmResolvers, this.promptResolvers, this.closedListeners];
+    for (const id of waiting.flatMap((listeners) => [...listeners.keys()])) this.dismiss(id);
   }
 
   /** The text as typed, or null when cancelled. */

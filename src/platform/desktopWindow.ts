@@ -1,5 +1,6 @@
 /** The window of the desktop host that the app runs in. */
 import { errorText } from '@/utils/errorText';
+import { asJsonObject } from '@/utils/json';
 import { frontendLog } from '@/utils/tauri';
 import { invokeDesktopHost } from './desktopHost';
 
@@ -26,4 +27,11 @@ export async function windowOperation(operation: keyof typeof WINDOW_COMMANDS): 
  */
 export function dragRegionProps(region: 'deep' | 'none' = 'deep') {
   return { dataSet: { tauriDragRegion: region === 'deep' ? 'deep' : 'false' } };
+}
+
+/** The name of the web view that runs this window: the parts of the browser pane are web views of the host, too. */
+export function webviewLabel(): string {
+  const { metadata } = asJsonObject(Reflect.get(globalThis, '__TAURI_INTERNALS__'));
+  const { label } = asJsonObject(asJsonObject(metadata).currentWebview);
+  return typeof label === 'string' ? label : '';
 }

@@ -1,6 +1,7 @@
 import * as Notifications from 'expo-notifications';
 import { Platform } from 'react-native';
 import type {
+  NotificationAction,
   NotificationChannel,
   NotificationData,
   NotificationPermission,
@@ -9,6 +10,7 @@ import type {
 } from './notifications';
 
 export type {
+  NotificationAction,
   NotificationChannel,
   NotificationData,
   NotificationPermission,
@@ -39,7 +41,27 @@ export async function createNotificationChannel(channel: NotificationChannel): P
     importance: Notifications.AndroidImportance.MAX,
     vibrationPattern: channel.vibrationPatternMs,
     lightColor: channel.lightColor,
+    ...(channel.sound && { sound: channel.sound }),
+    ...(channel.isCall && {
+      bypassDnd: true,
+      lockscreenVisibility: Notifications.AndroidNotificationVisibility.PUBLIC,
+    }),
   });
+}
+
+export async function setNotificationCategory(id: string, actions: NotificationAction[]): Promise<void> {
+  await Notifications.setNotificationCategoryAsync(
+    id,
+    actions.map(({ id: identifier, title: buttonTitle, opensApp, isDestructive }) => ({
+      identifier,
+      buttonTitle,
+      options: { opensAppToForeground: opensApp, isDestructive },
+    })),
+  );
+}
+
+export async function dismissAllNotifications(): Promise<void> {
+  await Notifications.dismissAllNotificationsAsync();
 }
 
 export async function getNotificationPermission(): Promise<NotificationPermission> {
@@ -58,6 +80,10 @@ export function onNotificationReceived(listener: (data: NotificationData) => voi
 export async function getLastNotificationResponse(): Promise<NotificationResponse | null> {
   const response = Notifications.getLastNotificationResponse();
   return response && readResponse(response);
+}
+
+export function forgetLastNotificationResponse(): void {
+  Notifications.clearLastNotificationResponse();
 }
 
 export function onNotificationResponse(listener: (response: NotificationResponse) => void): () => void {

@@ -17,7 +17,19 @@ export type NotificationChannel = {
   name: string;
   /** Pause and vibration in turn. */
   vibrationPatternMs: number[];
-  lightColor: string;
+  lightColor?: string;
+  /** A sound file of the app, in place of the system's sound. */
+  sound?: string;
+  /** Shows in full on the lock screen, and is heard although the phone is set not to disturb. */
+  isCall?: boolean;
+};
+
+/** A button of a notification. */
+export type NotificationAction = {
+  id: string;
+  title: string;
+  opensApp: boolean;
+  isDestructive?: boolean;
 };
 
 export function setNotificationPresentation(
@@ -26,6 +38,12 @@ export function setNotificationPresentation(
 
 /** Its notifications have the highest importance. */
 export async function createNotificationChannel(_channel: NotificationChannel): Promise<void> {}
+
+/** Notifications of this category have these buttons. */
+export async function setNotificationCategory(_id: string, _actions: NotificationAction[]): Promise<void> {}
+
+/** Removes all that the app shows. */
+export async function dismissAllNotifications(): Promise<void> {}
 
 export async function getNotificationPermission(): Promise<NotificationPermission> {
   return 'denied';
@@ -44,6 +62,9 @@ export function onNotificationReceived(_listener: (data: NotificationData) => vo
 export async function getLastNotificationResponse(): Promise<NotificationResponse | null> {
   return null;
 }
+
+/** Otherwise the system tells it again to whoever asks later, even after the app was loaded anew. */
+export function forgetLastNotificationResponse(): void {}
 
 export function onNotificationResponse(_listener: (response: NotificationResponse) => void): () => void {
   return () => {};

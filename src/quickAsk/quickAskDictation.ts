@@ -71,10 +71,10 @@ export function createQuickAskDictation() {
       await stop();
     },
 
-    /** The screen closes. */
+    /** The screen closes. What is dictated elsewhere goes on. */
     close(): void {
       if (hasPendingDictationRetry(QUICK_ASK_DICTATION_KEY)) dismissSpeechToTextError();
-      void stopSpeechToText();
+      void stop();
     },
   };
 }

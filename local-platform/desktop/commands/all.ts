@@ -4,6 +4,7 @@ import { daemonCommands } from './daemon';
 import { loopbackCommands } from './loopback';
 import { messageCommands } from './messages';
 import { openWithCommands } from './openWith';
+import { paneCommands } from './pane';
 import { serverCommands } from './server';
 import { shellCommands } from './shell';
 import { updateCommands } from './updates';
@@ -14,6 +15,7 @@ const FAMILIES = [
   loopbackCommands,
   messageCommands,
   openWithCommands,
+  paneCommands,
   serverCommands,
   shellCommands,
   updateCommands,

@@ -9,9 +9,11 @@ const bootStatus = ({ daemon }: DesktopFaults) =>
   daemon ?? { phase: 'ready', mode: 'spawned', pid: process.pid };
 
 /** What a window hears when it connects. One that comes back has missed events, and looks at everything again. */
-export function daemonNews(faults: DesktopFaults): HostEvent[] {
+export function daemonNews(faults: DesktopFaults, paneSource: string): HostEvent[] {
   const status = { event: 'local-daemon:boot-status', payload: bootStatus(faults) };
-  return faults.daemon ? [status] : [status, { event: 'local-daemon:subscriber-ready', payload: null }];
+  return faults.daemon
+    ? [status]
+    : [status, { event: 'local-daemon:subscriber-ready', payload: { paneSource } }];
 }
 
 const CallSchema = z.object({
@@ -31,7 +33,7 @@ export const daemonCommands = ({ machines: { machine }, faults, windows, log }: 
     if (planned?.error !== undefined) throw new OperationError(planned.error);
     if (planned?.body !== undefined) return planned.body;
     try {
-      return await machine.call({ scope, method, params: params ?? {} });
+      return await machine.call({ scope, method, params: params ?? {}, isOwner: true });
     } catch (error) {
       if (error instanceof OperationError && error.message === UNKNOWN_OPERATION) {
         log(`The machine does not know the operation ${method}`);
@@ -52,7 +54,9 @@ export const daemonCommands = ({ machines: { machine }, faults, windows, log }: 
     get_daemon_boot_status: () => bootStatus(faults.standing.desktop),
     async retry_local_daemon() {
       if (faults.standing.desktop.daemon) await faults.cause({ desktop: { daemon: null } });
-      else for (const { event, payload } of daemonNews(faults.standing.desktop)) windows.tell(event, payload);
+      else
+        for (const { event, payload } of daemonNews(faults.standing.desktop, machine.browser.source))
+          windows.tell(event, payload);
       return bootStatus(faults.standing.desktop);
     },
 

@@ -18,9 +18,6 @@ export const shellCommands = ({ windows, log }: HostParts): Commands => ({
 
   'plugin:window|is_maximized': () => false,
 
-  /** No native browser pane lies over the page, so none has to give way to a dialog. */
-  browser_metal_pane_capabilities: () => ({}),
-
   /** There is no native frame to colour, and no notification to hold back. */
   sync_main_window_appearance: () => null,
   update_attention_state: () => null,

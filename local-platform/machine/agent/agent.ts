@@ -14,11 +14,10 @@ import {
   outbound,
   payment,
   pile,
-  secret,
   suggestion,
   verification,
 } from './shows/confirmation';
-import { oldVersion, voiceCall } from './shows/conversation';
+import { oldVersion, ring, voiceCall } from './shows/conversation';
 import { delegation, dispatch, specialist, taskGraph } from './shows/delegation';
 import { disk } from './shows/disk';
 import { edit } from './shows/edit';
@@ -33,22 +32,26 @@ import { long } from './shows/long';
 import { markdown } from './shows/markdown';
 import { memory } from './shows/memory';
 import { letter, reaction, share } from './shows/messages';
+import { ownEntries } from './shows/ownEntries';
 import { charts, panel } from './shows/panel';
 import { picture } from './shows/picture';
 import { chores, plan, proposal } from './shows/plan';
 import { pluginLinks } from './shows/pluginLinks';
+import { publicPage } from './shows/publicPage';
 import { decision, interview, poll, question } from './shows/questions';
 import { receivedFiles } from './shows/received';
 import { rewrite } from './shows/rewrite';
 import { samples } from './shows/samples';
 import { browse, computer, screenshot } from './shows/screens';
 import { search } from './shows/search';
+import { pin, secret, secretElsewhere, severalSecrets, withdrawnSecret } from './shows/secrets';
 import { projectPrompt, setup } from './shows/setup';
 import { resource, surface, workbench } from './shows/surface';
 import { errands, flow, reminder } from './shows/tasks';
 import { thinking } from './shows/thinking';
 import { tokens } from './shows/tokens';
 import { hugeInputs, tools } from './shows/tools';
+import { vault } from './shows/vault';
 import { hostilePage, widget } from './shows/widget';
 import { type AgentSteps, HeldBack, PACES } from './steps';
 
@@ -74,6 +77,10 @@ const SHOWS: Show[] = [
   irreversible,
   device,
   secret,
+  pin,
+  severalSecrets,
+  withdrawnSecret,
+  secretElsewhere,
   suggestion,
   handover,
   verification,
@@ -96,6 +103,7 @@ const SHOWS: Show[] = [
   idea,
   laptop,
   disk,
+  vault,
   tokens,
   archive,
   memory,
@@ -113,11 +121,14 @@ const SHOWS: Show[] = [
   screenshot,
   browse,
   computer,
+  ring,
   voiceCall,
   oldVersion,
   setup,
   projectPrompt,
   pluginLinks,
+  ownEntries,
+  publicPage,
   long,
   essay,
   heavy,

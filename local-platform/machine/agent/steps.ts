@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { SwitchLaptop } from '../../contract';
+import type { SwitchLaptop, WriteAccountValues } from '../../contract';
 import type { AgentDefinition, AgentDefinitions } from '../agentDefinitions';
 import type { AgentSetup, ControlOutcome } from '../agentSetup';
+import type { BrowserPanes } from '../browserPanes';
 import type { CardAnswer, CardKind, CardRequest, Cards } from '../cards';
 import type { Clock } from '../clock';
 import type { Commands } from '../commands';
@@ -15,6 +16,7 @@ import { type Permissions, permissionRule } from '../permissions';
 import type { Personas } from '../personas';
 import type { QuestionItem, QuestionOutcome, Questions } from '../questions';
 import { withReaction } from '../reactions';
+import type { SecretOutcome, SecretPrompts, SecretRequest } from '../secretPrompts';
 import type { Artifact, PlanItem } from '../sessionRecord';
 import type { SessionBook } from '../sessions';
 import type { BackgroundWork } from '../tasks/background';
@@ -24,6 +26,7 @@ import type { NewTask, Schedules } from '../tasks/schedules';
 import type { Todo, WorkPlans } from '../tasks/workPlans';
 import { agentRecord, type StreamItem } from '../transcript/rows';
 import type { UsageLog } from '../usage';
+import type { Vault } from '../vault';
 
 /** A turn as its steps see it. */
 export type Turn = {
@@ -41,6 +44,7 @@ export type Turn = {
 
 export type StepParts = {
   sessions: SessionBook;
+  browser: BrowserPanes;
   setup: AgentSetup;
   definitions: AgentDefinitions;
   permissions: Permissions;
@@ -58,7 +62,10 @@ export type StepParts = {
   usage: UsageLog;
   events: MachineEvents;
   clock: Clock;
+  vault: Vault;
+  secrets: SecretPrompts;
   switchLaptop?: SwitchLaptop;
+  writeAccountValues?: WriteAccountValues;
 };
 
 export class TurnStopped extends Error {
@@ -141,6 +148,10 @@ export class AgentSteps {
     return this.parts.sessions.view(this.turn.sessionId).metadata.path;
   }
 
+  get sessionId(): string {
+    return this.turn.sessionId;
+  }
+
   get machineId(): string {
     return this.parts.sessions.view(this.turn.sessionId).metadata.machineId;
   }
@@ -189,6 +200,17 @@ export class AgentSteps {
     if (size > PROJECT_PROMPT_MAX_BYTES) {
       const file = { name, actualBytes: size, limitBytes: PROJECT_PROMPT_MAX_BYTES };
       this.parts.events.projectPromptCut(this.turn.sessionId, this.workdir, [file]);
+    }
+  }
+
+  /** Works in a page of the conversation's browser, which the user can watch. */
+  async browse(page: { url: string; title: string }, work: () => Promise<void>): Promise<void> {
+    const { browser } = this.parts;
+    const tabId = browser.browse(this.sessionId, page.url, page.title);
+    try {
+      await work();
+    } finally {
+      browser.release(this.sessionId, tabId);
     }
   }
 
@@ -322,6 +344,13 @@ export class AgentSteps {
     return outcome;
   }
 
+  /** Asks for a secret without a card. */
+  async askSecret(request: SecretRequest): Promise<SecretOutcome> {
+    const outcome = await this.parts.secrets.ask(this.turn.sessionId, request, this.turn.signal);
+    if (this.turn.signal.aborted) throw new TurnStopped();
+    return outcome;
+  }
+
   /** Asks with a decision card. Null when the user puts it aside or lets it expire: the turn goes on without it. */
   askByCard(request: CardRequest): Promise<CardAnswer | null> {
     return this.#raise(request, CARD_TOOLS[request.kind], { title: request.title });
@@ -364,10 +393,33 @@ export class AgentSteps {
     ideas.propose(personas.ownerOf(this.turn.sessionId), this.turn.sessionId, idea);
   }
 
+  /** False where the account is out of reach. */
+  writeAccountValues(values: Record<string, string | null>): boolean {
+    this.parts.writeAccountValues?.(values);
+    return this.parts.writeAccountValues !== undefined;
+  }
+
   /** False where the laptop's switch is out of reach. */
   async switchLaptop(on: boolean): Promise<boolean> {
     await this.parts.switchLaptop?.(on);
     return this.parts.switchLaptop !== undefined;
+  }
+
+  /** Rings for the user, with the persona of this conversation on the line. */
+  callUser(reason: string): void {
+    const contactId = this.parts.personas.ownerOf(this.sessionId);
+    const persona = this.parts.personas.list().find(({ id }) => id === contactId);
+    this.parts.events.callPlaced({
+      callUuid: randomUUID(),
+      callerName: persona?.name ?? '',
+      contactId,
+      reason,
+    });
+  }
+
+  /** False without one. */
+  putVaultAway(): boolean {
+    return this.parts.vault.putAway();
   }
 
   fillDisk(): void {

@@ -1,4 +1,4 @@
-/** What makes videos and small decisions on this machine. Nothing is ever asked of the endpoints. */
+/** What makes and reads images, makes videos and takes small decisions on this machine. Nothing is ever asked of the endpoints. */
 import { z } from 'zod';
 import { OperationError, type RecordStore } from '../../contract';
 import type { Vault } from '../vault';
@@ -6,27 +6,48 @@ import { type MachineParts, NO_PARAMS, type Operations, operation } from './oper
 
 const reference = z.string().startsWith('secret://');
 
+const ownMedia = z.object({
+  id: z.string(),
+  name: z.string().min(1),
+  model: z.string().min(1),
+  baseUrl: z.url({ protocol: /^https$/ }),
+});
+
 function assertInVault(vault: Vault, name: string): void {
   if (vault.hint(name) === undefined) throw new OperationError(`The vault has no entry ${name}.`);
 }
 
-type OwnVideo = { id: string; name: string };
+const CAPABILITIES = ['vision', 'imageGeneration', 'videoGeneration'] as const;
+type Capability = (typeof CAPABILITIES)[number];
 
-const MANAGED_VIDEO = { key: 'managed', label: 'Stand-in for videos', kind: 'managed', available: true };
-const OWN_VIDEO_PREFIX = 'machine/video-backend/';
+const managed = (key: string, label: string) => ({ key, label, kind: 'managed', available: true });
+const MANAGED_MEDIA: Record<Capability, ReturnType<typeof managed>> = {
+  vision: managed('eyes', 'Stand-in for eyes'),
+  imageGeneration: managed('sketches', 'Stand-in for sketches'),
+  videoGeneration: managed('managed', 'Stand-in for videos'),
+};
+
+type OwnMedia = { id: string; name: string; capability: Capability };
+
+const OWN_MEDIA_PREFIX = 'machine/media-backend/';
 const chosenKey = (capability: string) => `machine/backend/${capability}`;
 
-/** As the list of profiles tells it. */
-export function videoBackend(store: RecordStore) {
-  const own = store.entries<OwnVideo>(OWN_VIDEO_PREFIX).map(([, { id, name }]) => ({
-    key: id,
-    label: name,
-    kind: 'byok',
-    available: true,
-  }));
+/** As the list of profiles tells of them. */
+export function mediaBackends(store: RecordStore) {
+  const all = store.entries<OwnMedia>(OWN_MEDIA_PREFIX).map(([, backend]) => backend);
+  const backend = (capability: Capability) => ({
+    selected: store.get<string>(chosenKey(capability)) ?? null,
+    candidates: [
+      MANAGED_MEDIA[capability],
+      ...all
+        .filter((own) => own.capability === capability)
+        .map(({ id, name }) => ({ key: id, label: name, kind: 'byok', available: true })),
+    ],
+  });
   return {
-    selected: store.get<string>(chosenKey('videoGeneration')) ?? null,
-    candidates: [MANAGED_VIDEO, ...own],
+    visionBackend: backend('vision'),
+    imageBackend: backend('imageGeneration'),
+    videoBackend: backend('videoGeneration'),
   };
 }
 
@@ -80,22 +101,21 @@ export const backendOperations = ({ store, vault }: MachineParts): Operations =>
     ),
 
     'save-image-backend': operation(
-      z.object({
-        id: z.string(),
-        name: z.string().min(1),
-        baseUrl: z.url({ protocol: /^https$/ }),
-        credentialRef: reference,
-        capability: z.literal('videoGeneration'),
-      }),
-      ({ id, name, credentialRef }) => {
-        assertInVault(vault, credentialRef);
-        store.set(OWN_VIDEO_PREFIX + id, { id, name } satisfies OwnVideo);
+      z.discriminatedUnion('capability', [
+        ownMedia.extend({ capability: z.literal('videoGeneration'), credentialRef: reference }),
+        ownMedia.extend({ capability: z.enum(['vision', 'imageGeneration']), apiKey: z.string().min(1) }),
+      ]),
+      (backend) => {
+        if ('credentialRef' in backend) assertInVault(vault, backend.credentialRef);
+        // Nothing is ever asked of the endpoint, so that its key isn't kept.
+        const { id, name, capability } = backend;
+        store.set(OWN_MEDIA_PREFIX + id, { id, name, capability } satisfies OwnMedia);
         return { success: true };
       },
     ),
 
     'delete-video-backend': operation(z.object({ backend: z.string() }), ({ backend }) => {
-      store.delete(OWN_VIDEO_PREFIX + backend);
+      store.delete(OWN_MEDIA_PREFIX + backend);
       return { success: true };
     }),
 

@@ -36,13 +36,4 @@ export const cardOperations = ({ cards, turns }: MachineParts): Operations => ({
 
   /** For good, or until a time, which makes no difference here. */
   'card-snooze': operation(z.object({ cardId }), (params) => cards.shelve(params.cardId)),
-
-  /** The request for a secret is a card: declined, with or without words for the agent. */
-  'secret-prompt-cancel': operation(
-    z.object({ promptId: z.string(), reply: z.string().optional() }),
-    ({ promptId, reply }) => {
-      cards.answer(promptId, { choiceIds: ['decline'], note: reply ?? null, answeredBy: 'human' });
-      return { success: true };
-    },
-  ),
 });

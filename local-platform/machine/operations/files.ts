@@ -18,9 +18,9 @@ const isRefusal = (error: unknown): error is Error =>
 /** A file that cannot be had is an answer, not a failed call. */
 const answering =
   (run: Operation): Operation =>
-  async (params, sessionId) => {
+  async (params, sessionId, isOwner) => {
     try {
-      return await run(params, sessionId);
+      return await run(params, sessionId, isOwner);
     } catch (error) {
       if (isRefusal(error)) return { success: false, error: error.message };
       throw error;

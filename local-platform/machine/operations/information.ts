@@ -20,6 +20,8 @@ const CAPABILITIES = [
   'session-attachment-stream-cold-v1',
   'goal-control',
   'plugin-owner-session-scope-v1',
+  'public-page-broker-v1',
+  'public-page-result-permissions-v1',
   'diagnostics-progress.v1',
   'wobba.v1',
   'wobba.delete.v1',
@@ -31,7 +33,15 @@ const CAPABILITIES = [
   'decision-models-v1',
   'media-video-v1',
   'media-references-v1',
+  'secret-reveal-v1',
+  'live',
+  'live.wobba.v1',
+  'remote-control.native.v1',
 ];
+
+/** What the user can switch off here. */
+const FEATURES = ['live'];
+const FEATURES_OFF_KEY = 'machine/features-off';
 
 const OWN_VENDOR = 'norvo';
 
@@ -51,11 +61,34 @@ const vendorWith = (outcome: ControlOutcome) => ({
   status: { installState: 'installed', authState: 'notRequired' },
 });
 
-export const informationOperations = ({ store, identity, clock, setup }: MachineParts): Operations => ({
-  '__rpc.hello': operation(NO_PARAMS, () => ({
-    daemon_version: identity.version,
-    capabilities: CAPABILITIES.filter((name) => setup.keepsTasks || !name.startsWith('wobba.work-items')),
-  })),
+export const informationOperations = ({
+  store,
+  identity,
+  clock,
+  setup,
+  events,
+}: MachineParts): Operations => ({
+  '__rpc.hello': operation(NO_PARAMS, () => {
+    const off = store.get<string[]>(FEATURES_OFF_KEY) ?? [];
+    return {
+      daemon_version: identity.version,
+      capabilities: CAPABILITIES.filter(
+        (name) =>
+          !off.includes(name.split('.')[0] ?? name) &&
+          (setup.keepsTasks || !name.startsWith('wobba.work-items')),
+      ),
+    };
+  }),
+
+  'feature-flags-set': operation(
+    z.object({ feature: z.enum(FEATURES), enabled: z.boolean() }),
+    ({ feature, enabled }) => {
+      const others = (store.get<string[]>(FEATURES_OFF_KEY) ?? []).filter((name) => name !== feature);
+      store.set(FEATURES_OFF_KEY, enabled ? others : [...others, feature]);
+      events.featuresChanged();
+      return { success: true };
+    },
+  ),
 
   'get-local-host-info': operation(NO_PARAMS, () => identity.hostInfo()),
 

@@ -2,9 +2,9 @@
 import { z } from 'zod';
 import type { RecordStore } from '../../contract';
 import { CONTEXT_WINDOW_TOKENS, DEFAULT_MODEL_ID } from '../sessions';
-import { videoBackend } from './backends';
+import { READY_VENDOR, SIGN_IN_VENDOR } from '../subscriptions';
+import { mediaBackends } from './backends';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
-import { QUOTA_VENDOR } from './snapshot';
 
 const EFFORTS = ['default', 'low', 'medium', 'high', 'xhigh', 'max'];
 
@@ -34,7 +34,14 @@ const model = (id: string, name: string, thinking: boolean) => {
   };
 };
 
-const MODELS = [
+type ReadyModel = ReturnType<typeof model> & {
+  pickerGroup?: string;
+  quotaSummary?: string;
+  quotaUnsupported?: boolean;
+  isCompressModel?: boolean;
+};
+
+const MODELS: ReadyModel[] = [
   model(DEFAULT_MODEL_ID, 'Stand-in', false),
   model('stand-in-thinking', 'Stand-in, thinking', true),
   model('stand-in-long', 'Stand-in with a long name and an even longer memory', true),
@@ -45,20 +52,45 @@ const MODELS = [
     pickerGroup: 'Garden club',
     quotaSummary: 'Team · 62% left this week · 5 h: 80%',
   },
-  { ...model(`sub-${QUOTA_VENDOR}:stand-in`, 'Stand-in, by subscription', true), isSubscription: true },
+  { ...model(`sub-${READY_VENDOR}:stand-in`, 'Stand-in, by subscription', true), isSubscription: true },
+  { ...model(`sub-${SIGN_IN_VENDOR}:stand-in`, 'Stand-in, by ChatGPT', true), isSubscription: true },
 ];
+
+/** A gateway opens many models with one key. One of them summarises for the others. */
+const GATEWAY = { pickerGroup: 'Greenhouse gateway', quotaUnsupported: true };
+const GATEWAY_KEY = '••••7f3a';
+const GATEWAY_MODELS: ReadyModel[] = [
+  'Fern',
+  'Moss',
+  'Ivy',
+  'Lichen',
+  'Clover',
+  'Sorrel',
+  'Thyme',
+  'Bracken',
+].map((name, index) => {
+  const plain = model(`gateway-${name.toLowerCase()}`, name, index % 2 === 0);
+  const endpoint = { ...plain.chat, base_url: 'https://gateway.example/v1', api_key_masked: GATEWAY_KEY };
+  return {
+    ...plain,
+    ...GATEWAY,
+    chat: endpoint,
+    compress: endpoint,
+    supportsVision: index < 3,
+    isCompressModel: name === 'Moss',
+  };
+});
+
+/** What the machine came with. Saving one of them changes it from then on. */
+const READY_MODELS = [...MODELS, ...GATEWAY_MODELS];
+
+const isReady = (id: string) => READY_MODELS.some((ready) => ready.id === id);
 
 /** The managed models that are offered. Users may replace the list. */
 const MANAGED_CATALOGUE = MODELS.filter(({ isProxy }) => isProxy).map(({ id, name }) => ({ id, name }));
 const catalogueRow = z.looseObject({ id: z.string() });
 type CatalogueRow = z.infer<typeof catalogueRow>;
 const CATALOGUE_KEY = 'machine/managed-catalogue';
-
-const SKETCHES = { key: 'sketches', label: 'Stand-in for sketches', available: true };
-const MEDIA = {
-  imageBackend: { selected: SKETCHES.key, candidates: [SKETCHES] },
-  visionBackend: { selected: null, candidates: [SKETCHES] },
-};
 
 const endpointSchema = z.object({
   /** A reference into the vault; empty leaves the key as it is. */
@@ -86,22 +118,26 @@ const profileSchema = z.object({
   is_compress_model: z.boolean().optional(),
   compaction_threshold_fraction: z.number().nullish(),
 });
-type Profile = z.infer<typeof profileSchema>;
+export type Profile = z.infer<typeof profileSchema>;
 
-const PROFILE_PREFIX = 'machine/profile/';
+export const PROFILE_PREFIX = 'machine/profile/';
 const DEFAULT_KEY = 'machine/default-profile';
+const LIGHT_KEY = 'machine/light-model';
+
+/** Of the models that share a key, this one summarises long conversations. */
+const compressKey = (group: string) => `machine/compress-model/${group}`;
 
 const ofProfile = z.object({ profileId: z.string() });
 
 /** What a model is called, and who is paid for its calls by which way. */
 export function describeModel(store: RecordStore, id: string) {
-  const model = MODELS.find((model) => model.id === id);
-  const name = model?.name ?? store.get<Profile>(PROFILE_PREFIX + id)?.name ?? '';
+  const model = READY_MODELS.find((model) => model.id === id);
+  const name = store.get<Profile>(PROFILE_PREFIX + id)?.name ?? model?.name ?? '';
   if (model?.isProxy) return { name, billing: 'platform', requestPath: 'serverRelay' };
   return { name, billing: model?.isSubscription ? 'subscription' : 'byok', requestPath: 'direct' };
 }
 
-export const modelOperations = ({ store, vault }: MachineParts): Operations => {
+export const modelOperations = ({ store, vault, subscriptions }: MachineParts): Operations => {
   const saved = () => store.entries<Profile>(PROFILE_PREFIX).map(([, profile]) => profile);
   const find = (id: string) => store.get<Profile>(PROFILE_PREFIX + id);
 
@@ -145,6 +181,32 @@ export const modelOperations = ({ store, vault }: MachineParts): Operations => {
       chat: withKey(profile.chat, old?.chat),
       compress: withKey(profile.compress, old?.compress),
     });
+    if (profile.is_compress_model) {
+      store.set(compressKey(profile.picker_group || profile.chat.base_url), profile.id);
+    }
+  };
+
+  const listed = () => {
+    const isOffered = ({ id, isProxy, isSubscription }: ReadyModel) => {
+      if (isSubscription) return subscriptions.connected().some((vendor) => id.startsWith(`sub-${vendor}:`));
+      return !isProxy || catalogue().some((row) => row.id === id);
+    };
+    const offered = READY_MODELS.filter(isOffered).map((ready) => {
+      const changed = find(ready.id);
+      if (!changed) return ready;
+      const { chat, compress, ...rest } = shown(changed);
+      // The key that it came with was never in the vault.
+      const withKey = (endpoint: typeof chat) => ({
+        ...endpoint,
+        api_key_masked: endpoint.api_key_masked || ready.chat.api_key_masked,
+      });
+      return { ...ready, ...rest, chat: withKey(chat), compress: withKey(compress) };
+    });
+    const added = saved().filter(({ id }) => !isReady(id));
+    return [...offered, ...added.map(shown)].map((profile) => {
+      const compressId = store.get<string>(compressKey(profile.pickerGroup || profile.chat.base_url));
+      return compressId ? { ...profile, isCompressModel: profile.id === compressId } : profile;
+    });
   };
 
   const catalogue = () => store.get<CatalogueRow[]>(CATALOGUE_KEY) ?? MANAGED_CATALOGUE;
@@ -162,21 +224,27 @@ export const modelOperations = ({ store, vault }: MachineParts): Operations => {
       return { success: true };
     }),
 
+    // They are always the newest.
+    'refresh-proxy-profiles': operation(NO_PARAMS, () => ({ success: true })),
+
     'list-profiles': operation(NO_PARAMS, () => {
       const defaultProfileId = store.get<string>(DEFAULT_KEY) ?? DEFAULT_MODEL_ID;
-      const offered = MODELS.filter(
-        ({ id, isProxy }) => !isProxy || catalogue().some((row) => row.id === id),
-      );
-      const profiles = [...offered, ...saved().map(shown)].map((profile) => ({
+      const profiles = listed().map((profile) => ({
         ...profile,
         isDefault: profile.id === defaultProfileId,
       }));
       const found = profiles.find(({ id }) => id === defaultProfileId);
-      const hasNoKey = find(defaultProfileId)?.chat.api_key === '';
+      const hasNoKey = !isReady(defaultProfileId) && find(defaultProfileId)?.chat.api_key === '';
       const reason = found ? (hasNoKey ? 'missingCredential' : null) : 'retired';
+      const summariser = profiles.find((profile) => profile.isCompressModel);
+      const lightId = store.get<string>(LIGHT_KEY);
       return {
-        ...MEDIA,
-        videoBackend: videoBackend(store),
+        ...mediaBackends(store),
+        lightModel: {
+          selected: lightId ? { profileId: lightId } : null,
+          auto: summariser && { profileId: summariser.id, lane: 'compress', model: summariser.name },
+        },
+        defaultIsAutomatic: !store.get<string>(DEFAULT_KEY),
         profiles,
         defaultProfileId,
         defaultProfileStatus: {
@@ -212,9 +280,15 @@ export const modelOperations = ({ store, vault }: MachineParts): Operations => {
     }),
 
     'set-default-profile': operation(ofProfile, ({ profileId }) => {
-      const isListed = !!find(profileId) || MODELS.some(({ id }) => id === profileId);
-      if (!isListed) return { success: false, error: `There is no profile ${profileId}.` };
+      if (!find(profileId) && !isReady(profileId))
+        return { success: false, error: `There is no profile ${profileId}.` };
       store.set(DEFAULT_KEY, profileId);
+      return { success: true };
+    }),
+
+    'set-light-model': operation(z.object({ profileId: z.string().nullable() }), ({ profileId }) => {
+      if (profileId) store.set(LIGHT_KEY, profileId);
+      else store.delete(LIGHT_KEY);
       return { success: true };
     }),
 

@@ -1,10 +1,11 @@
 import { z } from 'zod';
 import { type OfferFile, OperationError, type RecordStore } from '../../contract';
+import type { DeviceTrust } from '../deviceTrust';
 import type { MachineFolder } from '../files/folder';
 import type { HostPlugins } from '../hostPlugins';
 import type { MachineIdentity } from '../identity';
+import type { Subscriptions } from '../subscriptions';
 import type { TurnParts, Turns } from '../turns';
-import type { Vault } from '../vault';
 
 /** Everything that operations work with. */
 export type MachineParts = TurnParts & {
@@ -12,13 +13,22 @@ export type MachineParts = TurnParts & {
   identity: MachineIdentity;
   folder: MachineFolder;
   turns: Turns;
-  vault: Vault;
+  trust: DeviceTrust;
   plugins: HostPlugins;
+  subscriptions: Subscriptions;
   relay: OfferFile;
+  roomsUrl: string;
 };
 
-/** An operation as it is called: by its parameters, and by the session it was sent to, if it was sent to one. */
-export type Operation = (params: Record<string, unknown>, sessionId: string | null) => unknown;
+/**
+ * An operation as it is called: by its parameters, by the session it was sent to, if it was sent to one, and by whether
+ * the caller sits at this computer.
+ */
+export type Operation = (
+  params: Record<string, unknown>,
+  sessionId: string | null,
+  isOwner: boolean,
+) => unknown;
 
 /** One family of operations by name. */
 export type Operations = Record<string, Operation>;
@@ -31,9 +41,9 @@ function read<S extends z.ZodType>(shape: S, params: Record<string, unknown>): z
 }
 
 export const operation =
-  <S extends z.ZodType>(shape: S, run: (params: z.output<S>) => unknown): Operation =>
-  (params) =>
-    run(read(shape, params));
+  <S extends z.ZodType>(shape: S, run: (params: z.output<S>, isOwner: boolean) => unknown): Operation =>
+  (params, _sessionId, isOwner) =>
+    run(read(shape, params), isOwner);
 
 /** An operation on one session: sent to the session itself, or to its machine with the session's id. */
 export const sessionOperation =

@@ -61,6 +61,11 @@ export const pluginOperations = ({ plugins }: MachineParts): Operations => ({
 
   'list-host-plugin-recommendations': operation(NO_PARAMS, () => ({ success: true, recommendations: INBOX })),
 
+  'get-host-plugin-page': operation(ofPlugin.extend({ page: z.string() }), ({ pluginId, page }) => {
+    const html = plugins.page(pluginId, page);
+    return html ? { success: true, data: { html } } : { success: false, error: `There is no page ${page}.` };
+  }),
+
   'list-hook-points': operation(NO_PARAMS, () => ({
     success: true,
     events: HOOK_POINTS.map((point) => ({

@@ -170,6 +170,7 @@ export const sessionOperations = (parts: MachineParts): Operations => {
 
     'delete-session': sessionOperation(NO_PARAMS, async (sessionId) => {
       await turns.end(sessionId);
+      parts.browser.forget(sessionId);
       sessions.remove(sessionId);
       return { success: true };
     }),

@@ -1,27 +1,36 @@
 /**
- * How the machine stands. How full its disk is and who drives its desktop is made up; so is what its subscription allows,
+ * How the machine stands. How full its disk is and who drives its desktop is made up; so is what its subscriptions allow,
  * but each call of the agent uses some of it.
  */
 import { join } from 'node:path';
 import { type MachineCondition, MachineConditionSchema, SIMULATE_CONDITION } from '../../contract';
+import { READY_VENDOR, SIGN_IN_VENDOR } from '../subscriptions';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 
 const LOGS_BYTES = 2e9;
 const COOLDOWN_MS = 10_000;
 
-/** With whom the machine's owner has a subscription. */
-export const QUOTA_VENDOR = 'claude';
 const HOUR_S = 3_600;
 const DAY_S = 24 * HOUR_S;
 
-export const snapshotOperations = ({ identity, clock, events, disk, usage }: MachineParts): Operations => {
+/** What was used of each subscription before today, in per cent. */
+const SUBSCRIPTIONS: Record<
+  string,
+  { planType: string; fiveHour: number; weekly: number; weeklyOpus?: number }
+> = {
+  [READY_VENDOR]: { planType: 'max', fiveHour: 20, weekly: 74, weeklyOpus: 91 },
+  [SIGN_IN_VENDOR]: { planType: 'plus', fiveHour: 4, weekly: 12 },
+};
+
+export const snapshotOperations = (parts: MachineParts): Operations => {
+  const { identity, clock, events, disk, usage, subscriptions } = parts;
   let desktopClaim: unknown = null;
 
-  const isSubscribed = (modelId: string) => modelId.startsWith(`sub-${QUOTA_VENDOR}:`);
-  const subscription = () => {
-    const today = usage.entries().filter((entry) => usage.isWithin('today', entry));
-    const calls = today
-      .filter(({ modelId }) => isSubscribed(modelId))
+  const quotaOf = (vendor: string) => {
+    const { planType, fiveHour = 0, weekly = 0, weeklyOpus } = SUBSCRIPTIONS[vendor] ?? {};
+    const calls = usage
+      .entries()
+      .filter((entry) => usage.isWithin('today', entry) && entry.modelId.startsWith(`sub-${vendor}:`))
       .reduce((sum, entry) => sum + entry.calls, 0);
     const limit = (beforeToday: number, perCall: number, resetsInS: number) => ({
       usedPercent: Math.min(100, beforeToday + perCall * calls),
@@ -29,27 +38,28 @@ export const snapshotOperations = ({ identity, clock, events, disk, usage }: Mac
     });
     return {
       windows: {
-        fiveHour: limit(20, 6, 3 * HOUR_S),
-        weekly: limit(74, 1, 3 * DAY_S),
-        weeklyOpus: limit(91, 0, 3 * DAY_S),
+        fiveHour: limit(fiveHour, 6, 3 * HOUR_S),
+        weekly: limit(weekly, 1, 3 * DAY_S),
+        ...(weeklyOpus && { weeklyOpus: limit(weeklyOpus, 0, 3 * DAY_S) }),
       },
       updatedAt: Math.round(clock.now() / 1000),
-      planType: 'max',
+      planType,
     };
   };
 
   const snapshot = () => ({
     machineId: identity.id,
     fetchedAtMs: clock.now(),
-    vendorQuota: { [QUOTA_VENDOR]: subscription() },
+    vendorQuota: Object.fromEntries(subscriptions.connected().map((vendor) => [vendor, quotaOf(vendor)])),
     diskPressure: disk.pressure(),
     desktopClaim,
   });
 
   disk.onChange = () => events.snapshotChanged(snapshot());
   usage.onAdd = (modelId) => {
-    if (isSubscribed(modelId)) events.snapshotChanged(snapshot());
+    if (modelId.startsWith('sub-')) events.snapshotChanged(snapshot());
   };
+  subscriptions.onChange = () => events.snapshotChanged(snapshot());
 
   return {
     'get-machine-snapshot': operation(NO_PARAMS, snapshot),

@@ -15,7 +15,7 @@ const EDITION = {
     agentMarket: true,
     websearch: true,
     imageGeneration: false,
-    voice: false,
+    voice: true,
     embeddings: false,
     mobileOta: false,
     diagnosticsUpload: false,

@@ -8,6 +8,10 @@ type Settings = { value?: string; version: number };
 
 const SettingsChangeSchema = z.object({ settings: z.string(), expectedVersion: z.int() });
 const PasswordSchema = z.object({ password: z.string(), currentPassword: z.string().optional() });
+const CallStateSchema = z.object({
+  callUuid: z.string().min(1),
+  action: z.enum(['answered', 'declined', 'missed']),
+});
 const PushTokenSchema = z.object({ token: z.string().min(1) });
 
 export function accountRoutes({ store, accounts, balance, tokens, pushes, disconnect }: Services): Route[] {
@@ -92,6 +96,16 @@ export function accountRoutes({ store, accounts, balance, tokens, pushes, discon
     { method: 'GET', path: '/v1/features', signedIn: () => json({ features: {} }) },
     // No updates are published here, so there is none to hand a ticket for.
     { method: 'GET', path: '/v1/ota/ticket', signedIn: () => json({ ticket: null }) },
+    // The call then rings nowhere else.
+    {
+      method: 'POST',
+      path: '/v1/push/live-call-state',
+      signedIn: ({ body }, userId) => {
+        const state = checked(CallStateSchema, body);
+        pushes.send(userId, 'ephemeral', { type: 'live-call', ...state, timestamp: Date.now() });
+        return json({ success: true });
+      },
+    },
     {
       method: 'POST',
       path: '/v1/push-tokens',

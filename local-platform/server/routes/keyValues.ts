@@ -60,16 +60,26 @@ export function keyValueRoutes({ store, pushes }: Services): Route[] {
         });
         if (errors.length > 0) return json({ success: false, errors }, 409);
 
-        const changes = mutations.map(({ key, value }) => {
-          const version = (store.get<Entry>(entryKey(userId, key))?.version ?? -1) + 1;
-          store.set(entryKey(userId, key), { value, version });
-          return { key, value, version };
-        });
-        if (changes.length > 0) pushes.update(userId, { t: 'kv-batch-update', changes });
+        const changes = writeKeyValues({ store, pushes }, userId, mutations);
         return json({ success: true, results: changes.map(({ key, version }) => ({ key, version })) });
       },
     },
   ];
+}
+
+/** Whatever versions there are, and tells the account's clients. */
+export function writeKeyValues(
+  { store, pushes }: Pick<Services, 'store' | 'pushes'>,
+  userId: string,
+  values: readonly { key: string; value: string | null }[],
+) {
+  const changes = values.map(({ key, value }) => {
+    const version = (store.get<Entry>(entryKey(userId, key))?.version ?? -1) + 1;
+    store.set(entryKey(userId, key), { value, version });
+    return { key, value, version };
+  });
+  if (changes.length > 0) pushes.update(userId, { t: 'kv-batch-update', changes });
+  return changes;
 }
 
 const entryKey = (userId: string, key: string) => `${accountData(userId)}kv/${key}`;

@@ -5,6 +5,7 @@ import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { UserHeaderActions } from '@/components/plugins/slots/UserHeaderActions';
 import { Avatar } from '@/components/ui/avatar/Avatar';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
@@ -32,6 +33,8 @@ type HeaderActionsProps = {
   onMemoryPress?: () => void;
   /** "none" draws no dot, "failed" a warning one. */
   memoryBadge?: string;
+  /** The conversation in which plugins and the user add buttons. */
+  slots?: { sessionId: string; machineId: string | null; workdir?: string };
   onMigrationPress?: () => void;
   onWorkspacePress?: () => void;
   sourcesContent?: ReactNode;
@@ -126,6 +129,7 @@ export function ChatHeaderView(props: ChatHeaderViewProps) {
 }
 
 function HeaderActions(props: HeaderActionsProps) {
+  const { tint } = useUnistyles().theme.colors.header;
   const { continuousBrowsing, notificationCount = 0, memoryBadge = 'none', browserPaneActive } = props;
   return (
     <>
@@ -147,6 +151,7 @@ function HeaderActions(props: HeaderActionsProps) {
           <View style={[styles.dot, memoryBadge === 'failed' && styles.failedDot]} />
         )}
       </HeaderButton>
+      {props.slots && <UserHeaderActions tint={tint} {...props.slots} />}
       <HeaderButton
         icon="swap-horizontal-outline"
         label={t('i18nFinal.migration')}

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { SlotItem } from '@/hooks/useSlotItems';
+import type { SlotItem } from '@/sync/hostPlugins/slotItems';
 import {
   buildHostPluginTurnActions,
   buildSlotPlusItems,
@@ -12,9 +12,10 @@ const REPLY = { id: 'm1', text: 'Done.' };
 const ABOUT_REPLY = { content: 'Done.', session_id: 's1', message_id: 'm1' };
 
 test("only a plugin's slot entry calls the machine; the user's own is opened with the reply", async () => {
-  const entry = { id: 'e', title: 'Save', target: { kind: 'rpc', rpc: 'save' } } as const;
+  const target = { kind: 'rpc', rpc: 'save' } as const;
+  const entry = { id: 'e', title: 'Save', slot: 'message-toolbar', target };
   const items: SlotItem[] = [
-    { key: 'plugin:notes:e', source: 'plugin', pluginId: 'notes', entry },
+    { key: 'plugin:notes:e', source: 'plugin', pluginId: 'notes', entry, page: null },
     { key: 'user:mine:e', source: 'user', slug: 'mine', entry },
   ];
   const [open, runRpc] = [vi.fn(), vi.fn()];
@@ -34,12 +35,17 @@ test.each([
   expect(runRpc).toHaveBeenCalledWith('notes', 'save', { ...ABOUT_REPLY, ...place, source: 'chat' });
 });
 
-test('in the plus menu an entry without a glyph of the app gets one', () => {
-  const entry = { id: 'e', title: 'Save', icon: 'no-such-glyph', target: { kind: 'page' } } as const;
-  const item: SlotItem = { key: 'plugin:notes:e', source: 'plugin', pluginId: 'notes', entry };
+test('in the plus menu an entry may name a glyph that does not exist', () => {
+  const target = { kind: 'rpc', rpc: 'save' } as const;
+  const entry = { id: 'e', title: 'Save', slot: 'composer-plus', icon: 'no-such-glyph', target };
+  const item: SlotItem = { key: 'plugin:notes:e', source: 'plugin', pluginId: 'notes', entry, page: null };
   const open = vi.fn();
   const [slot] = buildSlotPlusItems([item], open);
-  expect(slot).toMatchObject({ id: 'slot:plugin:notes:e', label: 'Save', icon: 'apps-outline' });
+  expect(slot).toMatchObject({
+    id: 'slot:plugin:notes:e',
+    label: 'Save',
+    icon: { asked: 'no-such-glyph', otherwise: 'apps-outline' },
+  });
   slot?.onPress();
   expect(open).toHaveBeenCalledWith(item);
 });

@@ -1,10 +1,11 @@
 /** What plugins and the user's own slots offer: under the reply that ends a turn, and in the composer's plus menu. */
-import type { SlotItem } from '@/hooks/useSlotItems';
+
 import type { HostPluginMessageAction } from '@/sync/hostPlugins/declared';
+import type { SlotItem } from '@/sync/hostPlugins/slotItems';
 import type { RpcParams } from '@/sync/socket/localHost';
 import type { ComposerPlusItem } from '../composer/plusMenu';
 import type { SlotItemContext } from '../plugins/slots/SlotItemTarget';
-import { isIconName } from '../ui/icons/isIconName';
+import { askedIcon } from '../ui/icons/isIconName';
 import type { TurnPluginAction } from './message/turnActions';
 
 type Reply = { id: string; text: string };
@@ -67,13 +68,12 @@ export function buildUserPlusItems(
   );
 }
 
-/** The app may not have the glyph that an entry names. */
 function plusItem(
   id: string,
   { title, icon }: UserSlotEntry['entry'],
   onPress: () => void,
 ): ComposerPlusItem {
-  return { id, label: title, detail: null, icon: icon && isIconName(icon) ? icon : 'apps-outline', onPress };
+  return { id, label: title, detail: null, icon: askedIcon(icon, 'apps-outline'), onPress };
 }
 
 function userEntryKey(slug: string, entryId: string): string {

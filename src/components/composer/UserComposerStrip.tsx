@@ -4,11 +4,12 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { type OpenSlotItem, SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
 import { Icon } from '@/components/ui/icons/Icon';
-import { isIconName } from '@/components/ui/icons/isIconName';
+import { askedIcon } from '@/components/ui/icons/isIconName';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { type SlotItem, useSlotItems } from '@/hooks/useSlotItems';
+import { useSlotItems } from '@/hooks/useSlotItems';
 import { hapticsLight } from '@/platform/haptics';
+import type { SlotItem } from '@/sync/hostPlugins/slotItems';
 import { ui } from '@/theme/sizeTokens';
 import { composerControl } from './composerControl';
 
@@ -35,7 +36,7 @@ export function UserComposerStrip({ sessionId, machineId, workdir }: UserCompose
             style={styles.chip}
             testID={chipTestId(item)}
           >
-            <Icon name={icon && isIconName(icon) ? icon : 'flash-outline'} size={14} color={textSecondary} />
+            <Icon name={askedIcon(icon, 'flash-outline')} size={14} color={textSecondary} />
             <Text numberOfLines={1} style={styles.label}>
               {title}
             </Text>

@@ -1,6 +1,5 @@
 /** What the conversation screen hands to its composer. Without a callback, the control that would call it is not there. */
 import type { Ref } from 'react';
-import type { IconName } from '@/components/ui/icons/Icon';
 import type { MultiTextInputHandle } from '@/components/ui/MultiTextInput';
 import type { ComposerAttachment } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
@@ -35,7 +34,8 @@ export type ComposerAction = {
   pluginId?: string;
   title: string;
   description?: string;
-  icon?: IconName;
+  /** As the plugin names it. */
+  icon?: string;
   event: { type: string; url: string };
 };
 

@@ -1,5 +1,6 @@
 /** What the plus menu of a conversation's composer offers. An entry is there only when something can be done with it. */
 
+import { askedIcon } from '@/components/ui/icons/isIconName';
 import { MAX_ATTACHMENT_BYTES } from '@/sync/attachments/composerAttachments';
 import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { t } from '@/text';
@@ -112,11 +113,11 @@ export function pluginPlusItems(
   actions: readonly ComposerAction[],
   sessionId: string | undefined,
 ): ComposerPlusItem[] {
-  return actions.map(({ id, pluginId, title, description, icon = 'extension-puzzle-outline', event }) => ({
+  return actions.map(({ id, pluginId, title, description, icon, event }) => ({
     id: `plugin:${pluginId ?? 'plugin'}:${id}`,
     label: title,
     detail: description,
-    icon,
+    icon: askedIcon(icon, 'extension-puzzle-outline'),
     onPress: () => {
       const url = event.url.trim();
       // Where no browser opens, there is nothing to show either.

@@ -1,5 +1,5 @@
 /** The entries of a composer's plus menu, and where the menu lies. */
-import type { IconName } from '@/components/ui/icons/Icon';
+import type { AskedIcon, IconName } from '@/components/ui/icons/Icon';
 import { resolvePopoverPosition } from '@/components/ui/popover/resolvePopoverPosition';
 
 /** A disabled one is left out. */
@@ -8,7 +8,7 @@ export type ComposerPlusItem = {
   id: string;
   label: string;
   detail?: string | null;
-  icon: IconName;
+  icon: IconName | AskedIcon;
   onPress: () => void;
   disabled?: boolean;
   destructive?: boolean;

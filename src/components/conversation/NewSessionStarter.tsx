@@ -2,7 +2,7 @@
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { isIconName } from '@/components/ui/icons/isIconName';
+import { askedIcon } from '@/components/ui/icons/isIconName';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -74,7 +74,7 @@ function SuggestionCard({
     >
       {/* Plugins may write their colours in another form, which takes no transparency behind it. */}
       <View style={[styles.tile, HEX_COLOR.test(color) && { backgroundColor: `${color}20` }]}>
-        <Icon name={isIconName(icon) ? icon : 'sparkles-outline'} size={18} color={color} />
+        <Icon name={askedIcon(icon, 'sparkles-outline')} size={18} color={color} />
       </View>
       <View style={styles.words}>
         <Text numberOfLines={2} style={styles.cardTitle}>

@@ -12,7 +12,8 @@ import {
   permissionToolOf,
 } from '@/attention/cardTitles';
 import type { CardAnswer, DecisionCard } from '@/attention/decisionCard';
-import { secretPromptStore, secretRequestFor } from '@/attention/secretPromptStore';
+import { secretRequestFor } from '@/attention/secretPrompt';
+import { secretPromptStore } from '@/attention/secretPromptStore';
 import { buildDetails, commandFromInput } from '@/components/tools/permission/permissionDetails';
 import { Button } from '@/components/ui/Button';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';

@@ -9,7 +9,8 @@ import {
   inlineAnswerFor,
   toggleInlineOther,
 } from '@/attention/inlineChoice';
-import { cancelSecretPrompt, secretPromptStore } from '@/attention/secretPromptStore';
+import { cancelSecretPrompt } from '@/attention/secretPromptOperations';
+import { secretPromptStore } from '@/attention/secretPromptStore';
 import { dismissUserQuestion } from '@/attention/userQuestionOperations';
 import { userQuestionStore } from '@/attention/userQuestionStore';
 import { sessionDeny } from '@/sync/ops/interactions';

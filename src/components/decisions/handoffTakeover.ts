@@ -1,11 +1,10 @@
 /** How the user takes over a step that an agent hands to them. */
 import { type HandoffDetails, handoffRouteFor } from '@/attention/cardDetails';
 import type { DecisionCard } from '@/attention/decisionCard';
-import { listedSecretPrompt, type SecretPrompt } from '@/attention/secretPromptStore';
+import { listedSecretPrompt, type SecretPrompt, WITHOUT_OWNER } from '@/attention/secretPrompt';
 import { openPluginActionLink } from '@/components/plugins/openPluginActionLink';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
-import { focusCefBrowserPaneTarget } from '@/sync/browserPane/paneTabControls';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { isTauri } from '@/utils/tauri';
@@ -31,6 +30,7 @@ export function codePromptFor(
   const durableRequest = id === card.id;
   return (
     listedSecretPrompt(prompts, { id, machineId, sessionId }) ?? {
+      ...WITHOUT_OWNER,
       id,
       machineId,
       sessionId,
@@ -63,6 +63,7 @@ export async function runHandoffTakeover(
   }
   if (!sessionId || !targetId) return null;
   await showPaneOf(sessionId);
+  const { focusCefBrowserPaneTarget } = await import('@/sync/browserPane/paneTabControls');
   await focusCefBrowserPaneTarget(sessionId, targetId, { fullscreen: true });
   return null;
 }

@@ -1,6 +1,6 @@
 import type { DecisionCard } from '@/attention/decisionCard';
 import { secretAttentionStore } from '@/attention/secretAttentionStore';
-import { secretRequestFor } from '@/attention/secretPromptStore';
+import { secretRequestFor } from '@/attention/secretPrompt';
 import { interactHref } from '@/sync/personas/pushOpen';
 
 /** Opens the page of a card that waits. A secret's field takes the focus there. */

@@ -1,7 +1,8 @@
 /** What waits for the user in a conversation without a decision card. */
 import { useShallow } from 'zustand/react/shallow';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
-import { type SecretPrompt, useSecretPromptsForSession } from '@/attention/secretPromptStore';
+import type { SecretPrompt } from '@/attention/secretPrompt';
+import { useSecretPromptsForSession } from '@/attention/secretPromptStore';
 import type { UserQuestion } from '@/attention/userQuestion';
 import { useUserQuestionsForSession } from '@/attention/userQuestionStore';
 import type { PendingPermission } from '@/components/tools/permission/PermissionRequestCard';

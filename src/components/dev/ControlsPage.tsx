@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { AvatarControls } from './controls/AvatarControls';
 import { ButtonControls } from './controls/ButtonControls';
+import { CallControls } from './controls/CallControls';
 import { ComposerControls } from './controls/ComposerControls';
 import { ConversationControls } from './controls/ConversationControls';
 import { FieldControls } from './controls/FieldControls';
@@ -22,8 +23,10 @@ import { PressableControls } from './controls/PressableControls';
 import { ProgressControls } from './controls/ProgressControls';
 import { QRCodeControls } from './controls/QRCodeControls';
 import { QuotaControls } from './controls/QuotaControls';
+import { RemoteControlControls } from './controls/RemoteControlControls';
 import { ShareControls } from './controls/ShareControls';
 import { ToolCardControls } from './controls/ToolCardControls';
+import { TopUpControls } from './controls/TopUpControls';
 import { VirtualListControls } from './controls/VirtualListControls';
 import { VoiceControls } from './controls/VoiceControls';
 
@@ -35,6 +38,8 @@ export function ControlsPage() {
       <FieldControls />
       <ComposerControls />
       <VoiceControls />
+      <CallControls />
+      <RemoteControlControls />
       <ConversationControls />
       <ListControls />
       <PageControls />
@@ -52,6 +57,7 @@ export function ControlsPage() {
       <ToolCardControls />
       <ProgressControls />
       <QuotaControls />
+      <TopUpControls />
       <ShareControls />
     </ScrollView>
   );

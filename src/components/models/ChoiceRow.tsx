@@ -11,6 +11,7 @@ import { semiBoldText } from '@/theme/typography';
 
 export function ChoiceRow({
   mark,
+  look = 'check',
   title,
   badges,
   subtitle,
@@ -20,6 +21,8 @@ export function ChoiceRow({
   testID,
 }: {
   mark?: ReactNode;
+  /** What shows the choice: a check behind the title, also with a background, or a circle before the title. */
+  look?: 'check' | 'fill' | 'radio';
   title: string;
   /** Behind the title. */
   badges?: ReactNode;
@@ -29,7 +32,8 @@ export function ChoiceRow({
   onPress: () => void;
   testID?: string;
 }) {
-  const { accent } = useUnistyles().theme.colors;
+  const { accent, radio } = useUnistyles().theme.colors;
+  const isRadio = look === 'radio';
   const press = () => {
     hapticsLight();
     onPress();
@@ -41,13 +45,23 @@ export function ChoiceRow({
       disabled={disabled}
       feedback="fill"
       onPress={press}
-      style={styles.row}
+      style={[styles.row, isChosen && look === 'fill' && styles.filled]}
       testID={testID}
     >
+      {isRadio && (
+        <Icon
+          name={isChosen ? 'radio-button-on' : 'radio-button-off'}
+          size={20}
+          color={isChosen ? radio.active : radio.inactive}
+        />
+      )}
       {mark}
       <View style={styles.words}>
         <View style={styles.titleLine}>
-          <Text numberOfLines={2} style={[styles.title, isChosen && semiBoldText()]}>
+          <Text
+            numberOfLines={2}
+            style={[styles.title, isChosen && (isRadio ? { color: radio.active } : semiBoldText())]}
+          >
             {title}
           </Text>
           {badges}
@@ -59,7 +73,11 @@ export function ChoiceRow({
         )}
       </View>
       {/* The room for it is kept, so that a choice moves no word. */}
-      <View style={styles.check}>{isChosen && <Icon name="checkmark" size={18} color={accent.base} />}</View>
+      {!isRadio && (
+        <View style={styles.check}>
+          {isChosen && <Icon name="checkmark" size={18} color={accent.base} />}
+        </View>
+      )}
     </PlainPressable>
   );
 }
@@ -74,6 +92,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: ui.space[2],
     borderRadius: ui.radius.control,
   },
+  filled: { backgroundColor: theme.colors.surfaceSelected },
   words: { flex: 1, minWidth: 0 },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   title: { ...ui.type.body, flexShrink: 1, color: theme.colors.text },

@@ -8,7 +8,6 @@ import { useAuth } from '@/auth/AuthContext';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
-import { isPageBuilt } from '@/components/wobba/upcomingPages';
 import { useModelQuota } from '@/hooks/useModelQuota';
 import { buildSources, readsVendorQuota, wobbaPickerData } from '@/sync/models/modelSources';
 import { sourceQuotaView } from '@/sync/models/quotaView';
@@ -16,8 +15,8 @@ import { menuGroups } from '@/sync/models/usageRows';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ChoiceRow } from './ChoiceRow';
+import { MenuGroupSection } from './MenuGroupSection';
 import { ModelPickerCard } from './ModelPickerCard';
-import { ModelSourceGroup } from './ModelSourceGroup';
 import type { MachineModels } from './machineModels';
 import { useModelPicker } from './useModelPicker';
 
@@ -78,14 +77,14 @@ export function WobbaModelPicker({
         {groups.map(({ source: group, models: listed }) => {
           const isChosen = (profileId?: string) => !isAutomatic && profileId === currentModelId;
           return (
-            <ModelSourceGroup
+            <MenuGroupSection
               key={group.key}
               title={group.title}
               count={listed.length}
               holdsCurrent={listed.some(({ profileId }) => isChosen(profileId))}
               quota={sourceQuotaView(group, data)}
               onQuotaRetry={quota.retry}
-              onTopUp={group.key === 'managed' && isPageBuilt('/settings/topup') ? topUp : undefined}
+              onTopUp={group.key === 'managed' ? topUp : undefined}
               testID={`wobba-model-source-${group.key}`}
             >
               {listed.map(({ key, name, note, profileId = '' }) => (
@@ -99,7 +98,7 @@ export function WobbaModelPicker({
                   testID={`profile-picker-model-${profileId}`}
                 />
               ))}
-            </ModelSourceGroup>
+            </MenuGroupSection>
           );
         })}
       </View>

@@ -5,7 +5,7 @@ import { useStore } from 'zustand';
 import { useOpenConversation } from '@/components/wobba/useOpenConversation';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
 import { createQuickAskDictation, quickAskPhase } from '@/quickAsk/quickAskDictation';
-import { getVoiceSession } from '@/realtime/RealtimeSession';
+import { useCanDictate } from '@/realtime/useCanDictate';
 import { canPreviewImage } from '@/sync/share/shareContent';
 import { routedShareIds } from '@/sync/share/shareHandoff';
 import { returnToSource } from '@/sync/share/shareInbox';
@@ -19,6 +19,7 @@ export function useQuickAsk(draftId: string | undefined) {
   const { owner, wobbas, draft, loaded, busy } = share;
   const openConversation = useOpenConversation();
   const phase = useStorage(quickAskPhase);
+  const canDictate = useCanDictate();
   const [dictation] = useState(createQuickAskDictation);
   const text = useStore(dictation.text);
 
@@ -37,16 +38,16 @@ export function useQuickAsk(draftId: string | undefined) {
   }, [hasDraft, owner, loaded, startDraft]);
 
   const hasListened = useRef(false);
-  const begin = useEffectEvent(() => {
+  const begin = useEffectEvent((canListen: boolean) => {
     if (share.prompt && !text) dictation.text.setState(share.prompt);
-    if (hasListened.current || frozen) return;
+    if (hasListened.current || frozen || !canListen) return;
     hasListened.current = true;
     void dictation.start();
   });
   const shownId = draft?.id;
   useEffect(() => {
-    if (shownId && owner) begin();
-  }, [shownId, owner]);
+    if (shownId && owner) begin(canDictate);
+  }, [shownId, owner, canDictate]);
 
   useEffect(() => () => dictation.close(), [dictation]);
 
@@ -90,7 +91,7 @@ export function useQuickAsk(draftId: string | undefined) {
     send,
     cancel,
     /** Missing where there is nothing to record with. */
-    pressMicrophone: getVoiceSession() ? dictation.pressMicrophone : undefined,
+    pressMicrophone: canDictate ? dictation.pressMicrophone : undefined,
     stopDictation: dictation.stop,
   };
 }

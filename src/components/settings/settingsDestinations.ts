@@ -129,9 +129,6 @@ export const SETTINGS_CATEGORIES: readonly SettingsCategory[] = ALL_SETTINGS_DES
   (destination): destination is SettingsCategory => destination.nav !== null,
 );
 
-/** Left out where the app is built without live calls. */
-export const LIVE_SETTINGS_CATEGORY_IDS: readonly SettingsDestinationId[] = ['voice'];
-
 export const STANDALONE_SETTINGS_PATHS: readonly string[] = ALL_SETTINGS_DESTINATIONS.filter(
   ({ chrome }) => chrome === 'standalone',
 ).map(({ path }) => path);

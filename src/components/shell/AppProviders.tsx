@@ -7,6 +7,7 @@ import { AuthProvider } from '@/auth/AuthContext';
 import { GestureRoot } from '@/components/ui/GestureRoot';
 import { ContextMenuProvider } from '@/components/ui/menu/ContextMenuProvider';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
+import { RealtimeProvider } from '@/components/voice/RealtimeProvider';
 import { ModalProvider } from '@/modal';
 import { KeyboardProvider } from '@/platform/softKeyboard';
 import { AnalyticsProvider } from '@/track/analytics';
@@ -26,7 +27,9 @@ export function AppProviders({ boot, children }: { boot: BootResult; children: R
                 <StatusBarProvider />
                 <ModalProvider>
                   <ContextMenuProvider>
-                    <CommandPaletteProvider>{children}</CommandPaletteProvider>
+                    <CommandPaletteProvider>
+                      <RealtimeProvider>{children}</RealtimeProvider>
+                    </CommandPaletteProvider>
                   </ContextMenuProvider>
                 </ModalProvider>
               </ThemeProvider>

@@ -2,40 +2,52 @@ import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { Animated, Easing, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import type { WindowLayout } from '@/components/ui/layout/computeLayout';
+import { onDemand } from '@/components/ui/onDemand';
+import type { PaneSlide } from './usePaneSlide';
+
+const PaneChrome = onDemand(
+  async () => (await import('@/components/browserPane/CefBrowserPaneChrome')).CefBrowserPaneChrome,
+);
+const PaneAreaView = onDemand(
+  async () => (await import('@/components/browserPane/PaneAreaView')).PaneAreaView,
+);
 
 const SLIDE_MS = 260;
 
-/** The place at the window's right over which the desktop host lays its browser view. It slides in when it comes. */
+/** The place at the window's right over which the desktop host lays its browser view. It slides in and out. */
 export function BrowserPaneColumn({
   pane: { width, reservesColumn },
+  slide: { phase, sessionId, onRest },
   areaRef,
-  onSlidIn,
   children,
 }: {
   pane: WindowLayout['pane'];
+  slide: PaneSlide;
   areaRef: (node: unknown) => void;
-  onSlidIn: () => void;
   children: ReactNode;
 }) {
-  const [slide] = useState(() => new Animated.Value(0));
-  const slidIn = useEffectEvent(onSlidIn);
+  const [position] = useState(() => new Animated.Value(0));
+  const rest = useEffectEvent(onRest);
+  const isWanted = phase !== 'closing';
   useEffect(() => {
-    const easing = Easing.out(Easing.cubic);
-    const opening = Animated.timing(slide, {
-      toValue: 1,
+    const slide = Animated.timing(position, {
+      toValue: isWanted ? 1 : 0,
       duration: SLIDE_MS,
-      easing,
+      easing: Easing.out(Easing.cubic),
       useNativeDriver: false,
     });
-    opening.start(({ finished }) => finished && slidIn());
-    return () => opening.stop();
-  }, [slide]);
+    slide.start(({ finished }) => finished && rest());
+    return () => slide.stop();
+  }, [position, isWanted]);
 
-  const translateX = slide.interpolate({ inputRange: [0, 1], outputRange: [width, 0] });
+  const translateX = position.interpolate({ inputRange: [0, 1], outputRange: [width, 0] });
   return (
     <View style={[{ width }, !reservesColumn && styles.over]}>
-      <Animated.View style={{ flex: 1, transform: [{ translateX }] }}>
-        <View ref={areaRef} style={styles.area} testID="browser-pane-area" />
+      <Animated.View style={[styles.pane, { transform: [{ translateX }] }]}>
+        {sessionId && <PaneChrome sessionId={sessionId} width={width} />}
+        <View ref={areaRef} style={styles.area} testID="browser-pane-area">
+          {sessionId && <PaneAreaView sessionId={sessionId} />}
+        </View>
         {children}
       </Animated.View>
     </View>
@@ -44,10 +56,11 @@ export function BrowserPaneColumn({
 
 const styles = StyleSheet.create((theme) => ({
   over: { position: 'absolute', top: 0, right: 0, bottom: 0 },
-  area: {
+  pane: {
     flex: 1,
     borderLeftWidth: StyleSheet.hairlineWidth,
     borderLeftColor: theme.colors.divider,
     backgroundColor: theme.colors.surface,
   },
+  area: { flex: 1 },
 }));

@@ -5,6 +5,7 @@ import { ToastHost } from '@/components/ui/toast/ToastHost';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { quickAskModule } from '@/platform/quickAsk';
 import { useShareInbox } from '@/sync/share/shareInbox';
+import { useStorage } from '@/sync/store/storage';
 import { isTauri } from '@/utils/tauri';
 import { BannerColumn } from './banners/Banner';
 import { StartupFailureNotice } from './banners/StartupFailureNotice';
@@ -19,6 +20,10 @@ const ForeignDaemonBanner = onDemand(
 const DesktopClaimBanner = onDemand(
   async () => (await import('./banners/DesktopClaimBanner')).DesktopClaimBanner,
 );
+const DeviceTrustApprovalHost = onDemand(
+  async () => (await import('@/components/vault/DeviceTrustApprovalHost')).DeviceTrustApprovalHost,
+);
+const LiveRoot = onDemand(async () => (await import('@/components/live/LiveRoot')).LiveRoot);
 const ShareHandoffHost = onDemand(
   async () => (await import('@/components/share/ShareHandoffHost')).ShareHandoffHost,
 );
@@ -35,6 +40,8 @@ export function GlobalHosts({
   restart: () => void;
 }) {
   const { isAuthenticated } = useAuth();
+  // Nobody else could call or be called.
+  const hasMachines = useStorage((state) => state.machines.size > 0);
   const canReceiveShares = useShareInbox() !== null;
   return (
     <>
@@ -47,6 +54,8 @@ export function GlobalHosts({
         {isTauri() && <ForeignDaemonBanner />}
       </BannerColumn>
       {hasLocalDaemon() && <DesktopClaimBanner />}
+      {hasLocalDaemon() && <DeviceTrustApprovalHost />}
+      {hasMachines && <LiveRoot />}
       {canReceiveShares && <ShareHandoffHost />}
       {canReceiveShares && <ShareReturnBar />}
       {quickAskModule() && <QuickAskHost />}

@@ -20,6 +20,9 @@ const MobileNotificationSync = onDemand(
 const DecisionCardFleetSync = onDemand(
   async () => (await import('@/components/decisions/DecisionCardFleetSync')).DecisionCardFleetSync,
 );
+const SecretPromptHost = onDemand(
+  async () => (await import('@/components/decisions/secret/SecretPromptHost')).SecretPromptHost,
+);
 const UserQuestionHost = onDemand(
   async () => (await import('@/components/decisions/UserQuestionHost')).UserQuestionHost,
 );
@@ -36,6 +39,7 @@ export function GlobalSyncs({ isPane }: { isPane: boolean }) {
       {/* A browser has no notifications to hear, but this also opens the requests of `openRequest`. */}
       {(platformName() !== 'web' || hasMachines) && <MobileNotificationSync />}
       {!isPane && hasMachines && <DecisionCardFleetSync />}
+      {!isPane && hasMachines && <SecretPromptHost />}
       {!isPane && hasMachines && <UserQuestionHost />}
     </>
   );

@@ -13,6 +13,7 @@ import { ResizeGrip } from './ResizeGrip';
 import { SidebarDrawerToggle } from './SidebarDrawerToggle';
 import { LoadedSidebarView } from './signedInViews';
 import { usePaneArea } from './usePaneArea';
+import { usePaneSlide } from './usePaneSlide';
 import { storeSidebarWidth, useShellLayout } from './useShellLayout';
 import { useShellResize } from './useShellResize';
 
@@ -20,19 +21,16 @@ export const SidebarNavigator = memo(function SidebarNavigator() {
   const [shellWidth, setShellWidth] = useState<number | null>(null);
   const sidebarDrag = useShellResize();
   const paneDrag = useShellResize();
-  const isPaneOpen = useCefBrowserPaneStore(({ open }) => open);
-  const [hasPaneSlidIn, setPaneSlidIn] = useState(false);
-  if (hasPaneSlidIn && !isPaneOpen) setPaneSlidIn(false);
-  const isPaneSliding = isPaneOpen && !hasPaneSlidIn;
+  const paneSlide = usePaneSlide();
 
   const layout = useShellLayout({
     shellWidth,
     sidebarDragWidth: sidebarDrag.width,
     paneDragWidth: paneDrag.width,
-    isPaneSliding,
+    paneSlide,
   });
   const { showPermanentDrawer, drawerWidth, contentColumnWidth, paneColumnWidth } = shellSizing(layout);
-  const paneAreaRef = usePaneArea(paneColumnWidth, isPaneSliding);
+  const paneAreaRef = usePaneArea(paneColumnWidth, paneSlide.phase === 'open');
   useEffect(initPaneOcclusion, []);
 
   const dragSidebar = (pointerX: number) =>
@@ -75,7 +73,7 @@ export const SidebarNavigator = memo(function SidebarNavigator() {
         />
       )}
       {layout.pane.visible && (
-        <BrowserPaneColumn pane={layout.pane} areaRef={paneAreaRef} onSlidIn={() => setPaneSlidIn(true)}>
+        <BrowserPaneColumn pane={layout.pane} slide={paneSlide} areaRef={paneAreaRef}>
           <ResizeGrip x={0} isResizing={paneDrag.width !== null} onStart={dragPane} testID="pane-grip" />
         </BrowserPaneColumn>
       )}

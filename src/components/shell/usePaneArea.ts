@@ -1,6 +1,5 @@
 /** Keeps the desktop host's browser view exactly over the element that stands for it. */
 import { useEffect, useState } from 'react';
-import { useWindowLayoutStore } from '@/components/ui/layout/windowLayoutStore';
 import {
   cefPaneGeometryClearCount,
   registerCefBrowserPaneRemeasure,
@@ -15,7 +14,7 @@ const SETTLE_MS = 150;
 const BURST_MS = [120, 320];
 
 /** Gives the `ref` for the element. A width that is dragged reaches `columnWidth`. */
-export function usePaneArea(columnWidth: number, isSliding: boolean): (node: unknown) => void {
+export function usePaneArea(columnWidth: number, isAtRest: boolean): (node: unknown) => void {
   const sessionId = useCefBrowserPaneStore(({ open, activeSessionId }) => (open ? activeSessionId : null));
   const [area] = useState(createPaneArea);
 
@@ -28,13 +27,13 @@ export function usePaneArea(columnWidth: number, isSliding: boolean): (node: unk
   }, [area]);
 
   useEffect(() => {
-    if (sessionId && columnWidth > 0 && !isSliding) return area.track();
-  }, [area, sessionId, columnWidth, isSliding]);
+    if (sessionId && columnWidth > 0 && isAtRest) return area.track();
+  }, [area, sessionId, columnWidth, isAtRest]);
 
   // The host has kept its view parked while the column slid in.
   useEffect(() => {
-    if (sessionId && !isSliding) area.burst();
-  }, [area, sessionId, isSliding]);
+    if (sessionId && isAtRest) area.burst();
+  }, [area, sessionId, isAtRest]);
 
   return area.attach;
 }
@@ -46,7 +45,7 @@ function createPaneArea() {
     element: () => element,
     sessionId: () => useCefBrowserPaneStore.getState().activeSessionId,
     clearCount: cefPaneGeometryClearCount,
-    send: (rect) => setNativeCefPaneRect(rect, useWindowLayoutStore.getState().seq),
+    send: setNativeCefPaneRect,
   });
 
   const burst = (): boolean => {

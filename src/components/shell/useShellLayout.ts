@@ -8,54 +8,58 @@ import {
   type WindowLayout,
   type WindowLayoutInput,
 } from '@/components/ui/layout/computeLayout';
-import { BROWSER_PANE_MIN_WIDTH, clampSidebarWidth } from '@/components/ui/layout/layoutMetrics';
+import { clampSidebarWidth } from '@/components/ui/layout/layoutMetrics';
 import { layoutWriter } from '@/components/ui/layout/windowLayoutStore';
 import { useFramelessLayoutStore } from '@/components/ui/window/framelessLayoutStore';
-import { isMacTauri, isWindowsTauri } from '@/components/ui/window/hostWindow';
+import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { useSystemCornerInsetsPublisher } from '@/components/ui/window/windowCorners';
 import { WOBBA_ICON_RAIL_WIDTH } from '@/components/wobba/desktop/desktopMetrics';
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { platformName } from '@/platform/runningApp';
-import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { isPaneUserOpened } from '@/sync/browserPane/paneUserOpened';
 import { isWobbaThreadRoute } from '@/sync/personas/wobbaRoutes';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { storage } from '@/sync/store/storage';
 import { isTauri } from '@/utils/tauri';
+import { type PaneSlide, paneAnimation } from './usePaneSlide';
 
 export function useShellLayout({
   shellWidth,
   sidebarDragWidth,
   paneDragWidth,
-  isPaneSliding,
+  paneSlide: { phase, sessionId: paneSessionId, width: paneWidth },
 }: {
   shellWidth: number | null;
   sidebarDragWidth: number | null;
   paneDragWidth: number | null;
-  isPaneSliding: boolean;
+  paneSlide: PaneSlide;
 }): WindowLayout {
   const { width, height } = useWindowDimensions();
   const split = useIsTablet();
   const { hasAppAccess } = useAuth();
   const { collapsed } = useWobbaDesktopShellState();
   const storedWidth = useLocalSetting('desktopSidebar').width;
-  const pane = useCefBrowserPaneStore();
+  const isPaneOpen = phase === 'opening' || phase === 'open';
+  const paneAnim = paneAnimation(phase);
+  const userOpened = isPaneUserOpened(paneSessionId);
   const kind = isWobbaThreadRoute(usePathname()) ? 'thread' : 'normal';
 
   // The layout keeps its identity, and the store is left alone, until one of these has changed.
   const input = useMemo(
     (): WindowLayoutInput => ({
       viewport: { width, height, scale: 1, shellWidth },
-      platform: isMacTauri() ? 'mac' : isWindowsTauri() ? 'windows' : platformName(),
+      // Elsewhere the desktop host has the pane of Windows.
+      platform: isMacTauri() ? 'mac' : isTauri() ? 'windows' : platformName(),
       formFactor: !split ? 'phone' : isTauri() ? 'desktop' : 'tablet',
       hasAppAccess,
       intent: {
         sidebar: { mode: collapsed ? 'rail' : 'auto', width: storedWidth, railWidth: WOBBA_ICON_RAIL_WIDTH },
         pane: {
-          open: pane.open,
-          width: pane.width || BROWSER_PANE_MIN_WIDTH,
+          open: isPaneOpen,
+          width: paneWidth,
           presentation: 'dock',
-          userOpened: pane.userOpened,
+          userOpened,
         },
         contextRailHidden: false,
       },
@@ -69,7 +73,7 @@ export function useShellLayout({
         split,
       },
       drag: { sidebarWidth: sidebarDragWidth, paneWidth: paneDragWidth },
-      paneAnim: isPaneSliding ? 'opening' : 'none',
+      paneAnim,
       overlays: [],
     }),
     [
@@ -80,11 +84,13 @@ export function useShellLayout({
       hasAppAccess,
       collapsed,
       storedWidth,
-      pane,
+      isPaneOpen,
+      paneWidth,
+      userOpened,
       kind,
       sidebarDragWidth,
       paneDragWidth,
-      isPaneSliding,
+      paneAnim,
     ],
   );
   const layout = useMemo(() => computeLayout(input), [input]);

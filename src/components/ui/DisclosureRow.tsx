@@ -12,6 +12,7 @@ export function DisclosureRow({
   onPress,
   style,
   labelStyle,
+  labelLines = 1,
   testID,
 }: {
   label: string;
@@ -19,6 +20,7 @@ export function DisclosureRow({
   onPress: () => void;
   style?: StyleProp<ViewStyle>;
   labelStyle?: StyleProp<TextStyle>;
+  labelLines?: number;
   testID?: string;
 }) {
   const { textSecondary } = useUnistyles().theme.colors;
@@ -31,7 +33,7 @@ export function DisclosureRow({
       testID={testID}
     >
       <Icon name={isOpen ? 'chevron-down' : 'chevron-forward'} size={ui.space[4]} color={textSecondary} />
-      <Text numberOfLines={1} style={[styles.label, labelStyle]}>
+      <Text numberOfLines={labelLines} style={[styles.label, labelStyle]}>
         {label}
       </Text>
     </PlainPressable>

@@ -3,7 +3,7 @@ import { type ColorValue, Pressable, type StyleProp, type ViewStyle } from 'reac
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { hoverFill } from './hoverFill';
-import { Icon, type IconName } from './icons/Icon';
+import { type AskedIcon, Icon, type IconName } from './icons/Icon';
 
 /** A bare glyph in a bar that can be pressed. */
 export function IconButton({
@@ -18,7 +18,7 @@ export function IconButton({
   children,
   testID,
 }: {
-  icon: IconName;
+  icon: IconName | AskedIcon;
   /** For screen readers. */
   label: string;
   onPress: () => void;

@@ -1,7 +1,9 @@
 /** A scroll view that keeps the focused input clear of the soft keyboard. Browsers do so by themselves. */
+import type { Ref } from 'react';
 import { ScrollView, type ScrollViewProps } from 'react-native';
 
 export type KeyboardScrollProps = ScrollViewProps & {
+  ref?: Ref<ScrollView>;
   /** Between the focused input and the keyboard. */
   bottomOffset: number;
 };

@@ -38,7 +38,7 @@ async function press(
   status: 'connecting' | 'connected' | 'error',
   mode: 'idle' | 'speaking',
 ): Promise<string[]> {
-  storage.setState({ realtimeStatus: status, realtimeMode: mode });
+  await act(async () => storage.setState({ realtimeStatus: status, realtimeMode: mode }));
   const host = document.body.appendChild(document.createElement('div'));
   const root = createRoot(host);
   onTestFinished(async () => {

@@ -7,10 +7,6 @@ const UPCOMING: ReadonlySet<string> = new Set([
   '/settings/machines',
   '/settings/orlet-setup',
   '/settings/phone-use',
-  '/settings/profiles',
-  '/settings/secrets',
-  '/settings/topup',
-  '/settings/voice',
   '/dev',
   '/skills',
 ]);

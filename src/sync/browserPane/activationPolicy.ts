@@ -1,10 +1,33 @@
-/** When the browser pane is offered, and when it is told that an agent works in it. */
-import { confirmedTabs, type PaneTabRow } from './paneStore';
+/** When the browser pane is offered, when it comes back with its conversation, and when an agent works in it. */
+import type { WobbaHomeMode } from '../personas/homeMode';
+import { confirmedTabs, type PaneTabRow } from './paneTabs';
+
+/** Beside a persona a pane that nobody uses is in the way. */
+export type PaneActivationPolicy = 'restore-intent' | 'driving-only';
+
+export function paneActivationPolicyFor(homeMode: WobbaHomeMode): PaneActivationPolicy {
+  return homeMode === 'wobba' ? 'driving-only' : 'restore-intent';
+}
+
+export function decidePaneActivation({
+  policy,
+  intentOpen,
+  userOpened,
+  driving,
+}: {
+  policy: PaneActivationPolicy;
+  /** The pane was open when its conversation was left. */
+  intentOpen: boolean;
+  userOpened: boolean;
+  driving: boolean;
+}): 'keep-closed' | 'restore' | 'collapse' {
+  if (!intentOpen) return 'keep-closed';
+  return policy === 'restore-intent' || userOpened || driving ? 'restore' : 'collapse';
+}
 
 export function paneHasAgentDrivenTab(tabs: readonly PaneTabRow[]): boolean {
   return confirmedTabs(tabs).some(
-    ({ driver, kind, state }) =>
-      driver === 'agent' && (!kind || kind.type === 'web') && (!state || state.type === 'live'),
+    ({ driver, kind, state }) => driver === 'agent' && kind.type === 'web' && state.type === 'live',
   );
 }
 

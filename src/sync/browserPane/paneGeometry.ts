@@ -1,31 +1,66 @@
-/** Tells the desktop host where its browser view belongs. Today nobody clears that place or asks for it again. */
-import { invokeDesktopHost } from '@/platform/desktopHost';
+/** Tells the desktop host where its browser view belongs, and asks the window to measure that place again. */
 import { isTauri } from '@/utils/tauri';
+import { type PaneResize, paneHost } from './paneHost';
+import { useCefBrowserPaneStore } from './paneStore';
 
 /** In physical pixels, but for `cssW`. */
 export type PaneRect = { left: number; top: number; w: number; h: number; cssW: number };
 
+/** The host drops a place with a lower number than it has heard: a layout that came before the last clearing. */
+let layoutSeq = 0;
+let clearCount = 0;
 let remeasure: (() => void) | null = null;
+let isRemeasurePending = false;
 
-/** By `layoutSeq` the host drops a place that a later layout has overtaken. */
-export async function setNativeCefPaneRect(
-  { left, top, w, h, cssW }: PaneRect,
-  layoutSeq: number,
-): Promise<void> {
-  if (!isTauri()) return;
-  const place = { width: cssW, rect: { x: left, y: top, w, h }, layoutSeq };
-  // A host without a pane has nothing to place.
-  await invokeDesktopHost('browser_metal_pane_resize', place).catch(() => {});
+export function nextCefPaneLayoutSeq(): number {
+  // It must also rise over a restart of the window, which the host outlives.
+  layoutSeq = Math.max(Date.now() * 1000, layoutSeq + 1);
+  return layoutSeq;
 }
 
+export function currentCefPaneLayoutSeq(): number {
+  return layoutSeq || nextCefPaneLayoutSeq();
+}
+
+export function setNativeCefPaneRect({ left, top, w, h, cssW }: PaneRect): Promise<void> {
+  const rect = { x: left, y: top, w, h };
+  return resize({ width: cssW, rect, layoutSeq: currentCefPaneLayoutSeq() });
+}
+
+/** The host shows nothing until it hears of a place again. */
+export function clearNativeCefPaneRect(width: number): Promise<void> {
+  clearCount += 1;
+  return resize({ width, clearRect: true, layoutSeq: nextCefPaneLayoutSeq() });
+}
+
+/** Rises whenever the host has forgotten the place. */
 export function cefPaneGeometryClearCount(): number {
-  return 0;
+  return clearCount;
 }
 
-/** There is one at a time. */
+/** There is one at a time. It is called at once when it was asked for before. */
 export function registerCefBrowserPaneRemeasure(callback: () => void): () => void {
   remeasure = callback;
+  if (isRemeasurePending) {
+    isRemeasurePending = false;
+    callback();
+  }
   return () => {
     if (remeasure === callback) remeasure = null;
   };
+}
+
+export function requestCefBrowserPaneRemeasure(): void {
+  if (remeasure) remeasure();
+  else isRemeasurePending = true;
+}
+
+export async function relayoutCefBrowserPane(): Promise<void> {
+  await clearNativeCefPaneRect(useCefBrowserPaneStore.getState().width);
+  requestCefBrowserPaneRemeasure();
+}
+
+async function resize(place: PaneResize): Promise<void> {
+  // A host without a pane has nothing to place.
+  if (isTauri()) await paneHost.resize(place).catch(() => {});
 }

@@ -1,32 +1,79 @@
-/** The app's own pages among those that the browser pane shows. */
+/** Addresses of pages in the browser pane: which are the app's own, and which are the same page. */
 import { hostCommand } from '@/platform/desktopHostCommands';
 import { isTauri } from '@/utils/tauri';
+import { CEF_BROWSER_NEW_TAB_URL, CEF_NEW_TAB_PATH, cefPaneAppAssetOrigin } from './paneOrigin';
 
-const NEW_TAB_PAGE = '/cef-newtab.html';
 const SESSION_PAGE = '/pane/session/';
-/** Only the path counts, so any origin serves for an address without one. */
-const ANY_ORIGIN = 'http://localhost';
+const PLUGIN_SCHEME = 'norvo-plugin://';
+const BLANK_PAGE = 'about:blank';
 
 export function isNorvoNewTabUrl(url: string | null | undefined): boolean {
   const address = url?.trim();
-  return !address || address === 'about:blank' || address.endsWith(NEW_TAB_PAGE);
+  return !address || address === BLANK_PAGE || address.endsWith(CEF_NEW_TAB_PATH);
 }
 
 /** A conversation in a tab of the pane. */
 export function isCefPaneSessionUrl(url: string | null | undefined): boolean {
   if (!url) return false;
   try {
-    return new URL(url, ANY_ORIGIN).pathname.startsWith(SESSION_PAGE);
+    return new URL(url, cefPaneAppAssetOrigin()).pathname.startsWith(SESSION_PAGE);
   } catch {
     return url.includes(SESSION_PAGE);
   }
 }
 
+export function buildCefPaneSessionUrl(sessionId: string, machineId?: string): string {
+  const query = machineId ? `?machineId=${encodeURIComponent(machineId)}` : '';
+  return `${cefPaneAppAssetOrigin()}${SESSION_PAGE}${encodeURIComponent(sessionId)}${query}`;
+}
+
+export function isPluginPageUrl(url: string | null | undefined): boolean {
+  return url?.startsWith(PLUGIN_SCHEME) ?? false;
+}
+
 export function pluginPageUrl(pluginId: string, page: string): string {
-  return `norvo-plugin://${encodeURIComponent(pluginId)}/${encodeURIComponent(page)}`;
+  return `${PLUGIN_SCHEME}${encodeURIComponent(pluginId)}/${encodeURIComponent(page)}`;
+}
+
+/** These can't be shown by navigating a web page to them. */
+export function isPaneAppPageRequiringTab(url: string | null | undefined): boolean {
+  return isCefPaneSessionUrl(url) || isPluginPageUrl(url);
+}
+
+export function isPaneInternalPageUrl(url: string | null | undefined): boolean {
+  return isNorvoNewTabUrl(url) || isPaneAppPageRequiringTab(url);
+}
+
+/** One address for each page: without blanks around it, and the same for everything that means a new tab. */
+export function canonicalPanePageUrl(url: unknown, fallback?: string | null): string {
+  const address = typeof url === 'string' ? url.trim() : '';
+  if (!address || address.toLowerCase() === BLANK_PAGE) {
+    return fallback == null ? CEF_BROWSER_NEW_TAB_URL : canonicalPanePageUrl(fallback);
+  }
+  return isNorvoNewTabUrl(address) ? CEF_BROWSER_NEW_TAB_URL : address;
+}
+
+export function isSamePanePage(a: string, b: string): boolean {
+  if (a === b) return true;
+  const page = pageParts(a);
+  return page !== null && page === pageParts(b);
+}
+
+export function shouldNavigatePane(target: string | null | undefined, current?: string | null): boolean {
+  return !!target && !(current && isSamePanePage(target, current));
 }
 
 /** The pane then finds the page at its address. Only the desktop host has one. */
 export async function registerPluginPageContent(pluginId: string, page: string, html: string): Promise<void> {
   if (isTauri()) await hostCommand('register_plugin_page_content', { pluginId, page, html });
+}
+
+/** The host is compared and not the origin, which is "null" for every plugin's page. */
+function pageParts(url: string): string | null {
+  try {
+    const { protocol, host, pathname, search, hash } = new URL(url);
+    return JSON.stringify([protocol, host, pathname || '/', search, hash]);
+  } catch {
+    return null;
+  }
 }

@@ -1,61 +1,143 @@
-/**
- * The browser pane beside each conversation.
- * STAND-IN: nothing opens one yet, as on a computer that has none.
- */
+/** The browser pane beside each conversation, as far as this window knows it. Its host decides about the tabs. */
 import { create } from 'zustand';
-
-/** A page in the pane. `pending` ones are not confirmed by the host yet. */
-export type PaneTabRow = {
-  tabId: string;
-  url?: string;
-  title?: string;
-  /** Its place among the pane's tabs. */
-  order?: number;
-  pending?: boolean;
-  driver?: 'agent' | 'user';
-  kind?: { type: string };
-  state?: { type: string };
-};
+import { withEntry, withoutEntry } from '@/utils/mapEntries';
+import { CEF_PANE_DEFAULT_WIDTH, clampPaneWidth } from './paneMetrics';
+import { loadPaneState, persistPaneState } from './paneStorage';
+import {
+  confirmedTabs,
+  type PanePresentation,
+  type PaneTabFailure,
+  type PaneTabRow,
+  type SuspendedPaneTab,
+} from './paneTabs';
 
 export type SessionPaneState = {
+  /** The conversation wants its pane open, also while another one is on screen. */
   open: boolean;
+  width: number;
+  activeTabId?: string;
+  /** First those that the host has confirmed, then the pending ones. */
   tabs: readonly PaneTabRow[];
-  activeTabId?: string | null;
-  /** Tabs whose pages the host has put to sleep. */
-  suspended: readonly { tabId: string }[];
+  closedTabIds: readonly string[];
+  failed: readonly PaneTabFailure[];
+  suspended: readonly SuspendedPaneTab[];
+  /** Unknown at first. */
+  presentation?: PanePresentation;
 };
 
-type BrowserPaneState = {
-  open: boolean;
-  /** By the user, and not by an agent that drives it. */
-  userOpened: boolean;
-  /** The conversation that it belongs to. */
+export type BrowserPaneState = {
+  /** The conversation whose pane the window shows. */
   activeSessionId: string | null;
-  /** 0 until the user has chosen one. */
+  /** Both are those of the active conversation. */
+  open: boolean;
   width: number;
   bySessionId: ReadonlyMap<string, SessionPaneState>;
+
+  applyActiveSessionProjection(sessionId: string | null): void;
+  /** Of the active conversation. */
+  setOpen(open: boolean): void;
+  setSessionOpen(sessionId: string | null | undefined, open: boolean): void;
+  /** Of the active conversation. */
   setWidth(width: number): void;
+  removeSession(sessionId: string): void;
 };
 
-export const useCefBrowserPaneStore = create<BrowserPaneState>()((set) => ({
-  open: false,
-  userOpened: false,
-  activeSessionId: null,
-  width: 0,
-  bySessionId: new Map(),
-  setWidth: (width) => set({ width }),
-}));
+let beforeRemoval = (_sessionId: string) => {};
+
+/** What ends the work on a conversation's pane before the pane is forgotten. */
+export function setPaneRemovalStep(step: (sessionId: string) => void): void {
+  beforeRemoval = step;
+}
+
+export function defaultSessionPaneState(width = CEF_PANE_DEFAULT_WIDTH): SessionPaneState {
+  return {
+    open: false,
+    width: clampPaneWidth(width),
+    tabs: [],
+    closedTabIds: [],
+    failed: [],
+    suspended: [],
+  };
+}
+
+export const useCefBrowserPaneStore = create<BrowserPaneState>()((set, get) => {
+  const change = (next: (state: BrowserPaneState) => Partial<BrowserPaneState>) => {
+    set(next);
+    persistPaneState(get());
+  };
+
+  return {
+    activeSessionId: null,
+    open: false,
+    width: CEF_PANE_DEFAULT_WIDTH,
+    bySessionId: new Map(
+      Array.from(loadPaneState(), ([sessionId, { open, width }]) => [
+        sessionId,
+        { ...defaultSessionPaneState(width), open },
+      ]),
+    ),
+
+    applyActiveSessionProjection: (sessionId) =>
+      change(({ bySessionId, width }) => {
+        if (!sessionId) return { activeSessionId: null, open: false, width: CEF_PANE_DEFAULT_WIDTH };
+        const known = bySessionId.get(sessionId);
+        const pane = known ?? defaultSessionPaneState(width);
+        return {
+          activeSessionId: sessionId,
+          open: pane.open,
+          width: pane.width,
+          bySessionId: known ? bySessionId : withEntry(bySessionId, sessionId, pane),
+        };
+      }),
+
+    setOpen: (open) =>
+      change(({ activeSessionId, bySessionId, width }) => {
+        if (!activeSessionId) return { open };
+        const pane = bySessionId.get(activeSessionId) ?? defaultSessionPaneState(width);
+        return { open, bySessionId: withEntry(bySessionId, activeSessionId, { ...pane, open, width }) };
+      }),
+
+    setSessionOpen: (sessionId, open) => {
+      if (!sessionId) return;
+      change(({ activeSessionId, bySessionId, width }) => {
+        const pane = { ...(bySessionId.get(sessionId) ?? defaultSessionPaneState(width)), open };
+        return {
+          bySessionId: withEntry(bySessionId, sessionId, pane),
+          ...(sessionId === activeSessionId && { open, width: pane.width }),
+        };
+      });
+    },
+
+    setWidth: (wanted) =>
+      change(({ activeSessionId, bySessionId, open }) => {
+        const width = clampPaneWidth(wanted);
+        if (!activeSessionId) return { width };
+        const pane = bySessionId.get(activeSessionId) ?? defaultSessionPaneState(width);
+        return { width, bySessionId: withEntry(bySessionId, activeSessionId, { ...pane, open, width }) };
+      }),
+
+    removeSession: (sessionId) => {
+      beforeRemoval(sessionId);
+      if (!get().bySessionId.has(sessionId)) return;
+      change(({ activeSessionId, bySessionId }) => ({
+        bySessionId: withoutEntry(bySessionId, sessionId),
+        ...(sessionId === activeSessionId && { open: false }),
+      }));
+    },
+  };
+});
+
+export function getCefBrowserPaneState(): BrowserPaneState {
+  return useCefBrowserPaneStore.getState();
+}
 
 /** Whether a conversation wants its pane open, also while another one is in front. */
 export function useIsBrowserPaneOpen(sessionId: string): boolean {
   return useCefBrowserPaneStore(({ bySessionId }) => bySessionId.get(sessionId)?.open ?? false);
 }
 
-const NO_TABS: readonly PaneTabRow[] = [];
-
-export const confirmedTabs = (tabs: readonly PaneTabRow[] = NO_TABS) =>
-  tabs.filter(({ pending }) => !pending);
-
-export function confirmedActiveTabId(pane: SessionPaneState | undefined): string | null {
-  return confirmedTabs(pane?.tabs).find(({ tabId }) => tabId === pane?.activeTabId)?.tabId ?? null;
+export function useSessionWebPageCount(sessionId: string | null | undefined): number {
+  return useCefBrowserPaneStore(({ bySessionId }) =>
+    sessionId ? confirmedTabs(bySessionId.get(sessionId)?.tabs).length : 0,
+  );
 }

@@ -1,29 +1,26 @@
+/** The way to the browser pane for all that lies outside of it. What works the pane loads when it is first used. */
 import { openExternalUrl } from '@/utils/openExternalUrl';
+import { isTauri } from '@/utils/tauri';
+import { isPaneOnOtherMachine } from './paneScopes';
+import { getCefBrowserPaneState } from './paneStore';
 
-/**
- * Whether this window has a browser pane to open. Without one its controls don't show.
- * STAND-IN: until the pane is built, no window has.
- */
+/** Whether this window has a browser pane to open. Without one its controls don't show. */
 export function hasBrowserPane(): boolean {
-  return false;
+  return isTauri();
 }
 
-/**
- * Shows a page in the browser pane beside a conversation.
- * STAND-IN: until the pane is built, the system's browser opens it, as on a computer that has no pane.
- */
-export async function openCefBrowserPane(url: string, _sessionId?: string): Promise<void> {
-  await openExternalUrl(url);
+/** Shows a page beside a conversation; without one, beside that on screen. */
+export function openCefBrowserPane(url?: string, sessionId?: string): Promise<void> {
+  return toggleCefBrowserPane(true, url, sessionId);
 }
 
-/**
- * Opens or closes a conversation's pane.
- * STAND-IN: there is no pane yet, so that only an address that is to be opened has an effect.
- */
-export async function toggleCefBrowserPane(
-  open: boolean,
-  url: string | undefined,
-  sessionId: string,
-): Promise<void> {
-  if (open && url) await openCefBrowserPane(url, sessionId);
+export async function toggleCefBrowserPane(open: boolean, url?: string, sessionId?: string): Promise<void> {
+  const owner = sessionId || getCefBrowserPaneState().activeSessionId;
+  if (!hasBrowserPane() || !owner || isPaneOnOtherMachine(owner)) {
+    // Nothing here can show the page beside the conversation, and whoever pressed a link waits for it.
+    if (open && url) await openExternalUrl(url);
+    return;
+  }
+  const { closePane, openPane } = await import('./paneOpening');
+  await (open ? openPane(owner, url) : closePane(owner));
 }

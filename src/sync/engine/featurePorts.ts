@@ -1,4 +1,5 @@
 /** What the engine starts in the features above it. `components/shell/boot/installPorts.ts` connects them at the start. */
+import type { HostEventListen } from '@/platform/hostEvents';
 
 export type FeaturePorts = {
   /** The session's conversation came on screen: reads the git status of its project, and keeps it fresh from now on. */
@@ -15,6 +16,11 @@ export type FeaturePorts = {
     sourceMachineId: string,
     guard: { current(): boolean },
   ): void;
+  /** The desktop host has come: hears of its browser panes for as long as the bridge lasts. */
+  registerBrowserPaneListeners(bridge: {
+    listen: HostEventListen;
+    endWithBridge(end: () => void): () => void;
+  }): void;
   /** A project's prompt file was too long and has been cut. */
   handleProjectPromptTruncated(notice: unknown): Promise<void>;
 };
@@ -25,6 +31,7 @@ export const featurePorts: FeaturePorts = {
   clearGitStatus: () => {},
   emitLiveCallFrame: () => {},
   ingestRelayedPaneReadModel: () => {},
+  registerBrowserPaneListeners: () => {},
   handleProjectPromptTruncated: async () => {},
 };
 

@@ -12,6 +12,7 @@ import { fetchDaemonHello } from '../socket/daemonHello';
 import { storage } from '../store/storage';
 import { resyncLiveSubscriptions } from '../transcriptLoader/sessionInterest';
 import { dispatchHostEventPayload } from './daemonPayloads';
+import { featurePorts } from './featurePorts';
 import { type LocalListener, type LocalSessionMembers, localSessionListeners } from './localSessionListeners';
 import type { SyncMembers } from './syncMembers';
 import { TransientTypewriters } from './transientTypewriters';
@@ -30,14 +31,14 @@ export class SyncLocalEventBridge {
   ) {}
 
   /** Gives the function that ends the listening; the bridge's own end does so too. */
-  async listen(name: string, handler: (event: HostEvent) => void): Promise<() => void> {
+  readonly listen = async (name: string, handler: (event: HostEvent) => void): Promise<() => void> => {
     if (this.isDisposed) return () => {};
     return this.endWithBridge(
       await this.nativeListen(name, (event) => {
         if (!this.isDisposed) handler(event);
       }),
     );
-  }
+  };
 
   /** Gives the function that calls `end` before that; it is called once in any case. */
   endWithBridge(end: () => void): () => void {
@@ -57,6 +58,7 @@ export class SyncLocalEventBridge {
       void this.registerHostEventListener();
       void this.registerDaemonSubscriberReadyListener();
     }
+    if (inDesktopShell) featurePorts.registerBrowserPaneListeners(this);
     this.registerAppStateRefresh();
   }
 

@@ -1,6 +1,7 @@
 /** A plugin that extends what a machine's agents can do, as the machine and the server's catalogue describe it. */
 import { z } from 'zod';
 import { lenient, listOf, optionalFlag, optionalText, readRows } from '@/utils/lenient';
+import { SlotEntrySchema } from '../uiSlots/slotFormat';
 
 const text = z.string().catch('');
 
@@ -142,6 +143,8 @@ export const HostPluginSchema = z.looseObject({
   composerActions: listOf(ComposerActionSchema),
   /** Offered under a reply. */
   messageActions: listOf(MessageActionSchema),
+  /** What it adds to the places in the interface that anyone can add to. */
+  entries: listOf(SlotEntrySchema),
 });
 
 export type HostPlugin = z.infer<typeof HostPluginSchema>;

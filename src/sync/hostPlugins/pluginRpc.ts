@@ -1,7 +1,20 @@
-import { askMachine, throwIfRefused } from '../ops/envelope';
+/** Calls methods of the plugins on a machine. */
+import { isJsonObject } from '@/utils/json';
+import { apiSocket } from '../apiSocket';
+import { askMachine, throwIfRefused, withoutMissing } from '../ops/envelope';
 import type { RpcParams } from '../socket/localHost';
 
-/** Calls a plugin's method for its effect; fails when the plugin refuses. */
+export type PluginCall = {
+  pluginId: string;
+  method: string;
+  params?: RpcParams;
+  /** The conversation for whose project the plugin acts. */
+  ownerSessionId?: string;
+};
+
+type PluginCallOptions = { allowEmptyData?: boolean };
+
+/** For its effect. Fails when the plugin refuses. */
 export async function runPluginRpc(
   machineId: string,
   pluginId: string,
@@ -12,4 +25,34 @@ export async function runPluginRpc(
     await askMachine(machineId, 'plugin-rpc', { pluginId, method, params }),
     'plugin rpc failed',
   );
+}
+
+/** For its data. Fails unless the plugin says that it is done, and also without data where some must come. */
+export async function callPluginRpc(
+  machineId: string,
+  { pluginId, method, params = {}, ownerSessionId }: PluginCall,
+  options?: PluginCallOptions,
+): Promise<unknown> {
+  const call = withoutMissing({ pluginId, method, params, ownerSessionId });
+  const envelope = await apiSocket.machineRPC(machineId, 'plugin-rpc', call);
+  return unwrapPluginRpcEnvelope(envelope, `${pluginId}/${method}`, options);
+}
+
+export function unwrapPluginRpcEnvelope(
+  envelope: unknown,
+  label: string,
+  { allowEmptyData = false }: PluginCallOptions = {},
+): unknown {
+  if (!isJsonObject(envelope)) throw new Error(`Plugin RPC ${label} returned invalid envelope`);
+  const { success, data, error } = envelope;
+  if (success !== true) {
+    const told = typeof error === 'string' && error;
+    throw new Error(
+      told || `Plugin RPC ${label} ${success === false ? 'failed' : 'missing success=true envelope'}`,
+    );
+  }
+  if ((data === undefined || data === null) && !allowEmptyData) {
+    throw new Error(`Plugin RPC ${label} returned empty data`);
+  }
+  return data;
 }

@@ -1,4 +1,5 @@
 /** Answers of machines about their plugins, kept for a short while. */
+import { createListeners } from '@/utils/listeners';
 import type { HostPluginListResult, MachineRecommendation } from './hostPlugin';
 
 export const HOST_PLUGIN_CACHE_MS = 30_000;
@@ -43,6 +44,15 @@ export class QueryCache<Answer> {
   }
 }
 
+const changes = createListeners<[machineId: string | undefined]>('host plugins');
+
+/** Plugins were installed, removed, or switched on or off. */
+export function onHostPluginsChanged(machineId: string, listener: () => void): () => void {
+  return changes.subscribe((changedId) => {
+    if (changedId === undefined || changedId === machineId) listener();
+  });
+}
+
 /** By machine and project. */
 export const hostPluginLists = new QueryCache<HostPluginListResult>();
 /** By machine. */
@@ -57,4 +67,5 @@ export function invalidateHostPluginQueryCache(machineId?: string): void {
   const isOfMachine = (key: string) => machineId === undefined || key.split(BETWEEN)[0] === machineId;
   hostPluginLists.forget(isOfMachine);
   hostPluginRecommendations.forget(isOfMachine);
+  changes.emit(machineId);
 }

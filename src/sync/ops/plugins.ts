@@ -4,7 +4,7 @@
  * a page that can't be had is simply not there.
  */
 import { PresentationFailure } from '@/text/presentationFailure';
-import { machineHasCapability } from '../socket/daemonCapabilities';
+import { type DaemonCapability, machineHasCapability } from '../socket/daemonCapabilities';
 import type { RpcParams } from '../socket/localHost';
 import { askMachine, foldFailure, throwIfRefused, unwrapOrThrow } from './envelope';
 
@@ -24,10 +24,15 @@ const CONTEXT_PARAMS: ReadonlySet<string> = new Set([
 export async function requirePluginOwnerScope(machineId: string, ownerSessionId?: string): Promise<void> {
   if (ownerSessionId === undefined) return;
   if (ownerSessionId.trim() === '') throw new Error('Plugin ownerSessionId must not be empty');
-  if (machineHasCapability(machineId, OWNER_SCOPE_CAPABILITY)) return;
-  const { capabilities } = await askMachine(machineId, '__rpc.hello');
-  if (Array.isArray(capabilities) && capabilities.includes(OWNER_SCOPE_CAPABILITY)) return;
+  if (await machineOffers(machineId, OWNER_SCOPE_CAPABILITY)) return;
   throw new Error('Target daemon needs an upgrade for project-scoped plugin pages');
+}
+
+/** Asks the machine itself when nothing is known of the capability: it may have been updated since it last told. */
+export async function machineOffers(machineId: string, capability: DaemonCapability): Promise<boolean> {
+  if (machineHasCapability(machineId, capability)) return true;
+  const { capabilities } = await askMachine(machineId, '__rpc.hello');
+  return Array.isArray(capabilities) && capabilities.includes(capability);
 }
 
 export async function machineCallPluginRpc(

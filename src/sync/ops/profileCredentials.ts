@@ -9,7 +9,7 @@ import { askMachine } from './envelope';
 
 export const VAULT_REFERENCE_PREFIX = 'secret://';
 
-const VAULT_PLUGIN_ID = 'agent-secrets';
+export const VAULT_PLUGIN_ID = 'agent-secrets';
 const UNAVAILABLE = 'Secure local profile storage unavailable; retry.';
 const IMPORT_FAILED = 'Local profile credential import failed; retry.';
 

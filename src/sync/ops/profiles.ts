@@ -1,6 +1,6 @@
 /** The profiles that a machine keeps of its models, its catalogue of them, and what they have used. */
 import { z } from 'zod';
-import { listOf, optionalText } from '@/utils/lenient';
+import { listOf, optionalNumber, optionalText } from '@/utils/lenient';
 import { type LlmProfileInput, LlmProfileInputSchema } from '../models/llmProfile';
 import { type LocalUsageRecord, LocalUsageSchema, type UsagePeriod } from '../models/localUsage';
 import { trimTrailingSlashes } from '../server/endpointPolicy';
@@ -17,6 +17,7 @@ export type ModelDiscovery = {
 };
 
 const count = z.number().catch(0);
+const text = z.string().catch('');
 
 const ExportSchema = z.object({ profiles: listOf(LlmProfileInputSchema) });
 const BatchSchema = z.object({ addedIds: listOf(z.string()), skippedIds: listOf(z.string()) });
@@ -26,9 +27,29 @@ const PresetSchema = z.object({
   promotedDefault: z.boolean().catch(false),
   defaultProfileId: optionalText,
 });
-const DiscoverySchema = z.object({
-  models: listOf(z.looseObject({ id: z.string(), name: z.string().catch('') })),
+const DiscoveredModelSchema = z.looseObject({
+  id: z.string().min(1),
+  name: text,
+  /** Of the gateway, by their ids. */
+  groups: listOf(z.string()),
 });
+/** Gateways sell models by groups, which differ in their price and in what lies behind them. */
+const DiscoveredGroupSchema = z.looseObject({
+  id: z.string().min(1),
+  /** The gateway itself chooses among several groups. */
+  auto: z.boolean().catch(false),
+  description: text,
+  modelCount: count,
+  /** By which the price is multiplied. */
+  ratio: optionalNumber,
+});
+const DiscoverySchema = z.object({
+  models: listOf(DiscoveredModelSchema),
+  groups: listOf(DiscoveredGroupSchema),
+});
+
+export type DiscoveredModel = z.infer<typeof DiscoveredModelSchema>;
+export type DiscoveredGroup = z.infer<typeof DiscoveredGroupSchema>;
 
 const FNV_OFFSET_BASIS = 2_166_136_261;
 const FNV_PRIME = 16_777_619;

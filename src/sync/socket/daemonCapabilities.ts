@@ -33,6 +33,8 @@ export type DaemonCapability =
   | 'transcript-cursor.v1'
   | 'transcript-view-sync.v2'
   | 'plugin-owner-session-scope-v1'
+  | 'public-page-broker-v1'
+  | 'public-page-result-permissions-v1'
   | 'project-archive.v1'
   | 'model-usage-v1'
   | 'dispatch-tiers-v1'

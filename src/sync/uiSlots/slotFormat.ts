@@ -2,15 +2,47 @@
  * How the user's own interface entries lie in the account's key-value store: for each definition a manifest, and a value
  * for each of its pages.
  */
+import { z } from 'zod';
 import { decodeBase64 } from '@/encryption/base64';
+import { optionalNumber, optionalText } from '@/utils/lenient';
 
 export const UI_SLOT_KV_PREFIX = 'uiplug/v1/';
 export const UI_SLOT_SCHEMA_VERSION = 1;
 
 const SLUG = /^[a-z0-9][a-z0-9-]{0,31}$/;
-const PAGE_ID = /^[a-z0-9][a-z0-9_-]{0,47}$/;
+const ID = /^[a-z0-9][a-z0-9_-]{0,47}$/;
+
+/** What stands in a place of the interface, as a host plugin or the user declares it. */
+export const SlotEntrySchema = z.object({
+  id: z.string(),
+  title: z.string(),
+  slot: z.string(),
+  order: optionalNumber,
+  icon: optionalText,
+  target: z.discriminatedUnion('kind', [
+    /** A method of the plugin. */
+    z.object({ kind: z.literal('rpc'), rpc: z.string() }),
+    /** The id of a page of the same plugin or definition. */
+    z.object({ kind: z.literal('page'), page: z.string() }),
+    z.object({ kind: z.literal('url'), url: z.string() }),
+  ]),
+});
+
+export type SlotEntry = z.infer<typeof SlotEntrySchema>;
+
+const ORDER_WITHOUT = 100;
+
+/** Entries of the same order stay as they come. */
+export function bySlotOrder(one: { entry: SlotEntry }, other: { entry: SlotEntry }): number {
+  return (one.entry.order ?? ORDER_WITHOUT) - (other.entry.order ?? ORDER_WITHOUT);
+}
 
 export type SlotKey = { slug: string; kind: 'manifest' } | { slug: string; kind: 'page'; pageId: string };
+
+/** Of an entry or a page. */
+export function isSlotId(id: string): boolean {
+  return ID.test(id);
+}
 
 /** Null for keys that hold something else. */
 export function parseKey(key: string): SlotKey | null {
@@ -18,7 +50,7 @@ export function parseKey(key: string): SlotKey | null {
   const [slug = '', kind, pageId, ...rest] = key.slice(UI_SLOT_KV_PREFIX.length).split('/');
   if (!SLUG.test(slug) || rest.length > 0) return null;
   if (kind === 'manifest' && pageId === undefined) return { slug, kind };
-  return kind === 'page' && pageId !== undefined && PAGE_ID.test(pageId) ? { slug, kind, pageId } : null;
+  return kind === 'page' && pageId !== undefined && ID.test(pageId) ? { slug, kind, pageId } : null;
 }
 
 /** Values are JSON in Base64. Undefined when it can't be read. */

@@ -1,6 +1,20 @@
-/** Folds changes of the stored definitions into the ones held, whatever their order of arrival. */
+/**
+ * The definitions of the user's own entries, which change whatever the order in which changes arrive, and those of the
+ * entries that can be shown.
+ */
 import { isJsonObject } from '@/utils/json';
-import { decodeKvValue, parseKey, UI_SLOT_SCHEMA_VERSION } from './slotFormat';
+import { readRows } from '@/utils/lenient';
+import { isAllowedHttpsUrl } from './publicAddress';
+import {
+  bySlotOrder,
+  decodeKvValue,
+  isSlotId,
+  parseKey,
+  type SlotEntry,
+  SlotEntrySchema,
+  UI_SLOT_SCHEMA_VERSION,
+} from './slotFormat';
+import { slotAcceptsTarget } from './slotRegistry';
 
 /** Without a value the key was deleted. */
 export type SlotChange = { key: string; value: string | null; version: number };
@@ -16,6 +30,8 @@ export type UserSlotRecord = {
 };
 
 export type UserSlots = ReadonlyMap<string, UserSlotRecord>;
+
+export type UserSlotEntry = { slug: string; entry: SlotEntry };
 
 const NO_RECORD: UserSlotRecord = {
   manifest: null,
@@ -55,4 +71,39 @@ function readPage(held: UserSlotRecord, pageId: string, { value }: SlotChange): 
   if (value === null) pages.delete(pageId);
   else if (isJsonObject(page) && typeof page.html === 'string') pages.set(pageId, { html: page.html });
   return { pages };
+}
+
+/** Those of one slot, in the order in which they are shown. */
+export function entriesForSlot(slots: UserSlots, slot: string): UserSlotEntry[] {
+  return [...slots]
+    .sort(([one], [other]) => (one < other ? -1 : 1))
+    .flatMap(([slug, record]) => renderableEntries(record).map((entry) => ({ slug, entry })))
+    .filter(({ entry }) => entry.slot === slot)
+    .sort(bySlotOrder);
+}
+
+/** Null for an entry that is gone, switched off or can't be shown. */
+export function findEntry(slots: UserSlots, slug: string, entryId: string): UserSlotEntry | null {
+  const record = slots.get(slug);
+  const entry = record && renderableEntries(record).find(({ id }) => id === entryId);
+  return entry ? { slug, entry } : null;
+}
+
+/** The HTML of the page that an entry opens. Undefined for an entry that opens a website. */
+export function entryPageHtml(slots: UserSlots, { slug, entry }: UserSlotEntry): string | undefined {
+  return entry.target.kind === 'page' ? slots.get(slug)?.pages.get(entry.target.page)?.html : undefined;
+}
+
+function renderableEntries({ manifest, pages }: UserSlotRecord): SlotEntry[] {
+  if (!Array.isArray(manifest?.entries)) return [];
+  const declared = Array.isArray(manifest.pages) ? manifest.pages : [];
+  const hasPage = (id: string) =>
+    pages.has(id) && declared.some((page) => isJsonObject(page) && page.id === id);
+  const enabled = manifest.entries.filter((entry) => !isJsonObject(entry) || entry.disabled !== true);
+  return readRows(enabled, SlotEntrySchema).filter(({ id, slot, target }) => {
+    // A call needs a plugin on a machine, which the user's entries don't have.
+    const opens =
+      target.kind === 'page' ? hasPage(target.page) : target.kind === 'url' && isAllowedHttpsUrl(target.url);
+    return opens && isSlotId(id) && slotAcceptsTarget(slot, target.kind);
+  });
 }

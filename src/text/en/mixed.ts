@@ -16,9 +16,14 @@ export const mixed = {
     resendUnavailable: 'Cannot resend',
     missingMachine: 'It is not known which computer this conversation runs on.',
     noCommands: 'No commands found',
+    pluginParams:
+      'This page needs to know the computer, the plugin, the exact page ID and an existing conversation.',
     skills: 'Skills',
   },
   i18nFinal: {
+    navigateTo: ({ target }: TextParams<'target'>) => `Go to ${target}`,
+    searchFor: ({ target }: TextParams<'target'>) => `Search for “${target}”`,
+    incomingSecretary: 'Secretary',
     invalidRegion: 'The deployment names no valid default region.',
     regionsFailed: ({ error }: TextParams<'error'>) =>
       `The regions of the deployment could not be loaded: ${error}`,
@@ -29,6 +34,11 @@ export const mixed = {
     slimPrompt: 'Let the agent shorten it →',
     promptMachineMissing: 'Cannot tell which computer this is about. Start a conversation there yourself.',
     createConversationFailed: 'Could not start a conversation',
+    paneAuthorityComplete: 'Browser pane updated',
+    panePersistenceFailed:
+      'Other windows could not be told of the change. It is not repeated; you can only read the state of the pane again.',
+    later: 'Later',
+    reread: 'Read again',
     done: 'Done',
     running: 'Running',
     waiting: 'Waiting',
@@ -188,6 +198,30 @@ export const mixed = {
     signedOut: 'Not signed in',
     signedIn: 'Signed in',
     signInHint: 'Sign in to sync your devices and use the built-in models',
+    vaultSignInRequired: 'Sign in to use the vault of another computer.',
+    secureIdentityMismatch:
+      'The identity of the computer could not be confirmed. Its key may have been replaced. No password was collected.',
+    secureIdentityUnavailable: 'The computer gave no identity for secure input. No password was collected.',
+    secureInputFailed: 'The computer did not accept it. Try again.',
+    secureHandshakeFailed: 'The computer gave no key for the secret. Nothing was sent. Try again.',
+    secureRemoteUnavailable:
+      'This computer cannot take secrets from a phone or browser yet. Nothing was sent, and the request stays open. Answer it on the computer itself, and never type a secret into the conversation.',
+    secureContextMismatch: 'The computer answered about another request. Open it again in the conversation.',
+    pairingTargetMismatch: 'Another computer answered. Pairing was stopped.',
+    pairingCodeMismatch: 'The codes differ: someone may be in between. Pairing was stopped.',
+    pairingFailed: 'Could not pair the device. Try again.',
+    createVault: 'Create vault',
+    createVaultHint:
+      'The master password protects backups of your keys and lets you recover them on another device. It needs at least 8 characters and cannot be restored if you lose it. It is never sent to the agent. Once the vault is created it is unlocked, and requests that wait for a key can go on. Back up the encrypted vault files, not the private keys of sessions.',
+    masterPassword: 'Set a master password',
+    confirmMasterPassword: 'Type it again',
+    importLegacyVault: 'Import earlier vault',
+    importLegacyVaultHint:
+      'A vault of the earlier edition was found on this computer. Importing copies it and leaves the old folder as it is. Then unlock it with the earlier master password.',
+    unlockImportedVault: 'Unlock the imported vault',
+    unlockImportedVaultHint:
+      'Type the master password that you used in the earlier edition. It is checked on this computer and never sent to the agent.',
+    legacyMasterPassword: 'Earlier master password',
   },
   i18nOther: {
     catalogMore: 'More',
@@ -262,6 +296,13 @@ export const mixed = {
     imageTimeout: 'The image took too long to load.',
     expand: 'Show more',
     collapse: 'Show less',
+    browserConnecting: 'Connecting to the page…',
+    browserConnectionFailed: ({ error }: TextParams<'error'>) =>
+      `The connection to the page was lost: ${error}`,
+    browserViewFailed: ({ error }: TextParams<'error'>) => `Cannot show the page: ${error}`,
+    browserEndpointFailed: 'The browser did not answer.',
+    browserUnavailable: 'The browser is not running.',
+    daemonUnavailable: 'The local background service is not running.',
     computerConnecting: 'Connecting to the computer…',
     computerNoResponse: ({ error }: TextParams<'error'>) => `The computer did not answer: ${error}`,
     pluginActionTitle: 'Run this plugin action?',
@@ -317,5 +358,14 @@ export const mixed = {
     updateRolledBack: ({ version }: TextParams<'version'>) => `Went back to ${version}.`,
     previousVersion: 'the previous version',
     updateRecoveryFailed: 'Could not go back to the previous version.',
+    nameEmpty: 'Type a name.',
+    nameLong: 'The name is too long. It can have 128 characters.',
+    nameDash: 'The name cannot begin with a dash.',
+    nameDots: 'The name cannot contain two dots in a row.',
+    nameCharacters: 'The name can only have the letters a to z, digits, and . _ @ / -',
+    vaultToday: ({ time }: TextParams<'time'>) => `today ${time}`,
+    vaultCreated: ({ time }: TextParams<'time'>) => `Created ${time}`,
+    vaultUsed: ({ time }: TextParams<'time'>) => `Last used ${time}`,
+    unused: 'Never used',
   },
 };

@@ -12,7 +12,35 @@ export const models = {
     },
   },
   profiles: {
+    title: 'Model configuration',
+    storageHint:
+      'Models and their keys are kept on the computer. Each conversation can use a different model.',
+    noMachineConnected: 'No computer is connected',
+    baseURL: 'Base URL',
+    failedToSave: 'Could not save',
+    defaultModelInvalidHint: 'Your choice is kept until you change it.',
     temperature: 'Temperature',
+    maxTokens: 'Maximum tokens',
+    model: 'Model',
+    chatModel: 'Chat model',
+    profileName: 'Profile name',
+    enterName: 'Enter a name for the profile',
+    editProfile: 'Edit profile',
+    addProfileTitle: 'Add new profile',
+    keepExistingKey: '(keep the existing key)',
+    authTokenGlobalHint: 'API key (empty: the global key)',
+    import: {
+      title: 'Import profiles',
+      selectSource: 'Import from',
+      noProfiles: 'No profiles on the chosen computer',
+      selectAll: 'Select all',
+      deselectAll: 'Deselect all',
+      conflict: 'A profile with this ID is there already',
+      createCopy: 'Copy',
+      importSelected: 'Import selected',
+      success: ({ count }: { count: number }) =>
+        `${count} ${plural({ count, singular: 'profile', plural: 'profiles' })} imported`,
+    },
     defaultModelInvalid: {
       retired: ({ name }: TextParams<'name'>) =>
         `The default model "${name}" is no longer available. Choose another model.`,
@@ -129,5 +157,13 @@ export const models = {
     loading: 'Loading balance…',
     loadFailedRetry: 'Failed to load balance; tap to retry',
     amount: ({ amount }: TextParams<'amount'>) => `Balance ¥${amount}`,
+  },
+  subscriptionSignIn: {
+    openPage: 'Open the sign-in page',
+    openHint: 'Sign in there and allow access to your subscription.',
+    address: 'Address after signing in',
+    addressHint:
+      'Your browser ends at an address that begins with “http://localhost”, even if it shows no page there. Copy the whole address and paste it here.',
+    wrongAddress: 'This is not the address at which the sign-in ends.',
   },
 };

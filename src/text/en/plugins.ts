@@ -4,7 +4,31 @@ import type { TextParams } from '../textTable';
 
 export const plugins = {
   plugins: { enableFailed: 'Failed to enable plugin', pageTitle: 'Plugin page', title: 'Plugin' },
-  publicPage: { cefUnsupported: 'The browser pane cannot show public plugin pages.' },
+  publicPage: {
+    cefUnsupported: 'The browser pane cannot show public plugin pages.',
+    nativeUnsupported: 'Public plugin pages cannot be shown on phones.',
+    localHostRequired: 'Public plugin pages need the desktop app.',
+    brokerUnsupported:
+      'The computer cannot tie a public page to one document. Update its background service.',
+    resultPermissionsUnsupported:
+      'The computer cannot ask for access to results separately. Update its background service.',
+    preparing: 'Preparing the public page…',
+    readConsent: ({ plugin, page, session }: TextParams<'plugin' | 'page' | 'session'>) =>
+      `Allow ${plugin}/${page} the read access listed here to conversation ${session}?`,
+    capabilities: 'Access',
+    outputWarning: 'This includes the text of the results. Allow it only if this page may read them.',
+    outputNotAuthorized: 'This does NOT include the text of the results.',
+    expires: 'Expires',
+    document: 'Document',
+    digest: 'Digest',
+    approve: 'Allow this document',
+    deny: 'Deny',
+    revoke: 'Revoke access',
+    denied: 'Access denied.',
+    revoked: 'Access revoked.',
+    navigationRevoked: 'The page went to another document and lost its access.',
+    frameTitle: 'Public plugin page',
+  },
   pluginSecureInput: {
     upgradeRequired: 'Upgrade Norvo before configuring credentials.',
     hostUnavailable: 'Could not connect to the host. Try again.',

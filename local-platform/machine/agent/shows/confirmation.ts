@@ -2,6 +2,7 @@
 
 import type { Show } from '../show';
 import type { AgentSteps } from '../steps';
+import { secret } from './secrets';
 
 export const approval: Show = {
   words: ['approve', 'approval', 'card page'],
@@ -103,28 +104,6 @@ export const device: Show = {
       done: 'The door is open.',
       left: 'The door stays shut.',
     }),
-};
-
-export const secret: Show = {
-  words: ['secret', 'password'],
-  about: 'asks for a password that stays out of the conversation',
-  example: 'password, please',
-  async run(steps) {
-    const answer = await steps.askByCard({
-      kind: 'secret',
-      title: 'Password of the weather station',
-      rationale: 'To read how much it has rained.',
-      fact: {
-        sink: 'vault',
-        name: 'WEATHER_STATION_PASSWORD',
-        label: 'Password of the weather station',
-        purpose: 'To read how much it has rained',
-      },
-    });
-    if (!answer) return;
-    const isDeclined = answer.choiceIds.includes('decline');
-    await steps.say(isDeclined ? 'Then I look out of the window instead.' : 'Thank you. I have not seen it.');
-  },
 };
 
 export const suggestion: Show = {

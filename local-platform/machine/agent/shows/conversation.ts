@@ -1,6 +1,18 @@
 /** What stands around the messages of a conversation. */
 import type { Show } from '../show';
 
+export const ring: Show = {
+  words: ['call me', 'ring me'],
+  about: 'calls you',
+  example: 'call me',
+  async run(steps) {
+    steps.callUser('The runner beans have arrived. Where shall I have them put?');
+    await steps.say(
+      'I am calling you. This platform has no LiveKit server, so it can only ring. Once you have switched on practice rooms under **Calls** at **/dev/controls**, it also comes up.',
+    );
+  },
+};
+
 export const voiceCall: Show = {
   words: ['phone call', 'voice call'],
   about: 'keeps the record of a voice call, which you can open',

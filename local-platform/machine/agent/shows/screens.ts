@@ -45,22 +45,24 @@ export const browse: Show = {
   async run(steps) {
     const command = (name: string, args: Record<string, unknown>, data: unknown) =>
       steps.showTool('browser', { command: name, args }, JSON.stringify({ ok: true, data }));
-    await command('open', { url: PAGE.url }, PAGE);
-    await command('tabs', {}, [
-      PAGE,
-      { title: 'Weather', url: 'https://weather.example/' },
-      { title: 'Beans', url: 'https://garden.example/beans' },
-    ]);
-    await command(
-      'semantic-snapshot',
-      { depth: 3 },
-      {
-        snapshotId: 'snap-7',
-        stats: { nodeCount: 512 },
-        nodes: Array.from({ length: 8 }, (_, row) => ({ id: row, role: 'listitem', name: `Seed ${row}` })),
-      },
-    );
-    await command('screenshot', {}, { path: capture(steps, 'page', SCREEN) });
+    await steps.browse(PAGE, async () => {
+      await command('open', { url: PAGE.url }, PAGE);
+      await command('tabs', {}, [
+        PAGE,
+        { title: 'Weather', url: 'https://weather.example/' },
+        { title: 'Beans', url: 'https://garden.example/beans' },
+      ]);
+      await command(
+        'semantic-snapshot',
+        { depth: 3 },
+        {
+          snapshotId: 'snap-7',
+          stats: { nodeCount: 512 },
+          nodes: Array.from({ length: 8 }, (_, row) => ({ id: row, role: 'listitem', name: `Seed ${row}` })),
+        },
+      );
+      await command('screenshot', {}, { path: capture(steps, 'page', SCREEN) });
+    });
     await steps.say('There are beans, carrots and radishes to be had.');
   },
 };

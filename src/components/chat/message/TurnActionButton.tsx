@@ -3,7 +3,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { type AskedIcon, Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Tooltip } from '@/components/ui/Tooltip';
 import { ui } from '@/theme/sizeTokens';
@@ -13,7 +13,7 @@ export const TURN_ACTION_SIZE = 24;
 export type TurnButton = {
   key: string;
   label: string;
-  icon: IconName;
+  icon: IconName | AskedIcon;
   /** It has just done its work. */
   done?: boolean;
   disabled?: boolean;

@@ -1,6 +1,5 @@
 /** The entries of a message's menu, in their order. They are made anew for each opening. */
-import type { IconName } from '@/components/ui/icons/Icon';
-import { isIconName } from '@/components/ui/icons/isIconName';
+import { askedIcon } from '@/components/ui/icons/isIconName';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
@@ -100,10 +99,10 @@ export function agentMenuEntries(
   return entries;
 }
 
-export function pluginActionIcon(action: TurnPluginAction, state: PluginActionState | undefined): IconName {
-  const asked = (state === 'done' ? action.successIcon : action.icon) ?? '';
-  if (isIconName(asked)) return asked;
-  return state === 'done' ? 'checkmark-outline' : 'extension-puzzle-outline';
+export function pluginActionIcon(action: TurnPluginAction, state: PluginActionState | undefined) {
+  return state === 'done'
+    ? askedIcon(action.successIcon, 'checkmark-outline')
+    : askedIcon(action.icon, 'extension-puzzle-outline');
 }
 
 function replyEntries({ sessionId, message, shownText, compact }: Bubble): ContextMenuEntry[] {

@@ -10,6 +10,7 @@ import { useInlineChoiceComposerStore } from '@/components/decisions/inlineChoic
 import { BesidePanelContext, useScreenInFront } from '@/hooks/useScreenActive';
 import { Modal } from '@/modal';
 import { isDesktopWeb } from '@/platform/desktopWeb';
+import { useCanDictate } from '@/realtime/useCanDictate';
 import { sessionAbort } from '@/sync/ops/sessionLifecycle';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { resolveSessionRuntimeState } from '@/sync/session/runtimeState';
@@ -28,7 +29,7 @@ import { useWobbaCall } from '../header/useWobbaCall';
 import { withChosenPrompt } from '../newSessionSuggestions';
 import { ActiveSkillChips, PromptSuggestionChips } from './ComposerChips';
 import { composerContentProps } from './composerContentProps';
-import { micHandler } from './composerDictation';
+import { pressMic } from './composerDictation';
 import { useComposer } from './composerStore';
 import { useClearCommand } from './useClearCommand';
 import { useComposerActions } from './useComposerActions';
@@ -78,6 +79,7 @@ export function ConversationComposer({
   const isAgentWorking = runtimeState === 'thinking' || runtimeState === 'compressing';
   const waitsForPermission = runtimeState === 'permission_required';
   const call = useWobbaCall(sessionId);
+  const canDictate = useCanDictate();
   const isPersona = !!useWobbaForMainThread(sessionId);
   const isInDock = useDecisionDockSync() && isPersona;
   const goal = useComposerGoal(composer, held.goalMode, {
@@ -144,7 +146,7 @@ export function ConversationComposer({
         slashSkills={skills.skills}
         onSkillSelect={skills.activateSkill}
         {...pickers}
-        onMicPress={readOnlyReason ? undefined : micHandler(composer)}
+        onMicPress={canDictate && !readOnlyReason ? (cursor) => pressMic(composer, cursor) : undefined}
         topObstruction={topObstruction}
         onClear={clearCommand.clear}
       />

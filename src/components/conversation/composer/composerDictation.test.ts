@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import * as dictation from '@/realtime/RealtimeSession';
 import { rewriteDictation } from '@/sync/apiVoice';
 import { storage } from '@/sync/store/storage';
-import { micHandler } from './composerDictation';
+import { pressMic } from './composerDictation';
 import { createComposerHolder } from './composerHolder';
 import { micPressAction } from './dictationMic';
 
@@ -28,20 +28,15 @@ test.each([
   },
 );
 
-test('without a recorder there is no microphone', () => {
-  expect(micHandler(createComposerHolder('a'))).toBeUndefined();
-});
-
 test.each([true, false])(
   'a take lands in the draft, reworded if the user wishes (%s)',
   async (isReworded) => {
-    vi.mocked(dictation.getVoiceSession).mockReturnValue({});
     const start = vi.mocked(dictation.startSpeechToText);
     storage.getState().applyLocalSettings({ dictationRewrite: isReworded });
     const composer = createComposerHolder('a');
     composer.type('Oh, . Bye');
 
-    await micHandler(composer)?.(4);
+    await pressMic(composer, 4);
     const report = start.mock.lastCall?.[1];
     report?.('um hello', false);
     expect(composer.content().text).toBe('Oh, um hello. Bye');

@@ -1,11 +1,9 @@
 /** Dictation into what the composer holds. */
-import { buildVariant } from '@/config/buildVariant';
 import { Modal } from '@/modal';
 import { applyDictationRewrite } from '@/realtime/applyDictationRewrite';
 import { createDictationDraftWriter } from '@/realtime/dictationDraft';
 import {
   cancelStoppingSpeechToText,
-  getVoiceSession,
   hasPendingDictationRetry,
   retrySpeechToText,
   startSpeechToText,
@@ -23,14 +21,8 @@ import { micPressAction } from './dictationMic';
 
 type Composer = Pick<ComposerHolder, 'sessionId' | 'content' | 'write'>;
 
-/** For the composer's microphone, which shows only where there is something to record with. */
-export function micHandler(composer: Composer): ((cursor: number | null) => Promise<void>) | undefined {
-  if (!buildVariant.voice || !getVoiceSession()) return undefined;
-  return (cursor) => pressMic(composer, cursor);
-}
-
-/** Ends when what was asked for is done: after a stop the text is there. */
-async function pressMic(composer: Composer, cursor: number | null): Promise<void> {
+/** A press of the composer's microphone. Ends when what was asked for is done: after a stop the text is there. */
+export async function pressMic(composer: Composer, cursor: number | null): Promise<void> {
   const { sessionId } = composer;
   const { realtimeStatus, realtimeMode, realtimeSessionId } = storage.getState();
   const action = micPressAction(sessionId, {

@@ -3,15 +3,18 @@ import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
-import { LlmProfileList } from '@/components/models/LlmProfileList';
 import { ModelPickerCard } from '@/components/models/ModelPickerCard';
 import type { MachineModels } from '@/components/models/machineModels';
+import { LlmProfileList } from '@/components/models/profileList/LlmProfileList';
+import { CONTINUE_WITH_CHATGPT } from '@/components/models/SubscriptionOAuthWebViewModal';
 import { useModelPicker } from '@/components/models/useModelPicker';
+import { useSubscriptionSignIn } from '@/components/models/useSubscriptionSignIn';
 import { settingsHref } from '@/components/settings/settingsDestinations';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { managedModelsVisible } from '@/config/storefrontPolicy';
+import { signInWithDeclaredSubscription } from '@/sync/hostPlugins/subscriptionOAuth';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -33,6 +36,12 @@ export function ProfilePickerModal({
 }) {
   const picker = useModelPicker(source);
   const { models, defaultModelId } = picker;
+  const subscription = useSubscriptionSignIn(machineId, {
+    connect: async (id, openPage) => {
+      if (!(await signInWithDeclaredSubscription(id, { openPage }))) throw new Error(t('common.error'));
+    },
+    onConnected: source.refresh,
+  });
   return (
     <ModelPickerCard
       picker={picker}
@@ -43,9 +52,10 @@ export function ProfilePickerModal({
       testID="profile-picker"
     >
       {models.length === 0 ? (
-        <NoModels machineId={machineId} onClose={onClose} />
+        <NoModels machineId={machineId} subscription={subscription} onClose={onClose} />
       ) : (
         <LlmProfileList
+          machineId={machineId ?? null}
           models={models}
           selectedModelId={currentModelId}
           defaultModelId={defaultModelId}
@@ -54,14 +64,24 @@ export function ProfilePickerModal({
             onSelect(modelId);
           }}
           variant="modal"
+          onConnectChatGPT={machineId ? subscription.signIn : undefined}
+          connectingChatGPT={subscription.isSigningIn}
         />
       )}
     </ModelPickerCard>
   );
 }
 
-function NoModels({ machineId, onClose }: { machineId: string | undefined; onClose: () => void }) {
-  const { textSecondary } = useUnistyles().theme.colors;
+function NoModels({
+  machineId,
+  subscription: { signIn, isSigningIn },
+  onClose,
+}: {
+  machineId: string | undefined;
+  subscription: ReturnType<typeof useSubscriptionSignIn>;
+  onClose: () => void;
+}) {
+  const { textSecondary, accent } = useUnistyles().theme.colors;
   const isSignedIn = !!useAuth().credentials?.accessToken.trim();
   const goTo = (href: string) => {
     onClose();
@@ -75,6 +95,16 @@ function NoModels({ machineId, onClose }: { machineId: string | undefined; onClo
         {managedModelsVisible() ? t('i18nWobba.modelsLoginHint') : t('i18nWobba.modelsKeyHint')}
       </Text>
       <View style={styles.buttons}>
+        {machineId && (
+          <Button
+            label={CONTINUE_WITH_CHATGPT}
+            leading={<Icon name="log-in-outline" size={16} color={accent.on} />}
+            size="compact"
+            loading={isSigningIn}
+            onPress={() => void signIn()}
+            testID="profile-picker-connect-chatgpt"
+          />
+        )}
         {!isSignedIn && managedModelsVisible() && (
           <Button label={t('i18nWobba.loginModels')} size="compact" onPress={() => goTo('/login')} />
         )}
@@ -93,5 +123,12 @@ const styles = StyleSheet.create((theme) => ({
   none: { alignItems: 'center', gap: ui.space[2], padding: ui.space[4] },
   title: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
   hint: { ...ui.type.bodySmall, textAlign: 'center', color: theme.colors.textSecondary },
-  buttons: { flexDirection: 'row', alignSelf: 'flex-end', gap: ui.space[2], paddingTop: ui.space[3] },
+  buttons: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    alignSelf: 'flex-end',
+    gap: ui.space[2],
+    paddingTop: ui.space[3],
+  },
 }));

@@ -5,6 +5,8 @@ import { resolveWorkItemOpenTarget } from '@/components/tasks/background/workIte
 import { onDemand } from '@/components/ui/onDemand';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { Modal } from '@/modal';
+import { buildCefPaneSessionUrl } from '@/sync/browserPane/panePages';
+import { getCefBrowserPaneState } from '@/sync/browserPane/paneStore';
 import { hasBrowserPane, openCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { getThreadOwnerProfileId } from '@/sync/session/threadSurface';
 import type { Session } from '@/sync/store/types';
@@ -42,9 +44,16 @@ export function openWorkItemThread(
     openConversation(threadId, { machineId });
     return;
   }
-  const machine = machineId ? `?machineId=${encodeURIComponent(machineId)}` : '';
-  const page = `${window.location.origin}/pane/session/${encodeURIComponent(threadId)}${machine}`;
-  openCefBrowserPane(page, sessionId).catch((error) =>
+  openPageBeside(sessionId, buildCefPaneSessionUrl(threadId, machineId)).catch((error) =>
     frontendLog(`[subagent-pane] Failed to open ${threadId}: ${errorText(error)}`, 'error'),
   );
+}
+
+/** A pane shows only with the conversation that is active. */
+async function openPageBeside(sessionId: string, url: string): Promise<void> {
+  if (getCefBrowserPaneState().activeSessionId !== sessionId) {
+    const { activateCefBrowserPaneSession } = await import('@/sync/browserPane/paneActivation');
+    await activateCefBrowserPaneSession(sessionId);
+  }
+  await openCefBrowserPane(url, sessionId);
 }

@@ -10,7 +10,8 @@ import {
   shouldShowDrivingHint,
   shouldShowWobbaPaneToggle,
 } from '@/sync/browserPane/activationPolicy';
-import { confirmedTabs, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { confirmedTabs } from '@/sync/browserPane/paneTabs';
 import { toggleCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';

@@ -1,7 +1,7 @@
 /** Starts a voice call with the persona of a conversation. */
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
-import { dialLive } from '@/live/activeCall';
-import { offersLiveCalls, useLiveEnabled, useLiveWobbaEnabled } from '@/live/useFeatureGates';
+import { dial } from '@/live/activeCall';
+import { useLiveEnabled, useLiveWobbaEnabled } from '@/live/useFeatureGates';
 import { Modal } from '@/modal/modalManager';
 import { callDisabledMessage, describeCallFailure } from '@/sync/personas/texts/callTexts';
 import { useWobbaForMainThread, useWobbaMachineId } from '@/sync/personas/useWobbas';
@@ -15,13 +15,13 @@ export function useWobbaCall(sessionId: string | null): (() => void) | null {
   const machineId = useWobbaMachineId();
   const enabled = useLiveEnabled(machineId);
   const takesPersonas = useLiveWobbaEnabled(machineId);
-  if (!wobba || !offersLiveCalls()) return null;
+  if (!wobba) return null;
 
   const { id, name } = wobba;
   return () => {
     if (!enabled) return tellThatCallsAreOff(name);
     const extra = takesPersonas ? { extra: { wobbaId: id } } : {};
-    dialLive({ id, name }, { machineId, ...extra }).catch((error: unknown) => {
+    dial({ id, name }, { machineId, ...extra }).catch((error: unknown) => {
       const failure = errorText(error);
       frontendLog(`[wobba-call] dial failed: ${failure}`, 'warn');
       Modal.alert(t('i18nWobba.callFailed'), describeCallFailure(failure, name));

@@ -72,6 +72,7 @@ export function ConversationHeaderBar({
         flavor={metadata?.flavor}
         onMemoryPress={hasMemoryTab || memoryPage ? openMemory : undefined}
         memoryBadge={page.memoryBadge}
+        slots={{ sessionId, machineId: machineId ?? null, workdir: metadata?.path }}
         onMigrationPress={migrate}
         sourcesContent={
           machineId && (

@@ -3,7 +3,6 @@ import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
 import { usePendingCount } from '@/components/decisions/WobbaPendingEntry';
-import { SHOWS_PLUGIN_PAGES } from '@/components/plugins/page/PluginPageHost';
 import type { WobbaMemoryBadge } from '@/components/wobba/WobbaGlassRight';
 import { useHostPluginPageForSlot } from '@/hooks/useHostPluginDeclarations';
 import { hasLocalDaemon } from '@/platform/localDaemon';
@@ -78,11 +77,7 @@ export function useConversationPage(
     takesLandings: hasDetails && (!wobba || keepsWorkItems),
   });
 
-  const slotPage = useHostPluginPageForSlot(
-    SHOWS_PLUGIN_PAGES ? machineId : null,
-    'chat-header-memory',
-    path,
-  );
+  const slotPage = useHostPluginPageForSlot(machineId, 'chat-header-memory', path);
   const [isMemoryShown, showMemory] = useState(false);
   const memoryBadge = useDreamBadge(
     machineId,

@@ -1,5 +1,9 @@
-import { PluginPageHost } from '@/components/plugins/page/PluginPageHost';
+import { onDemand } from '@/components/ui/onDemand';
 import type { HostPluginSlotPage } from '@/sync/hostPlugins/declared';
+
+const PluginPageHost = onDemand(
+  async () => (await import('@/components/plugins/page/PluginPageHost')).PluginPageHost,
+);
 
 /** Shows the page that a plugin has bound to a place of the conversation's header. Only web pages can be shown. */
 export function PluginSlotHost({
@@ -20,11 +24,11 @@ export function PluginSlotHost({
   ownerSessionId?: string;
   projectDir?: string;
 }) {
-  if (bound?.page.mobile?.container !== 'rn-webview') return null;
+  if (!visible || bound?.page.mobile?.container !== 'rn-webview') return null;
   const { pluginId, page } = bound;
   return (
     <PluginPageHost
-      visible={visible}
+      visible
       onClose={onClose}
       machineId={machineId}
       pluginId={pluginId}

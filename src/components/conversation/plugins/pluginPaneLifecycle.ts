@@ -1,26 +1,13 @@
 /** Shows the page of a plugin as a tab of the desktop's browser pane. */
-import { z } from 'zod';
 import { pluginPageUrl, registerPluginPageContent } from '@/sync/browserPane/panePages';
 import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
-import { closeCefBrowserPaneTab } from '@/sync/browserPane/paneTabControls';
 import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
-import {
-  machineGetHostPluginPage,
-  machineStartPluginPageBridge,
-  machineStopPluginPageBridge,
-} from '@/sync/ops/plugins';
+import { fetchPluginPage, type PluginPageAddress } from '@/sync/hostPlugins/pluginPage';
+import { machineStartPluginPageBridge, machineStopPluginPageBridge } from '@/sync/ops/plugins';
 import { createKeyQueue } from '@/utils/keyQueue';
 
-export type PluginPanePage = {
-  machineId: string;
-  pluginId: string;
-  page: string;
-  projectDir?: string;
-  /** The conversation for whose project the page acts, and in whose pane it is shown. */
-  ownerSessionId?: string;
-};
-
-const PageSchema = z.object({ html: z.string().min(1) });
+/** It is shown in the pane of the conversation that owns it. */
+export type PluginPanePage = PluginPageAddress & { projectDir?: string };
 
 const steps = createKeyQueue();
 
@@ -33,11 +20,7 @@ export const pluginPaneKey = (pluginId: string) => `plugin:${pluginId}`;
 
 export async function openPluginPane(shown: PluginPanePage): Promise<void> {
   const { machineId, pluginId, page, projectDir, ownerSessionId } = shown;
-  const { data } = PageSchema.safeParse(
-    await machineGetHostPluginPage(machineId, pluginId, page, ownerSessionId),
-  );
-  if (!data) throw new Error(`Page not available: ${pluginId}/${page}`);
-  await registerPluginPageContent(pluginId, page, data.html);
+  await registerPluginPageContent(pluginId, page, await fetchPluginPage(shown));
   const context = projectDir ? { project_dir: projectDir } : {};
   const paneKey = pluginPaneKey(pluginId);
   if (!(await machineStartPluginPageBridge(machineId, pluginId, paneKey, context, ownerSessionId))) {
@@ -53,5 +36,7 @@ export async function closePluginPane({ machineId, pluginId, page, ownerSessionI
   const sessionId = ownerSessionId ?? activeSessionId;
   const url = pluginPageUrl(pluginId, page);
   const tab = sessionId && bySessionId.get(sessionId)?.tabs.find((row) => row.url === url);
-  if (tab) await closeCefBrowserPaneTab(tab.tabId, sessionId);
+  if (!tab) return;
+  const { closeCefBrowserPaneTab } = await import('@/sync/browserPane/paneTabActions');
+  await closeCefBrowserPaneTab(tab.tabId, sessionId);
 }

@@ -1,8 +1,8 @@
 /** The pages that the browser pane of a conversation holds. */
 import { useState } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
-import { confirmedActiveTabId, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
-import { openCefBrowserPaneSessionTab } from '@/sync/browserPane/paneTabControls';
+import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { confirmedActiveTabId } from '@/sync/browserPane/paneTabs';
 import { t } from '@/text';
 import { LinkList, LinkRow, Section } from './RailSection';
 import { browserTabDetail, browserTabTitle, railWebRows } from './railTabs';
@@ -36,7 +36,7 @@ export function RailWebSection({ sessionId, wobbaSurface }: { sessionId: string;
               endIcon="open-outline"
               active={isActive}
               // A tab that is gone by now leaves the list by itself.
-              onPress={() => void openCefBrowserPaneSessionTab(sessionId, tab.tabId).catch(() => {})}
+              onPress={() => void openTab(sessionId, tab.tabId).catch(() => {})}
               testID={`session-rail-web-row-${tab.tabId}`}
             />
           );
@@ -44,4 +44,9 @@ export function RailWebSection({ sessionId, wobbaSurface }: { sessionId: string;
       </LinkList>
     </Section>
   );
+}
+
+async function openTab(sessionId: string, tabId: string): Promise<void> {
+  const { openCefBrowserPaneSessionTab } = await import('@/sync/browserPane/paneTabActions');
+  await openCefBrowserPaneSessionTab(sessionId, tabId);
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { tabRow } from '@/sync/browserPane/paneTabs.fixture';
 import { browserTabDetail, browserTabTitle, railWebRows } from './railTabs';
 
 test.each([
@@ -21,11 +22,10 @@ test.each([
 
 test('the tabs stand in the order of the pane, without those that the host has not confirmed', () => {
   const tabs = [
-    { tabId: 'b', url: 'https://b.org', order: 2 },
-    { tabId: 'opening', url: 'https://c.org', order: 3, pending: true },
-    { tabId: 'blank', order: 4 },
-    { tabId: 'new', url: 'about:blank', order: 0 },
-    { tabId: 'a', url: 'https://a.org', order: 1 },
+    tabRow('b', 2),
+    tabRow('opening', 3, { pending: true }),
+    tabRow('new', 0, { url: 'about:blank' }),
+    tabRow('a', 1),
   ];
   const shown = (wobbaSurface: boolean) => railWebRows(tabs, wobbaSurface).map(({ tabId }) => tabId);
   expect([shown(false), shown(true)]).toEqual([

@@ -4,7 +4,8 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ChoiceRow } from '@/components/models/ChoiceRow';
 import { EffortSelector } from '@/components/models/EffortSelector';
-import { LlmProfileList } from '@/components/models/LlmProfileList';
+import { LlmProfileList } from '@/components/models/profileList/LlmProfileList';
+import { useSubscriptionSignIn } from '@/components/models/useSubscriptionSignIn';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -43,6 +44,7 @@ export function ConversationSettingsSection({
   const [isListOpen, setListOpen] = useState(false);
   const settings = useConversationSettings(targetSessionId, machineId, wobba);
   const { catalogue, current, model, effortLevels, isBusy } = settings;
+  const subscription = useSubscriptionSignIn(machineId, { onConnected: () => catalogue.reload() });
   const name = model?.name || (catalogue.loading && !model ? t('i18nWobba.readingLoading') : current.modelId);
 
   const chooseModel = async (modelId: string) => {
@@ -93,10 +95,13 @@ export function ConversationSettingsSection({
             >
               {({ models, defaultModelId }) => (
                 <LlmProfileList
+                  machineId={machineId ?? null}
                   models={models}
                   selectedModelId={current.modelId}
                   defaultModelId={defaultModelId}
                   onModelChange={(modelId) => void chooseModel(modelId)}
+                  onConnectChatGPT={machineId ? subscription.signIn : undefined}
+                  connectingChatGPT={subscription.isSigningIn}
                 />
               )}
             </LoadedView>

@@ -12,7 +12,6 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useChoiceKeys } from '@/components/ui/useChoiceKeys';
 import { DirectoryPickerModal } from '@/components/wobba/DirectoryPickerModal';
-import { isPageBuilt } from '@/components/wobba/upcomingPages';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import type { LlmProfile } from '@/sync/models/llmProfile';
@@ -116,22 +115,18 @@ function SharedModelsGroup({
         <ModelLane lane={wobbaMediaLane(t('wobbaSettings.image'), catalogue?.imageBackend)} />
         <ModelLane lane={wobbaMediaLane(t('wobbaSettings.vision'), catalogue?.visionBackend)} />
         <Text style={styles.note}>{wobbaDeclaredCapabilities(model)}</Text>
-        {isPageBuilt('/settings/profiles') && (
-          <>
-            <Button
-              variant="secondary"
-              size="compact"
-              label={t('wobbaSettings.editShared')}
-              onPress={() => {
-                onLeave();
-                navigateToSettings('profiles', { machineId });
-              }}
-              style={styles.button}
-              testID="settings-shared-models"
-            />
-            <Text style={styles.note}>{t('wobbaSettings.editSharedHint')}</Text>
-          </>
-        )}
+        <Button
+          variant="secondary"
+          size="compact"
+          label={t('wobbaSettings.editShared')}
+          onPress={() => {
+            onLeave();
+            navigateToSettings('profiles', { machineId });
+          }}
+          style={styles.button}
+          testID="settings-shared-models"
+        />
+        <Text style={styles.note}>{t('wobbaSettings.editSharedHint')}</Text>
       </View>
     </ItemGroup>
   );

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
-import { isIconName } from '@/components/ui/icons/isIconName';
+import { askedIcon } from '@/components/ui/icons/isIconName';
 import { PercentBar } from '@/components/ui/PercentBar';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
@@ -37,7 +37,7 @@ export function HostPluginSetupModal({
     <Surface border padding={0} style={styles.card} testID="plugin-setup">
       <View style={styles.header}>
         <View style={[styles.tile, { backgroundColor: `${color}20` }]}>
-          <Icon name={isIconName(icon) ? icon : 'cube-outline'} size={22} color={color} />
+          <Icon name={askedIcon(icon, 'cube-outline')} size={22} color={color} />
         </View>
         <View style={styles.words}>
           <Text role="heading" style={styles.name}>

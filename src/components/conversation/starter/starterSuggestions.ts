@@ -1,6 +1,5 @@
 /** What an empty conversation offers to begin with, put together from a machine's host plugins. */
 import type { ComposerAction } from '@/components/composer/agentInputTypes';
-import { isIconName } from '@/components/ui/icons/isIconName';
 import {
   type HostPlugin,
   hostPluginIsUnsupported,
@@ -78,7 +77,7 @@ export function composerActionsFromHostPlugins(plugins: readonly HostPlugin[]): 
           description,
           event,
           pluginId: pluginId ?? plugin.id,
-          icon: isIconName(icon) ? icon : undefined,
+          icon,
         })),
     );
 }

@@ -1,15 +1,21 @@
-/**
- * A secret that an agent asks for.
- * STAND-IN: there is no field yet that seals what the user types. The request can be declined, so that the agent goes on.
- */
+/** Answers one secret that an agent asks for. The value leaves this device only sealed to the machine. */
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { useUnistyles } from 'react-native-unistyles';
-import { cancelSecretPrompt, type SecretPrompt } from '@/attention/secretPromptStore';
-import { Button } from '@/components/ui/Button';
-import { Icon } from '@/components/ui/icons/Icon';
+import { useStore } from 'zustand';
+import type { SecretPrompt } from '@/attention/secretPrompt';
+import { createSecretPromptRun } from '@/attention/secretPromptRun';
+import { secretPromptStore } from '@/attention/secretPromptStore';
+import { onDemand } from '@/components/ui/onDemand';
 import { Text } from '@/components/ui/Text';
-import { t } from '@/text';
+import { VAULT_PLUGIN_ID } from '@/sync/ops/profileCredentials';
+import { type TextKey, t } from '@/text';
 import { dockStyles } from '../dockStyles';
+import { InlineSecretForm, SecretPromptForm } from './SecretPromptForm';
+import { SecretPromptPreflightPanel } from './SecretPromptPreflightPanel';
+
+const SecureInputPrompt = onDemand(
+  async () => (await import('@/components/vault/SecureInputPrompt')).SecureInputPrompt,
+);
 
 type SecretPromptCardProps = {
   prompt: SecretPrompt;
@@ -17,32 +23,71 @@ type SecretPromptCardProps = {
   variant?: 'embedded' | 'card' | 'inline';
 };
 
-export function SecretPromptCard({ prompt, variant = 'embedded' }: SecretPromptCardProps) {
-  const { theme } = useUnistyles();
-  const { id, label, purpose } = prompt;
-  return (
-    <View style={[dockStyles.body, variant === 'card' && dockStyles.card]} testID={`secret-prompt-${id}`}>
-      <View style={dockStyles.titleRow}>
-        <View style={dockStyles.icon}>
-          <Icon name="key-outline" size={18} color={theme.colors.text} />
-        </View>
+/** The user reads that the time is over before the prompt goes. */
+const PRUNE_AFTER_MS = 250;
+/** Browsers and phones fire a timer of more than 31 bits at once. */
+const TIMER_MAX_MS = 2_147_483_000;
+
+/** Nothing typed for one request may reach another. */
+export function SecretPromptCard(props: SecretPromptCardProps) {
+  const { id, machineId, sessionId, sink, name, durableRequest } = props.prompt;
+  return <Card key={JSON.stringify([id, machineId, sessionId, sink, name, durableRequest])} {...props} />;
+}
+
+function Card({ prompt, variant = 'embedded' }: SecretPromptCardProps) {
+  const [run] = useState(() => createSecretPromptRun(prompt));
+  useEffect(() => run.open(), [run]);
+  usePruning(prompt.deadlineAt);
+  const state = useStore(run.state);
+  const { phase, vaultRequest } = state;
+  const { machineId } = prompt;
+  const isInline = variant === 'inline';
+  const frame = [dockStyles.body, variant === 'card' && dockStyles.card];
+
+  if (phase === 'submitted' || phase === 'processed') {
+    const isSubmitted = phase === 'submitted';
+    const [title, hint]: [TextKey, TextKey] = isSubmitted
+      ? ['i18nLive.submitted', 'i18nLive.submittedHint']
+      : ['i18nLive.requestDone', 'i18nLive.secretDoneHint'];
+    return (
+      <View style={frame} testID={isSubmitted ? 'secret-prompt-submitted' : 'secret-prompt-completed'}>
         <View style={dockStyles.words}>
-          <Text style={dockStyles.title}>{label}</Text>
-          {variant !== 'inline' && purpose !== '' && <Text style={dockStyles.hint}>{purpose}</Text>}
-          <Text style={dockStyles.hint}>{t('wobbaUi.notAvailableYet')}</Text>
+          <Text style={dockStyles.title}>{t(title)}</Text>
+          <Text style={dockStyles.hint}>{t(hint)}</Text>
         </View>
       </View>
-      {variant !== 'inline' && (
-        <View style={dockStyles.actions}>
-          <Button
-            label={t('i18nWobba.deny')}
-            variant="secondary"
-            size="compact"
-            action={() => cancelSecretPrompt(prompt)}
-            testID="secret-decline"
-          />
-        </View>
+    );
+  }
+  if (phase === 'ready') {
+    const Form = isInline ? InlineSecretForm : SecretPromptForm;
+    return (
+      <View style={frame} testID={isInline ? undefined : 'secret-prompt-card'}>
+        <Form prompt={prompt} run={run} state={state} />
+      </View>
+    );
+  }
+  return (
+    <View style={frame} testID="secret-prompt-preflight">
+      <SecretPromptPreflightPanel prompt={prompt} run={run} state={state} />
+      {machineId && (
+        <SecureInputPrompt
+          request={vaultRequest}
+          machineId={machineId}
+          pluginId={VAULT_PLUGIN_ID}
+          onClose={() => run.state.setState({ vaultRequest: null })}
+          onCompleted={() => void run.check()}
+        />
       )}
     </View>
   );
+}
+
+/** Takes the prompt out of the list when its time is over. */
+function usePruning(deadlineAt: number): void {
+  useEffect(() => {
+    const leftMs = Math.max(0, deadlineAt - Date.now());
+    if (leftMs > TIMER_MAX_MS) return;
+    const timer = setTimeout(() => secretPromptStore.getState().prune(Date.now()), leftMs + PRUNE_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [deadlineAt]);
 }

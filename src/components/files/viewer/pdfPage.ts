@@ -3,8 +3,9 @@
  * there and Android's web view has none. The app posts it the file in pieces, and then an empty text. After that it only
  * answers.
  */
-import { scriptJson } from '@/components/generativeUi/sandbox/pageWalls';
+
 import { isJsonObject, parseJson } from '@/utils/json';
+import { scriptJson } from '@/utils/scriptJson';
 
 /** The texts of the library's two modules. */
 export type PdfLibrary = { main: string; worker: string };

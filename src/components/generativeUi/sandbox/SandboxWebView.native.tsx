@@ -3,7 +3,8 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { WebView } from 'react-native-webview';
 import { randomUUID } from '@/utils/randomUUID';
-import { isAllowedNativeNavigation, scriptJson, shellDocument } from './pageWalls';
+import { scriptJson } from '@/utils/scriptJson';
+import { isAllowedNativeNavigation, shellDocument } from './pageWalls';
 import type { SandboxWebViewProps } from './SandboxWebView';
 import { usePageLife } from './usePageLife';
 

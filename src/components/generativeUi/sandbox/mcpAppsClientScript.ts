@@ -2,7 +2,7 @@
  * The script at the head of every sandbox document. It gives the page its two objects, `norvo` and `mcpApp`, marks what
  * the page says, and reports the page's height and its errors.
  */
-import { scriptJson } from './pageWalls';
+import { scriptJson } from '@/utils/scriptJson';
 import type { SandboxTheme } from './sandboxTheme';
 
 export const MCP_APPS_PROTOCOL_VERSION = '2026-01-26';

@@ -2,6 +2,7 @@
  * What stands around every page that the app doesn't trust, whoever wrote its document. Together with a sandboxed frame
  * it keeps the page from the network, from other addresses and from the app.
  */
+import { scriptJson } from '@/utils/scriptJson';
 
 export const SANDBOX_CSP = [
   "default-src 'none'",
@@ -29,14 +30,6 @@ const CSP_WITH_WORKERS = SANDBOX_CSP.replace("worker-src 'none'", 'worker-src bl
 const policyOf = (workers: boolean) => (workers ? CSP_WITH_WORKERS : SANDBOX_CSP);
 
 export const IFRAME_SANDBOX = 'allow-scripts';
-
-/** A value for a script within a page: nothing in it can end the script or a line of it. */
-export function scriptJson(value: unknown): string {
-  return (JSON.stringify(value) ?? 'undefined').replace(
-    /[<\u2028\u2029]/g,
-    (sign) => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`,
-  );
-}
 
 /** What the guard tells the app about its page. Each word follows the view's key, which the page never learns. */
 export const GUARD_WORDS = { started: 'started', ended: 'ended', gesture: 'gesture' } as const;

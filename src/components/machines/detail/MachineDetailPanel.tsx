@@ -30,6 +30,7 @@ import { MachineDiagnostics } from './MachineDiagnostics';
 import { MachineLauncher } from './MachineLauncher';
 import { machineKnownPaths, machineRecentSessions } from './machineDetailModel';
 import { getMachineSettingsLinks } from './machineSettingsLinks';
+import { RemoteControlEntry } from './RemoteControlEntry';
 import { useMachineDetailActions } from './useMachineDetailActions';
 
 /** In these words in every language. */
@@ -132,7 +133,7 @@ function MachinePage({
       >
         {metadata ? (
           <>
-            {/* STAND-IN: the way to the machine's screen belongs here, once it can be controlled from the app. */}
+            <RemoteControlEntry machineId={id} platform={metadata.platform} isReachable={isReachable} />
             <ItemGroup title={t('machine.deviceSettings')}>
               {getMachineSettingsLinks(id, { platform: metadata.platform, isLocal }).map((link) => (
                 <Item

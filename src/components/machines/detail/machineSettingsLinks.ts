@@ -40,6 +40,13 @@ export function getMachineSettingsLinks(
       icon: 'extension-puzzle-outline',
       href: `/skills?machineId=${encodeURIComponent(machineId)}`,
     } as const,
+    {
+      key: 'agents',
+      title: t('agent.title'),
+      subtitle: t('agent.emptyDescription'),
+      icon: 'construct-outline',
+      href: `/agent?machineId=${encodeURIComponent(machineId)}`,
+    } as const,
     link('mcp', 'git-network-outline', t('settings.mcp'), t('settings.mcpSubtitle')),
     link('hooks', 'flash-outline', t('settingsHooks.title'), t('settingsHooks.subtitle')),
     link(

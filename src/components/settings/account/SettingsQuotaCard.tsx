@@ -16,7 +16,7 @@ export function SettingsQuotaCard({ compact = false, ...props }: QuotaCardProps 
   const model = quotaCardModel(props);
   if (!model) return null;
 
-  const topUp = props.onTopUp && (
+  const topUp = (
     <PlainPressable
       accessibilityLabel={model.actionLabel}
       onPress={props.onTopUp}

@@ -3,7 +3,7 @@ import { settingsProfileCardModel } from './profileCardModel';
 import { type QuotaCardProps, quotaCardModel, quotaTopUpTarget } from './quotaCardModel';
 import { resolveSettingsBalanceYuan } from './yuan';
 
-const ACCOUNT: QuotaCardProps = {
+const ACCOUNT: Omit<QuotaCardProps, 'onTopUp'> = {
   signedIn: true,
   billed: true,
   balanceYuan: 12.5,

@@ -9,8 +9,7 @@ export type QuotaCardProps = {
   balanceYuan: number | null;
   totalTopUp: number | null;
   totalUsed: number | null;
-  /** Left out while the page that it leads to is missing. */
-  onTopUp?: () => void;
+  onTopUp: () => void;
 };
 
 export type BalanceTone = 'critical' | 'low' | 'normal';

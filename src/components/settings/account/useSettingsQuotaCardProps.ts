@@ -1,13 +1,10 @@
 import { useAuth } from '@/auth/AuthContext';
-import { isPageBuilt } from '@/components/wobba/upcomingPages';
 import { hostedConsoleLinkAllowed, iapTopUpRequired, moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
-import { getHostedConsoleUrl } from '@/sync/server/serverConfig';
 import { isOfficialHostedCloud } from '@/sync/server/serverRegion';
 import { useLocalMachineId, useMachineSnapshot } from '@/sync/store/machineHooks';
-import { openExternalUrl } from '@/utils/openExternalUrl';
+import { openCloudAccountPage } from '@/sync/topUp/cloudAccount';
 import { navigateToSettings } from '../navigateToSettings';
-import { settingsHref } from '../settingsDestinations';
 import { type QuotaCardProps, quotaTopUpTarget, type TopUpTarget } from './quotaCardModel';
 import { resolveSettingsBalanceYuan } from './yuan';
 
@@ -34,10 +31,8 @@ export function useSettingsQuotaCardProps(): QuotaCardProps {
   };
 }
 
-function topUpAction(target: TopUpTarget): (() => void) | undefined {
+function topUpAction(target: TopUpTarget): () => void {
   // Where no browser opens, nothing happens.
-  if (target === 'console') return () => void openExternalUrl(getHostedConsoleUrl()).catch(() => {});
-  // Without it, no page of the app adds to the balance.
-  if (!isPageBuilt(settingsHref('topup'))) return undefined;
+  if (target === 'console') return () => void openCloudAccountPage().catch(() => {});
   return () => navigateToSettings(target === 'iap' ? 'topup' : 'usage');
 }

@@ -18,12 +18,11 @@ import {
 import { runAction } from '@/hooks/useAction';
 import { hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { canScanCodes } from '@/platform/codeCamera';
-import { getHostedConsoleUrl } from '@/sync/server/serverConfig';
 import { isOfficialHostedCloud } from '@/sync/server/serverRegion';
 import { enginePort } from '@/sync/store/enginePort';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
+import { openCloudAccountPage } from '@/sync/topUp/cloudAccount';
 import { t } from '@/text';
-import { openExternalUrl } from '@/utils/openExternalUrl';
 import { AboutSettingsPanel } from '../AboutSettingsPanel';
 import { SettingsQuotaCard } from '../account/SettingsQuotaCard';
 import { useSettingsQuotaCardProps } from '../account/useSettingsQuotaCardProps';
@@ -139,6 +138,6 @@ function isOffered(id: SettingsDestinationId): boolean {
 }
 
 function openFeature(id: SettingsFeatureRow['id']): void {
-  if (id === 'cloud-account') void runAction(() => openExternalUrl(getHostedConsoleUrl()));
+  if (id === 'cloud-account') void runAction(openCloudAccountPage);
   else navigateToSettings(id);
 }

@@ -11,7 +11,6 @@ import { Text } from '@/components/ui/Text';
 import { isDesktopSettingsSidebarRoute } from '@/components/wobba/desktop/desktopShellState';
 import { isPageBuilt } from '@/components/wobba/upcomingPages';
 import { CoveredScreenContext } from '@/hooks/useScreenActive';
-import { offersLiveCalls } from '@/live/useFeatureGates';
 import { isWebDeployment } from '@/sync/server/serverConfig';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
@@ -92,7 +91,7 @@ function PageGroups({
   selectedId: SettingsDestinationId | undefined;
 }) {
   const hasNews = useAppHasNews();
-  const groups = visibleSettingsGroups(BUILT_CATEGORIES, { search, liveBuilt: offersLiveCalls() });
+  const groups = visibleSettingsGroups(BUILT_CATEGORIES, search);
   return groups.map(({ group, categories }) => (
     <View key={group}>
       <Text role="heading" aria-level={2} style={styles.groupTitle}>

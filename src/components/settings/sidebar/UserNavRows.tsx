@@ -5,22 +5,24 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { type OpenSlotItem, SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
 import { Icon } from '@/components/ui/icons/Icon';
-import { isIconName } from '@/components/ui/icons/isIconName';
+import { askedIcon } from '@/components/ui/icons/isIconName';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { type SlotItem, useSlotItems } from '@/hooks/useSlotItems';
+import { useSlotItems } from '@/hooks/useSlotItems';
+import type { SlotItem } from '@/sync/hostPlugins/slotItems';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { slotSpec } from '@/sync/uiSlots/slotRegistry';
 import { semiBoldText } from '@/theme/typography';
 import { SIDEBAR_ROW_ICON, sidebarRowLabel, sidebarRowStyle } from './sidebarRowStyle';
 
-const ITEMS_MAX = 8;
+const SLOT = 'nav-item';
 
 /** Without a machine, those of the one whose personas are shown. */
 export function UserNavRows({ machineId }: { machineId?: string }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const personaMachineId = useWobbaMachineId();
   const ofMachine = machineId ?? personaMachineId;
-  const items = useSlotItems('nav-item', ofMachine);
+  const items = useSlotItems(SLOT, ofMachine);
   const [opened, setOpened] = useState<OpenSlotItem | null>(null);
   if (items.length === 0) return null;
 
@@ -30,7 +32,7 @@ export function UserNavRows({ machineId }: { machineId?: string }) {
   };
   return (
     <View testID="nav-slot-rows">
-      {items.slice(0, ITEMS_MAX).map((item) => {
+      {items.slice(0, slotSpec(SLOT)?.maxItems).map((item) => {
         const { icon, title } = item.entry;
         return (
           <PlainPressable
@@ -42,7 +44,7 @@ export function UserNavRows({ machineId }: { machineId?: string }) {
             testID={rowTestId(item)}
           >
             <View style={styles.icon}>
-              <Icon name={icon && isIconName(icon) ? icon : 'apps-outline'} size={16} color={textSecondary} />
+              <Icon name={askedIcon(icon, 'apps-outline')} size={16} color={textSecondary} />
             </View>
             <Text numberOfLines={1} style={styles.label}>
               {title}

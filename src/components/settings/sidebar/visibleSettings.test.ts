@@ -2,17 +2,16 @@ import { expect, test } from 'vitest';
 import { SETTINGS_CATEGORIES } from '../settingsDestinations';
 import { visibleSettingsGroups } from './visibleSettings';
 
-function shown(search: string, liveBuilt = true) {
-  const groups = visibleSettingsGroups(SETTINGS_CATEGORIES, { search, liveBuilt });
+function shown(search: string) {
+  const groups = visibleSettingsGroups(SETTINGS_CATEGORIES, search);
   return groups.map(({ group, categories }) => `${group}: ${categories.map(({ id }) => id).join(' ')}`);
 }
 
-test('the pages stand in their groups, calls only where they are built', () => {
+test('the pages stand in their groups', () => {
   const personal =
     'personal: general theme account secrets machines companion-devices shortcuts usage storage archived-threads';
   const app = 'app: about features';
   expect(shown('  ')).toEqual([personal, 'integrations: profiles mcp voice hooks', app]);
-  expect(shown('', false)).toEqual([personal, 'integrations: profiles mcp hooks', app]);
 });
 
 test('a search looks at the names, whatever their case, and leaves out empty groups', () => {

@@ -24,6 +24,13 @@ const projectPrompts = lazyModule(
   () => import('@/components/conversation/prompts/projectPromptTruncated'),
 );
 const managedKeys = lazyModule('the managed model keys', () => import('@/sync/api/managedModelKeys'));
+const browserPanes = lazyModule('the browser panes', () => import('@/sync/browserPane/paneSync'));
+const browserPaneEvents = lazyModule(
+  'the events of the browser panes',
+  () => import('../syncs/browserPaneEvents'),
+);
+const incomingCalls = lazyModule('incoming calls', () => import('@/live/incomingCalls'));
+const dictation = lazyModule('dictation', () => import('@/realtime/RealtimeSession'));
 const gitStatus = lazyModule('the git status', () => import('@/sync/git/gitStatusSync'));
 
 // `satisfies` refuses a table that lacks a port: a new one can't be forgotten here.
@@ -52,9 +59,9 @@ export function installPorts(): void {
     refreshSessions: () => engine.whenLoaded(({ sync }) => sync.sessionsSync.invalidate()),
     invalidatePendingQueue: (sessionId) =>
       engine.whenLoaded(({ sync }) => sync.invalidatePendingQueue(sessionId)),
-    // STAND-IN: until the voice session is built.
-    getCurrentRealtimeSessionId: () => null,
-    sendVoiceText: () => {},
+    getCurrentRealtimeSessionId: () => storage.getState().realtimeSessionId,
+    sendVoiceText: (text) =>
+      dictation.whenLoaded(({ getVoiceSession }) => getVoiceSession()?.sendTextMessage?.(text)),
   } satisfies EnginePort);
 
   installFeaturePorts({
@@ -62,9 +69,12 @@ export function installPorts(): void {
       gitStatus.whenLoaded(({ gitStatusSync }) => gitStatusSync.getSync(sessionId).invalidate()),
     invalidateGitStatus: (sessionId) => gitStatus.loaded()?.gitStatusSync.invalidate(sessionId),
     clearGitStatus: (sessionId) => gitStatus.loaded()?.gitStatusSync.clearForSession(sessionId),
-    // STAND-IN: until live calls and the browser pane are built.
-    emitLiveCallFrame: () => {},
-    ingestRelayedPaneReadModel: () => {},
+    emitLiveCallFrame: (frame) =>
+      incomingCalls.whenLoaded(({ emitLiveCallFrame }) => emitLiveCallFrame(frame)),
+    ingestRelayedPaneReadModel: (...report) =>
+      browserPanes.whenLoaded(({ ingestRelayedPaneReadModel }) => ingestRelayedPaneReadModel(...report)),
+    registerBrowserPaneListeners: (bridge) =>
+      browserPaneEvents.whenLoaded(({ hearBrowserPanes }) => void hearBrowserPanes(bridge)),
     handleProjectPromptTruncated: async (notice) =>
       (await projectPrompts.load()).handleProjectPromptTruncated(notice),
   } satisfies FeaturePorts);

@@ -1,5 +1,6 @@
 /** What is set up once in the life of the process, before anything is drawn. */
 import { followOtherWindows } from '@/auth/otherWindows';
+import { loadNotifyKit } from '@/platform/callNotificationKit';
 import {
   createNotificationChannel,
   type NotificationData,
@@ -13,7 +14,10 @@ import { bootstrapThemeSpec } from '@/theme/themeBootstrap';
 import { hydrateThemeStore } from '@/theme/themeStore';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { lazyModule } from '@/utils/lazyModule';
 import { installPorts } from './installPorts';
+
+const callNotices = lazyModule('the notices of calls', () => import('@/live/incomingCallNotices'));
 
 export function installStartup(): void {
   installPorts();
@@ -26,6 +30,8 @@ export function installStartup(): void {
     vibrationPatternMs: [0, 250, 250, 250],
     lightColor: '#FF231F7C',
   }).catch((error) => log.log(`Failed to create the notification channel: ${errorText(error)}`));
+  // A press on a call's notification can start the app without a screen, and whoever hears it must be there by then.
+  if (loadNotifyKit()) callNotices.whenLoaded(() => {});
   keepSplash();
   hydrateThemeStore(bootstrapThemeSpec);
 }

@@ -2,11 +2,11 @@
 import { secretAttentionStore } from '@/attention/secretAttentionStore';
 
 export type OpenRequest = {
-  machineId: string;
-  requestId: string;
+  machineId: string | null;
+  requestId: string | null;
   /** Of the secret prompt whose field is to take the focus. */
   promptId?: string;
-  ownerSessionId?: string;
+  ownerSessionId?: string | null;
 };
 
 let handler: ((request: OpenRequest) => void) | null = null;

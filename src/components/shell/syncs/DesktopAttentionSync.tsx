@@ -12,6 +12,7 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { errorText } from '@/utils/errorText';
 import { frontendLog, isTauri } from '@/utils/tauri';
 import { hearHostEvent } from './hearHostEvent';
+import { useBrowserPaneSync } from './useBrowserPaneSync';
 import { computeDesktopActivity, visibleConversationSession } from './visibleConversation';
 
 const INACTIVE_ATTRIBUTE = 'data-app-inactive';
@@ -22,10 +23,11 @@ export function DesktopAttentionSync() {
 
 function AttentionSync() {
   const path = usePathname();
-  const showsPersonas = useWobbaHomeMode() === 'wobba';
+  const homeMode = useWobbaHomeMode();
   const activeSessionId = useWobbaStore(({ wobbas, openThread, rootWobbaId }) =>
-    visibleConversationSession(path, wobbas, openThread, showsPersonas, rootWobbaId),
+    visibleConversationSession(path, wobbas, openThread, homeMode === 'wobba', rootWobbaId),
   );
+  useBrowserPaneSync(activeSessionId, homeMode);
   const [appActive, setAppActive] = useState(() => readActivity().appActive);
 
   useEffect(() => watchActivity(setAppActive), []);

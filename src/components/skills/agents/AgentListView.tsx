@@ -1,5 +1,5 @@
 /** The agents that are defined on a machine. The user opens one, defines another, or deletes an own one. */
-import { useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -24,7 +24,7 @@ import { AgentSourceBadge, AgentSourceTile } from './AgentSource';
 import { CreateAgentModal } from './CreateAgentModal';
 
 export function AgentListView() {
-  const machineId = usePageMachine(undefined);
+  const machineId = usePageMachine(useLocalSearchParams<{ machineId?: string }>().machineId);
   const { list, createAgent, deleteAgent } = useAgents({ machineId });
   const [isCreating, setCreating] = useState(false);
   const router = useRouter();

@@ -1,7 +1,7 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { EffortSelector } from '@/components/models/EffortSelector';
-import { LlmProfileList } from '@/components/models/LlmProfileList';
+import { LlmProfileList } from '@/components/models/profileList/LlmProfileList';
 import { FormField } from '@/components/ui/FormField';
 import { Text } from '@/components/ui/Text';
 import type { ModelOption } from '@/sync/ops/models';

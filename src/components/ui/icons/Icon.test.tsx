@@ -3,7 +3,8 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test } from 'vitest';
 import { Icon } from './Icon';
-import { loadLaterIcons } from './iconShapes';
+import { loadIconShapes, loadLaterIcons } from './iconShapes';
+import { askedIcon } from './isIconName';
 
 test('an icon that is not at hand keeps its place and appears once it is loaded', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
@@ -22,5 +23,34 @@ test('an icon that is not at hand keeps its place and appears once it is loaded'
   expect(drawn()).toEqual([true, false]);
   await act(loadLaterIcons);
   expect(drawn()).toEqual([true, true]);
+  act(() => root.unmount());
+});
+
+test('plugins can name every glyph of two icon sets; another one stands in for what does not exist', async () => {
+  const element = document.createElement('div');
+  const root = createRoot(element);
+  const names = ['umbrella-outline', 'toString', 'mci:rotate-3d', 'mci:', undefined];
+  act(() =>
+    root.render(
+      names.map((name) => <Icon key={String(name)} name={askedIcon(name, 'close')} color="#000" />),
+    ),
+  );
+  const drawn = () =>
+    [...element.querySelectorAll('svg')].map((icon) => [
+      icon.getAttribute('viewBox'),
+      icon.querySelector('path')?.getAttribute('d'),
+    ]);
+  const close = drawn()[4];
+  expect(drawn().map(([, path]) => path)).toEqual([undefined, undefined, undefined, undefined, close?.[1]]);
+  await act(() => Promise.all([loadIconShapes('own'), loadIconShapes('material')]));
+  const ownSize = '0 0 512 512';
+  expect(drawn()).toEqual([
+    [ownSize, expect.any(String)],
+    close,
+    ['0 0 24 24', expect.any(String)],
+    close,
+    close,
+  ]);
+  expect(drawn()[0]).not.toEqual(close);
   act(() => root.unmount());
 });

@@ -1,12 +1,19 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import type { ColorValue, StyleProp, ViewStyle } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { type IconName, iconShape, loadLaterIcons, watchIconShapes } from './iconShapes';
+import {
+  type AskedIcon,
+  type IconName,
+  iconField,
+  iconShape,
+  loadIconShapes,
+  watchIconShapes,
+} from './iconShapes';
 
-export type { IconName };
+export type { AskedIcon, IconName };
 
 export type IconProps = {
-  name: IconName;
+  name: IconName | AskedIcon;
   size?: number;
   color: ColorValue;
   style?: StyleProp<ViewStyle>;
@@ -24,14 +31,16 @@ export function Icon({ name, size = 24, color, style, testID }: IconProps) {
     () => iconShape(name),
   );
   const missing = !shape;
+  const set = typeof name === 'string' ? 'used' : name.set;
   useEffect(() => {
-    if (missing) void loadLaterIcons();
-  }, [missing]);
+    if (missing) void loadIconShapes(set);
+  }, [missing, set]);
+  const field = iconField(name);
   return (
     <Svg
       width={size}
       height={size}
-      viewBox="0 0 512 512"
+      viewBox={`0 0 ${field} ${field}`}
       aria-hidden
       style={[FIXED_SIZE, style]}
       testID={testID}

@@ -1,9 +1,21 @@
-import { Modal } from 'react-native';
+import { Modal, Platform } from 'react-native';
+import { FullWindowOverlay } from 'react-native-screens';
 import type { WindowLayerProps } from './WindowLayer';
 
 export type { WindowLayerProps };
 
-export function WindowLayer({ visible, onRequestClose, animation = 'none', children }: WindowLayerProps) {
+export function WindowLayer({
+  visible,
+  onRequestClose,
+  animation = 'none',
+  aboveDialogs = false,
+  children,
+}: WindowLayerProps) {
+  if (aboveDialogs && Platform.OS === 'ios') {
+    return (
+      visible && <FullWindowOverlay unstable_accessibilityContainerViewIsModal>{children}</FullWindowOverlay>
+    );
+  }
   return (
     <Modal
       visible={visible}

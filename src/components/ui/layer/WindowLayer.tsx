@@ -19,6 +19,8 @@ export type WindowLayerProps = {
   onRequestClose: () => void;
   /** How phones bring it in and out. In browsers its parts move by themselves (see `movingPart`). */
   animation?: 'none' | 'fade' | 'slide';
+  /** On iPhones a dialog that is open keeps others from being shown. This one lies over it all the same. */
+  aboveDialogs?: boolean;
   /** Of the texts inside that say what it is. */
   titleId?: string;
   descriptionId?: string;

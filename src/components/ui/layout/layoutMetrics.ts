@@ -1,4 +1,12 @@
 /** The widths by which a window is divided, in layout units, and the density that follows from a width. */
+import {
+  CEF_PANE_DEFAULT_WIDTH,
+  CEF_PANE_MAX_WIDTH,
+  CEF_PANE_MIN_WIDTH,
+  clampPaneWidth,
+} from '@/sync/browserPane/paneMetrics';
+
+export { clampPaneWidth as clampStoredBrowserPaneWidth };
 
 export const SIDEBAR_MIN_WIDTH = 250;
 /** Of the drawer that stands in for a sidebar without a column. */
@@ -10,11 +18,11 @@ export const MAIN_MIN_WIDTH = 320;
 /** With less room beside the browser pane's column the sidebar gives its own column up. */
 export const SIDEBAR_COLLAPSE_THRESHOLD = 600;
 
-export const BROWSER_PANE_MIN_WIDTH = 280;
+export const BROWSER_PANE_MIN_WIDTH = CEF_PANE_MIN_WIDTH;
 /** Beside the main column; a stored width may be less. */
 export const BROWSER_PANE_NATIVE_MIN_WIDTH = 460;
-export const BROWSER_PANE_MAX_WIDTH = 1920;
-export const BROWSER_PANE_DEFAULT_WIDTH = 460;
+export const BROWSER_PANE_MAX_WIDTH = CEF_PANE_MAX_WIDTH;
+export const BROWSER_PANE_DEFAULT_WIDTH = CEF_PANE_DEFAULT_WIDTH;
 export const BROWSER_PANE_MIN_COMPANION_WIDTH = 400;
 
 export const SESSION_CONTEXT_RAIL_WIDTH = 306;
@@ -51,10 +59,6 @@ export function defaultSidebarWidth(shellWidth: number): number {
 export function clampDockedBrowserPaneWidth(width: number, available = Number.POSITIVE_INFINITY): number {
   const largest = Math.min(BROWSER_PANE_MAX_WIDTH, available - MAIN_MIN_WIDTH);
   return clamp(Math.round(width), BROWSER_PANE_NATIVE_MIN_WIDTH, largest);
-}
-
-export function clampStoredBrowserPaneWidth(width: number): number {
-  return clamp(Math.round(width), BROWSER_PANE_MIN_WIDTH, BROWSER_PANE_MAX_WIDTH);
 }
 
 export function densityForWidth(width: number): Density {

@@ -2,7 +2,7 @@
 
 import { hostCommand } from '@/platform/desktopHostCommands';
 import { isTauri } from '@/utils/tauri';
-import type { IconName } from '../icons/Icon';
+import type { AskedIcon, IconName } from '../icons/Icon';
 import type { LayoutRect } from '../layout/computeLayout';
 
 export type ContextMenuItem = {
@@ -10,7 +10,7 @@ export type ContextMenuItem = {
   /** Unique in the whole menu, submenus included: the desktop host answers with it. */
   key: string;
   label: string;
-  icon?: IconName;
+  icon?: IconName | AskedIcon;
   destructive?: boolean;
   disabled?: boolean;
   /** True or false, it takes the place of the icon. */
@@ -23,7 +23,7 @@ export type ContextMenuSubmenu = {
   type: 'submenu';
   key: string;
   label: string;
-  icon?: IconName;
+  icon?: IconName | AskedIcon;
   items: readonly ContextMenuEntry[];
 };
 

@@ -1,7 +1,8 @@
 /** The three zones of a dialog's card. */
-import { type ReactNode, use } from 'react';
-import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
+import { type ReactNode, use, useRef } from 'react';
+import { type LayoutChangeEvent, ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { revealFocus } from '@/platform/revealFocus';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { AppSheetScrollContext } from '../sheet/sheetScroll';
@@ -74,8 +75,18 @@ export function AppModalBody({
   testID?: string;
 }) {
   const reportScroll = use(AppSheetScrollContext);
+  const scroll = useRef<ScrollView>(null);
+  const height = useRef(0);
+  // A soft keyboard that comes up takes room from below, where the field may be that it came up for.
+  const keepFocusInView = ({ nativeEvent }: LayoutChangeEvent) => {
+    const isSmaller = nativeEvent.layout.height < height.current;
+    height.current = nativeEvent.layout.height;
+    if (isSmaller && scroll.current) revealFocus(scroll.current);
+  };
   return (
     <ScrollView
+      ref={scroll}
+      onLayout={keepFocusInView}
       testID={testID}
       keyboardShouldPersistTaps="handled"
       nestedScrollEnabled
@@ -118,6 +129,6 @@ const styles = StyleSheet.create((theme) => ({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: theme.colors.divider,
   },
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end' },
   stacked: { alignItems: 'stretch' },
 }));

@@ -1,6 +1,6 @@
 /** The frame of a settings page: one scrolling column under the page's title. */
-import type { ReactNode } from 'react';
-import { type ScrollViewProps, type StyleProp, View, type ViewStyle } from 'react-native';
+import { type ReactNode, useCallback, useRef } from 'react';
+import { type ScrollView, type ScrollViewProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
@@ -11,6 +11,7 @@ import { Text } from '../Text';
 import { isMacTauri } from '../window/hostWindow';
 import { pageBodyStyle } from './PageTitleBlock';
 import { PageTopBar } from './PageTopBar';
+import { RevealInPage } from './revealInPage';
 import { useSettingsDetailEmbedded } from './settingsEmbedding';
 
 /** Between a focused input and the soft keyboard: the rest of a form's row. */
@@ -45,6 +46,13 @@ export function SettingsPage({
   const embedded = useSettingsDetailEmbedded();
   const { gutter } = useContentWidth();
   const insets = useSafeAreaInsets();
+  const scroll = useRef<ScrollView>(null);
+  const column = useRef<View>(null);
+  // Parts of the page give it to an effect.
+  const reveal = useCallback((part: View) => {
+    if (!column.current) return;
+    part.measureLayout(column.current, (_x, y) => scroll.current?.scrollTo({ y, animated: true }));
+  }, []);
   const padding = {
     paddingHorizontal: embedded ? 0 : gutter,
     // The bar keeps clear of the safe area.
@@ -53,6 +61,7 @@ export function SettingsPage({
   };
   const page = (
     <KeyboardScroll
+      ref={scroll}
       bottomOffset={KEYBOARD_GAP}
       keyboardShouldPersistTaps="handled"
       style={[styles.page, embedded && isMacTauri() && styles.translucent]}
@@ -61,7 +70,7 @@ export function SettingsPage({
       refreshControl={refreshControl}
       testID={testID}
     >
-      <View style={[pageBodyStyle, { maxWidth }, embedded && styles.embedded, contentStyle]}>
+      <View ref={column} style={[pageBodyStyle, { maxWidth }, embedded && styles.embedded, contentStyle]}>
         {embedded ? (
           titleAccessory && <View style={styles.accessory}>{titleAccessory}</View>
         ) : (
@@ -75,7 +84,7 @@ export function SettingsPage({
             {!!subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
           </View>
         )}
-        {children}
+        <RevealInPage value={reveal}>{children}</RevealInPage>
       </View>
     </KeyboardScroll>
   );

@@ -11,6 +11,8 @@ import { FloatingPopover } from './FloatingPopover';
 import { popoverListStyles } from './popoverListStyles';
 
 const WIDTH = 240;
+/** Eleven rows, where the window has room for them. */
+const MAX_HEIGHT = 500;
 
 export function ChoiceMenu<Key extends string | null>({
   visible,
@@ -19,6 +21,7 @@ export function ChoiceMenu<Key extends string | null>({
   choices,
   chosen,
   onChoose,
+  width = WIDTH,
   testID,
 }: {
   visible: boolean;
@@ -27,6 +30,7 @@ export function ChoiceMenu<Key extends string | null>({
   choices: readonly { key: Key; label: string }[];
   chosen: Key;
   onChoose: (key: Key) => void;
+  width?: number;
   testID: string;
 }) {
   const { textLink } = useUnistyles().theme.colors;
@@ -35,7 +39,8 @@ export function ChoiceMenu<Key extends string | null>({
       visible={visible}
       anchorRef={anchorRef}
       onClose={onClose}
-      width={WIDTH}
+      width={width}
+      maxHeight={MAX_HEIGHT}
       placement="bottom-start"
       testID={testID}
     >

@@ -85,7 +85,7 @@ const REASON_MAX_CHARS = 2000;
  * are meant for people, unless they name an id.
  */
 const FAILURES: readonly (readonly [pattern: RegExp, text: (name: string, told: string) => string])[] = [
-  [/已经在通话中/, () => t('i18nWobba.alreadyInCall')],
+  [/已经在通话中|already in a call/, () => t('i18nWobba.alreadyInCall')],
   [/未开启|featureDisabled/, (name) => t('i18nWobba.callNotEnabled', { name })],
   [/需要先登录|未登录|unauthori[sz]ed|\b401\b/i, () => t('i18nWobba.callLogin')],
   [
@@ -100,7 +100,10 @@ const FAILURES: readonly (readonly [pattern: RegExp, text: (name: string, told: 
     /could not start microphone|audio\s*session|notreadableerror|\bbusy\b|\bin use\b|麦克风启动失败|麦克风.*占用/i,
     () => t('i18nWobba.micBusy'),
   ],
-  [/^(?!.*[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}).*语音模型服务/is, (_name, told) => told],
+  [
+    /^(?!.*[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}).*(?:语音模型服务|voice model service)/is,
+    (_name, told) => told,
+  ],
   [/联系人|contact/i, (name) => t('i18nWobba.callContactMissing', { name })],
   [/主对话/, (name) => t('i18nWobba.callMainNotReady', { name })],
   [/timeout|超时|not connected|network|网络/i, () => t('i18nWobba.callTimeout')],
@@ -111,6 +114,7 @@ export function describeCallFailure(
   wobbaName: string | null | undefined,
 ): string {
   const told = message?.trim() ?? '';
+  if (told === t('i18nLive.callCancelled')) return told;
   const name = shownName(wobbaName);
   const beginning = told.slice(0, REASON_MAX_CHARS);
   const reason = FAILURES.find(([pattern]) => pattern.test(beginning));

@@ -3,18 +3,21 @@ import { type ReactElement, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
+import { Text } from '@/components/ui/Text';
 import type { QuotaView } from '@/sync/models/quotaView';
+import type { SourceQuotaLine } from '@/sync/models/sourceQuota';
 import { startsCollapsed } from '@/sync/models/usageRows';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { GrowingRows } from './GrowingRows';
 import { QuotaRows, QuotaSummaryText } from './quota/QuotaRows';
 
-export function ModelSourceGroup({
+export function MenuGroupSection({
   title,
   count,
   holdsCurrent,
-  quota,
+  quota = null,
+  quotaLine,
   onQuotaRetry,
   onTopUp,
   children,
@@ -24,8 +27,11 @@ export function ModelSourceGroup({
   count: number;
   /** One of its models is the chosen one. */
   holdsCurrent: boolean;
-  quota: QuotaView | null;
-  onQuotaRetry: () => void;
+  /** With its rows, for a menu that has the room. */
+  quota?: QuotaView | null;
+  /** For one that hasn't. */
+  quotaLine?: SourceQuotaLine | null;
+  onQuotaRetry?: () => void;
   onTopUp?: () => void;
   children: ReactElement[];
   testID: string;
@@ -49,6 +55,9 @@ export function ModelSourceGroup({
           testID={testID}
         />
         {quota && !(isOpen && hasRows) && <QuotaSummaryText view={quota} onRetry={onQuotaRetry} />}
+        {quotaLine && (
+          <Text style={[styles.line, !!quotaLine.color && { color: quotaLine.color }]}>{quotaLine.text}</Text>
+        )}
       </View>
       {isOpen && quota && <QuotaRows view={quota} onTopUp={onTopUp} />}
       {isOpen && <GrowingRows>{children}</GrowingRows>}
@@ -69,6 +78,15 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     paddingRight: ui.space[3],
     paddingBottom: ui.space[1],
+  },
+  line: {
+    ...ui.type.caption,
+    ...semiBoldText(),
+    flexShrink: 1,
+    marginLeft: 'auto',
+    paddingLeft: ui.space[3],
+    textAlign: 'right',
+    color: theme.colors.textSecondary,
   },
   title: { minHeight: ui.control.compact, flexGrow: 1, flexShrink: 1 },
 }));

@@ -1,0 +1,80 @@
+/** The browser beside a conversation in the desktop app. */
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, startTestApp, type TestApp } from './support/app';
+
+let app: TestApp;
+
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app.close());
+
+test('someone opens the pane beside a conversation, opens, changes and closes tabs, and finds it again', async () => {
+  const page = await app.open(DESKTOP, '/desktop');
+  const area = page.getByTestId('browser-pane-area');
+  const tabs = page.getByTestId(/^cef-pane-tab-[\da-f-]{36}$/);
+  const address = page.getByTestId('cef-pane-address-input');
+  const toggle = page.getByTestId('header-browser').filter({ visible: true });
+  await page.getByTestId('conversation-welcome').waitFor();
+
+  await toggle.click();
+  await expect.poll(() => tabs.allInnerTexts()).toEqual(['New tab']);
+
+  await address.fill(app.platform.url);
+  await address.press('Enter');
+  await expect.poll(() => tabs.allInnerTexts()).toEqual(['NorvoHost']);
+  await page.getByTestId('cef-pane-new-tab').click();
+  await expect.poll(() => tabs.allInnerTexts()).toEqual(['NorvoHost', 'New tab']);
+  expect(await address.inputValue()).toBe('');
+  await tabs.first().click();
+  await expect.poll(() => address.inputValue()).toContain(app.platform.url);
+
+  // Beside another conversation it is another one's browser.
+  await page.getByText('Clover').click();
+  await area.waitFor({ state: 'detached' });
+  await page.getByText('Wobba', { exact: true }).first().click();
+  await expect.poll(() => tabs.allInnerTexts()).toEqual(['NorvoHost', 'New tab']);
+  await page.reload();
+  await expect.poll(() => tabs.allInnerTexts(), { timeout: 10_000 }).toEqual(['NorvoHost', 'New tab']);
+
+  await toggle.click();
+  await area.waitFor({ state: 'detached' });
+  await toggle.click();
+  await page
+    .getByTestId(/^cef-pane-tab-close-/)
+    .first()
+    .click();
+  await expect.poll(() => tabs.allInnerTexts()).toEqual(['New tab']);
+  await page.getByTestId(/^cef-pane-tab-close-/).click();
+  await area.waitFor({ state: 'detached' });
+});
+
+test('a page beside the conversation is used as in any browser', async () => {
+  const page = await app.open(DESKTOP, '/desktop');
+  const address = page.getByTestId('cef-pane-address-input');
+  await page.getByTestId('header-browser').filter({ visible: true }).click();
+  const form = `<form action="${app.platform.url}/cef-newtab.html"><input name="wanted" style="position:fixed;inset:0">`;
+  await address.fill(`data:text/html,${form}`);
+  await address.press('Enter');
+
+  const picture = page.getByTestId('browser-screencast');
+  await expect.poll(() => address.inputValue()).toContain('data:');
+  await expect.poll(() => picture.innerText()).toBe('');
+  // The page comes after the picture's first connection, and hears nothing until then.
+  await expect
+    .poll(async () => {
+      await picture.click();
+      await page.keyboard.type('Beans');
+      await page.keyboard.press('Enter');
+      return address.inputValue();
+    })
+    .toContain('?wanted=Beans');
+
+  // A window of another size has room for more of the page.
+  await page.setViewportSize({ width: 1500, height: 900 });
+  await page.setViewportSize({ width: 1400, height: 700 });
+  await address.fill(`${app.platform.url}/favicon.png`);
+  await address.press('Enter');
+  await expect.poll(() => address.inputValue()).toContain('/favicon.png');
+  expect(await picture.innerText()).toBe('');
+});

@@ -1,0 +1,102 @@
+/** Pages of plugins: what they may do in the app, and what they may not. */
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestApp, type TestApp } from './support/app';
+import { openEmptyConversation } from './support/chatList';
+
+const PLUGIN = 'garden-journal';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+const onMachine = (method: string, params: object) => {
+  const { machine } = app.platform;
+  return machine.call({ scope: machine.id, method, params: { pluginId: PLUGIN, ...params } });
+};
+
+const kept = async () => {
+  const { data } = (await onMachine('plugin-rpc', { method: 'list' })) as { data: { text: string }[] };
+  return data.map(({ text }) => text);
+};
+
+test('a page works with its plugin, and reaches nothing of the app; what takes its place is not heard', async () => {
+  const { page, conversation } = await openEmptyConversation(app);
+  await conversation.getByTestId('starter-garden-journal:journal').click();
+  await page.getByTestId('plugin-setup-next').getByText('Install', { exact: true }).click();
+  const opener = conversation.getByRole('button', { name: 'Garden Journal' });
+  await opener.waitFor();
+  for (const id of ['beans', 'peas', 'kale']) {
+    await onMachine('plugin-rpc', { method: 'keep', params: { message_id: id, content: id } });
+  }
+  await opener.click();
+  const journal = page.frameLocator('[data-testid="plugin-page"]');
+  await journal.locator('article', { hasText: 'beans' }).getByRole('button').click();
+  await expect.poll(kept).toEqual(['peas', 'kale']);
+
+  const walls = await journal.locator('body').evaluate(() => {
+    const attempt = (reach: () => unknown) => {
+      try {
+        return reach();
+      } catch (error) {
+        return error instanceof Error && error.name;
+      }
+    };
+    return [attempt(() => localStorage.length), attempt(() => parent.document.title)];
+  });
+  expect(walls).toEqual(['SecurityError', 'SecurityError']);
+
+  const call = (id: string) => ({ __norvo: true, id, method: 'remove', params: { id } });
+  const view = await (await page.getByTestId('plugin-page').elementHandle())?.contentFrame();
+  await view?.evaluate(() => location.assign('about:blank'));
+  await expect.poll(() => view?.url()).toBe('about:blank');
+  await view?.evaluate((message) => {
+    parent.postMessage(message, '*');
+    parent.postMessage(JSON.stringify(message), '*', [new MessageChannel().port1]);
+  }, call('peas'));
+  // The app has heard both by the time that it has closed the page and opened it again.
+  await page.getByRole('button', { name: 'Close' }).last().click();
+  await opener.click();
+  await journal.locator('article', { hasText: 'kale' }).getByRole('button').click();
+  await expect.poll(kept).toEqual(['peas']);
+});
+
+test('a public page reads the conversation once it is allowed, and loses that when it loads itself again', async () => {
+  const { machine } = app.platform;
+  const page = await app.open(undefined, '/desktop');
+  await page.getByTestId('chat-composer').filter({ visible: true }).waitFor();
+  const query = new URLSearchParams({
+    machineId: machine.id,
+    pluginId: PLUGIN,
+    pageId: 'report',
+    sessionId: 'empty-conversation',
+  });
+  const open = () =>
+    page.goto(`${app.platform.desktopUrl}&link=${encodeURIComponent(`norvo://public-plugin-page?${query}`)}`);
+  await open();
+  await page.getByText('Deny', { exact: true }).click();
+  await page.getByText('Access denied.').waitFor();
+
+  await open();
+  await page.getByTestId('public-page-approve').click();
+  const report = page.frameLocator('[data-testid="public-page"]');
+  await report.getByText('The latest reply').waitFor();
+  await report.locator('body').evaluate(() => location.reload());
+  await page.getByText('lost its access').waitFor();
+});
+
+test('an entry of your own opens a page that asks the app, or a website that waits for your word', async () => {
+  const { page, conversation, field } = await openEmptyConversation(app);
+  await field.fill('add my own entries');
+  await field.press('Enter');
+  await conversation.getByTestId('composer-user-strip').getByText('Moon').click();
+  const moon = page.frameLocator('[data-testid="user-page"]');
+  await moon.getByText('opened from composer-above').waitFor();
+  await moon.getByRole('button').click();
+  await page.getByTestId('user-page').waitFor({ state: 'detached' });
+
+  await page.goto(`${app.platform.url}/settings`);
+  await page.getByTestId('nav-user-garden-weather').click();
+  await page.getByTestId('url-confirm').waitFor();
+});

@@ -1,0 +1,85 @@
+/** Models with the user's own keys: found at a provider, changed, and copied from another computer. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { DESKTOP, startTestApp, type TestApp } from './support/app';
+import { openHome } from './support/chatList';
+
+let app: TestApp;
+let page: Page;
+beforeAll(async () => {
+  app = await startTestApp({ withLaptop: true });
+});
+beforeEach(async () => {
+  page = await openHome(app, DESKTOP);
+  await page.goto(`${app.platform.url}/settings/profiles?machineId=${app.platform.machine.id}`);
+});
+afterAll(() => app?.close());
+
+const press = (testId: string) => page.getByTestId(testId).click();
+const type = (testId: string, text: string) => page.getByTestId(testId).fill(text);
+const confirm = async (text: string | RegExp) => {
+  await page.getByText(text).waitFor();
+  await page.getByRole('button', { name: 'OK', exact: true }).click();
+};
+const add = async (entry: 'key' | 'import') => {
+  await press('model-source-add');
+  await press(`model-source-add-${entry}`);
+};
+
+test('a gateway tells its models, and those that are ticked are added once', async () => {
+  await add('key');
+  await press('profile-brand-trigger');
+  await press('profile-brand-option-custom');
+  await type('profile-api-key', 'a wrong key');
+  await type('profile-custom-base-url', 'https://gateway.example/own/v1');
+  await press('profile-fetch-models');
+  await page.getByText('The provider does not accept this key.').waitFor();
+
+  await type('profile-api-key', 'sk-good-77aa');
+  await press('profile-catalog-dialect-new-api');
+  await press('profile-fetch-models');
+  await press('profile-discovered-group-thrifty');
+  await press('profile-discovered-model-alder-mini');
+  await type('profile-discovered-model-search', 'yew small');
+  // It is in three groups.
+  await page.getByTestId('profile-discovered-model-yew-small').first().click();
+  await page.getByTestId('profile-import-compress-yew-small').first().click();
+  expect(await page.getByTestId('profile-save').count()).toBe(0);
+  await press('profile-add-selected-models');
+  await confirm('Models added: 2. Already there and skipped: 0.');
+  await page.getByText('Yew small').first().waitFor();
+});
+
+test('a profile keeps its key, its address and what was typed', async () => {
+  const edit = () => page.getByTestId(/^model-edit-discovered-.*-alder-mini$/).click();
+  await edit();
+  await type('profile-name', 'Alder for notes');
+  await page.getByTestId('profile-chat-temperature').fill('');
+  await page.getByTestId('profile-chat-temperature').pressSequentially('0.75');
+  await press('profile-save');
+  await page.getByTestId('profile-editor').waitFor({ state: 'detached' });
+  await page.getByText('Alder for notes').first().waitFor();
+  await edit();
+  expect(await page.getByTestId('profile-chat-temperature').inputValue()).toBe('0.75');
+  expect(await page.getByTestId('profile-chat-base-url').inputValue()).toBe('https://gateway.example/own/v1');
+  await page.keyboard.press('Escape');
+  await page.getByText('77aa').first().waitFor();
+});
+
+test('profiles of the laptop are copied, and a second time under new names', async () => {
+  await add('import');
+  await press('profile-import-travel-maps');
+  await press('profile-import-selected');
+  await confirm('2 profiles imported');
+  await page.getByText('Travel guide').first().waitFor();
+
+  await add('import');
+  await page.getByText('A profile with this ID is there already').first().waitFor();
+  await press('profile-import-all');
+  await press('profile-import-all');
+  await press('profile-import-travel-captions');
+  await press('profile-import-travel-captions');
+  await press('profile-import-selected');
+  await confirm('3 profiles imported');
+  await page.getByText('Travel guide (copy)').first().waitFor();
+});

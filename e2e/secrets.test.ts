@@ -1,0 +1,69 @@
+/** Secrets that agents ask for: where the user finds the request, and that the value travels only sealed. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, startTestApp, type TestApp } from './support/app';
+import { chatList, openHome, send } from './support/chatList';
+
+const SECRET = 'larkspur & clover 8128';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+const on = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true }).last();
+const said = (page: Page, text: string | RegExp) => chatList(page).getByText(text).last().waitFor();
+
+test('a password waits until the vault is open, and is then kept there', async () => {
+  const { machine } = app.platform;
+  const params = { pluginId: 'agent-secrets', method: 'lock' };
+  await machine.call({ scope: machine.id, method: 'plugin-rpc', params });
+  const desktop = await app.open(DESKTOP, '/desktop');
+  await chatList(desktop).waitFor();
+  await send(desktop, 'password, please');
+  await on(desktop, /^interaction-link-/).click();
+
+  await on(desktop, 'secret-prompt-vault').click();
+  await on(desktop, 'secure-input-value').fill('evergreen');
+  await desktop.keyboard.press('Enter');
+  await on(desktop, 'secret-prompt-lifetime-vault').getByText('weather-station-password').waitFor();
+  await on(desktop, 'secret-prompt-input').fill(SECRET);
+  await on(desktop, 'secret-prompt-submit').click();
+  await said(desktop, 'The vault has it as');
+
+  await desktop.goto(new URL('/settings/secrets', desktop.url()).href);
+  await on(desktop, 'secret-reveal-weather-station-password').click();
+  expect(await on(desktop, 'secret-value-text-weather-station-password').innerText()).toBe(SECRET);
+});
+
+test('a notice leads to the thread that asks, where the value leaves the page only sealed', async () => {
+  const page = await openHome(app, DESKTOP);
+  const told: string[] = [];
+  page.on('websocket', (socket) => {
+    socket.on('framesent', ({ payload }) => told.push(String(payload)));
+    socket.on('framereceived', ({ payload }) => told.push(String(payload)));
+  });
+  page.on('request', (request) => told.push(`${request.url()} ${request.postData() ?? ''}`));
+  page.on('console', (line) => told.push(line.text()));
+  await page.reload();
+
+  await send(page, 'read the rain gauge');
+  const notice = on(page, 'secret-prompt-notice');
+  await notice.getByText('PIN of the garden gate').waitFor();
+  await notice.getByText('Enter', { exact: true }).click();
+  const field = on(page, 'secret-prompt-input');
+  await expect.poll(() => field.evaluate((input) => input === document.activeElement)).toBe(true);
+  await page.keyboard.type(SECRET);
+  await page.keyboard.press('Enter');
+  await said(page, '•'.repeat(SECRET.length));
+
+  const stored = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
+  const sent = told.join('\n');
+  expect(sent).toContain('secret-prompt-submit');
+  expect(stored).toContain('secret-prompt-announced-v1');
+  for (const word of ['larkspur', '8128', btoa(SECRET).slice(0, 16)]) {
+    expect(sent).not.toContain(word);
+    expect(stored).not.toContain(word);
+  }
+});

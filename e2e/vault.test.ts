@@ -1,0 +1,106 @@
+/** The vault of a machine, from a browser that the machine comes to trust, and on the machine itself. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, startTestApp, type TestApp } from './support/app';
+import { openHome } from './support/chatList';
+
+const SECRET = 'brambles & thorns 4711';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+const on = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
+
+async function openVault(page: Page): Promise<void> {
+  await on(page, 'icon-rail').getByTestId('open-settings').click();
+  await on(page, 'settings-nav-secrets').click();
+}
+
+/** Everything that the page sends, receives or logs from then on. */
+async function listenTo(page: Page): Promise<string[]> {
+  const told: string[] = [];
+  page.on('websocket', (socket) => {
+    socket.on('framesent', ({ payload }) => told.push(String(payload)));
+    socket.on('framereceived', ({ payload }) => told.push(String(payload)));
+  });
+  page.on('request', (request) => told.push(`${request.url()} ${request.postData() ?? ''}`));
+  page.on('console', (line) => told.push(line.text()));
+  await page.reload();
+  return told;
+}
+
+test('a browser is paired by its code, and stores a value that only the machine can read', async () => {
+  const desktop = await app.open(DESKTOP, '/desktop');
+  await openVault(desktop);
+  const browser = await openHome(app, DESKTOP);
+  const told = await listenTo(browser);
+  await openVault(browser);
+  expect(await on(browser, 'secret-reveal-weather-station').isDisabled()).toBe(true);
+
+  await on(browser, 'secrets-add').click();
+  await browser.getByRole('dialog').getByRole('textbox').fill('fence');
+  await browser.getByRole('button', { name: 'Next', exact: true }).click();
+  await browser.getByRole('dialog').getByRole('textbox').fill('Opens the gate');
+  await browser.getByRole('button', { name: 'Next', exact: true }).click();
+  await on(browser, 'secure-input-pair').click();
+  const code = await on(browser, 'secure-input-pair-code').innerText();
+  expect(code).toMatch(/^\d{6}$/);
+
+  // The machine refuses a wrong code, and the browser has to begin again.
+  await on(desktop, 'device-trust-code').fill(code === '000000' ? '000001' : '000000');
+  await on(desktop, 'device-trust-approve').click();
+  await desktop.getByText('The device was not approved').waitFor();
+  await on(browser, 'secure-input-pair').click();
+  const second = await on(browser, 'secure-input-pair-code').innerText();
+  await on(desktop, 'device-trust-code').fill(`${second.slice(0, 3)} ${second.slice(3)}`);
+  await on(desktop, 'device-trust-approve').click();
+  await on(browser, 'secure-input-pair-accept').click();
+
+  await on(browser, 'secure-input-value').fill(SECRET);
+  await on(browser, 'secure-input-submit').click();
+  await on(browser, 'secret-row-fence').getByText('Opens the gate').waitFor();
+
+  const stored = await browser.evaluate(async () => {
+    const databases = (await indexedDB.databases()).map(({ name }) => name);
+    return JSON.stringify([{ ...localStorage }, { ...sessionStorage }, document.cookie, databases]);
+  });
+  const sent = told.join('\n');
+  expect(sent).toContain('platform.secureInput.submit');
+  expect(stored).toContain('device-trust.pin.v1');
+  for (const word of ['brambles', 'thorns', '4711', btoa(SECRET).slice(0, 16)]) {
+    expect(sent).not.toContain(word);
+    expect(stored).not.toContain(word);
+  }
+
+  // On the machine itself, the value shows until the page is left.
+  await desktop.reload();
+  await on(desktop, 'secret-reveal-fence').click();
+  expect(await on(desktop, 'secret-value-text-fence').innerText()).toBe(SECRET);
+});
+
+test('an earlier vault is imported on the machine, and opened with its own password', async () => {
+  const { machine } = app.platform;
+  const ask = (method: string, params: object) =>
+    machine.call({ scope: machine.id, method, params: { ...params } });
+  await ask('queue-message', { sessionId: 'welcome', id: 'put-away', text: 'a new vault, fast' });
+  await expect
+    .poll(() => ask('plugin-rpc', { pluginId: 'agent-secrets', method: 'status' }))
+    .toMatchObject({ data: { initialized: false } });
+
+  const desktop = await app.open(DESKTOP, '/desktop');
+  await openVault(desktop);
+  await on(desktop, 'secrets-import-legacy').click();
+  await on(desktop, 'secure-input-value').fill('wrong');
+  await desktop.keyboard.press('Enter');
+  await on(desktop, 'secure-input-error').waitFor();
+  await on(desktop, 'secure-input-value').fill('evergreen');
+  await desktop.keyboard.press('Enter');
+  await on(desktop, 'secrets-lock').waitFor();
+  await on(desktop, 'secret-reveal-github-token').click();
+  expect(await on(desktop, 'secret-value-text-github-token').innerText()).toBe('ghp_made_up_0000');
+  await on(desktop, 'secrets-lock').click();
+  await on(desktop, 'secret-value-github-token').waitFor({ state: 'detached' });
+});

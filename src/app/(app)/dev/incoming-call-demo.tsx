@@ -1,0 +1,1 @@
+export { IncomingCallDemoScreen as default } from '@/components/dev/IncomingCallDemoScreen';

@@ -1,0 +1,1 @@
+export { UserSlotRoute as default } from '@/components/plugins/slots/UserSlotRoute';

@@ -1,0 +1,1 @@
+export { PublicPluginPageRoute as default } from '@/components/plugins/page/PublicPluginPageRoute';

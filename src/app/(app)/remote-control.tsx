@@ -1,0 +1,1 @@
+export { RemoteControlDeepLink as default } from '@/components/remote/RemoteControlDeepLink';

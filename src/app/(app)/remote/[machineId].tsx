@@ -1,0 +1,1 @@
+export { RemoteControlScreen as default } from '@/components/remote/RemoteControlScreen';

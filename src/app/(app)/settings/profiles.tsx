@@ -1,0 +1,1 @@
+export { ProfileManager as default } from '@/components/models/manager/ProfileManager';

@@ -1,0 +1,1 @@
+export { SecretsSettingsScreen as default } from '@/components/vault/SecretsSettingsScreen';

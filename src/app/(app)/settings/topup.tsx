@@ -1,0 +1,1 @@
+export { TopUpScreen as default } from '@/components/account/TopUpScreen';

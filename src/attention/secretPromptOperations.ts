@@ -1,0 +1,145 @@
+/** What the app asks the machines about the secrets that their agents wait for, and how it hands one over. */
+import { type RpcTarget, rpcCall } from '@/rpc/client';
+import { InvalidateSync } from '@/sync/engine/invalidateSync';
+import { isTransientSocketFailure } from '@/sync/outbox/sendMessageLocal';
+import type { RpcParams } from '@/sync/socket/localHost';
+import { sealSecretText } from '@/sync/vault/secureInput';
+import { PresentationFailure } from '@/text/presentationFailure';
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+import { asJsonObject, isJsonObject } from '@/utils/json';
+import { isMissingMethodError, resolveAnswerTarget } from './answerTarget';
+import { fetchDecisionCard } from './cardOperations';
+import { type DecisionCardStatus, parseDecisionCard } from './decisionCard';
+import {
+  parseSecretPrompt,
+  parseSecretPromptPreflight,
+  pruneExpired,
+  type SecretPrompt,
+  type SecretPromptPreflight,
+  type SecretPromptPreflightState,
+} from './secretPrompt';
+import { secretPromptStore } from './secretPromptStore';
+
+/** The connection was lost before the machine said whether it took the value. */
+export class UnconfirmedSecret extends Error {
+  override name = 'UnconfirmedSecret';
+}
+
+const NEEDS_OWNER = /requires authenticated (?:target-host )?local owner IPC/i;
+
+const held = secretPromptStore.getState;
+/** Of this run of the app: a card that is drawn anew must not ask again. */
+const submitted = new Set<string>();
+
+/** Asks the machine for the prompts that wait. When that fails, the list stays as it was. */
+export async function refreshSecretPrompts(): Promise<void> {
+  const { listTarget } = held().routing;
+  try {
+    const { prompts: rows = [] } = asJsonObject(await callPromptMethod('secret-prompt-list', {}, listTarget));
+    if (!Array.isArray(rows)) throw new Error('Invalid secret-prompt-list response');
+    // Another machine's list was asked for meanwhile.
+    if (held().routing.listTarget !== listTarget) return;
+    const now = Date.now();
+    const prompts = rows.flatMap((row) => parseSecretPrompt(row, now) ?? []);
+    held().setPrompts(pruneExpired(prompts, now));
+  } catch (error) {
+    // Older machines have no such prompts, which is no fault.
+    if (!isMissingMethodError(error)) log.log(`[secret-prompt] list failed: ${errorText(error)}`);
+  }
+}
+
+/** However many cards change during one refresh, one more follows. */
+export const secretListRefresh = new InvalidateSync(refreshSecretPrompts);
+
+/**
+ * Seals the value to a key that the machine gives for it alone. When it fails the prompt stays, to be answered again;
+ * `UnconfirmedSecret` tells that the machine may have the value all the same.
+ */
+export async function answerSecretPrompt(prompt: SecretPrompt, value: string): Promise<void> {
+  const target = targetOf(prompt);
+  const place = placeOf(prompt);
+  const begun = asJsonObject(await callPromptMethod('secret-prompt-begin', place, target));
+  const { challengeId, publicKey } = begun;
+  if (typeof challengeId !== 'string' || typeof publicKey !== 'string' || !challengeId || !publicKey) {
+    throw new PresentationFailure('i18nFinal.secureHandshakeFailed');
+  }
+  const sealed = await sealSecretText(value, publicKey);
+  try {
+    await callPromptMethod('secret-prompt-submit', { ...place, challengeId, sealed }, target);
+  } catch (error) {
+    throw isTransientSocketFailure(error) ? new UnconfirmedSecret(errorText(error)) : error;
+  }
+  submitted.add(submissionKey(prompt));
+  held().forget(prompt.id);
+}
+
+export function wasSecretPromptSubmitted(prompt: SecretPrompt): boolean {
+  return submitted.has(submissionKey(prompt));
+}
+
+/** Declines it, with the user's words for the agent. Fails when the machine does not hear of it. */
+export async function cancelSecretPrompt(prompt: SecretPrompt, reply?: string): Promise<void> {
+  const params = { ...placeOf(prompt), ...(reply && { reply }) };
+  await callPromptMethod('secret-prompt-cancel', params, targetOf(prompt));
+  held().forget(prompt.id);
+}
+
+/** Whether the machine could take the secret now. */
+export async function preflightSecretPromptDetail(
+  prompt: SecretPrompt,
+  initialize = false,
+): Promise<SecretPromptPreflight> {
+  const params = { ...placeOf(prompt), initialize };
+  const answer = await callPromptMethod('secret-prompt-preflight', params, targetOf(prompt));
+  const preflight = parseSecretPromptPreflight(answer, prompt);
+  if (!preflight) throw new PresentationFailure('i18nFinal.secureContextMismatch');
+  return preflight;
+}
+
+export async function preflightSecretPrompt(
+  prompt: SecretPrompt,
+  initialize = false,
+): Promise<SecretPromptPreflightState> {
+  return (await preflightSecretPromptDetail(prompt, initialize)).state;
+}
+
+/** How the card behind the prompt was settled; null while it waits, or when there is none. */
+export async function settledStatusOf(prompt: SecretPrompt): Promise<DecisionCardStatus | null> {
+  const card = parseDecisionCard(await fetchDecisionCard(prompt.id, targetOf(prompt)));
+  const isBehindPrompt =
+    card?.id === prompt.id &&
+    card.sourceMachineId === prompt.machineId &&
+    card.sessionId === prompt.sessionId;
+  return isBehindPrompt && card.status !== 'pending' ? card.status : null;
+}
+
+export async function isSecretPromptProcessed(prompt: SecretPrompt): Promise<boolean> {
+  return (await settledStatusOf(prompt)) !== null;
+}
+
+async function callPromptMethod(method: string, params: RpcParams, target: RpcTarget): Promise<unknown> {
+  return unwrap(await rpcCall(method, params, target));
+}
+
+function unwrap(answer: unknown): unknown {
+  if (!isJsonObject(answer) || !('success' in answer)) return answer;
+  const { success, data, error } = answer;
+  if (success !== false) return data;
+  if (typeof error !== 'string' || !error) throw new PresentationFailure('i18nFinal.secureInputFailed');
+  throw NEEDS_OWNER.test(error)
+    ? new PresentationFailure('i18nFinal.secureRemoteUnavailable')
+    : new Error(error);
+}
+
+function targetOf({ machineId }: SecretPrompt): RpcTarget {
+  return resolveAnswerTarget({ ...held().routing, promptMachineId: machineId });
+}
+
+function placeOf({ id: promptId, machineId, sessionId }: SecretPrompt) {
+  return { promptId, machineId, sessionId };
+}
+
+function submissionKey({ machineId, sessionId, id }: SecretPrompt): string {
+  return JSON.stringify([machineId, sessionId, id]);
+}

@@ -1,0 +1,216 @@
+/** One card for a secret: asks the machine whether it can take it, makes its vault ready, and hands over what is typed. */
+import { createStore, type StoreApi } from 'zustand/vanilla';
+import { isMachineThisComputer } from '@/sync/daemonTransport';
+import type { SecureInputRequest } from '@/sync/vault/secureInput';
+import { importLegacyVault } from '@/sync/vault/vaultClient';
+import { importedVaultUnlockRequest, vaultSetupRequest } from '@/sync/vault/vaultTexts';
+import { t } from '@/text';
+import { captureUiFailure, type UiFailure } from '@/text/presentationFailure';
+import { errorText } from '@/utils/errorText';
+import type { SecretPrompt, SecretPromptPreflightState } from './secretPrompt';
+import {
+  answerSecretPrompt,
+  cancelSecretPrompt,
+  isSecretPromptProcessed,
+  preflightSecretPrompt,
+  preflightSecretPromptDetail,
+  settledStatusOf,
+  UnconfirmedSecret,
+  wasSecretPromptSubmitted,
+} from './secretPromptOperations';
+
+export type SecretPromptPhase =
+  | SecretPromptPreflightState
+  | 'checking'
+  /** The machine could not be asked. */
+  | 'unavailable'
+  | 'submitted'
+  /** Settled in another way. */
+  | 'processed';
+
+export type SecretPromptCardState = {
+  value: string;
+  busy: boolean;
+  error: UiFailure | null;
+  phase: SecretPromptPhase;
+  /** What the user has to type before, to create or unlock the vault. */
+  vaultRequest: SecureInputRequest | null;
+  legacyVaultAvailable: boolean;
+  isThisComputer: boolean;
+};
+
+export type SecretPromptRun = {
+  state: StoreApi<SecretPromptCardState>;
+  /** Begins; gives the function that ends it. What answers later changes nothing. */
+  open: () => () => void;
+  check: () => Promise<void>;
+  submit: () => Promise<void>;
+  decline: () => Promise<void>;
+  openVault: () => Promise<void>;
+  importVault: () => Promise<void>;
+};
+
+/** What a machine says that has no such request any more. */
+const GONE = /unknown or already answered prompt|no longer pending|already accepted/i;
+
+export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
+  const needsCheck = prompt.sink === 'vault' || prompt.durableRequest;
+  const state = createStore<SecretPromptCardState>(() => ({
+    value: '',
+    busy: false,
+    error: null,
+    phase: wasSecretPromptSubmitted(prompt) ? 'submitted' : needsCheck ? 'checking' : 'ready',
+    vaultRequest: null,
+    legacyVaultAvailable: false,
+    isThisComputer: false,
+  }));
+  const set = (change: Partial<SecretPromptCardState>) => state.setState(change);
+  const isDone = () => ['submitted', 'processed'].includes(state.getState().phase);
+  const finish = (phase: 'submitted' | 'processed') =>
+    set({ phase, value: '', vaultRequest: null, error: null });
+
+  let step = 0;
+  /** Gives the test whether this step is still the last one. */
+  const begin = () => {
+    const own = ++step;
+    return () => own === step;
+  };
+  /** An earlier value may have reached the machine, which never said so. */
+  let mayHaveValue = false;
+
+  const explain = async (failure: unknown, isCurrent: () => boolean) => {
+    const isProcessed = await isSecretPromptProcessed(prompt).catch(() => false);
+    if (!isCurrent()) return;
+    if (isProcessed) finish('processed');
+    else set({ phase: 'unavailable', error: captureUiFailure(failure) });
+  };
+
+  const check = async () => {
+    if (isDone()) return;
+    const isCurrent = begin();
+    set({ value: '', phase: 'checking' });
+    try {
+      const { state: phase, legacyVaultAvailable } = await preflightSecretPromptDetail(prompt);
+      if (isCurrent()) set({ phase, legacyVaultAvailable, error: null });
+    } catch (error) {
+      await explain(error, isCurrent);
+    }
+  };
+
+  return {
+    state,
+    check,
+
+    open() {
+      if (needsCheck) void check();
+      let isOpen = true;
+      if (prompt.machineId) {
+        void isMachineThisComputer(prompt.machineId).then((isThisComputer) => {
+          if (isOpen) set({ isThisComputer });
+        });
+      }
+      return () => {
+        isOpen = false;
+        begin();
+        set({ value: '' });
+      };
+    },
+
+    async submit() {
+      const { value, busy, phase } = state.getState();
+      if (phase !== 'ready' || busy || !value) return;
+      const own = step;
+      const isCurrent = () => own === step;
+      set({ busy: true, error: null });
+      try {
+        await answerSecretPrompt(prompt, value);
+        if (isCurrent()) finish('submitted');
+      } catch (error) {
+        if (error instanceof UnconfirmedSecret) mayHaveValue = true;
+        const settled = await settledStatusOf(prompt).catch(() => null);
+        if (!isCurrent()) return;
+        // Only a value whose fate was unknown can be the one with which the request was answered.
+        if (mayHaveValue && (settled === 'answered' || GONE.test(errorText(error)))) finish('submitted');
+        else if (settled) finish('processed');
+        else set({ error: captureUiFailure(error) });
+      } finally {
+        set({ busy: false });
+      }
+    },
+
+    async decline() {
+      if (isDone() || state.getState().busy) return;
+      set({ value: '', busy: true, error: null });
+      try {
+        await cancelSecretPrompt(prompt);
+      } catch (error) {
+        set({ error: captureUiFailure(error) });
+      } finally {
+        set({ busy: false });
+      }
+    },
+
+    async openVault() {
+      const isCurrent = begin();
+      try {
+        const phase = await preflightSecretPrompt(prompt);
+        if (!isCurrent()) return;
+        set({ phase });
+        if (phase === 'uninitialized') set({ vaultRequest: setupRequest() });
+        if (phase === 'locked') set({ vaultRequest: unlockRequest() });
+      } catch (error) {
+        await explain(error, isCurrent);
+      }
+    },
+
+    async importVault() {
+      const { machineId } = prompt;
+      if (!machineId) return;
+      const isCurrent = begin();
+      try {
+        await importLegacyVault(machineId);
+        if (!isCurrent()) return;
+        const vaultRequest = importedVaultUnlockRequest();
+        set({ legacyVaultAvailable: false, phase: 'locked', error: null, vaultRequest });
+      } catch (error) {
+        if (isCurrent()) set({ error: captureUiFailure(error) });
+      }
+    },
+  };
+}
+
+/** Both look their texts up whenever they are read, so that an open dialog follows the language. */
+function setupRequest(): SecureInputRequest {
+  const { action, minLength } = vaultSetupRequest();
+  return {
+    action,
+    minLength,
+    get title() {
+      return t('i18nLive.createVault');
+    },
+    get message() {
+      return t('i18nLive.setupHint');
+    },
+    get placeholder() {
+      return t('i18nLive.setMaster');
+    },
+    get confirmationPlaceholder() {
+      return t('i18nLive.confirmMaster');
+    },
+    get submitLabel() {
+      return t('i18nLive.createVault');
+    },
+  };
+}
+
+function unlockRequest(): SecureInputRequest {
+  return {
+    action: 'unlock',
+    get title() {
+      return t('i18nLive.unlockVault');
+    },
+    get submitLabel() {
+      return t('i18nLive.unlock');
+    },
+  };
+}

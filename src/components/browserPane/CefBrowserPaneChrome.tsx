@@ -1,0 +1,174 @@
+/** The controls over the native browser pane of one conversation: its tabs, and where the active one is. */
+import { memo, useRef } from 'react';
+import { type TextInput, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { CEF_BROWSER_TOOLBAR_HEIGHT } from '@/sync/browserPane/paneMetrics';
+import { isCefPaneSessionUrl, isNorvoNewTabUrl } from '@/sync/browserPane/panePages';
+import { defaultSessionPaneState, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import {
+  dismissEndedCefBrowserPaneTabs,
+  retryFailedCefBrowserPaneTab,
+} from '@/sync/browserPane/paneTabActions';
+import {
+  goBackCefBrowserPane,
+  goForwardCefBrowserPane,
+  presentCefBrowserPaneTabFullscreen,
+  reloadCefBrowserPane,
+} from '@/sync/browserPane/paneTabControls';
+import { confirmedActiveTab, confirmedTabs } from '@/sync/browserPane/paneTabs';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { ChromeIconButton } from './ChromeIconButton';
+import {
+  type EndedBanner,
+  paneEndedBanner,
+  paneEndedLabel,
+  paneFullscreenViewAvailable,
+} from './chromeModel';
+import { PaneAddressField } from './PaneAddressField';
+import { PaneTabStrip } from './PaneTabStrip';
+import { paneWork } from './paneWork';
+
+const NO_PANE = defaultSessionPaneState();
+
+export const CefBrowserPaneChrome = memo(function CefBrowserPaneChrome({
+  sessionId,
+  width,
+}: {
+  sessionId: string;
+  width: number;
+}) {
+  const pane = useCefBrowserPaneStore(({ bySessionId }) => bySessionId.get(sessionId)) ?? NO_PANE;
+  const confirmed = confirmedTabs(pane.tabs);
+  const activeTab = confirmedActiveTab(pane);
+  const tab = activeTab ?? confirmed[0];
+  const banner = paneEndedBanner({ ...pane, confirmedTabCount: confirmed.length });
+  const addressInput = useRef<TextInput>(null);
+  const hasHistory = activeTab?.kind.type === 'web';
+
+  return (
+    <View style={styles.chrome}>
+      <PaneTabStrip
+        sessionId={sessionId}
+        pane={pane}
+        width={width}
+        onNewTab={() => addressInput.current?.focus()}
+      />
+      {banner && <EndedBannerRow sessionId={sessionId} banner={banner} />}
+      {!isCefPaneSessionUrl(tab?.url) && (
+        <View style={styles.toolbar} testID="cef-pane-toolbar">
+          <ChromeIconButton
+            icon="chevron-back"
+            label={t('common.back')}
+            disabled={!hasHistory}
+            onPress={() => paneWork(goBackCefBrowserPane())}
+            testID="cef-pane-back"
+          />
+          <ChromeIconButton
+            icon="chevron-forward"
+            label={t('browser.forward')}
+            disabled={!hasHistory}
+            onPress={() => paneWork(goForwardCefBrowserPane())}
+            testID="cef-pane-forward"
+          />
+          <ChromeIconButton
+            icon="reload"
+            label={t('browser.reload')}
+            disabled={!hasHistory}
+            onPress={() => paneWork(reloadCefBrowserPane())}
+            testID="cef-pane-reload"
+          />
+          {paneFullscreenViewAvailable(tab, pane.presentation) && (
+            <ChromeIconButton
+              icon="expand-outline"
+              label={t('browser.fullscreenView')}
+              hasTooltip
+              onPress={() => paneWork(presentCefBrowserPaneTabFullscreen(sessionId, tab.tabId))}
+              testID="cef-pane-fullscreen-view"
+            />
+          )}
+          <PaneAddressField
+            key={sessionId}
+            ref={addressInput}
+            sessionId={sessionId}
+            address={tab && !isNorvoNewTabUrl(tab.url) ? tab.url : ''}
+          />
+        </View>
+      )}
+    </View>
+  );
+});
+
+function EndedBannerRow({ sessionId, banner }: { sessionId: string; banner: EndedBanner }) {
+  const { colors } = useUnistyles().theme;
+  const { kind, tabId, url } = banner;
+  const hasFailed = kind === 'failed';
+  const color = hasFailed ? FAILURE_COLOR : colors.textSecondary;
+  const news = hasFailed
+    ? t('browser.tabFailed', { reason: banner.reason })
+    : t('browser.tabsSuspended', { label: paneEndedLabel(url, banner.title), count: banner.count });
+  const text = (
+    <Text numberOfLines={1} style={[styles.newsText, { color }]}>
+      {news}
+      {url && t('browser.reopenHint')}
+    </Text>
+  );
+  return (
+    <View style={[styles.banner, hasFailed && styles.failure]} testID={`cef-pane-ended-${kind}-${tabId}`}>
+      {url ? (
+        <PlainPressable
+          onPress={() => paneWork(retryFailedCefBrowserPaneTab(sessionId, tabId))}
+          style={styles.news}
+          testID={`cef-pane-ended-reopen-${tabId}`}
+        >
+          {text}
+        </PlainPressable>
+      ) : (
+        <View role="alert" style={styles.news} testID={`cef-pane-ended-reopen-${tabId}`}>
+          {text}
+        </View>
+      )}
+      <PlainPressable
+        accessibilityLabel={t('browser.dismissEnded')}
+        onPress={() => paneWork(dismissEndedCefBrowserPaneTabs(sessionId))}
+        style={styles.dismiss}
+        testID={`cef-pane-ended-dismiss-${tabId}`}
+      >
+        <Icon name="close" size={14} color={color} />
+      </PlainPressable>
+    </View>
+  );
+}
+
+const FAILURE_COLOR = '#dc2626';
+
+const styles = StyleSheet.create((theme) => ({
+  chrome: {
+    borderBottomWidth: 1,
+    borderBottomColor: theme.colors.divider,
+    backgroundColor: theme.colors.surfaceHigh,
+  },
+  toolbar: {
+    height: CEF_BROWSER_TOOLBAR_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 2,
+    paddingHorizontal: ui.space[2],
+    backgroundColor: theme.colors.surface,
+  },
+  banner: {
+    height: 24,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingLeft: ui.space[3],
+    paddingRight: ui.space[1],
+    backgroundColor: theme.colors.surfaceRipple,
+  },
+  failure: { backgroundColor: 'rgba(220,38,38,0.12)' },
+  news: { flex: 1, minWidth: 0 },
+  newsText: ui.type.caption,
+  dismiss: { width: 24, height: 24, alignItems: 'center', justifyContent: 'center' },
+}));

@@ -1,0 +1,170 @@
+/** A browser tab as a live picture: one that an agent works in, or one that the native pane can't draw. */
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { z } from 'zod';
+import { Text } from '@/components/ui/Text';
+import { postPaneBridgeMessage } from '@/platform/paneBridge';
+import { apiSocket } from '@/sync/apiSocket';
+import type { ScreencastSelection } from '@/sync/browserPane/screencastSelection';
+import { getLocalHostInfo } from '@/sync/socket/localHost';
+import { useLocalSetting } from '@/sync/store/settingsHooks';
+import { t } from '@/text';
+import { PresentationFailure } from '@/text/presentationFailure';
+import { ui } from '@/theme/sizeTokens';
+import { errorText } from '@/utils/errorText';
+import { asJsonObject } from '@/utils/json';
+import { optionalText } from '@/utils/lenient';
+import { type ScreencastViewer, startScreencastViewer } from './screencastViewer';
+
+type Status =
+  | { kind: 'connecting' | 'streaming' }
+  /** The first never came about; the second had begun. */
+  | { kind: 'unavailable' | 'lost'; error: unknown };
+
+const HOST_WAIT_MS = 1000;
+
+const EndpointSchema = z.object({
+  available: z.boolean().catch(false),
+  webSocketDebuggerUrl: optionalText,
+  reason: optionalText,
+});
+
+export function MainWebviewScreencastCanvas({
+  sessionId,
+  selection,
+}: {
+  sessionId: string;
+  selection: ScreencastSelection;
+}) {
+  const { tabId, targetId, profileId, readOnly, viewportOwned } = selection;
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const [status, setStatus] = useState<Status>({ kind: 'connecting' });
+  const isDeveloper = useLocalSetting('devModeEnabled');
+  const [viewer, setViewer] = useState<ScreencastViewer | null>(null);
+
+  useEffect(() => {
+    let isCurrent = true;
+    let running: ScreencastViewer | undefined;
+    const begin = async () => {
+      const url = await viewerEndpoint({ sessionId, profileId, targetId });
+      if (!isCurrent || !canvas.current) return;
+      running = startScreencastViewer({
+        url,
+        canvas: canvas.current,
+        readOnly,
+        viewportOwned,
+        onStreaming: () => setStatus((held) => (held.kind === 'streaming' ? held : { kind: 'streaming' })),
+        onWindowOpen: (address) =>
+          postPaneBridgeMessage('engine-popup', { url: address, openerTargetId: targetId, t: Date.now() }),
+        onFailed: (error) => setStatus({ kind: 'lost', error }),
+      });
+      setViewer(running);
+    };
+    begin().catch((error) => isCurrent && setStatus({ kind: 'unavailable', error }));
+    return () => {
+      isCurrent = false;
+      running?.stop();
+      setViewer(null);
+    };
+  }, [sessionId, profileId, targetId, readOnly, viewportOwned]);
+
+  useEffect(() => {
+    if (isDeveloper && viewer) return offerToDeveloper(viewer, { tabId, targetId, readOnly });
+  }, [isDeveloper, viewer, tabId, targetId, readOnly]);
+
+  const { dark } = useUnistyles().theme;
+  useEffect(() => viewer?.setDark(dark), [viewer, dark]);
+
+  const text = statusText(status);
+  return (
+    <View
+      style={styles.view}
+      {...{ dataSet: { tabId, targetId, inputTransport: 'cdp', readOnly: String(readOnly) } }}
+      testID="browser-screencast"
+    >
+      <canvas
+        ref={canvas}
+        tabIndex={0}
+        aria-label={t('tools.names.browser')}
+        style={{
+          width: '100%',
+          height: '100%',
+          outline: 'none',
+          touchAction: 'none',
+          // Its last picture must not look like a page that answers.
+          visibility: 'error' in status ? 'hidden' : 'visible',
+        }}
+      />
+      {text !== '' && (
+        <View style={styles.status}>
+          <Text style={styles.statusText}>{text}</Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+/** Where the tab's page can be talked to. The browser of this window's conversations runs on this computer. */
+async function viewerEndpoint(tab: {
+  sessionId: string;
+  profileId: string;
+  targetId: string;
+}): Promise<string> {
+  const machineId = (await getLocalHostInfo({ waitMs: HOST_WAIT_MS }))?.machineId;
+  if (!machineId) throw new PresentationFailure('i18nOther.daemonUnavailable');
+  const reply = asJsonObject(await apiSocket.machineRPC(machineId, 'browser-viewer-endpoint', tab));
+  if (reply.success === false) {
+    if (typeof reply.error === 'string' && reply.error) throw new Error(reply.error);
+    throw new PresentationFailure('i18nOther.browserEndpointFailed');
+  }
+  const { available, webSocketDebuggerUrl, reason } = EndpointSchema.parse(asJsonObject(reply.data ?? reply));
+  if (available && webSocketDebuggerUrl) return webSocketDebuggerUrl;
+  throw reason ? new Error(reason) : new PresentationFailure('i18nOther.browserUnavailable');
+}
+
+function statusText(status: Status): string {
+  switch (status.kind) {
+    case 'connecting':
+      return t('i18nOther.browserConnecting');
+    case 'streaming':
+      return '';
+    case 'lost':
+      return t('i18nOther.browserConnectionFailed', { error: errorText(status.error) });
+    case 'unavailable':
+      return t('i18nOther.browserViewFailed', { error: errorText(status.error) });
+  }
+}
+
+function offerToDeveloper(
+  viewer: ScreencastViewer,
+  tab: { tabId: string; targetId: string; readOnly: boolean },
+): () => void {
+  const handle = {
+    ...tab,
+    get connected() {
+      return viewer.connected;
+    },
+    get painting() {
+      return viewer.painting;
+    },
+  };
+  const developerWindow: { __norvoMainScreencastViewer?: typeof handle } = window as never;
+  developerWindow.__norvoMainScreencastViewer = handle;
+  return () => {
+    if (developerWindow.__norvoMainScreencastViewer === handle)
+      delete developerWindow.__norvoMainScreencastViewer;
+  };
+}
+
+const styles = StyleSheet.create((theme) => ({
+  view: { flex: 1, overflow: 'hidden', backgroundColor: theme.colors.surface },
+  status: {
+    ...StyleSheet.absoluteFillObject,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: ui.space[6],
+    pointerEvents: 'none',
+  },
+  statusText: { ...ui.type.secondary, color: theme.colors.textSecondary, textAlign: 'center' },
+}));

@@ -1,0 +1,176 @@
+/** Where someone types the address of a page. The suggestions below it are the desktop host's own list. */
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { TextInput, type TextInputKeyPressEvent, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { nativePointsToPhysical } from '@/platform/nativePoints';
+import { onWindowStorageChange } from '@/platform/windowStorage';
+import { navigateCefBrowserPane } from '@/sync/browserPane/addressCommit';
+import {
+  buildOmniboxSuggestions,
+  hideOmniboxDropdown,
+  type OmniboxSuggestion,
+  recordOmniboxHistory,
+  setOmniboxQueryState,
+  showOmniboxDropdown,
+} from '@/sync/browserPane/omnibox';
+import { PANE_STORAGE_KEYS } from '@/sync/browserPane/paneStorage';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { asJsonObject, parseJson } from '@/utils/json';
+import { nextSuggestion } from './chromeModel';
+import { paneWork } from './paneWork';
+
+type Editing = {
+  /** Null until something is typed: the field then still shows where the page is. */
+  typed: string | null;
+  suggestions: readonly OmniboxSuggestion[];
+  selected: number;
+};
+
+const NOTHING_TYPED: Editing = { typed: null, suggestions: [], selected: -1 };
+
+const ROW_HEIGHT = 36;
+const LIST_PADDING = 8;
+/** A press on the host's list takes the focus before the list tells of the choice. */
+const LEAVES_AFTER_MS = 150;
+
+export function PaneAddressField({
+  sessionId,
+  address,
+  ref,
+}: {
+  sessionId: string;
+  address: string;
+  ref: RefObject<TextInput | null>;
+}) {
+  const { colors } = useUnistyles().theme;
+  const frame = useRef<View>(null);
+  /** Null while the field is not in use. */
+  const [editing, setEditing] = useState<Editing | null>(null);
+  const leaving = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const text = editing?.typed ?? address;
+  const suggestions = editing?.suggestions ?? [];
+
+  const stay = () => clearTimeout(leaving.current);
+  const focusAgain = () => {
+    stay();
+    ref.current?.focus();
+  };
+  useEffect(() => () => clearTimeout(leaving.current), []);
+
+  const takeFocusBack = useEffectEvent(focusAgain);
+
+  const goTo = (entered: string) => {
+    const target = entered.trim();
+    if (!target) return;
+    paneWork(navigateCefBrowserPane(target));
+    recordOmniboxHistory(target);
+    setEditing((held) => held && { ...held, suggestions: [], selected: -1 });
+  };
+
+  useEffect(() => {
+    if (!editing || editing.suggestions.length === 0) {
+      void hideOmniboxDropdown();
+      return;
+    }
+    let isCurrent = true;
+    setOmniboxQueryState(editing.typed ?? '', editing.selected);
+    frame.current?.measureInWindow((x, y, width, height) => {
+      const physical = (points: number) => Math.round(nativePointsToPhysical(points));
+      const listHeight = editing.suggestions.length * ROW_HEIGHT + LIST_PADDING;
+      const rect = { x: physical(x), y: physical(y + height), w: physical(width), h: physical(listHeight) };
+      void showOmniboxDropdown(rect).then(() => {
+        if (isCurrent && isFocusOutsidePage()) takeFocusBack();
+      });
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [editing]);
+  useEffect(() => () => void hideOmniboxDropdown(), []);
+
+  const hearChoice = useEffectEvent((choice: string | null) => {
+    const { url } = asJsonObject(parseJson(choice));
+    if (typeof url === 'string') goTo(url);
+  });
+  useEffect(
+    () =>
+      onWindowStorageChange(
+        ({ key, text }) => key === PANE_STORAGE_KEYS.omniboxNavigation && hearChoice(text),
+      ),
+    [],
+  );
+
+  const begin = () => {
+    stay();
+    if (editing) return;
+    setEditing(NOTHING_TYPED);
+    // Not with a later focus: the next letter would replace what is typed.
+    const field: unknown = ref.current;
+    if (field instanceof HTMLInputElement) field.select();
+  };
+  const leave = () => {
+    stay();
+    if (suggestions.length > 0 && isFocusOutsidePage()) requestAnimationFrame(focusAgain);
+    else leaving.current = setTimeout(() => setEditing(null), LEAVES_AFTER_MS);
+  };
+
+  const pressKey = (event: TextInputKeyPressEvent) => {
+    const { key } = event.nativeEvent;
+    if (!editing || suggestions.length === 0) return;
+    if (key === 'Escape') setEditing({ ...editing, suggestions: [], selected: -1 });
+    if (key !== 'ArrowDown' && key !== 'ArrowUp') return;
+    event.preventDefault();
+    setEditing({ ...editing, selected: nextSuggestion(key, editing.selected, suggestions.length) });
+  };
+
+  return (
+    <View ref={frame} style={[styles.field, editing && styles.focused]}>
+      <TextInput
+        ref={ref}
+        value={text}
+        onChangeText={(typed) =>
+          setEditing({ typed, suggestions: buildOmniboxSuggestions(typed, sessionId), selected: -1 })
+        }
+        onFocus={begin}
+        onBlur={leave}
+        onKeyPress={pressKey}
+        onSubmitEditing={() => goTo(editing?.suggestions[editing.selected]?.url ?? text)}
+        placeholder={t('browser.addressPlaceholder')}
+        placeholderTextColor={colors.textSecondary}
+        accessibilityLabel={t('browser.addressPlaceholder')}
+        autoCapitalize="none"
+        autoCorrect={false}
+        spellCheck={false}
+        inputMode="url"
+        style={styles.input}
+        testID="cef-pane-address-input"
+      />
+    </View>
+  );
+}
+
+/** The host's own views take the focus from the window; another field of this page is where the user wants it. */
+function isFocusOutsidePage(): boolean {
+  return !document.hasFocus();
+}
+
+const styles = StyleSheet.create((theme) => ({
+  field: {
+    flex: 1,
+    minWidth: 0,
+    height: 29,
+    borderWidth: 1,
+    borderColor: theme.colors.divider,
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.input.background,
+  },
+  focused: { borderColor: theme.colors.text, backgroundColor: theme.colors.surface },
+  input: {
+    ...ui.type.caption,
+    flex: 1,
+    paddingHorizontal: ui.space[3],
+    color: theme.colors.text,
+    _web: { outlineStyle: 'none' },
+  },
+}));

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { keyEvent } from './screencastInput';
+import { letterbox } from './screencastSurface';
+
+const NO_KEYS = { altKey: false, ctrlKey: false, metaKey: false, shiftKey: false };
+
+test.each([
+  { name: 'a letter', event: { key: 'é' }, sent: { type: 'keyDown', text: 'é' } },
+  { name: 'Enter', event: { key: 'Enter' }, sent: { type: 'keyDown', text: '\r' } },
+  { name: 'a key that writes nothing', event: { key: 'ArrowUp' }, sent: { type: 'rawKeyDown' } },
+  { name: 'a shortcut', event: { key: 'a', ctrlKey: true }, sent: { type: 'rawKeyDown', modifiers: 2 } },
+  { name: 'AltGr', event: { key: '@', ctrlKey: true, altKey: true }, sent: { type: 'keyDown', text: '@' } },
+  { name: 'a released key', event: { type: 'keyup', key: 'a' }, sent: { type: 'keyUp' } },
+])('$name reaches the page', ({ event, sent }) => {
+  const pressed = { type: 'keydown', code: '', keyCode: 0, location: 0, repeat: false, ...NO_KEYS, ...event };
+  const message = keyEvent(pressed);
+  expect(message).toMatchObject(sent);
+  expect('text' in message).toBe('text' in sent);
+});
+
+test('a wide page lies in the middle of a square canvas', () => {
+  const place = letterbox({ width: 1600, height: 900 }, { width: 800, height: 800 });
+  expect(place).toEqual({ x: 0, y: 175, width: 800, height: 450 });
+});

@@ -1,0 +1,46 @@
+/** A canvas that shows a page's pictures, and where on the page a point of the canvas lies. */
+
+export type Size = { width: number; height: number };
+export type Rect = Size & { x: number; y: number };
+
+/** Null while the element isn't laid out. */
+export function measureScreencastCanvasViewport(element: HTMLElement): Size | null {
+  const { width, height } = cssSize(element);
+  return width > 0 && height > 0 ? { width: Math.round(width), height: Math.round(height) } : null;
+}
+
+/** As large as it fits, in the middle. */
+export function letterbox(content: Size, frame: Size): Rect {
+  const scale = Math.min(frame.width / content.width, frame.height / content.height);
+  const width = content.width * scale;
+  const height = content.height * scale;
+  return { x: (frame.width - width) / 2, y: (frame.height - height) / 2, width, height };
+}
+
+/** Gives what draws a picture. It completes when the picture is on the canvas, and fails when it can't be read. */
+export function canvasImageSurface(canvas: HTMLCanvasElement): (source: string) => Promise<void> {
+  const image = new Image();
+  return async (source) => {
+    image.src = source;
+    await image.decode();
+    const { width, height } = cssSize(canvas);
+    const ratio = window.devicePixelRatio || 1;
+    const backing = {
+      width: Math.max(1, Math.round(width * ratio)),
+      height: Math.max(1, Math.round(height * ratio)),
+    };
+    // The assignment alone would clear the canvas and allocate it anew.
+    if (canvas.width !== backing.width) canvas.width = backing.width;
+    if (canvas.height !== backing.height) canvas.height = backing.height;
+    const context = canvas.getContext('2d');
+    const place = letterbox({ width: image.naturalWidth, height: image.naturalHeight }, backing);
+    context?.clearRect(0, 0, backing.width, backing.height);
+    context?.drawImage(image, place.x, place.y, place.width, place.height);
+  };
+}
+
+/** The size on screen, also under a transform; where that is 0, the layout's. */
+function cssSize(element: HTMLElement): Size {
+  const { width, height } = element.getBoundingClientRect();
+  return { width: width || element.clientWidth, height: height || element.clientHeight };
+}

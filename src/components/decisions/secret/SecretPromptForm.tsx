@@ -1,0 +1,167 @@
+/** The field in which a secret is typed, with what becomes of it. */
+import { type ReactNode, type Ref, useEffect, useRef } from 'react';
+import { type TextInput, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useStore } from 'zustand';
+import { secretAttentionStore } from '@/attention/secretAttentionStore';
+import { focusTargets } from '@/attention/secretNotices';
+import type { SecretPrompt } from '@/attention/secretPrompt';
+import type { SecretPromptCardState, SecretPromptRun } from '@/attention/secretPromptRun';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Button } from '@/components/ui/Button';
+import { Icon } from '@/components/ui/icons/Icon';
+import { SecretField } from '@/components/ui/SecretField';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { uiFailureText } from '@/text/presentationFailure';
+import { ui } from '@/theme/sizeTokens';
+import { dockStyles } from '../dockStyles';
+
+export type SecretPromptPartProps = {
+  prompt: SecretPrompt;
+  run: SecretPromptRun;
+  state: SecretPromptCardState;
+};
+
+export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) {
+  const { label, purpose, sink, name } = prompt;
+  const { busy, error } = state;
+  const lifetime =
+    sink === 'vault' ? t('i18nLive.vaultLifetime', { name: name ?? label }) : t('i18nLive.oneTimeHint');
+  return (
+    <>
+      <SecretPromptHeader title={t('i18nLive.inputNeeded', { label })} busy={busy}>
+        {purpose !== '' && (
+          <Text numberOfLines={2} style={dockStyles.hint} testID="secret-prompt-purpose">
+            {purpose}
+          </Text>
+        )}
+      </SecretPromptHeader>
+      <ValueField prompt={prompt} run={run} state={state} />
+      <View style={styles.hints}>
+        <Text style={styles.hint} testID={`secret-prompt-lifetime-${sink}`}>
+          {lifetime}
+        </Text>
+        <Text style={styles.hint}>{t('i18nLive.secretExplanation')}</Text>
+      </View>
+      <SecretPromptError error={error} />
+      <View style={dockStyles.actions}>
+        <Button
+          label={t('i18nLive.decline')}
+          variant="destructive"
+          size="compact"
+          disabled={busy}
+          onPress={() => void run.decline()}
+          testID="secret-prompt-decline"
+        />
+        <SubmitButton label={t('i18nLive.confirm')} run={run} state={state} />
+      </View>
+    </>
+  );
+}
+
+/** For a card that says itself what the code is for, and how to decline. */
+export function InlineSecretForm({ prompt, run, state }: SecretPromptPartProps) {
+  return (
+    <>
+      <View style={styles.row}>
+        <ValueField prompt={prompt} run={run} state={state} isOneTimeCode />
+        <SubmitButton label={t('i18nLive.submit')} run={run} state={state} />
+      </View>
+      <Text style={styles.hint} testID={`secret-prompt-lifetime-${prompt.sink}`}>
+        {t('i18nLive.sealedHint')}
+      </Text>
+      <SecretPromptError error={state.error} />
+    </>
+  );
+}
+
+export function SecretPromptHeader({
+  title,
+  busy,
+  children,
+}: {
+  title: string;
+  busy: boolean;
+  children: ReactNode;
+}) {
+  const { theme } = useUnistyles();
+  return (
+    <View style={dockStyles.titleRow}>
+      <View style={dockStyles.icon}>
+        <Icon name="key-outline" size={18} color={theme.colors.text} />
+      </View>
+      <View style={dockStyles.words}>
+        <Text style={dockStyles.title}>{title}</Text>
+        {children}
+      </View>
+      {busy && <ActivityIndicator size="small" />}
+    </View>
+  );
+}
+
+export function SecretPromptError({ error }: Pick<SecretPromptCardState, 'error'>) {
+  if (error === null) return null;
+  return (
+    <Text accessibilityRole="alert" style={styles.error} testID="secret-prompt-error">
+      {uiFailureText(error)}
+    </Text>
+  );
+}
+
+function ValueField({
+  prompt,
+  run,
+  state: { value, busy },
+  isOneTimeCode = false,
+}: SecretPromptPartProps & { isOneTimeCode?: boolean }) {
+  return (
+    <SecretField
+      ref={useAskedFocus(prompt)}
+      value={value}
+      onChangeText={(text) => run.state.setState({ value: text })}
+      onSubmitEditing={() => void run.submit()}
+      placeholder={prompt.label}
+      editable={!busy}
+      {...(isOneTimeCode && { textContentType: 'oneTimeCode', autoComplete: 'one-time-code' })}
+      containerStyle={isOneTimeCode && styles.grow}
+      testID="secret-prompt-input"
+    />
+  );
+}
+
+function SubmitButton({
+  label,
+  run,
+  state: { busy, value },
+}: Omit<SecretPromptPartProps, 'prompt'> & { label: string }) {
+  return (
+    <Button
+      label={busy ? t('i18nLive.busy') : label}
+      size="compact"
+      disabled={busy || !value}
+      onPress={() => void run.submit()}
+      testID="secret-prompt-submit"
+    />
+  );
+}
+
+/** Takes the focus when a notice or a notification has led here. */
+function useAskedFocus(prompt: SecretPrompt): Ref<TextInput> {
+  const field = useRef<TextInput>(null);
+  const pending = useStore(secretAttentionStore, ({ pendingFocus }) => pendingFocus);
+  useEffect(() => {
+    if (!focusTargets(pending, prompt, Date.now())) return;
+    secretAttentionStore.getState().consumeFocus();
+    setTimeout(() => field.current?.focus());
+  }, [pending, prompt]);
+  return field;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  hints: { gap: ui.space[1] },
+  hint: { ...ui.type.caption, color: theme.colors.textSecondary },
+  error: { ...ui.type.secondary, color: theme.colors.warningCritical },
+  row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  grow: { flex: 1, width: 'auto' },
+}));

@@ -1,0 +1,174 @@
+/** Keeps the list of secrets that agents ask for fresh, and tells the user once of those that no view shows. Draws nothing. */
+import { useEffect, useRef } from 'react';
+import { useStore } from 'zustand';
+import { useDecisionDockStore } from '@/attention/decisionDockStore';
+import { secretAttentionStore } from '@/attention/secretAttentionStore';
+import {
+  planSecretNotices,
+  promptNoticeKey,
+  type SecretNoticeGroup,
+  secretNoticeText,
+} from '@/attention/secretNotices';
+import {
+  parseSecretPrompt,
+  promptOwnerSession,
+  promptRequestId,
+  type SecretPrompt,
+} from '@/attention/secretPrompt';
+import { refreshSecretPrompts, secretListRefresh } from '@/attention/secretPromptOperations';
+import { secretPromptStore } from '@/attention/secretPromptStore';
+import { openRequest } from '@/components/shell/pushOpen/openRequest';
+import { showActionToast } from '@/components/ui/toast/toast';
+import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
+import { watchWindowFocus } from '@/platform/appState';
+import { hasLocalDaemon } from '@/platform/localDaemon';
+import { apiSocket } from '@/sync/apiSocket';
+import { subscribeAppEvent } from '@/sync/engine/appEvents';
+import { wobbaById } from '@/sync/personas/wobbaLookup';
+import { wobbaOwningMainSegment } from '@/sync/personas/wobbaRecords';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { machinesInOrder, useLocalMachineId } from '@/sync/store/machineHooks';
+import { useStorage } from '@/sync/store/storage';
+import type { StorageState } from '@/sync/store/types';
+import { t } from '@/text';
+import { asJsonObject, isJsonObject } from '@/utils/json';
+import { resolveTargetMachineId } from '@/utils/machineSelection';
+import { rememberEach } from '@/utils/remember';
+import { PENDING_SCOPE, useWobbaInScope, type WobbaScope } from './useWobbaInScope';
+
+/** While the app starts, the conversation that will show a prompt may be a moment behind. */
+const ANNOUNCE_AFTER_MS = 400;
+
+export function SecretPromptHost() {
+  useRouting();
+  useEffect(() => {
+    const ends = [
+      subscribeAppEvent('norvo:secret-prompt-updated', applyEvent),
+      subscribeAppEvent('norvo:card-updated', (event) => {
+        if (isSecretCardEvent(event)) secretListRefresh.invalidate();
+      }),
+      watchWindowFocus(() => void refreshSecretPrompts()),
+      // What was asked or settled meanwhile was told to nobody here.
+      apiSocket.onReconnected(() => void refreshSecretPrompts()),
+    ];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, []);
+  useNotices(useWobbaInScope());
+  return null;
+}
+
+const fleetOrder = rememberEach(machinesInOrder);
+const sessionMachineIds = rememberEach((sessions: StorageState['sessions']) => [
+  ...new Set([...sessions.values()].flatMap(({ metadata }) => metadata?.machineId || [])),
+]);
+
+/** Where the prompts are listed, and by which way they are answered. */
+function useRouting(): void {
+  // An id, and not the machine's record: that changes with each of its signs of life.
+  const machineId = useStorage((state) =>
+    resolveTargetMachineId({
+      machines: state.isDataReady ? fleetOrder(state.machines) : [],
+      selectedMachineIdFilter: state.localSettings.selectedMachineIdFilter,
+      localMachineId: state.localMachineId,
+      sessionMachineIds: sessionMachineIds(state.sessions),
+    }),
+  );
+  const localMachineId = useLocalMachineId();
+  useEffect(() => {
+    const hasLocalIpc = hasLocalDaemon();
+    const listTarget = hasLocalIpc || !machineId ? 'local' : { machineId };
+    secretPromptStore.getState().setRouting({ listTarget, localMachineId, hasLocalIpc });
+    void refreshSecretPrompts();
+  }, [machineId, localMachineId]);
+}
+
+function applyEvent(event: unknown): void {
+  const { action, prompt } = asJsonObject(event);
+  secretPromptStore
+    .getState()
+    .applyEvent(typeof action === 'string' ? action : '', parseSecretPrompt(prompt));
+}
+
+export function isSecretCardEvent(event: unknown): boolean {
+  const { kind, facts } = asJsonObject(asJsonObject(event).card);
+  const isSecretFact = (fact: unknown) => isJsonObject(fact) && fact.kind === 'secret';
+  return kind === 'secret' || (Array.isArray(facts) && facts.some(isSecretFact));
+}
+
+/** One at a time: a notice takes the place of the one before, which would go unseen. */
+function useNotices(scope: WobbaScope): void {
+  const prompts = useStore(secretPromptStore, (state) => state.prompts);
+  const claims = useStore(secretPromptStore, (state) => state.claims);
+  const announced = useStore(secretAttentionStore, (state) => state.announced);
+  const visibleRequests = useStore(secretAttentionStore, (state) => state.visibleRequests);
+  const cards = useDecisionDockStore((state) => state.cards);
+  const toast = useCurrentToast();
+  const notice = useRef<{ group: SecretNoticeGroup; dismiss: () => void }>(undefined);
+
+  useEffect(() => {
+    const isOpen = ({ id }: SecretPrompt) => prompts.some((prompt) => prompt.id === id);
+    if (notice.current && !notice.current.group.prompts.some(isOpen)) {
+      notice.current.dismiss();
+      notice.current = undefined;
+    }
+    if (scope === PENDING_SCOPE) return;
+
+    const requestIdOf = (prompt: SecretPrompt) =>
+      promptRequestId(
+        prompt,
+        (promptId) =>
+          cards.find(
+            ({ correlationId, sourceMachineId }) =>
+              correlationId === promptId && sourceMachineId === prompt.machineId,
+          )?.id ?? null,
+      );
+    const { groups, seen } = planSecretNotices(promptsInScope(prompts, scope), {
+      announced,
+      claims,
+      visibleRequests,
+      requestIdOf,
+    });
+    const { markAnnounced } = secretAttentionStore.getState();
+    const untold = new Set(groups.flatMap(({ fresh }) => fresh.map(promptNoticeKey)));
+    markAnnounced(seen.filter((key) => !untold.has(key)));
+
+    const [group] = groups;
+    if (!group || toast) return;
+    const timer = setTimeout(() => {
+      // First of all, so that no change on the way shows it twice.
+      markAnnounced(group.fresh.map(promptNoticeKey));
+      notice.current = { group, dismiss: announce(group, requestIdOf, scope) };
+    }, ANNOUNCE_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [prompts, claims, announced, visibleRequests, cards, toast, scope]);
+}
+
+function promptsInScope(prompts: readonly SecretPrompt[], scope: string | null): readonly SecretPrompt[] {
+  if (scope === null) return prompts;
+  const ids = new Set<string | null>(scope.split(','));
+  return prompts.filter((prompt) => ids.has(promptOwnerSession(prompt)) || ids.has(prompt.sessionId));
+}
+
+function announce(
+  { prompts }: SecretNoticeGroup,
+  requestIdOf: (prompt: SecretPrompt) => string | null,
+  scope: string | null,
+): () => void {
+  const [first] = prompts;
+  if (!first) return () => {};
+  const { wobbas } = useWobbaStore.getState();
+  const ownerSessionId = promptOwnerSession(first);
+  const requestId = requestIdOf(first);
+  const wobba = wobbaById(wobbas, first.wobbaId) ?? wobbaOwningMainSegment(wobbas, ownerSessionId);
+  return showActionToast({
+    ...secretNoticeText(prompts, wobba?.name ?? null),
+    icon: 'key-outline',
+    position: scope === null ? 'top' : 'bottom',
+    actionLabel: t(ownerSessionId || requestId ? 'i18nLive.enterSecret' : 'i18nLive.gotIt'),
+    onAction: () =>
+      openRequest({ machineId: first.machineId, ownerSessionId, requestId, promptId: first.id }),
+    testID: 'secret-prompt-notice',
+  });
+}

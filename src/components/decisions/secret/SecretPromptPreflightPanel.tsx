@@ -1,0 +1,96 @@
+/** Why a secret can't be typed yet, and what the user can do about it. */
+import { router } from 'expo-router';
+import { View } from 'react-native';
+import type { SecretPromptPhase } from '@/attention/secretPromptRun';
+import { Button, type ButtonProps } from '@/components/ui/Button';
+import { Text } from '@/components/ui/Text';
+import { canOfferLegacyImport } from '@/sync/vault/vaultRecords';
+import { type TextKey, t } from '@/text';
+import { dockStyles } from '../dockStyles';
+import { SecretPromptError, SecretPromptHeader, type SecretPromptPartProps } from './SecretPromptForm';
+
+export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptPartProps) {
+  const { id, machineId, label, durableRequest } = prompt;
+  const { phase, busy, error, legacyVaultAvailable, isThisComputer } = state;
+  const isChecking = phase === 'checking';
+  const needsVault = phase === 'uninitialized' || phase === 'locked';
+  const canImport =
+    phase === 'uninitialized' &&
+    canOfferLegacyImport({ legacyVaultAvailable, targetIsThisComputer: isThisComputer });
+  const openSecrets = () =>
+    router.push({ pathname: '/settings/secrets', params: { machineId: machineId ?? '', requestId: id } });
+
+  return (
+    <>
+      <SecretPromptHeader title={t(titleOf(phase))} busy={isChecking || busy}>
+        <Text style={dockStyles.sourceLead}>{label}</Text>
+        <Text style={dockStyles.hint}>{t(hintOf(phase))}</Text>
+        <Text style={dockStyles.hint}>
+          {t(durableRequest ? 'i18nLive.durableHint' : 'i18nLive.preparationHint')}
+        </Text>
+      </SecretPromptHeader>
+      <SecretPromptError error={error} />
+      <View style={dockStyles.actions}>
+        <PanelButton
+          label={t('i18nLive.cancelRequest')}
+          disabled={busy}
+          onPress={() => void run.decline()}
+          testID="secret-prompt-cancel"
+        />
+        {machineId && needsVault && (
+          <PanelButton
+            label={t(phase === 'locked' ? 'i18nLive.unlockVault' : 'i18nLive.createVault')}
+            variant="primary"
+            onPress={() => void run.openVault()}
+            testID="secret-prompt-vault"
+          />
+        )}
+        {canImport && (
+          <PanelButton
+            label={t('i18nFinal.importLegacyVault')}
+            onPress={() => void run.importVault()}
+            testID="secret-prompt-import-legacy"
+          />
+        )}
+        {needsVault && (
+          <PanelButton
+            label={t('i18nLive.openSecrets')}
+            onPress={openSecrets}
+            testID="secret-prompt-open-secrets"
+          />
+        )}
+        <PanelButton
+          label={t('i18nLive.resumeRequest')}
+          disabled={isChecking}
+          onPress={() => void run.check()}
+          testID="secret-prompt-resume"
+        />
+      </View>
+      {canImport && <Text style={dockStyles.hint}>{t('i18nFinal.importLegacyVaultHint')}</Text>}
+    </>
+  );
+}
+
+function PanelButton(props: ButtonProps) {
+  return <Button variant="secondary" size="compact" {...props} />;
+}
+
+function titleOf(phase: SecretPromptPhase): TextKey {
+  if (phase === 'review') return 'i18nLive.reviewTitle';
+  return phase === 'unavailable' ? 'i18nLive.unavailableTitle' : 'i18nLive.prepareVault';
+}
+
+function hintOf(phase: SecretPromptPhase): TextKey {
+  switch (phase) {
+    case 'checking':
+      return 'i18nLive.checkingSecret';
+    case 'review':
+      return 'i18nLive.reviewHint';
+    case 'uninitialized':
+      return 'i18nLive.createVaultHint';
+    case 'locked':
+      return 'i18nLive.lockedVaultHint';
+    default:
+      return 'i18nLive.unverifiedSecret';
+  }
+}

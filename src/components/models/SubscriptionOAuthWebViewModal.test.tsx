@@ -1,0 +1,67 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import '@/theme/themeBootstrap';
+import { Modal, ModalProvider } from '@/modal';
+import type { PageWebViewProps } from '@/platform/PageWebView';
+import { openMobileOAuthWebView } from './SubscriptionOAuthWebViewModal';
+
+const view = vi.hoisted(() => {
+  Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  Object.assign(Element.prototype, { animate: () => ({ finished: Promise.resolve() }) });
+  const props: { current: PageWebViewProps | null } = { current: null };
+  return props;
+});
+// Its main file is built for phones only.
+vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
+vi.mock('expo-router', () => ({}));
+// As on phones, which show websites.
+vi.mock('@/platform/PageWebView', () => ({
+  SHOWS_WEBSITES: true,
+  PageWebView: (props: PageWebViewProps) => {
+    view.current = props;
+    return null;
+  },
+}));
+
+const PAGE = 'https://vendor.example/authorize';
+const CALLBACK = 'http://localhost:1455/auth/callback?code=c&state=s';
+
+beforeAll(() => import('@/modal/DrawnModal'));
+beforeEach(async () => {
+  view.current = null;
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  await act(async () => root.render(<ModalProvider>{null}</ModalProvider>));
+  return () => act(async () => root.unmount());
+});
+
+/** In a record, since the promise itself would be waited for. */
+async function open(): Promise<{ callback: Promise<string> }> {
+  const opened = await act(async () => ({ callback: openMobileOAuthWebView(PAGE) }));
+  await vi.waitFor(() => act(async () => expect(view.current?.source).toEqual({ url: PAGE })));
+  return opened;
+}
+
+test('the page of the vendor is left where it leads back to the device', async () => {
+  const { callback } = await open();
+  const { allowLoad, onNavigation } = view.current ?? {};
+  expect(allowLoad?.('https://vendor.example/consent')).toBe(true);
+  await act(async () => {
+    expect(allowLoad?.(CALLBACK)).toBe(false);
+    onNavigation?.('http://localhost/auth/callback?code=late');
+  });
+  expect(await callback).toBe(CALLBACK);
+  expect(document.querySelector('[data-testid=subscription-sign-in]')).toBeNull();
+});
+
+test('another dialog only covers the page, and closing all ends the sign-in', async () => {
+  const { callback } = await open();
+  const ended = vi.fn();
+  callback.catch(({ message }) => ended(message));
+  await act(async () => Modal.alert('Meanwhile'));
+  expect(ended).not.toHaveBeenCalled();
+  await act(async () => Modal.hideAll());
+  expect(ended).toHaveBeenCalledWith('Sign in cancelled');
+});

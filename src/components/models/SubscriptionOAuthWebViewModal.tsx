@@ -1,0 +1,150 @@
+/** The page on which a vendor asks whether its subscription may be used. It ends at an address on this device. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Button } from '@/components/ui/Button';
+import { FormField, TextField } from '@/components/ui/FormField';
+import { Icon } from '@/components/ui/icons/Icon';
+import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { Surface } from '@/components/ui/Surface';
+import { useWindowValue } from '@/hooks/useWindowValue';
+import { Modal } from '@/modal/modalManager';
+import { PageWebView, SHOWS_WEBSITES } from '@/platform/PageWebView';
+import { isLoopbackCallbackUrl } from '@/sync/hostPlugins/subscriptionOAuth';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { openExternalUrl } from '@/utils/openExternalUrl';
+
+/** The same in every language. */
+export const CONTINUE_WITH_CHATGPT = 'Continue with ChatGPT';
+
+const WIDTH = 380;
+const HEIGHT = 560;
+const WINDOW_SHARE = 0.9;
+
+type PageProps = {
+  authorizeUrl: string;
+  onCallback: (callbackUrl: string) => void;
+};
+
+/** Gives the address at which the vendor's page ends. Rejects when the dialog is closed, in whatever way. */
+export function openMobileOAuthWebView(authorizeUrl: string): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const cancel = () => reject(new Error('Sign in cancelled'));
+    const onCallback = (callbackUrl: string) => {
+      resolve(callbackUrl);
+      Modal.hide(id);
+    };
+    const props = { authorizeUrl, onCallback };
+    const id = Modal.show({ component: SubscriptionOAuthWebViewModal, props, onClosed: cancel });
+    if (!id) cancel();
+  });
+}
+
+export function SubscriptionOAuthWebViewModal({ onClose, ...page }: PageProps & { onClose: () => void }) {
+  const maxHeight = useWindowValue((window) => window.height) * WINDOW_SHARE;
+  return (
+    <Surface
+      border
+      padding={0}
+      style={[styles.card, SHOWS_WEBSITES && styles.tall, { maxHeight }]}
+      testID="subscription-sign-in"
+    >
+      <AppModalHeader title={CONTINUE_WITH_CHATGPT} onClose={onClose} />
+      {SHOWS_WEBSITES ? <VendorPage {...page} /> : <PageInBrowser {...page} />}
+    </Surface>
+  );
+}
+
+function VendorPage({ authorizeUrl, onCallback }: PageProps) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const [isLoaded, setLoaded] = useState(false);
+  // The last page may tell of its end twice: before it loads, and as a navigation.
+  const follow = (url: string) => {
+    const isEnd = isLoopbackCallbackUrl(url);
+    if (isEnd) onCallback(url);
+    return !isEnd;
+  };
+  return (
+    <View style={styles.page}>
+      <PageWebView
+        source={{ url: authorizeUrl }}
+        allowLoad={follow}
+        onNavigation={follow}
+        onLoad={() => setLoaded(true)}
+        title={CONTINUE_WITH_CHATGPT}
+        testID="subscription-sign-in-page"
+      />
+      {!isLoaded && (
+        <View style={styles.loading}>
+          <ActivityIndicator size="small" color={textSecondary} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+/** A browser hides from the app where another website leads, so that the user brings the address back. */
+function PageInBrowser({ authorizeUrl, onCallback }: PageProps) {
+  const { text: textColor } = useUnistyles().theme.colors;
+  const [typed, setTyped] = useState('');
+  const [isWrong, setWrong] = useState(false);
+  const finish = () => {
+    if (isLoopbackCallbackUrl(typed)) onCallback(typed.trim());
+    else setWrong(true);
+  };
+  return (
+    <>
+      <AppModalBody contentContainerStyle={styles.steps}>
+        <FormField hint={t('subscriptionSignIn.openHint')}>
+          <Button
+            label={t('subscriptionSignIn.openPage')}
+            leading={<Icon name="open-outline" size={18} color={textColor} />}
+            variant="secondary"
+            action={() => openExternalUrl(authorizeUrl)}
+            testID="subscription-sign-in-open"
+          />
+        </FormField>
+        <FormField
+          label={t('subscriptionSignIn.address')}
+          hint={t('subscriptionSignIn.addressHint')}
+          error={isWrong ? t('subscriptionSignIn.wrongAddress') : undefined}
+        >
+          <TextField
+            value={typed}
+            onChangeText={(text) => {
+              setTyped(text);
+              setWrong(false);
+            }}
+            onSubmitEditing={finish}
+            error={isWrong}
+            placeholder="http://localhost…"
+            autoCapitalize="none"
+            autoCorrect={false}
+            spellCheck={false}
+            inputMode="url"
+            testID="subscription-sign-in-address"
+          />
+        </FormField>
+      </AppModalBody>
+      <AppModalFooter>
+        <ModalButton
+          label={t('common.continue')}
+          disabled={!typed.trim()}
+          onPress={finish}
+          testID="subscription-sign-in-finish"
+        />
+      </AppModalFooter>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { width: WIDTH, maxWidth: '95%', overflow: 'hidden', borderRadius: ui.radius.dialog },
+  tall: { height: HEIGHT },
+  page: { flex: 1 },
+  loading: { position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center' },
+  steps: { gap: ui.space[5], padding: ui.space[6] },
+});

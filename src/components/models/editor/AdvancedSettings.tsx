@@ -1,0 +1,109 @@
+/** What most people leave to the provider's preset: endpoints, formats and what the model can do. */
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { CheckboxRow } from '@/components/ui/CheckboxRow';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { ApiFormatPills } from './ApiFormatPills';
+import { CompactionThresholdField } from './CompactionThresholdField';
+import { EndpointEditor, ProfileField } from './EndpointEditor';
+import {
+  changeChatEndpoint,
+  changeDraft,
+  chooseApiFormat,
+  chooseGatewayCatalog,
+  dialectInForce,
+  typeModelsUrl,
+} from './profileDraft';
+import type { ProfileEditor } from './useProfileEditor';
+
+const MODELS_URL_EXAMPLE = 'https://gateway.example.com/v1/models';
+
+export function AdvancedSettings({
+  editor: { state, edit },
+  apiKeyPlaceholder,
+}: {
+  editor: Pick<ProfileEditor, 'state' | 'edit'>;
+  apiKeyPlaceholder: string;
+}) {
+  const { draft } = state;
+  return (
+    <View style={styles.section}>
+      <View style={styles.withHint}>
+        <ProfileField
+          label={t('settingsSweep.modelsUrl')}
+          value={state.modelsUrl}
+          onChangeText={(url) => edit((held) => typeModelsUrl(held, url))}
+          placeholder={MODELS_URL_EXAMPLE}
+          keyboardType="url"
+          testID="profile-models-url"
+        />
+        <Text style={styles.hint}>{t('settingsSweep.discoveryOnly')}</Text>
+      </View>
+      <CheckboxRow
+        label={t('settingsSweep.gatewayCatalog')}
+        hint={t('settingsSweep.gatewayCatalogHint')}
+        checked={dialectInForce(state) === 'new-api'}
+        onChange={(isGateway) => edit((held) => chooseGatewayCatalog(held, isGateway))}
+        testID="profile-catalog-dialect-new-api"
+      />
+      <Heading>{t('profiles.chatModel')}</Heading>
+      <EndpointEditor
+        endpoint={draft.chat}
+        onChange={(chat) => edit((held) => changeChatEndpoint(held, chat))}
+        apiKeyPlaceholder={apiKeyPlaceholder}
+        showContextWindowTokens
+        testID="profile-chat"
+      />
+      <CompactionThresholdField
+        draft={state.compactionText}
+        onChange={(compactionText) => edit((held) => ({ ...held, compactionText }))}
+        windowTokens={draft.chat.context_window_tokens}
+      />
+      <Heading>{t('settingsSweep.legacyCompressEndpoint')}</Heading>
+      <EndpointEditor
+        endpoint={draft.compress}
+        onChange={(compress) => edit((held) => changeDraft(held, { compress }))}
+        apiKeyPlaceholder={apiKeyPlaceholder}
+        testID="profile-compress"
+      />
+      <Heading>{t('settingsSweep.capabilities')}</Heading>
+      <View>
+        <CheckboxRow
+          label={t('settingsSweep.visionInput')}
+          checked={draft.supports_vision}
+          onChange={(supports_vision) => edit((held) => changeDraft(held, { supports_vision }))}
+          testID="profile-supports-vision"
+        />
+        <CheckboxRow
+          label={t('settingsSweep.computerUse')}
+          checked={draft.supports_computer_use}
+          onChange={(supports_computer_use) => edit((held) => changeDraft(held, { supports_computer_use }))}
+          testID="profile-supports-computer-use"
+        />
+      </View>
+      <ApiFormatPills
+        value={draft.api_format}
+        onChange={(format) => edit((held) => chooseApiFormat(held, format))}
+        testID="profile-api-format"
+      />
+    </View>
+  );
+}
+
+function Heading({ children }: { children: string }) {
+  return (
+    <Text accessibilityRole="header" style={styles.heading}>
+      {children}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  section: { gap: ui.space[4] },
+  withHint: { gap: ui.space[1] },
+  hint: { ...ui.type.caption, color: theme.colors.textSecondary },
+  heading: { ...ui.type.body, ...semiBoldText(), marginTop: ui.space[2], color: theme.colors.text },
+}));

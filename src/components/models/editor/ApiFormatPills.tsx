@@ -1,0 +1,42 @@
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ChoicePill } from '@/components/ui/ChoicePill';
+import { FormField } from '@/components/ui/FormField';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import type { ApiFormat } from './profileDraft';
+
+/** Names of wire formats, the same in every language. */
+const FORMATS = [
+  ['anthropic', 'Anthropic'],
+  ['openai', 'OpenAI'],
+  ['gemini', 'Gemini'],
+] as const;
+
+export function ApiFormatPills({
+  value,
+  onChange,
+  testID,
+}: {
+  value: ApiFormat;
+  onChange: (format: ApiFormat) => void;
+  testID: string;
+}) {
+  return (
+    <FormField label={t('settingsSweep.apiFormat')}>
+      <View style={styles.row}>
+        {FORMATS.map(([format, name]) => (
+          <ChoicePill
+            key={format}
+            label={name}
+            selected={format === value}
+            onPress={() => onChange(format)}
+            testID={`${testID}-${format}`}
+          />
+        ))}
+      </View>
+    </FormField>
+  );
+}
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2] } });

@@ -1,0 +1,72 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, test, vi } from 'vitest';
+import '@/theme/themeBootstrap';
+import { LlmProfileSchema } from '@/sync/models/llmProfile';
+import { ProfileEditorDialog, type ProfileEditorDialogProps } from './ProfileEditorDialog';
+
+const machine = vi.hoisted(() => {
+  Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  Object.assign(Element.prototype, { animate: () => ({ finished: Promise.resolve() }) });
+  return { discover: vi.fn(), save: vi.fn() };
+});
+// Its main file is built for phones only.
+vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
+vi.mock('@/sync/ops/profiles', async (original) => ({
+  ...(await original<object>()),
+  machineDiscoverModels: machine.discover,
+  machineSaveProfile: machine.save,
+}));
+
+/** A dialog that closes is still there for a moment. */
+const find = (id: string) =>
+  document.querySelector<HTMLElement>(`[role=dialog]:not([inert]) [data-testid="${id}"]`);
+const press = (id: string) => act(async () => find(id)?.click());
+const type = (id: string, text: string) =>
+  act(async () => {
+    const field = find(id);
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
+    field?.dispatchEvent(new Event('input', { bubbles: true }));
+  });
+
+test('models that are found late change no profile that was opened since, and it is saved on its own machine', async () => {
+  const endpoint = { base_url: 'https://own.test', model: 'own' };
+  const profile = LlmProfileSchema.parse({ id: 'p', name: 'Own', chat: endpoint, compress: endpoint });
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  const show = (props: Partial<ProfileEditorDialogProps>) =>
+    act(async () =>
+      root.render(
+        <ProfileEditorDialog
+          machineId="a"
+          profiles={[profile]}
+          target={null}
+          reload={async () => {}}
+          onClose={() => {}}
+          {...props}
+        />,
+      ),
+    );
+  let answer = (_: object) => {};
+  machine.discover.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  machine.save.mockResolvedValue({ success: true });
+
+  await show({ target: 'new' });
+  await type('profile-api-key', 'key of another vendor');
+  await press('profile-fetch-models');
+  expect(machine.discover).toHaveBeenCalledWith(
+    'a',
+    expect.objectContaining({ apiKey: 'key of another vendor' }),
+  );
+  await show({ target: null });
+  await show({ target: profile });
+  await act(async () => answer({ success: true, models: [{ id: 'm', name: 'M', groups: [] }], groups: [] }));
+  expect(find('profile-discovered-model-list')).toBeNull();
+
+  await show({ target: profile, machineId: 'b' });
+  await press('profile-save');
+  const unchanged = expect.objectContaining({ ...endpoint, api_key: '' });
+  expect(machine.save).toHaveBeenCalledWith('a', expect.objectContaining({ id: 'p', chat: unchanged }));
+  await act(async () => root.unmount());
+});

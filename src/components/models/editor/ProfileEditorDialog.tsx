@@ -1,0 +1,305 @@
+/** Adds models with the user's own keys to a machine, or changes one that it has. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { FormField } from '@/components/ui/FormField';
+import { Icon } from '@/components/ui/icons/Icon';
+import { AppModal } from '@/components/ui/modalCard/AppModal';
+import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { Text } from '@/components/ui/Text';
+import { runAction } from '@/hooks/useAction';
+import type { LlmProfile } from '@/sync/models/llmProfile';
+import { getLlmProviderPresets, isCustomLlmProviderPreset } from '@/sync/models/providerPresets';
+import { llmPresetModelName, llmProviderDescription, llmProviderName } from '@/sync/models/providerTexts';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { openExternalUrl } from '@/utils/openExternalUrl';
+import { AdvancedSettings } from './AdvancedSettings';
+import { ApiFormatPills } from './ApiFormatPills';
+import { DiscoveredModels } from './DiscoveredModels';
+import { ProfileField } from './EndpointEditor';
+import { PresetDropdown } from './PresetDropdown';
+import {
+  canDiscover,
+  changeDraft,
+  chooseApiFormat,
+  chooseChatModel,
+  chooseProvider,
+  groupCompressStatus,
+  type KeptChoices,
+  modelsOnOffer,
+  NO_KEPT_CHOICES,
+  typeCustomBaseUrl,
+  typeKey,
+  typeName,
+} from './profileDraft';
+import { type ProfileEditor, useProfileEditor } from './useProfileEditor';
+
+const KEY_EXAMPLE = 'sk-…';
+const GATEWAY_EXAMPLE = 'https://gateway.example.com/v1';
+
+export type ProfileEditorDialogProps = {
+  machineId: string;
+  /** As the machine lists them. */
+  profiles: readonly LlmProfile[];
+  /** Null while the dialog is closed. Leave it mounted then: it remembers a few choices for the next time. */
+  target: LlmProfile | 'new' | null;
+  /** Loads the machine's profiles again, after they were changed. */
+  reload: () => Promise<unknown>;
+  onClose: () => void;
+};
+
+export function ProfileEditorDialog({ target, onClose, ...rest }: ProfileEditorDialogProps) {
+  const [kept, keep] = useState(NO_KEPT_CHOICES);
+  if (!target) return null;
+  const close = (choices: KeptChoices) => {
+    keep(choices);
+    onClose();
+  };
+  return <OpenEditor {...rest} target={target} kept={kept} onClose={close} />;
+}
+
+function OpenEditor({
+  profiles,
+  ...opening
+}: { profiles: readonly LlmProfile[] } & Parameters<typeof useProfileEditor>[0]) {
+  const editor = useProfileEditor(opening);
+  const { state, edit, busy, close } = editor;
+  const { draft, isEditing, isAdvancedOpen, discovery } = state;
+  // A new profile for each ticked model takes the place of the one that is written by hand.
+  const addsByHand = isEditing || discovery.models.length === 0;
+  const apiKeyPlaceholder = isEditing ? t('profiles.keepExistingKey') : KEY_EXAMPLE;
+
+  return (
+    <AppModal visible onClose={close} variant="center" width={ui.content.dialogWide} avoidKeyboard>
+      <AppModalHeader
+        title={t(isEditing ? 'profiles.editProfile' : 'profiles.addProfileTitle')}
+        onClose={close}
+      />
+      <AppModalBody contentContainerStyle={styles.body} testID="profile-editor">
+        <ProviderFields editor={editor} apiKeyPlaceholder={apiKeyPlaceholder} />
+        <DiscoveryControls editor={editor} />
+        {isEditing && <ChatModelField editor={editor} />}
+        {isEditing && <GroupCompressLine editor={editor} profiles={profiles} />}
+        {addsByHand && (
+          <ProfileField
+            label={t('profiles.profileName')}
+            value={draft.name}
+            onChangeText={(name) => edit((held) => typeName(held, name))}
+            placeholder={t('profiles.enterName')}
+            testID="profile-name"
+          />
+        )}
+        <Button
+          variant="secondary"
+          size="compact"
+          label={t(isAdvancedOpen ? 'settingsSweep.collapseAdvanced' : 'settingsSweep.advanced')}
+          onPress={() => edit((held) => ({ ...held, isAdvancedOpen: !held.isAdvancedOpen }))}
+          style={styles.start}
+          testID="profile-advanced-config-toggle"
+        />
+        {isAdvancedOpen && <AdvancedSettings editor={editor} apiKeyPlaceholder={apiKeyPlaceholder} />}
+      </AppModalBody>
+      <AppModalFooter>
+        <ModalButton variant="secondary" label={t('common.cancel')} disabled={busy} onPress={close} />
+        {addsByHand ? (
+          <Button
+            size="compact"
+            label={t('common.save')}
+            loading={busy}
+            onPress={editor.save}
+            testID="profile-save"
+          />
+        ) : (
+          <AddTickedButton editor={editor} />
+        )}
+      </AppModalFooter>
+    </AppModal>
+  );
+}
+
+function ProviderFields({
+  editor: { state, edit },
+  apiKeyPlaceholder,
+}: {
+  editor: ProfileEditor;
+  apiKeyPlaceholder: string;
+}) {
+  const { provider, draft, keyText } = state;
+  return (
+    <>
+      <FormField label={t('settingsSweep.modelBrand')}>
+        <PresetDropdown
+          title={t('settingsSweep.modelBrand')}
+          label={llmProviderName(provider)}
+          detail={llmProviderDescription(provider)}
+          icon="sparkles-outline"
+          options={getLlmProviderPresets().map((preset) => ({
+            id: preset.id,
+            label: llmProviderName(preset),
+            detail: llmProviderDescription(preset),
+          }))}
+          value={provider.id}
+          onChange={(id) => edit((held) => chooseProvider(held, id))}
+          testID="profile-brand"
+        />
+      </FormField>
+      {isCustomLlmProviderPreset(provider.id) && (
+        <>
+          <ProfileField
+            label={t('profiles.baseURL')}
+            value={draft.chat.base_url}
+            onChangeText={(url) => edit((held) => typeCustomBaseUrl(held, url))}
+            placeholder={GATEWAY_EXAMPLE}
+            keyboardType="url"
+            testID="profile-custom-base-url"
+          />
+          <Text style={styles.hint}>{t('settingsSweep.gatewayHint')}</Text>
+          <ApiFormatPills
+            value={draft.api_format}
+            onChange={(format) => edit((held) => chooseApiFormat(held, format))}
+            testID="profile-custom-api-format"
+          />
+        </>
+      )}
+      <ProfileField
+        label={provider.apiKeyLabel}
+        value={keyText}
+        onChangeText={(text) => edit((held) => typeKey(held, text))}
+        placeholder={apiKeyPlaceholder}
+        secureTextEntry
+        testID="profile-api-key"
+      />
+      {!!provider.purchaseUrl && (
+        <Button
+          variant="secondary"
+          size="compact"
+          label={t('settingsSweep.getKey', { provider: provider.name })}
+          onPress={() => void runAction(() => openExternalUrl(provider.purchaseUrl))}
+          style={styles.start}
+        />
+      )}
+    </>
+  );
+}
+
+function DiscoveryControls({ editor }: { editor: ProfileEditor }) {
+  const { state, edit, discover } = editor;
+  const { discovery, compressModelId } = state;
+  const { notice, error, models, isRunning } = discovery;
+  const problem = notice ? t(`settingsSweep.${notice}`) : error;
+  return (
+    <>
+      {canDiscover(state) && (
+        <Button
+          variant="secondary"
+          label={t('settingsSweep.fetchModels')}
+          loading={isRunning}
+          onPress={discover}
+          testID="profile-fetch-models"
+        />
+      )}
+      {!!problem && (
+        <Text accessibilityRole="alert" style={styles.problem} testID="profile-discovery-notice">
+          {problem}
+        </Text>
+      )}
+      {models.length > 0 && (
+        <DiscoveredModels
+          discovery={discovery}
+          onChange={(change) => edit((held) => ({ ...held, discovery: change(held.discovery) }))}
+          compressModelId={compressModelId}
+        />
+      )}
+      {/* The foot of the dialog saves the edited profile. */}
+      {models.length > 0 && state.isEditing && <AddTickedButton editor={editor} />}
+    </>
+  );
+}
+
+function AddTickedButton({ editor: { state, addTicked, busy } }: { editor: ProfileEditor }) {
+  const count = state.discovery.tickedIds.size;
+  return (
+    <Button
+      size="compact"
+      variant={state.isEditing ? 'secondary' : 'primary'}
+      label={t('settingsSweep.addSelected', { count })}
+      disabled={count === 0}
+      loading={busy}
+      onPress={addTicked}
+      testID="profile-add-selected-models"
+    />
+  );
+}
+
+function ChatModelField({ editor: { state, edit } }: { editor: ProfileEditor }) {
+  const { provider, chatModelId } = state;
+  const models = modelsOnOffer(state);
+  const chosen = models.find(({ id }) => id === chatModelId);
+  return (
+    <FormField label={t('profiles.chatModel')}>
+      <PresetDropdown
+        compact
+        title={t('profiles.chatModel')}
+        label={chosen ? llmPresetModelName(provider, chosen) : chatModelId}
+        detail={chatModelId}
+        icon="chatbubble-ellipses-outline"
+        options={models.map((model) => ({
+          id: model.id,
+          label: llmPresetModelName(provider, model),
+          detail: model.id,
+        }))}
+        value={chatModelId}
+        onChange={(id) => edit((held) => chooseChatModel(held, id))}
+        testID="profile-chat-model"
+      />
+    </FormField>
+  );
+}
+
+function GroupCompressLine({
+  editor: { state, edit },
+  profiles,
+}: {
+  editor: ProfileEditor;
+  profiles: readonly LlmProfile[];
+}) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const status = groupCompressStatus(state.draft, profiles);
+  if (!status) return null;
+  return (
+    <View style={styles.line} testID="profile-group-compress">
+      <Icon name="contract-outline" size={16} color={textSecondary} />
+      <Text style={styles.lineText}>{compressText(status.model)}</Text>
+      {status.canSet && (
+        <Button
+          variant="ghost"
+          size="compact"
+          label={t('modelV4.setGroupCompress')}
+          onPress={() => edit((held) => changeDraft(held, { is_compress_model: true }))}
+          style={styles.setThis}
+          testID="profile-group-compress-set-this"
+        />
+      )}
+    </View>
+  );
+}
+
+function compressText(model: 'this' | 'none' | { name: string }): string {
+  if (model === 'this') return t('settingsSweep.groupCompressIsThis');
+  if (model === 'none') return t('settingsSweep.groupCompressNone');
+  return t('settingsSweep.groupCompressIsOther', model);
+}
+
+const styles = StyleSheet.create((theme) => ({
+  body: { gap: ui.space[4], paddingHorizontal: ui.space[6], paddingVertical: ui.space[4] },
+  start: { alignSelf: 'flex-start' },
+  hint: { ...ui.type.caption, color: theme.colors.textSecondary },
+  problem: { ...ui.type.bodySmall, color: theme.colors.warningCritical },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
+  // Where it wraps, its words stand under the text.
+  setThis: { marginLeft: ui.space[2] },
+  lineText: { ...ui.type.bodySmall, flex: 1, minWidth: 160, color: theme.colors.text },
+}));

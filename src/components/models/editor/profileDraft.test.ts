@@ -1,0 +1,183 @@
+import { expect, test } from 'vitest';
+import { type LlmProfile, LlmProfileSchema } from '@/sync/models/llmProfile';
+import { getLlmProviderPreset } from '@/sync/models/providerPresets';
+import { effectiveCompressModelId, tickModels } from './discoveredModels';
+import {
+  beginDiscovery,
+  changeChatEndpoint,
+  changeDraft,
+  chooseApiFormat,
+  chooseChatModel,
+  chooseProvider,
+  discoveryRequest,
+  endDiscovery,
+  groupCompressStatus,
+  keptChoices,
+  openProfileEditor,
+  type ProfileEditorState,
+  profilesOfTickedModels,
+  profileToSave,
+  showDiscovered,
+  typeCustomBaseUrl,
+  typeKey,
+  typeModelsUrl,
+  typeName,
+} from './profileDraft';
+
+const GATEWAY = 'https://gateway.test/v1';
+const endpoint = { base_url: GATEWAY, temperature: 0.5, max_tokens: 999, context_window_tokens: 64_000 };
+
+function listed(id: string, fields: object = {}): LlmProfile {
+  return LlmProfileSchema.parse({
+    id,
+    name: id,
+    apiFormat: 'openai',
+    supportsVision: true,
+    pickerGroup: 'Ours',
+    chat: { ...endpoint, model: 'own-chat' },
+    compress: { ...endpoint, model: 'own-compress' },
+    ...fields,
+  });
+}
+
+const models = ['a', 'b', 'c'].map((id) => ({ id, name: `Model ${id}`, groups: [] }));
+const discovered = (state: ProfileEditorState) => showDiscovered(state, { models, groups: [] });
+const newWithKey = () => typeKey(openProfileEditor('new'), ' key \n');
+
+test('models that are chosen or found leave an edited profile at its own address', () => {
+  const opened = typeKey(openProfileEditor(listed('p')), 'key');
+  const chosen = chooseChatModel(discovered(opened), 'b').draft;
+  expect(chosen).toMatchObject({ name: 'p', api_format: 'openai' });
+  expect(chosen.chat).toMatchObject({ base_url: GATEWAY, model: 'b', api_key: 'key' });
+  // Nobody lists this model, and nobody chose another one.
+  expect(chosen.compress).toMatchObject({ base_url: GATEWAY, model: 'own-compress', max_tokens: 999 });
+});
+
+test('what only a newer machine knows of a profile goes back to it, also with another model', () => {
+  const chat = { ...endpoint, model: 'own-chat', api_key_masked: '••••', top_p: 0.9 };
+  const opened = openProfileEditor(listed('p', { chat, reasoningBudget: 5, isCompressModel: true }));
+  for (const { draft } of [opened, chooseChatModel(opened, 'b')]) {
+    expect(draft).toMatchObject({ reasoning_budget: 5, picker_group: 'Ours', is_compress_model: true });
+    expect(draft.chat).toMatchObject({ top_p: 0.9, api_key: '' });
+    expect(Object.keys({ ...draft, ...draft.chat })).not.toContain('api_key_masked');
+  }
+});
+
+test('looking at the models of a provider changes nothing in an edited profile', () => {
+  const opened = typeKey(openProfileEditor(listed('p')), 'key');
+  expect(discovered(opened).draft).toBe(opened.draft);
+  expect(opened).toMatchObject({ chatModelId: 'own-chat', compressModelId: 'own-compress' });
+  // Another provider's models take the place of the old ones.
+  expect(discovered(chooseProvider(opened, 'openai')).draft.chat.model).toBe('a');
+});
+
+test('an answer counts only for the key, the address and the format that it was asked with', () => {
+  const edits: ((state: ProfileEditorState) => ProfileEditorState)[] = [
+    (state) => typeKey(state, 'other'),
+    (state) => chooseProvider(state, 'openai'),
+    (state) => typeCustomBaseUrl(state, GATEWAY),
+    (state) => chooseApiFormat(state, 'openai'),
+    (state) => typeModelsUrl(state, GATEWAY),
+    (state) => changeChatEndpoint(state, { ...state.draft.chat, base_url: GATEWAY }),
+  ];
+  const request = {};
+  const asking = beginDiscovery(newWithKey(), request);
+  for (const edit of edits) {
+    const edited = edit(asking);
+    expect(edited.discovery.isRunning).toBe(true);
+    const answered = endDiscovery(edited, request, { models, groups: [] });
+    expect(answered.draft).toBe(edited.draft);
+    expect(answered.discovery).toMatchObject({ isRunning: false, models: [] });
+    expect(edit(discovered(asking)).discovery).toMatchObject({ models: [], tickedIds: new Set() });
+  }
+  const named = typeName(changeDraft(asking, { supports_vision: true }), 'Mine');
+  expect(endDiscovery(named, request, { models, groups: [] }).discovery.models).toEqual(models);
+});
+
+test('a new profile follows the first model that was found, until it has a name of its own', () => {
+  const found = discovered(newWithKey());
+  expect(found).toMatchObject({ chatModelId: 'a', compressModelId: 'a' });
+  expect(found.draft.name).toBe(`${getLlmProviderPreset('deepseek').name} · Model a`);
+  expect(found.draft.chat).toMatchObject({ model: 'a', api_key: 'key' });
+  expect(discovered(typeName(newWithKey(), 'Mine')).draft.name).toBe('Mine');
+});
+
+test('an empty or failed answer leaves nothing of the last one', () => {
+  const found = discovered(newWithKey());
+  expect(showDiscovered(found, { models: [], groups: [] }).discovery).toMatchObject({
+    models: [],
+    notice: 'noChatModels',
+  });
+  expect(showDiscovered(found, { error: 'No.' }).discovery).toMatchObject({ models: [], error: 'No.' });
+  expect(discoveryRequest(chooseProvider(found, 'gemini'))).toBeNull();
+});
+
+test('each ticked model becomes a profile, of which one summarises for all', () => {
+  const found = discovered(newWithKey());
+  const add = (tick: readonly string[], compressChoice: string | null = null) => {
+    const none = tickModels(found.discovery, ['a', 'b', 'c'], false);
+    return profilesOfTickedModels({
+      ...found,
+      discovery: { ...tickModels(none, tick, true), compressChoice },
+    });
+  };
+  const marks = (profiles: ReturnType<typeof add>) =>
+    profiles.map(({ chat, is_compress_model }) => [chat.model, is_compress_model]);
+
+  const [single] = add(['b']);
+  expect(single).toMatchObject({ name: 'Model b', chat: { api_key: 'key' }, compress: { model: 'a' } });
+  expect(single).not.toHaveProperty('is_compress_model');
+  expect(add(['b'])[0]?.id).toBe(single?.id);
+  expect(marks(add(['a', 'c'], 'c'))).toEqual([
+    ['a', false],
+    ['c', true],
+  ]);
+  // The marked model is not ticked, nor is the profile's own.
+  expect(marks(add(['b', 'c'], 'a'))).toEqual([
+    ['b', true],
+    ['c', false],
+  ]);
+  expect(effectiveCompressModelId(found.discovery, 'b')).toBe('b');
+});
+
+test('a profile is saved once nothing is missing', () => {
+  const opened = openProfileEditor('new');
+  const byHand = { ...newWithKey(), isAdvancedOpen: true };
+  const withChat = (fields: object) => changeChatEndpoint(byHand, { ...byHand.draft.chat, ...fields });
+  expect(profileToSave(opened)).toEqual({ problem: 'apiKeyRequired' });
+  expect(profileToSave(newWithKey())).toEqual({ problem: 'modelsRequired' });
+  expect(profileToSave(withChat({ base_url: ' ' }))).toEqual({ problem: 'baseUrlRequired' });
+  expect(profileToSave(withChat({ model: '' }))).toEqual({ problem: 'modelsRequired' });
+  expect(profileToSave({ ...byHand, compactionText: '70' })).toEqual({ problem: 'compactionPercentInvalid' });
+  expect(profileToSave({ ...byHand, compactionText: '35' })).toEqual({
+    profile: { ...byHand.draft, compaction_threshold_fraction: 0.35 },
+  });
+  // The machine keeps the key of a profile that it has.
+  const kept = profileToSave(openProfileEditor(listed('p', { compactionThresholdFraction: 0.2 })));
+  expect(kept).toMatchObject({ profile: { chat: { api_key: '' }, compaction_threshold_fraction: 0.2 } });
+});
+
+test('the next opening takes over how catalogues are read, and no address or key', () => {
+  const last = typeModelsUrl({ ...newWithKey(), catalogDialect: 'new-api' }, GATEWAY);
+  const next = openProfileEditor(listed('p'), keptChoices(last));
+  expect(next).toMatchObject({ catalogDialect: 'new-api', modelsUrl: '', keyText: '' });
+});
+
+test('the model that summarises for a group is the marked one', () => {
+  const own = listed('own');
+  const marked = listed('marked', { isCompressModel: true });
+  const strangers = [
+    listed('managed', { isProxy: true, isCompressModel: true }),
+    listed('sub-x:y', { isCompressModel: true }),
+    listed('elsewhere', { pickerGroup: 'Other', isCompressModel: true }),
+  ];
+  const { draft } = openProfileEditor(own);
+  expect(groupCompressStatus(draft, [...strangers, own, marked])).toEqual({
+    model: { name: 'marked' },
+    canSet: true,
+  });
+  expect(groupCompressStatus(draft, [...strangers, own])).toEqual({ model: 'none', canSet: false });
+  const mine = changeDraft(openProfileEditor(own), { is_compress_model: true }).draft;
+  expect(groupCompressStatus(mine, [own, marked])).toEqual({ model: 'this', canSet: false });
+  expect(groupCompressStatus(openProfileEditor('new').draft, [own])).toBeNull();
+});

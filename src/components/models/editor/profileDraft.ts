@@ -1,0 +1,362 @@
+/** What the profile editor holds, and what each edit changes in it. */
+import { compactionPercentText, parseCompactionPercent } from '@/sync/models/compactionThreshold';
+import { byokSourceGroupKey, declareGroupCompressModel } from '@/sync/models/keyGroups';
+import type { LlmProfile, LlmProfileInput } from '@/sync/models/llmProfile';
+import { isSubscriptionModel } from '@/sync/models/modelFilters';
+import { buildLlmProfileFromPreset } from '@/sync/models/profileFromPreset';
+import {
+  findLlmProviderPresetByProfile,
+  getLlmProviderPreset,
+  isCustomLlmProviderPreset,
+} from '@/sync/models/providerPresets';
+import type { LlmPresetModel, LlmProviderPreset } from '@/sync/models/providerPresetTable';
+import {
+  type DiscoveredGroup,
+  type DiscoveredModel,
+  discoveredProfileId,
+  type ModelDiscovery,
+} from '@/sync/ops/profiles';
+import { randomUUID } from '@/utils/randomUUID';
+import {
+  type Discovery,
+  type DiscoveryNotice,
+  effectiveCompressModelId,
+  NO_DISCOVERY,
+  tickedModels,
+} from './discoveredModels';
+import { profileInputFromDisplay } from './profileInputFromDisplay';
+
+const FIRST_PROVIDER_ID = 'deepseek';
+
+export type ApiFormat = LlmProfileInput['api_format'];
+export type Endpoint = LlmProfileInput['chat'];
+
+export type ProfileEditorState = {
+  /** The draft is a profile that the machine has already. */
+  isEditing: boolean;
+  draft: LlmProfileInput;
+  provider: LlmProviderPreset;
+  /** The user chose the provider here, so that its models take the place of the profile's own. */
+  isProviderChosen: boolean;
+  chatModelId: string;
+  compressModelId: string;
+  keyText: string;
+  /** Where the provider lists its models; needed only to discover them. */
+  modelsUrl: string;
+  /** How to read that list. Until the user chooses, the provider's preset tells. */
+  catalogDialect: 'new-api' | 'openai' | null;
+  isAdvancedOpen: boolean;
+  /** Until the user types a name. */
+  nameFollowsModel: boolean;
+  compactionText: string;
+  discovery: Discovery;
+};
+
+/** What the next opening takes over from the last one. */
+export type KeptChoices = Pick<ProfileEditorState, 'catalogDialect'> & Pick<Discovery, 'compressChoice'>;
+
+export const NO_KEPT_CHOICES: KeptChoices = { catalogDialect: null, compressChoice: null };
+
+export function openProfileEditor(
+  target: LlmProfile | 'new',
+  { catalogDialect, compressChoice }: KeptChoices = NO_KEPT_CHOICES,
+): ProfileEditorState {
+  const opened = {
+    isProviderChosen: false,
+    keyText: '',
+    modelsUrl: '',
+    catalogDialect,
+    discovery: { ...NO_DISCOVERY, compressChoice },
+  };
+  const firstProvider = getLlmProviderPreset(FIRST_PROVIDER_ID);
+  if (target === 'new') {
+    return {
+      ...opened,
+      isEditing: false,
+      draft: buildLlmProfileFromPreset({ id: randomUUID(), provider: firstProvider, apiKey: '' }),
+      provider: firstProvider,
+      chatModelId: firstProvider.defaultModelId,
+      compressModelId: firstProvider.compressModelId,
+      isAdvancedOpen: false,
+      nameFollowsModel: true,
+      compactionText: '',
+    };
+  }
+  const draft = profileInputFromDisplay(target);
+  return {
+    ...opened,
+    isEditing: true,
+    draft,
+    provider: findLlmProviderPresetByProfile(draft) ?? firstProvider,
+    chatModelId: draft.chat.model,
+    compressModelId: draft.compress.model,
+    isAdvancedOpen: true,
+    nameFollowsModel: false,
+    compactionText: compactionPercentText(draft.compaction_threshold_fraction),
+  };
+}
+
+export function keptChoices({ catalogDialect, discovery }: ProfileEditorState): KeptChoices {
+  return { catalogDialect, compressChoice: discovery.compressChoice };
+}
+
+/** The only edit that takes the draft to another address. */
+export function chooseProvider(state: ProfileEditorState, presetId: string): ProfileEditorState {
+  const provider = getLlmProviderPreset(presetId);
+  const chosen = withoutDiscovery({
+    ...state,
+    provider,
+    isProviderChosen: true,
+    chatModelId: provider.defaultModelId,
+    compressModelId: provider.compressModelId,
+    modelsUrl: '',
+    isAdvancedOpen: state.isAdvancedOpen || isCustomLlmProviderPreset(provider.id),
+  });
+  return { ...chosen, draft: buildDraft(chosen) };
+}
+
+export function chooseChatModel(state: ProfileEditorState, chatModelId: string): ProfileEditorState {
+  return rebuiltAtItsEndpoint({ ...state, chatModelId });
+}
+
+/** The key for both endpoints. Blanks around it come from pasting. */
+export function typeKey(state: ProfileEditorState, keyText: string): ProfileEditorState {
+  return withoutDiscovery({ ...state, keyText, draft: atBoth(state.draft, { api_key: keyText.trim() }) });
+}
+
+export function typeCustomBaseUrl(state: ProfileEditorState, base_url: string): ProfileEditorState {
+  return withoutDiscovery({ ...state, draft: atBoth(state.draft, { base_url }) });
+}
+
+export function chooseApiFormat(state: ProfileEditorState, api_format: ApiFormat): ProfileEditorState {
+  return withoutDiscovery({ ...state, draft: { ...state.draft, api_format } });
+}
+
+export function typeModelsUrl(state: ProfileEditorState, modelsUrl: string): ProfileEditorState {
+  return withoutDiscovery({ ...state, modelsUrl });
+}
+
+export function chooseGatewayCatalog(state: ProfileEditorState, isGateway: boolean): ProfileEditorState {
+  return withoutDiscovery({ ...state, catalogDialect: isGateway ? 'new-api' : 'openai' });
+}
+
+export function changeChatEndpoint(state: ProfileEditorState, chat: Endpoint): ProfileEditorState {
+  return withoutDiscovery({ ...state, draft: { ...state.draft, chat } });
+}
+
+/** For what has no part in discovering models. */
+export function changeDraft(state: ProfileEditorState, fields: Partial<LlmProfileInput>): ProfileEditorState {
+  return { ...state, draft: { ...state.draft, ...fields } };
+}
+
+export function typeName(state: ProfileEditorState, name: string): ProfileEditorState {
+  return { ...changeDraft(state, { name }), nameFollowsModel: false };
+}
+
+export function modelsOnOffer({ discovery, provider }: ProfileEditorState): readonly LlmPresetModel[] {
+  return discovery.models.length > 0 ? fetchedModels(discovery) : provider.models;
+}
+
+export function dialectInForce({ catalogDialect, provider }: ProfileEditorState): string | undefined {
+  return catalogDialect ?? provider.catalogDialect;
+}
+
+/** A custom gateway can be asked only once its address is known. */
+export function canDiscover({ keyText, provider, draft }: ProfileEditorState): boolean {
+  return (
+    keyText.trim() !== '' && (!isCustomLlmProviderPreset(provider.id) || draft.chat.base_url.trim() !== '')
+  );
+}
+
+/** What a machine needs to ask the provider for its models; null where it can't. */
+export function discoveryRequest(state: ProfileEditorState): ModelDiscovery | null {
+  const { draft, provider, keyText, modelsUrl } = state;
+  if (draft.api_format === 'gemini') return null;
+  return {
+    baseUrl: draft.chat.base_url || provider.baseUrl,
+    apiKey: keyText.trim(),
+    apiFormat: draft.api_format,
+    modelsUrl: modelsUrl.trim() || undefined,
+    catalogDialect: dialectInForce(state),
+  };
+}
+
+export function beginDiscovery(state: ProfileEditorState, awaited: object): ProfileEditorState {
+  const discovery = { ...state.discovery, isRunning: true, awaited, notice: null, error: '' };
+  return { ...state, discovery };
+}
+
+export type DiscoveryOutcome =
+  | { models: readonly DiscoveredModel[]; groups: readonly DiscoveredGroup[] }
+  | { notice: DiscoveryNotice }
+  | { error: string };
+
+/** An answer that is no longer awaited belongs to another key or address, and changes nothing. */
+export function endDiscovery(
+  state: ProfileEditorState,
+  request: object,
+  outcome: DiscoveryOutcome,
+): ProfileEditorState {
+  const ended = { ...state, discovery: { ...state.discovery, isRunning: false } };
+  return state.discovery.awaited === request ? showDiscovered(ended, outcome) : ended;
+}
+
+export function showDiscovered(state: ProfileEditorState, outcome: DiscoveryOutcome): ProfileEditorState {
+  const empty = withoutDiscovery(state);
+  if (!('models' in outcome)) return { ...empty, discovery: { ...empty.discovery, ...outcome } };
+
+  // Gateways list a model once for each channel that has it.
+  const models = [...new Map(outcome.models.map((model) => [model.id, model])).values()];
+  const [first] = models;
+  if (!first) return { ...empty, discovery: { ...empty.discovery, notice: 'noChatModels' } };
+  const { groups } = outcome;
+  const found = {
+    ...empty,
+    discovery: {
+      ...empty.discovery,
+      models,
+      groups,
+      openGroupIds: NO_DISCOVERY.openGroupIds,
+      // Groups overlap and differ in price, so that the user chooses there.
+      tickedIds: new Set(groups.length > 0 ? [] : models.map(({ id }) => id)),
+      search: '',
+    },
+  };
+  // Whoever only looks at the list changes nothing in a profile that works.
+  if (state.isEditing && !state.isProviderChosen) return found;
+
+  const isListed = (modelId: string) => models.some(({ id }) => id === modelId);
+  const chatModelId = isListed(state.chatModelId) ? state.chatModelId : first.id;
+  const compressModelId = isListed(state.compressModelId) ? state.compressModelId : chatModelId;
+  return rebuiltAtItsEndpoint({ ...found, chatModelId, compressModelId });
+}
+
+/** One profile for each ticked model. Its id comes from endpoint and model, so that adding it again makes no second one. */
+export function profilesOfTickedModels(state: ProfileEditorState): LlmProfileInput[] {
+  const { draft, provider, keyText, compressModelId, discovery } = state;
+  const { api_format: apiFormat } = draft;
+  const baseUrl = draft.chat.base_url;
+  const models = fetchedModels(discovery);
+  const hasCompressModel = models.some(({ id }) => id === compressModelId);
+  const profiles = tickedModels(discovery).map(({ id, name }) =>
+    buildLlmProfileFromPreset({
+      id: discoveredProfileId(apiFormat === 'openai' ? 'openai' : 'anthropic', baseUrl, id),
+      name: name || id,
+      provider: { ...provider, baseUrl, apiFormat },
+      apiKey: keyText.trim(),
+      chatModelId: id,
+      compressModelId: hasCompressModel ? compressModelId : id,
+      fetchedModels: models,
+    }),
+  );
+  return declareGroupCompressModel(
+    profiles,
+    effectiveCompressModelId(discovery, compressModelId) ?? undefined,
+  );
+}
+
+export type SaveProblem =
+  'apiKeyRequired' | 'modelsRequired' | 'baseUrlRequired' | 'compactionPercentInvalid';
+
+/** The profile to save, or what keeps it from being saved. */
+export function profileToSave(
+  state: ProfileEditorState,
+): { profile: LlmProfileInput } | { problem: SaveProblem } {
+  const { draft, isEditing, isAdvancedOpen, discovery, compactionText } = state;
+  const { api_key, base_url, model } = draft.chat;
+  if (!isEditing) {
+    if (!api_key.trim()) return { problem: 'apiKeyRequired' };
+    if (!isAdvancedOpen && discovery.models.length === 0) return { problem: 'modelsRequired' };
+  }
+  if (!base_url.trim()) return { problem: 'baseUrlRequired' };
+  if (!model.trim()) return { problem: 'modelsRequired' };
+  const compaction = parseCompactionPercent(compactionText);
+  if (!compaction.ok) return { problem: 'compactionPercentInvalid' };
+  return { profile: { ...draft, compaction_threshold_fraction: compaction.fraction ?? null } };
+}
+
+export type GroupCompress = {
+  model: 'this' | 'none' | { name: string };
+  /** There are others to which the mark could belong. */
+  canSet: boolean;
+};
+
+/** Which profile of the draft's group summarises for all; null when it is in no group of the user's own keys. */
+export function groupCompressStatus(
+  draft: LlmProfileInput,
+  profiles: readonly LlmProfile[],
+): GroupCompress | null {
+  const own = profiles.filter(
+    (profile) => !profile.isProxy && !isManaged(profile) && !isSubscriptionModel(profile),
+  );
+  const saved = own.find(({ id }) => id === draft.id);
+  if (!saved) return null;
+  const key = byokSourceGroupKey(saved);
+  const others = own.filter((profile) => profile !== saved && byokSourceGroupKey(profile) === key);
+  if (draft.is_compress_model) return { model: 'this', canSet: false };
+  const marked = others.find(({ isCompressModel }) => isCompressModel);
+  return { model: marked ? { name: marked.name } : 'none', canSet: others.length > 0 };
+}
+
+function isManaged({ sourceType }: LlmProfile): boolean {
+  return sourceType === 'managed';
+}
+
+/** What was found with another key or at another address no longer counts, nor does what is still on its way. */
+function withoutDiscovery(state: ProfileEditorState): ProfileEditorState {
+  const { models, groups, tickedIds, notice, error } = NO_DISCOVERY;
+  const discovery = { ...state.discovery, awaited: null, models, groups, tickedIds, notice, error };
+  return { ...state, discovery };
+}
+
+/**
+ * A model is chosen at the endpoint that the profile has: its key must not go to another address, and the profile stays
+ * in its group.
+ */
+function rebuiltAtItsEndpoint(state: ProfileEditorState): ProfileEditorState {
+  const { draft } = state;
+  const built = buildDraft(state);
+  const { api_format } = draft;
+  const rebuilt = (side: 'chat' | 'compress'): Endpoint => {
+    const { api_key, base_url } = draft[side];
+    return { ...draft[side], ...built[side], api_key, base_url };
+  };
+  return {
+    ...state,
+    draft: { ...draft, ...built, api_format, chat: rebuilt('chat'), compress: rebuilt('compress') },
+  };
+}
+
+function buildDraft(state: ProfileEditorState): LlmProfileInput {
+  const { draft, provider, chatModelId, compressModelId, keyText, nameFollowsModel } = state;
+  const offered = modelsOnOffer(state);
+  const isKnown = [...offered, ...provider.models].some(({ id }) => id === compressModelId);
+  // A profile may summarise with a model that nobody lists. The provider's first model would otherwise replace it.
+  const own = !isKnown && compressModelId === draft.compress.model ? [modelOf(draft.compress)] : [];
+  return buildLlmProfileFromPreset({
+    id: draft.id,
+    name: nameFollowsModel ? undefined : draft.name,
+    provider,
+    apiKey: keyText.trim(),
+    chatModelId,
+    compressModelId,
+    fetchedModels: [...offered, ...own],
+  });
+}
+
+function modelOf({ model, max_tokens, context_window_tokens }: Endpoint): LlmPresetModel {
+  return {
+    id: model,
+    name: model,
+    maxOutputTokens: max_tokens,
+    contextWindowTokens: context_window_tokens,
+  };
+}
+
+function fetchedModels({ models }: Discovery): LlmPresetModel[] {
+  return models.map(({ id, name }) => ({ id, name: name || id }));
+}
+
+function atBoth(draft: LlmProfileInput, fields: Partial<Endpoint>): LlmProfileInput {
+  return { ...draft, chat: { ...draft.chat, ...fields }, compress: { ...draft.compress, ...fields } };
+}

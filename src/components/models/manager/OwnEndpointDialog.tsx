@@ -1,0 +1,119 @@
+/** Adds an endpoint of the user's own that reads or makes images for a machine's agents. */
+import { useState } from 'react';
+import { StyleSheet } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
+import { AppModal } from '@/components/ui/modalCard/AppModal';
+import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { randomUUID } from '@/utils/randomUUID';
+import { sectionStyles } from '../settings/sectionStyles';
+
+const EMPTY = { name: '', model: '', baseUrl: '', apiKey: '' };
+
+export type OwnEndpointCapability = 'vision' | 'imageGeneration';
+
+/** As the machine saves it. The machine needs the key itself, and keeps it. */
+export type OwnEndpoint = typeof EMPTY & { id: string; capability: OwnEndpointCapability };
+
+const TEXTS = {
+  vision: {
+    title: 'settingsSweep.addVisionModel',
+    hint: 'settingsSweep.visionEndpointHint',
+    name: 'settingsSweep.ownVisionEndpoint',
+    model: 'vision-model-id',
+  },
+  imageGeneration: {
+    title: 'settingsSweep.addImageEndpoint',
+    hint: 'settingsSweep.imageEndpointHint',
+    name: 'settingsSweep.ownImageEndpoint',
+    model: 'image-model-id',
+  },
+} as const;
+
+/** Leave it mounted while it is closed: it keeps what was typed. */
+export function OwnEndpointDialog({
+  visible,
+  capability,
+  busy,
+  onSave,
+  onClose,
+}: {
+  visible: boolean;
+  capability: OwnEndpointCapability;
+  busy: boolean;
+  /** Resolves with whether it was saved. */
+  onSave: (endpoint: OwnEndpoint) => Promise<boolean>;
+  onClose: () => void;
+}) {
+  const [typed, setTyped] = useState(EMPTY);
+  const texts = TEXTS[capability];
+  const [name, model, baseUrl, apiKey] = [typed.name, typed.model, typed.baseUrl, typed.apiKey].map((text) =>
+    text.trim(),
+  );
+  const save = async () => {
+    if (!model || !baseUrl || !apiKey) return;
+    const endpoint = { id: randomUUID(), name: name || model, model, baseUrl, apiKey, capability };
+    if (await onSave(endpoint)) setTyped(EMPTY);
+  };
+  const field = (key: keyof typeof EMPTY, props: TextFieldProps) => (
+    <TextField
+      value={typed[key]}
+      onChangeText={(text) => setTyped((held) => ({ ...held, [key]: text }))}
+      // Browsers store what they complete, and a key is typed here.
+      autoComplete="off"
+      {...props}
+    />
+  );
+  const plain = { autoCapitalize: 'none', autoCorrect: false } as const;
+
+  return (
+    <AppModal visible={visible} onClose={onClose} avoidKeyboard cardStyle={styles.card}>
+      <AppModalHeader title={t(texts.title)} onClose={onClose} />
+      <AppModalBody contentContainerStyle={styles.body}>
+        <Text style={sectionStyles.note}>{t(texts.hint)}</Text>
+        <FormField label={t('wobbaUi.name')}>
+          {field('name', { placeholder: t(texts.name), testID: 'image-backend-name' })}
+        </FormField>
+        <FormField label={t('settingsSweep.modelId')}>
+          {field('model', { ...plain, placeholder: texts.model, testID: 'image-backend-model' })}
+        </FormField>
+        <FormField label={t('profiles.baseURL')}>
+          {field('baseUrl', {
+            ...plain,
+            keyboardType: 'url',
+            placeholder: 'https://api.example.com/v1',
+            testID: 'image-backend-base-url',
+          })}
+        </FormField>
+        <FormField label={t('settingsSweep.apiKey')}>
+          {field('apiKey', {
+            ...plain,
+            secureTextEntry: true,
+            placeholder: 'sk-…',
+            testID: 'image-backend-api-key',
+          })}
+        </FormField>
+      </AppModalBody>
+      <AppModalFooter>
+        <ModalButton label={t('common.cancel')} variant="secondary" onPress={onClose} />
+        <Button
+          size="compact"
+          label={t('common.save')}
+          disabled={!model || !baseUrl || !apiKey}
+          loading={busy}
+          onPress={() => void save()}
+          testID="image-backend-save"
+        />
+      </AppModalFooter>
+    </AppModal>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { maxHeight: '90%', borderRadius: ui.radius.dialog },
+  body: { gap: ui.space[4], paddingHorizontal: ui.space[6], paddingVertical: ui.space[4] },
+});

@@ -1,0 +1,200 @@
+/** Copies models with the user's own keys from another machine. Mount it to open it. */
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button, buttonTextInset } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { CheckboxRow } from '@/components/ui/CheckboxRow';
+import { ChoicePill } from '@/components/ui/ChoicePill';
+import { FormField } from '@/components/ui/FormField';
+import { LoadedView } from '@/components/ui/LoadedView';
+import { AppModal } from '@/components/ui/modalCard/AppModal';
+import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { StatusDot } from '@/components/ui/StatusDot';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import { useAction } from '@/hooks/useAction';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { Modal } from '@/modal';
+import type { LlmProfile, LlmProfileInput } from '@/sync/models/llmProfile';
+import { unwrapOrThrow } from '@/sync/ops/envelope';
+import { machineExportProfiles, machineSaveProfile } from '@/sync/ops/profiles';
+import { useAllMachines } from '@/sync/store/machineHooks';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { machineName } from '@/utils/machineName';
+import { isMachineOnline } from '@/utils/machineUtils';
+import { importProfiles } from './profileImport';
+
+export type ProfileImportDialogProps = {
+  /** The machine that gets them. */
+  machineId: string;
+  /** As that machine lists them. */
+  profiles: readonly LlmProfile[];
+  /** Loads them again, after some were added. */
+  reload: () => Promise<unknown>;
+  onClose: () => void;
+};
+
+const NONE: ReadonlySet<string> = new Set();
+
+export function ProfileImportDialog({
+  machineId: openedFor,
+  profiles,
+  reload,
+  onClose,
+}: ProfileImportDialogProps) {
+  // They go to the machine for which the dialog was opened, whichever is shown by now.
+  const [machineId] = useState(openedFor);
+  const sources = useAllMachines().filter((machine) => machine.id !== machineId && isMachineOnline(machine));
+  const [source, setSource] = useState({ id: sources[0]?.id, leftOut: NONE });
+  const exported = useKeyedLoad(source.id, async (id) => (await machineExportProfiles(id)).profiles);
+  const { run, busy } = useAction();
+
+  const takenIds = new Set(profiles.map(({ id }) => id));
+  const chosen = (exported.data ?? []).filter(({ id }) => !source.leftOut.has(id));
+  const copyWord = t('profiles.import.createCopy').toLowerCase();
+  const close = () => {
+    if (!busy) onClose();
+  };
+  const save = async (profile: LlmProfileInput) =>
+    unwrapOrThrow(await machineSaveProfile(machineId, profile), t('profiles.failedToSave'));
+  const importChosen = async () => {
+    const { imported, failure } = await importProfiles(chosen, { takenIds, copyWord, save });
+    if (imported === 0) throw failure;
+    return imported;
+  };
+
+  return (
+    <AppModal visible onClose={close} variant="center" width={ui.content.dialogWide}>
+      <AppModalHeader title={t('profiles.import.title')} onClose={close} />
+      <AppModalBody contentContainerStyle={styles.body} testID="profile-import">
+        {sources.length > 0 && (
+          <FormField label={t('profiles.import.selectSource')}>
+            <ScrollView
+              horizontal
+              showsHorizontalScrollIndicator={false}
+              contentContainerStyle={styles.pills}
+            >
+              {sources.map((machine) => (
+                <SourcePill
+                  key={machine.id}
+                  label={machineName(machine)}
+                  selected={machine.id === source.id}
+                  disabled={busy}
+                  onPress={() => setSource({ id: machine.id, leftOut: NONE })}
+                  testID={`profile-import-source-${machine.id}`}
+                />
+              ))}
+            </ScrollView>
+          </FormField>
+        )}
+        {source.id === undefined ? (
+          <NoProfiles />
+        ) : (
+          <LoadedView load={exported} empty={<NoProfiles />}>
+            {(found) => (
+              <ExportedProfiles
+                profiles={found}
+                leftOut={source.leftOut}
+                onChange={(leftOut) => setSource({ ...source, leftOut })}
+                takenIds={takenIds}
+                copyWord={copyWord}
+                disabled={busy}
+              />
+            )}
+          </LoadedView>
+        )}
+      </AppModalBody>
+      <AppModalFooter>
+        <ModalButton variant="secondary" label={t('common.cancel')} disabled={busy} onPress={close} />
+        <Button
+          size="compact"
+          label={`${t('profiles.import.importSelected')} (${chosen.length})`}
+          disabled={chosen.length === 0}
+          loading={busy}
+          onPress={() =>
+            void run(importChosen, {
+              onDone: (count) => {
+                onClose();
+                void reload();
+                Modal.alert('', t('profiles.import.success', { count }));
+              },
+            })
+          }
+          testID="profile-import-selected"
+        />
+      </AppModalFooter>
+    </AppModal>
+  );
+}
+
+function SourcePill(props: Omit<Parameters<typeof ChoicePill>[0], 'leading'>) {
+  const { status } = useUnistyles().theme.colors;
+  return <ChoicePill {...props} leading={<StatusDot color={status.connected} />} />;
+}
+
+function NoProfiles() {
+  return <CenteredNotice icon="key-outline" title={t('profiles.import.noProfiles')} />;
+}
+
+function ExportedProfiles({
+  profiles,
+  leftOut,
+  onChange,
+  takenIds,
+  copyWord,
+  disabled,
+}: {
+  profiles: readonly LlmProfileInput[];
+  leftOut: ReadonlySet<string>;
+  onChange: (leftOut: ReadonlySet<string>) => void;
+  takenIds: ReadonlySet<string>;
+  copyWord: string;
+  disabled: boolean;
+}) {
+  const areAllChosen = profiles.every(({ id }) => !leftOut.has(id));
+  const choose = (id: string, isChosen: boolean) => {
+    const others = [...leftOut].filter((other) => other !== id);
+    onChange(new Set(isChosen ? others : [...others, id]));
+  };
+  return (
+    <View style={styles.list}>
+      <Button
+        variant="ghost"
+        size="compact"
+        label={t(areAllChosen ? 'profiles.import.deselectAll' : 'profiles.import.selectAll')}
+        disabled={disabled}
+        onPress={() => onChange(areAllChosen ? new Set(profiles.map(({ id }) => id)) : NONE)}
+        style={styles.all}
+        testID="profile-import-all"
+      />
+      {profiles.map(({ id, name, chat, compress }) => (
+        <Surface key={id} tone="muted" border padding={3}>
+          <CheckboxRow
+            label={name}
+            hint={`${chat.model} / ${compress.model}`}
+            checked={!leftOut.has(id)}
+            disabled={disabled}
+            onChange={(isChosen) => choose(id, isChosen)}
+            testID={`profile-import-${id}`}
+          />
+          {takenIds.has(id) && (
+            <Text style={styles.conflict}>{`${t('profiles.import.conflict')} — ${copyWord}`}</Text>
+          )}
+        </Surface>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  body: { gap: ui.space[4], paddingHorizontal: ui.space[6], paddingVertical: ui.space[4] },
+  pills: { gap: ui.space[2] },
+  list: { gap: ui.space[2] },
+  // Its words stand in line with the texts around it.
+  all: { alignSelf: 'flex-start', marginLeft: -buttonTextInset('compact') },
+  // Under the words of the row, beside its check box.
+  conflict: { ...ui.type.caption, paddingLeft: ui.space[8], color: theme.colors.warningCritical },
+}));

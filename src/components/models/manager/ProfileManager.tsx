@@ -1,0 +1,254 @@
+/** The page of a machine's models: where they come from, and which of them its agents use for what. */
+import { router, useLocalSearchParams } from 'expo-router';
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useAuth } from '@/auth/AuthContext';
+import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { LoadedView } from '@/components/ui/LoadedView';
+import { useRevealInPage } from '@/components/ui/page/revealInPage';
+import { SettingsPage } from '@/components/ui/page/SettingsPage';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import { isPageBuilt } from '@/components/wobba/upcomingPages';
+import { byokAllowed } from '@/config/editionFeatures';
+import { managedModelsVisible, topUpAllowed } from '@/config/storefrontPolicy';
+import { useAction } from '@/hooks/useAction';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
+import { useModelQuota } from '@/hooks/useModelQuota';
+import { machineDisconnectSubscription, machineSubscriptionStatus } from '@/sync/hostPlugins/subscriptionOps';
+import { defaultModelInvalidMessage, storedDefaultModel } from '@/sync/models/defaultModel';
+import type { LlmProfile } from '@/sync/models/llmProfile';
+import { readsVendorQuota } from '@/sync/models/modelSources';
+import { unwrapOrThrow } from '@/sync/ops/envelope';
+import { machineSaveImageBackend } from '@/sync/ops/generationBackends';
+import { machineListProfiles, type ProfileList } from '@/sync/ops/models';
+import { machineSaveProfile } from '@/sync/ops/profiles';
+import { useAllMachines, useLocalMachineId, usePageMachine } from '@/sync/store/machineHooks';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { ProfileEditorDialog } from '../editor/ProfileEditorDialog';
+import { profileInputFromDisplay } from '../editor/profileInputFromDisplay';
+import { machinePickerEntries } from '../machineNames';
+import { DecisionModelSettings } from '../settings/DecisionModelSettings';
+import { MachinePicker } from '../settings/MachinePicker';
+import { ManagedModelCatalogMoreButton } from '../settings/ManagedModelCatalogMoreButton';
+import { type ModelSettingsActions, ModelSettingsV4 } from '../settings/ModelSettingsV4';
+import { VideoBackendSettings } from '../settings/VideoBackendSettings';
+import { type OwnEndpointCapability, OwnEndpointDialog } from './OwnEndpointDialog';
+import { ProfileImportDialog } from './ProfileImportDialog';
+import { modelSettingsData } from './profileListing';
+import { saveUsagePick } from './usageChanges';
+
+export function ProfileManager() {
+  const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
+  const machines = useAllMachines();
+  const localMachineId = useLocalMachineId();
+  const pageMachineId = usePageMachine(routeMachineId);
+  const [chosenId, setChosenId] = useState<string | null>(null);
+  const chosen = routeMachineId ? undefined : machines.find(({ id }) => id === chosenId);
+  const machineId = chosen?.id ?? pageMachineId;
+  const hasMachine = machines.length > 0 && !!machineId;
+  return (
+    <SettingsPage
+      title={t('profiles.title')}
+      subtitle={hasMachine ? undefined : t('profiles.storageHint')}
+      titleAccessory={
+        hasMachine &&
+        !routeMachineId && (
+          <MachinePicker
+            machines={machinePickerEntries(machines, localMachineId)}
+            machineId={machineId}
+            onChange={setChosenId}
+          />
+        )
+      }
+      testID="screen-settings-profiles"
+    >
+      {hasMachine ? (
+        // What is typed, chosen or still under way belongs to one machine.
+        <MachineProfiles key={machineId} machineId={machineId} canImport={machines.length > 1} />
+      ) : (
+        <Surface tone="muted" border testID="profiles-no-machine">
+          <Text style={styles.hint}>{t('profiles.noMachineConnected')}</Text>
+        </Surface>
+      )}
+    </SettingsPage>
+  );
+}
+
+function MachineProfiles({ machineId, canImport }: { machineId: string; canImport: boolean }) {
+  const profiles = useKeyedLoad(machineId, machineListProfiles);
+  useMachineReturn(machineId, () => void profiles.reload());
+  return (
+    <LoadedView load={profiles}>
+      {(list) => (
+        <LoadedProfiles machineId={machineId} list={list} reload={profiles.reload} canImport={canImport} />
+      )}
+    </LoadedView>
+  );
+}
+
+function LoadedProfiles({
+  machineId,
+  list,
+  reload,
+  canImport,
+}: {
+  machineId: string;
+  list: ProfileList;
+  reload: () => Promise<void>;
+  canImport: boolean;
+}) {
+  const signedIn = !!useAuth().credentials?.accessToken;
+  const quota = useModelQuota(machineId, { subscriptions: list.profiles.some(readsVendorQuota), signedIn });
+  const { run, busy } = useAction();
+  const [edited, setEdited] = useState<LlmProfile | 'new' | null>(null);
+  const [isImporting, setImporting] = useState(false);
+  const [endpoint, setEndpoint] = useState<{ isOpen: boolean; capability: OwnEndpointCapability }>({
+    isOpen: false,
+    capability: 'imageGeneration',
+  });
+  const [showsVideo, setShowsVideo] = useState(false);
+  const find = (profileId: string) => list.profiles.find(({ id }) => id === profileId);
+
+  const topUp = topUpAllowed() ? () => navigateToSettings('topup') : undefined;
+  const actions: ModelSettingsActions = {
+    onPick: (row, value) =>
+      void run(
+        async () =>
+          unwrapOrThrow(await saveUsagePick(machineId, row, value), t('settingsSweep.settingUnsupported')),
+        { failureTitle: t('modelV4.changeFailed'), onDone: () => reload() },
+      ),
+    onAddSubscription: isPageBuilt('/skills') ? () => router.push('/skills') : undefined,
+    onManaged: signedIn ? topUp : () => router.push('/login'),
+    onAddKey: byokAllowed() ? () => setEdited('new') : undefined,
+    onImportKeys: canImport ? () => setImporting(true) : undefined,
+    onEditKey: (profileId) => setEdited(find(profileId) ?? null),
+    onSetGroupCompress: async (profileId) => {
+      const profile = find(profileId);
+      if (!profile) return;
+      const input = { ...profileInputFromDisplay(profile), is_compress_model: true };
+      unwrapOrThrow(await machineSaveProfile(machineId, input), t('profiles.failedToSave'));
+      await reload();
+    },
+    onSubscriptionManage: async (vendorId, action) => {
+      const { error } =
+        action === 'recheck'
+          ? await machineSubscriptionStatus(machineId, vendorId)
+          : await machineDisconnectSubscription(machineId, vendorId, false);
+      await reload();
+      if (error) throw new Error(error);
+    },
+    onOwnEndpoint: (row) => {
+      if (row === 'video') setShowsVideo(true);
+      else setEndpoint({ isOpen: true, capability: row === 'vision' ? 'vision' : 'imageGeneration' });
+    },
+  };
+  const closeEndpoint = () => setEndpoint((held) => ({ ...held, isOpen: false }));
+
+  return (
+    <View style={styles.page}>
+      <DefaultModelNotice list={list} />
+      <ModelSettingsV4
+        data={{ ...modelSettingsData(list, signedIn), ...quota }}
+        busy={busy}
+        actions={actions}
+        advanced={
+          <View>
+            <DecisionModelSettings machineId={machineId} />
+            {managedModelsVisible() && (
+              <ManagedModelCatalogMoreButton machineId={machineId} onSaved={reload} />
+            )}
+          </View>
+        }
+      />
+      {showsVideo && list.videoBackend && (
+        <Revealed>
+          <VideoBackendSettings
+            machineId={machineId}
+            info={list.videoBackend}
+            reload={reload}
+            allowsOwnKeys={byokAllowed()}
+          />
+        </Revealed>
+      )}
+      <ProfileEditorDialog
+        machineId={machineId}
+        profiles={list.profiles}
+        target={edited}
+        reload={reload}
+        onClose={() => setEdited(null)}
+      />
+      {isImporting && (
+        <ProfileImportDialog
+          machineId={machineId}
+          profiles={list.profiles}
+          reload={reload}
+          onClose={() => setImporting(false)}
+        />
+      )}
+      <OwnEndpointDialog
+        visible={endpoint.isOpen}
+        capability={endpoint.capability}
+        busy={busy}
+        onSave={(own) =>
+          run(
+            async () =>
+              unwrapOrThrow(await machineSaveImageBackend(machineId, own), t('profiles.failedToSave')),
+            {
+              onDone: () => {
+                closeEndpoint();
+                return reload();
+              },
+            },
+          )
+        }
+        onClose={closeEndpoint}
+      />
+    </View>
+  );
+}
+
+/** The machine refuses to use the chosen default, and says why. */
+function DefaultModelNotice({ list }: { list: ProfileList }) {
+  const stored = storedDefaultModel(list);
+  const message = stored && !stored.valid && defaultModelInvalidMessage(stored);
+  if (!message) return null;
+  return (
+    <View accessibilityRole="alert" style={styles.notice} testID="profiles-default-model-invalid">
+      <Text style={styles.noticeText} testID={`profiles-default-model-invalid-text-${stored.reason}`}>
+        {message}
+      </Text>
+      <Text style={styles.hint} testID="profiles-default-model-invalid-hint">
+        {t('profiles.defaultModelInvalidHint')}
+      </Text>
+    </View>
+  );
+}
+
+/** Scrolls the page to what the user has asked for below. */
+function Revealed({ children }: { children: ReactNode }) {
+  const part = useRevealInPage(true);
+  return (
+    <View ref={part} collapsable={false}>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { gap: ui.space[4] },
+  hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  notice: {
+    gap: ui.space[1],
+    padding: ui.space[4],
+    borderWidth: 1,
+    borderRadius: ui.radius.card,
+    borderColor: theme.colors.textSecondary,
+    backgroundColor: theme.colors.input.background,
+  },
+  noticeText: { ...ui.type.secondary, ...semiBoldText(), color: theme.colors.text },
+}));

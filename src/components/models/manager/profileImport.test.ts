@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { LlmProfileInputSchema } from '@/sync/models/llmProfile';
+import { importProfiles } from './profileImport';
+
+const endpoint = { api_key: 'key', base_url: '', model: 'm', temperature: 0, max_tokens: 1 };
+const profile = (id: string) =>
+  LlmProfileInputSchema.parse({ id, name: `Model ${id}`, chat: endpoint, compress: endpoint });
+
+test('profiles are copied in order, those with a taken id under a new one, and a refused one holds nothing up', async () => {
+  const saved: ReturnType<typeof profile>[] = [];
+  const refusal = new Error('no');
+  const outcome = await importProfiles(['a', 'b', 'c'].map(profile), {
+    takenIds: new Set(['c']),
+    copyWord: 'copy',
+    save: async (input) => {
+      if (input.id === 'a') throw refusal;
+      saved.push(input);
+    },
+  });
+  expect(outcome).toEqual({ imported: 2, failure: refusal });
+  expect(saved[0]).toEqual(profile('b'));
+  expect(saved[1]).toEqual({ ...profile('c'), id: expect.not.stringMatching(/^c$/), name: 'Model c (copy)' });
+});

@@ -1,0 +1,32 @@
+/** Turns what a machine lists into what the model settings show. */
+import { managedModelsVisible } from '@/config/storefrontPolicy';
+import { storedDefaultModel } from '@/sync/models/defaultModel';
+import type { MediaBackendInfo } from '@/sync/models/modelBackends';
+import { filterProxyModelsForAuth } from '@/sync/models/modelFilters';
+import { type ModelSourcesData, modelSourceLabels } from '@/sync/models/modelSources';
+import type { ProfileList } from '@/sync/ops/models';
+
+export function modelSettingsData(
+  list: ProfileList,
+  signedIn: boolean,
+  showsManaged = managedModelsVisible(),
+): ModelSourcesData {
+  const stored = storedDefaultModel(list);
+  const offered = (backend: MediaBackendInfo | undefined) =>
+    backend && {
+      ...backend,
+      candidates: backend.candidates.filter(({ kind }) => showsManaged || kind !== 'managed'),
+    };
+  return {
+    profiles: filterProxyModelsForAuth(list.profiles, showsManaged),
+    defaultProfileId: stored?.id ?? 'default',
+    defaultProfileValid: stored?.valid,
+    defaultIsAutomatic: list.defaultIsAutomatic,
+    lightModel: list.lightModel,
+    visionBackend: offered(list.visionBackend),
+    imageBackend: offered(list.imageBackend),
+    videoBackend: offered(list.videoBackend),
+    signedIn,
+    labels: modelSourceLabels(),
+  };
+}

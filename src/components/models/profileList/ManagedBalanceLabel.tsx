@@ -1,0 +1,45 @@
+/** What is left of the balance that pays for the platform's models. */
+import { StyleSheet } from 'react-native-unistyles';
+import { useAuth } from '@/auth/AuthContext';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { useBalanceNews } from '@/hooks/useBalanceStatus';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { fetchBalanceStatus } from '@/sync/api/apiBalance';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+
+const TEST_ID = 'profile-picker-managed-balance';
+
+export function ManagedBalanceLabel() {
+  const { credentials } = useAuth();
+  // A renewed token changes nothing, unless it is all that is known of the account.
+  const account = credentials && (credentials.userId || credentials.accessToken);
+  // Read once: a dialog lies outside of the navigator, which a poll needs.
+  const { data, loading, error, reload } = useKeyedLoad(account, () => fetchBalanceStatus());
+  useBalanceNews(reload);
+  if (error && !loading) {
+    return (
+      <PlainPressable onPress={() => void reload()} testID={TEST_ID}>
+        <Text style={styles.label}>{t('balance.loadFailedRetry')}</Text>
+      </PlainPressable>
+    );
+  }
+  const balance = data ? t('balance.amount', { amount: data.balanceYuan.toFixed(2) }) : t('balance.loading');
+  return (
+    <Text style={styles.label} testID={TEST_ID}>
+      {account ? balance : t('balance.signInToView')}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  // Below the words of the heading, behind its chevron.
+  label: {
+    ...ui.type.caption,
+    paddingLeft: ui.space[3] + ui.space[4] + ui.space[2],
+    paddingRight: ui.space[3],
+    paddingBottom: ui.space[1],
+    color: theme.colors.textSecondary,
+  },
+}));

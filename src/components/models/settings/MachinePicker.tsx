@@ -1,0 +1,101 @@
+/** Chooses the machine whose models are set. */
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
+import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
+import { StatusDot } from '@/components/ui/StatusDot';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { ChoiceRow } from '../ChoiceRow';
+import type { MachinePickerEntry } from '../machineNames';
+
+const MENU_WIDTH = 280;
+
+export function MachinePicker({
+  machines,
+  machineId,
+  onChange,
+}: {
+  machines: readonly MachinePickerEntry[];
+  machineId: string | undefined;
+  onChange: (machineId: string) => void;
+}) {
+  const { status, textSecondary } = useUnistyles().theme.colors;
+  const anchor = useRef<View>(null);
+  const [isOpen, setOpen] = useState(false);
+  const shown = machines.find(({ id }) => id === machineId) ?? machines[0];
+  if (!shown) return null;
+  const dot = ({ online }: MachinePickerEntry) => (
+    <StatusDot size={8} color={online ? status.connected : status.disconnected} />
+  );
+  return (
+    <>
+      <PlainPressable
+        ref={anchor}
+        accessibilityHint={t('modelV4.machineHint')}
+        aria-expanded={isOpen}
+        feedback="fill"
+        onPress={() => setOpen(!isOpen)}
+        style={styles.pill}
+        testID="model-machine"
+      >
+        {dot(shown)}
+        <Text numberOfLines={1} style={styles.name}>
+          {shown.name}
+        </Text>
+        <Icon name="chevron-down" size={16} color={textSecondary} />
+      </PlainPressable>
+      <FloatingPopover
+        visible={isOpen}
+        anchorRef={anchor}
+        onClose={() => setOpen(false)}
+        width={MENU_WIDTH}
+        placement="bottom-end"
+        testID="model-machine-menu"
+      >
+        <View role="radiogroup" aria-label={t('modelV4.machineHint')} style={popoverListStyles.list}>
+          <Text style={popoverListStyles.heading}>{t('modelV4.machineHint')}</Text>
+          {machines.map((machine) => (
+            <ChoiceRow
+              key={machine.id}
+              mark={dot(machine)}
+              title={machine.name}
+              subtitle={stateText(machine)}
+              isChosen={machine === shown}
+              disabled={!machine.online}
+              onPress={() => {
+                setOpen(false);
+                onChange(machine.id);
+              }}
+              testID={`model-machine-${machine.id}`}
+            />
+          ))}
+        </View>
+      </FloatingPopover>
+    </>
+  );
+}
+
+function stateText({ online, here }: MachinePickerEntry): string {
+  if (!online) return t('modelV4.machineOffline');
+  return t(here ? 'modelV4.thisMachine' : 'modelV4.online');
+}
+
+const styles = StyleSheet.create((theme) => ({
+  pill: {
+    maxWidth: '100%',
+    minHeight: ui.control.compact,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.groupped.card,
+  },
+  name: { ...ui.type.label, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
+}));

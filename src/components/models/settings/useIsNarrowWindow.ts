@@ -1,0 +1,6 @@
+import { useWindowValue } from '@/hooks/useWindowValue';
+
+const NARROW_WINDOW = 640;
+
+/** Whether the model settings stack what otherwise stands side by side. */
+export const useIsNarrowWindow = () => useWindowValue((window) => window.width < NARROW_WINDOW);

@@ -1,0 +1,46 @@
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
+import { runAction } from '@/hooks/useAction';
+import { Modal } from '@/modal/modalManager';
+import { signInWithSubscriptionOAuth } from '@/sync/hostPlugins/subscriptionOAuth';
+import { t } from '@/text';
+import { errorText, failureText } from '@/utils/errorText';
+import { openMobileOAuthWebView } from './SubscriptionOAuthWebViewModal';
+
+type OpenPage = typeof openMobileOAuthWebView;
+
+/** By machine. A dialog that starts one is covered by the vendor's page, and then drawn anew while it is still under way. */
+const running = createStore<ReadonlySet<string>>(() => new Set());
+
+const connectChatGPT = (machineId: string, openPage: OpenPage): Promise<unknown> =>
+  signInWithSubscriptionOAuth(machineId, 'codex', 'codex', { openPage });
+
+/**
+ * Connects the user's subscription to a machine, one at a time. A failure is told, unless the user has cancelled.
+ * @param connect ChatGPT's unless given
+ */
+export function useSubscriptionSignIn(
+  machineId: string | null | undefined,
+  {
+    connect = connectChatGPT,
+    onConnected,
+  }: {
+    connect?: typeof connectChatGPT;
+    /** Whatever shows the new models. The sign-in counts as running until it has settled. */
+    onConnected?: () => unknown;
+  } = {},
+): { signIn: () => Promise<void>; isSigningIn: boolean } {
+  const isSigningIn = useStore(running, (machines) => machines.has(machineId ?? ''));
+  const signIn = async () => {
+    if (!machineId || running.getState().has(machineId)) return;
+    running.setState((machines) => new Set(machines).add(machineId), true);
+    await runAction(() => connect(machineId, openMobileOAuthWebView), {
+      onDone: onConnected,
+      onFailure: (error) => {
+        if (!/cancelled/i.test(errorText(error))) Modal.alert(t('common.error'), failureText(error));
+      },
+    });
+    running.setState((machines) => new Set([...machines].filter((id) => id !== machineId)), true);
+  };
+  return { signIn, isSigningIn };
+}

@@ -1,0 +1,132 @@
+/** Fetches the page of a plugin from its machine and shows it, with a bridge to the plugin. */
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useSandboxTheme } from '@/components/generativeUi/sandbox/useSandboxTheme';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { onDemand } from '@/components/ui/onDemand';
+import { Text } from '@/components/ui/Text';
+import { openConversation } from '@/components/wobba/useOpenConversation';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { PageWebView, type PageWebViewHandle } from '@/platform/PageWebView';
+import { fetchPluginPage } from '@/sync/hostPlugins/pluginPage';
+import type { SecureInputRequest } from '@/sync/vault/secureInput';
+import { getCurrentLanguage, t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { failureText } from '@/utils/errorText';
+import { ContentModal } from '../ContentModal';
+import type { PluginPageHostProps } from './PluginPageHost';
+import { createPluginPageBridge, type PluginPageBridge } from './pluginPageBridge';
+
+const SecureInputPrompt = onDemand(
+  async () => (await import('@/components/vault/SecureInputPrompt')).SecureInputPrompt,
+);
+
+const EMBEDDED_HEIGHT = 360;
+
+type PageProps = Omit<PluginPageHostProps, 'publicSessionId'>;
+
+export function PluginPageHostNative({ visible, embedded = false, title, ...page }: PageProps) {
+  if (!visible) return null;
+  const { machineId, pluginId, ownerSessionId, contextParams, allowedMethods } = page;
+  // By content: callers hand over new records at every render, and another key loads the page anew.
+  const key = JSON.stringify([machineId, pluginId, page.page, ownerSessionId, contextParams, allowedMethods]);
+  const shownTitle = title || t('plugins.title');
+  const content = <PluginPage key={key} {...page} title={shownTitle} />;
+  if (embedded) return <View style={styles.embedded}>{content}</View>;
+  return (
+    <ContentModal visible title={shownTitle} onClose={page.onClose}>
+      {content}
+    </ContentModal>
+  );
+}
+
+function PluginPage({
+  onClose,
+  machineId,
+  pluginId,
+  page = 'index',
+  ownerSessionId,
+  allowedMethods,
+  contextParams,
+  title,
+}: Omit<PageProps, 'visible' | 'embedded'>) {
+  const theme = useSandboxTheme();
+  const view = useRef<PageWebViewHandle>(null);
+  const bridge = useRef<PluginPageBridge>(null);
+  const [secret, setSecret] = useState<SecureInputRequest | null>(null);
+  const { data: html, error } = useKeyedLoad(
+    [machineId, pluginId, page, ownerSessionId ?? null],
+    () => fetchPluginPage({ machineId, pluginId, page, ownerSessionId }),
+    { deadlineMs: null },
+  );
+
+  const start = () => {
+    bridge.current?.close();
+    bridge.current = createPluginPageBridge({
+      machineId,
+      pluginId,
+      ownerSessionId,
+      allowedMethods,
+      contextParams,
+      theme,
+      locale: getCurrentLanguage(),
+      post: (text) => view.current?.post(text),
+      askSecret: setSecret,
+      openSession: (sessionId) => {
+        onClose();
+        openConversation(sessionId, { machineId });
+      },
+    });
+  };
+  useEffect(() => () => bridge.current?.close(), []);
+  useEffect(() => bridge.current?.noteTheme(theme), [theme]);
+
+  if (error) {
+    return (
+      <View style={styles.center}>
+        <Text style={styles.error}>{failureText(error)}</Text>
+      </View>
+    );
+  }
+  if (html === undefined) {
+    return (
+      <View style={styles.center}>
+        <ActivityIndicator />
+      </View>
+    );
+  }
+  return (
+    <>
+      <PageWebView
+        ref={view}
+        source={{ html }}
+        onStart={start}
+        onMessage={(text) => void bridge.current?.hear(text)}
+        title={title}
+        testID="plugin-page"
+      />
+      {secret && (
+        <SecureInputPrompt
+          request={secret}
+          machineId={machineId}
+          pluginId={pluginId}
+          onClose={() => setSecret(null)}
+          onCompleted={(done) => bridge.current?.noteSecureInput(done)}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  embedded: {
+    height: EMBEDDED_HEIGHT,
+    borderRadius: ui.radius.card,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    overflow: 'hidden',
+  },
+  center: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: ui.space[6] },
+  error: { ...ui.type.bodySmall, textAlign: 'center', color: theme.colors.warningCritical },
+}));

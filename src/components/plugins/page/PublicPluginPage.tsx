@@ -1,0 +1,161 @@
+/**
+ * A plugin's page that may read parts of a conversation, once the user has allowed exactly this document. It can do
+ * nothing but run scripts, and talks to its machine through the app alone.
+ */
+import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useStore } from 'zustand';
+import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { uiFailureText } from '@/text/presentationFailure';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText, Typography } from '@/theme/typography';
+import { isJsonObject } from '@/utils/json';
+import type { PublicPageAddress, PublicPageProposal } from './publicPageBroker';
+import { createPublicPageSession, type PublicPageSession } from './publicPageSession';
+
+/** Its requests include the text that the agent's tasks end with. */
+const OUTPUTS_CAPABILITY = 'sessions.outputs.v1';
+
+const FRAME_HEIGHT = 300;
+const FRAME_STYLE: CSSProperties = {
+  display: 'block',
+  border: 0,
+  borderRadius: ui.radius.card,
+  width: '100%',
+  height: FRAME_HEIGHT,
+};
+
+export function PublicPluginPage({ machineId, pluginId, pageId, sessionId }: PublicPageAddress) {
+  const [session, setSession] = useState<PublicPageSession | null>(null);
+  useEffect(() => {
+    const opened = createPublicPageSession({ machineId, pluginId, pageId, sessionId });
+    setSession(opened);
+    void opened.prepare();
+    return opened.close;
+  }, [machineId, pluginId, pageId, sessionId]);
+  return session && <SessionView session={session} />;
+}
+
+function SessionView({ session }: { session: PublicPageSession }) {
+  const shown = useStore(session.state);
+  switch (shown.phase) {
+    case 'preparing':
+      return <CenteredNotice hint={t('publicPage.preparing')} />;
+    case 'ended':
+      return <CenteredNotice icon="lock-closed-outline" hint={uiFailureText(shown.failure)} />;
+    case 'active':
+      return <ApprovedPage session={session} document={shown.document} />;
+    case 'consent':
+      return (
+        <Surface tone="muted" padding={5} style={styles.consent}>
+          <Consent proposal={shown.proposal} />
+          <View style={styles.buttons}>
+            <Button
+              label={t('publicPage.deny')}
+              variant="secondary"
+              onPress={session.deny}
+              testID="public-page-deny"
+            />
+            <Button
+              label={t('publicPage.approve')}
+              loading={shown.isApproving}
+              onPress={() => void session.approve()}
+              testID="public-page-approve"
+            />
+          </View>
+        </Surface>
+      );
+  }
+}
+
+function Consent({ proposal: asked }: { proposal: PublicPageProposal }) {
+  const { pluginId: plugin, pageId: page, sessionId: session, workdir, documentEpoch, digest } = asked;
+  const { capabilities, expiresAt } = asked.proposal;
+  const readsOutputs = capabilities.includes(OUTPUTS_CAPABILITY);
+  return (
+    <View style={styles.lines}>
+      <Text style={styles.question}>{t('publicPage.readConsent', { plugin, page, session })}</Text>
+      <Text style={[styles.line, styles.exact]}>{workdir}</Text>
+      <Text style={styles.line}>{`${t('publicPage.capabilities')}: ${capabilities.join(', ')}`}</Text>
+      <Text style={[styles.line, readsOutputs && styles.warning]}>
+        {t(readsOutputs ? 'publicPage.outputWarning' : 'publicPage.outputNotAuthorized')}
+      </Text>
+      <Text style={styles.line}>{`${t('publicPage.expires')}: ${utcTime(expiresAt)}`}</Text>
+      <Text style={styles.line}>{`${t('publicPage.document')}: ${documentEpoch}`}</Text>
+      <Text style={styles.line}>
+        {`${t('publicPage.digest')}: `}
+        <Text style={styles.exact}>{digest}</Text>
+      </Text>
+    </View>
+  );
+}
+
+function ApprovedPage({ session, document }: { session: PublicPageSession; document: string }) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  // Before the document can offer its port.
+  useLayoutEffect(() => {
+    const hear = ({ source, data, ports }: MessageEvent) => {
+      if (!source || source !== frame.current?.contentWindow) return;
+      if (isJsonObject(data) && '__norvoBootstrap' in data) session.offer(data.__norvoBootstrap, ports);
+    };
+    window.addEventListener('message', hear);
+    return () => window.removeEventListener('message', hear);
+  }, [session]);
+  return (
+    <View style={styles.active}>
+      <Button
+        label={t('publicPage.revoke')}
+        variant="secondary"
+        size="compact"
+        onPress={session.revoke}
+        style={styles.revoke}
+        testID="public-page-revoke"
+      />
+      <iframe
+        ref={frame}
+        srcDoc={document}
+        sandbox="allow-scripts"
+        referrerPolicy="no-referrer"
+        onLoad={session.noteLoad}
+        title={t('publicPage.frameTitle')}
+        data-testid="public-page"
+        style={FRAME_STYLE}
+      />
+    </View>
+  );
+}
+
+/** The same for everyone, as the machine counts it. */
+function utcTime(seconds: number): string {
+  const time = new Date(seconds * 1000);
+  return Number.isNaN(time.getTime()) ? String(seconds) : time.toISOString();
+}
+
+const styles = StyleSheet.create((theme) => ({
+  consent: {
+    alignSelf: 'center',
+    maxWidth: ui.content.dialogWide,
+    margin: ui.space[4],
+    gap: ui.space[5],
+  },
+  lines: { gap: ui.space[2] },
+  question: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  line: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
+  exact: { ...Typography.mono() },
+  warning: { color: theme.colors.warningCritical },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: ui.space[2] },
+  active: {
+    alignSelf: 'center',
+    width: '100%',
+    maxWidth: ui.content.wide,
+    minHeight: FRAME_HEIGHT,
+    gap: ui.space[3],
+    padding: ui.space[4],
+  },
+  revoke: { alignSelf: 'flex-end' },
+}));

@@ -1,0 +1,37 @@
+/** Shows a page of the user's own, which reaches no network and can ask the app for two things. */
+import { useRef, useState } from 'react';
+import { SandboxWebView, type SandboxWebViewHandle } from '@/components/generativeUi/sandbox/SandboxWebView';
+import { openConversation } from '@/components/wobba/useOpenConversation';
+import {
+  acceptBridgeMessage,
+  makeBridgeNonce,
+  resolveUserPageCall,
+  type UserPageContext,
+} from '@/sync/uiSlots/userPageBridge';
+import { buildUserPageDocument } from '@/sync/uiSlots/userPageDocument';
+
+type HtmlNativeProps = { html: string; context: UserPageContext; title?: string; onClose?: () => void };
+
+export function HtmlNative({ html, context, title, onClose }: HtmlNativeProps) {
+  const view = useRef<SandboxWebViewHandle>(null);
+  const [nonce] = useState(makeBridgeNonce);
+
+  const hear = (text: string) => {
+    const call = acceptBridgeMessage(text, nonce);
+    if (!call) return;
+    const { reply, openSession } = resolveUserPageCall(call, context);
+    view.current?.post(JSON.stringify({ __norvoReply: true, id: call.id, ...reply }));
+    if (!openSession) return;
+    onClose?.();
+    openConversation(openSession);
+  };
+  return (
+    <SandboxWebView
+      ref={view}
+      document={buildUserPageDocument(html, nonce)}
+      onMessage={hear}
+      title={title}
+      testID="user-page"
+    />
+  );
+}

@@ -1,0 +1,11 @@
+import { ContentModal } from '../ContentModal';
+import { UrlTarget } from './UrlTarget';
+
+/** A website that a plugin's entry opens. */
+export function UrlModal({ title, url, onClose }: { title: string; url: string; onClose: () => void }) {
+  return (
+    <ContentModal visible title={title} onClose={onClose}>
+      <UrlTarget url={url} title={title} />
+    </ContentModal>
+  );
+}

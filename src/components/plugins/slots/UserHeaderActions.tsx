@@ -1,0 +1,40 @@
+/** The buttons that host plugins and the user have added to a conversation's header. */
+import { useState } from 'react';
+import type { ColorValue } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { IconButton } from '@/components/ui/IconButton';
+import { askedIcon } from '@/components/ui/icons/isIconName';
+import { useSlotItems } from '@/hooks/useSlotItems';
+import { type OpenSlotItem, SlotItemTarget } from './SlotItemTarget';
+
+type UserHeaderActionsProps = {
+  tint: ColorValue;
+  machineId: string | null;
+  sessionId?: string;
+  workdir?: string;
+};
+
+export function UserHeaderActions({ tint, machineId, sessionId, workdir }: UserHeaderActionsProps) {
+  const items = useSlotItems('chat-header-action', machineId, workdir);
+  const [opened, setOpened] = useState<OpenSlotItem | null>(null);
+  return (
+    <>
+      {items.map((item) => (
+        <IconButton
+          key={item.key}
+          icon={askedIcon(item.entry.icon, 'apps-outline')}
+          size={20}
+          color={tint}
+          label={item.entry.title}
+          hitSlop={15}
+          onPress={() => setOpened({ item, context: { sessionId } })}
+          style={styles.button}
+          testID={`chat-header-${item.key}`}
+        />
+      ))}
+      {opened && <SlotItemTarget open={opened} machineId={machineId} onClose={() => setOpened(null)} />}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ button: { width: 36, height: 40 } });

@@ -1,0 +1,26 @@
+/** The dialog in which an entry of the user's own shows its page or website. */
+import { entryPageHtml, findEntry } from '@/sync/uiSlots/slotState';
+import { useUiSlotsStore } from '@/sync/uiSlots/uiSlotsStore';
+import { ContentModal } from '../ContentModal';
+import type { SlotItemContext } from './SlotItemTarget';
+import { UserSlotPage } from './UserSlotPage';
+
+type UserSlotModalProps = { slug: string; entryId: string; context: SlotItemContext; onClose: () => void };
+
+export function UserSlotModal({ slug, entryId, context, onClose }: UserSlotModalProps) {
+  const slots = useUiSlotsStore(({ state }) => state);
+  const resolved = findEntry(slots, slug, entryId);
+  // It may have been removed on another device.
+  if (!resolved) return null;
+  const { title, slot } = resolved.entry;
+  return (
+    <ContentModal visible title={title} onClose={onClose}>
+      <UserSlotPage
+        resolved={resolved}
+        html={entryPageHtml(slots, resolved)}
+        context={{ slug, entryId, slot, ...context }}
+        onClose={onClose}
+      />
+    </ContentModal>
+  );
+}

@@ -1,0 +1,25 @@
+/** What an entry of the user's own opens: a page of theirs, or a website. */
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { useUserSlotsVisible } from '@/hooks/useUserSlots';
+import type { UserSlotEntry } from '@/sync/uiSlots/slotState';
+import type { UserPageContext } from '@/sync/uiSlots/userPageBridge';
+import { t } from '@/text';
+import { HtmlNative } from './HtmlNative';
+import { UrlTarget } from './UrlTarget';
+
+type UserSlotPageProps = {
+  resolved: UserSlotEntry;
+  /** Of an entry that opens a page. */
+  html: string | undefined;
+  context: UserPageContext;
+  /** Closes the dialog around it, which would hide the conversation that the page opens. */
+  onClose?: () => void;
+};
+
+export function UserSlotPage({ resolved: { slug, entry }, html, context, onClose }: UserSlotPageProps) {
+  if (!useUserSlotsVisible()) return null;
+  const { id, title, target } = entry;
+  if (target.kind === 'url') return <UrlTarget key={`${slug}/${id}`} url={target.url} title={title} />;
+  if (!html) return <CenteredNotice icon="document-outline" hint={t('plugins.pageTitle')} />;
+  return <HtmlNative key={`${slug}/${id}`} html={html} context={context} title={title} onClose={onClose} />;
+}

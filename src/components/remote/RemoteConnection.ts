@@ -1,0 +1,173 @@
+/**
+ * What the remote screen knows of the controlled computer and tells it. It outlives the single link: when the connection
+ * is lost, the next link takes over.
+ */
+import { createStore } from 'zustand/vanilla';
+import { errorText } from '@/utils/errorText';
+import {
+  CONTROL_TOPIC,
+  clipboardSetFrames,
+  encodeFrame,
+  frames,
+  type RemoteControlFrame,
+  validateFrame,
+} from './remoteFrames';
+import { createRemoteLink, type LinkState, type RemoteLink, type RemoteVideo } from './remoteLink';
+import {
+  ClipboardReassembler,
+  decodeStatus,
+  type RemoteClipboard,
+  type RemoteStatus,
+  STATUS_TOPIC,
+} from './remoteStatus';
+import type { Size } from './remoteViewport';
+
+export const PING_INTERVAL_MS = 2000;
+const MAX_PENDING_PINGS = 10;
+
+export type RemoteLinkState = {
+  state: LinkState;
+  video: RemoteVideo | null;
+  /** Of the last ping and its answer. */
+  latencyMs: number | null;
+  /** Why the computer refused what it was told last. */
+  rejected: string | null;
+  /** The computer left the room, or said that it has ended the session. */
+  ended: boolean;
+  /** Why the room could not be joined. */
+  error: string | null;
+  clipboard: RemoteClipboard | null;
+  clipboardError: { seq: number; reason: string } | null;
+  /** The focus moved to a field that takes text, or away from one. `seq` counts these reports. */
+  remoteFocus: { seq: number; editable: boolean } | null;
+};
+
+export class RemoteConnection {
+  readonly store = createStore<RemoteLinkState>(() => ({
+    state: 'idle',
+    video: null,
+    latencyMs: null,
+    rejected: null,
+    ended: false,
+    error: null,
+    clipboard: null,
+    clipboardError: null,
+    remoteFocus: null,
+  }));
+  private readonly reassembler = new ClipboardReassembler();
+  private readonly pings = new Map<unknown, number>();
+  private link: RemoteLink | null = null;
+  /** The last frame on its way. The next one waits for it, so that all arrive in order. */
+  private sending = Promise.resolve();
+  private lastPing = 0;
+  private lastRequest = 0;
+  private focusReports = 0;
+  private closeLink = () => {};
+
+  /** Takes the place of the link before it. What was seen last stays until the new room shows more. */
+  open(url: string, token: string): void {
+    this.close();
+    const link = createRemoteLink();
+    this.link = link;
+    // Frames for the old room may still wait there for its deadline.
+    this.sending = Promise.resolve();
+    const set = (change: Partial<RemoteLinkState>) => {
+      if (this.link === link) this.store.setState(change);
+    };
+    set({ state: 'connecting', ended: false, error: null, rejected: null });
+    link
+      .connect(url, token, {
+        state: (state) => set({ state }),
+        video: (video) => set({ video }),
+        hostLeft: () => set({ ended: true }),
+        data: (bytes, topic) => {
+          if (topic === STATUS_TOPIC && this.link === link) this.receive(bytes);
+        },
+      })
+      .catch((error) => set({ state: 'disconnected', error: errorText(error) }));
+    const timer = setInterval(() => this.ping(link), PING_INTERVAL_MS);
+    this.closeLink = () => {
+      clearInterval(timer);
+      this.link = null;
+      link.disconnect();
+    };
+  }
+
+  close(): void {
+    this.closeLink();
+    this.closeLink = () => {};
+  }
+
+  /** What the computer could not read, and what has no link to go by, is dropped. */
+  readonly send = (frame: RemoteControlFrame): void => {
+    const { link } = this;
+    if (!link || validateFrame(frame) !== null) return;
+    const bytes = encodeFrame(frame);
+    this.sending = this.sending
+      .then(() => link.send(bytes, CONTROL_TOPIC))
+      .catch(() => {
+        // One lost frame keeps none of those that follow.
+      });
+  };
+
+  /** False when the text can't be sent. */
+  readonly clipboardSet = (text: string, paste: boolean): boolean => {
+    if (!this.link) return false;
+    const parts = clipboardSetFrames(text, paste, ++this.lastRequest);
+    for (const part of parts ?? []) this.send(part);
+    return parts !== null;
+  };
+
+  /** Gives the number that the answer will carry. */
+  readonly clipboardGet = (copyFirst: boolean): number => {
+    const seq = ++this.lastRequest;
+    this.send(frames.clipboardGet(copyFirst, seq));
+    return seq;
+  };
+
+  readonly setVideoSize = ({ width, height }: Size): void => {
+    const { video } = this.store.getState();
+    const isNew = video && (video.size?.width !== width || video.size.height !== height);
+    if (width > 0 && height > 0 && isNew) {
+      this.store.setState({ video: { ...video, size: { width, height } } });
+    }
+  };
+
+  /** Passes by the frames that wait, since it measures the network. */
+  private ping(link: RemoteLink): void {
+    const seq = ++this.lastPing;
+    this.pings.set(seq, Date.now());
+    if (this.pings.size > MAX_PENDING_PINGS) this.pings.delete(this.pings.keys().next().value);
+    link.send(encodeFrame(frames.ping(seq)), CONTROL_TOPIC).catch(() => {
+      // The measure stays as it was.
+    });
+  }
+
+  private receive(bytes: Uint8Array): void {
+    const status = decodeStatus(bytes);
+    const change = status && this.changeBy(status);
+    if (change) this.store.setState(change);
+  }
+
+  private changeBy(status: RemoteStatus): Partial<RemoteLinkState> | null {
+    switch (status.type) {
+      case 'pong': {
+        const sentAt = this.pings.get(status.seq);
+        this.pings.delete(status.seq);
+        return sentAt === undefined ? null : { latencyMs: Math.max(0, Date.now() - sentAt) };
+      }
+      case 'rejected':
+        return { rejected: status.reason };
+      case 'ended':
+        return { ended: true };
+      case 'clipboard': {
+        const clipboard = this.reassembler.push(status);
+        return clipboard && { clipboard };
+      }
+      case 'focus':
+        return { remoteFocus: { seq: ++this.focusReports, editable: status.editable } };
+      case 'clipboard_error':
+        return { clipboardError: { seq: status.seq, reason: status.reason } };
+    }
+  }
+}

@@ -1,0 +1,176 @@
+/** The computer's picture: fingers and mouse work its pointer, two fingers zoom it. */
+import { useRef, useState } from 'react';
+import { type GestureResponderEvent, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { onDemand } from '@/components/ui/onDemand';
+import type { RemoteConnection } from './RemoteConnection';
+import { frames } from './remoteFrames';
+import { wheel } from './remoteGestures';
+import type { RemoteVideo } from './remoteLink';
+import { REMOTE_COLORS } from './remoteLook';
+import { fromContent, fromNorm, type Point, pinchViewport, type Size, type Viewport } from './remoteViewport';
+import { firstTwo, type InputMode, initialTouchRoute, routeTouches } from './touchRoute';
+import { useRemoteGestures } from './useRemoteGestures';
+
+const RemoteVideoView = onDemand(async () => (await import('@/platform/RemoteVideoView')).RemoteVideoView);
+
+const POINTER_SIZE = 12;
+
+/** What only browsers tell of. */
+type MouseOverView = {
+  nativeEvent: { clientX: number; clientY: number; pointerType?: string; deltaX?: number; deltaY?: number };
+  currentTarget: { getBoundingClientRect(): { left: number; top: number } };
+  preventDefault(): void;
+};
+
+export function RemoteDesktopViewer({
+  connection,
+  video,
+  mode,
+  controlEnabled,
+  viewport,
+  onViewportChange,
+  onMousePress,
+}: {
+  connection: RemoteConnection;
+  video: RemoteVideo | null;
+  mode: InputMode;
+  controlEnabled: boolean;
+  viewport: Viewport;
+  onViewportChange: (viewport: Viewport) => void;
+  /** A mouse promises a keyboard beside it. */
+  onMousePress: () => void;
+}) {
+  const [surface, setSurface] = useState<Size | null>(null);
+  const size = video?.size ?? null;
+  const { send, setVideoSize } = connection;
+  const { feed, cursor, normAt } = useRemoteGestures({
+    mode,
+    surface,
+    video: size,
+    enabled: controlEnabled,
+    send,
+    viewport,
+  });
+  const route = useRef(initialTouchRoute());
+  const pinchBase = useRef(viewport);
+  /** The finger that came first works the pointer, whichever of them an event is about. */
+  const finger = useRef<(Point & { id: string }) | null>(null);
+
+  const follow = (kind: 'down' | 'move' | 'up', { nativeEvent }: GestureResponderEvent) => {
+    const left = nativeEvent.pageX - nativeEvent.locationX;
+    const top = nativeEvent.pageY - nativeEvent.locationY;
+    const here = (touch: { pageX: number; pageY: number }) => ({
+      x: touch.pageX - left,
+      y: touch.pageY - top,
+    });
+    const touches = kind === 'up' ? [] : nativeEvent.touches;
+
+    if (kind === 'down') finger.current = { id: nativeEvent.identifier, ...here(nativeEvent) };
+    const moved = [...touches, nativeEvent].find(({ identifier }) => identifier === finger.current?.id);
+    if (moved && finger.current) finger.current = { id: finger.current.id, ...here(moved) };
+    const at = finger.current ?? here(nativeEvent);
+
+    const points = touches.map(here);
+    const next = routeTouches(route.current, mode, points);
+    route.current = next.route;
+    if (next.action === 'feed') return feed(kind, at.x, at.y, Math.max(1, points.length));
+    if (next.action === 'start-pinch') {
+      feed('cancel', at.x, at.y);
+      pinchBase.current = viewport;
+    }
+    const now = firstTwo(points);
+    if (surface && now && next.route.pinching && next.route.start) {
+      onViewportChange(pinchViewport(pinchBase.current, surface, next.route.start, now));
+    }
+  };
+
+  const end = () => {
+    route.current = initialTouchRoute();
+    finger.current = null;
+  };
+
+  const mouseNorm = ({ nativeEvent, currentTarget }: MouseOverView) => {
+    const { left, top } = currentTarget.getBoundingClientRect();
+    return controlEnabled ? normAt(nativeEvent.clientX - left, nativeEvent.clientY - top) : null;
+  };
+  const mouse = {
+    onWheel: (event: MouseOverView) => {
+      const { deltaX = 0, deltaY = 0 } = event.nativeEvent;
+      for (const frame of wheel(mouseNorm(event), deltaX, deltaY)) send(frame);
+    },
+    // Browsers make this event of a long touch too, which is told by its release.
+    onContextMenu: (event: MouseOverView) => {
+      event.preventDefault();
+      const at = event.nativeEvent.pointerType === 'touch' ? null : mouseNorm(event);
+      if (at) send(frames.rightClick(at));
+    },
+  };
+
+  const pointer = mode === 'trackpad' && surface && size && fromNorm(cursor, surface, size);
+  const pointerAt = pointer && fromContent(pointer, viewport);
+  const { scale, tx, ty } = viewport;
+
+  return (
+    <View
+      style={styles.surface}
+      onLayout={({ nativeEvent: { layout } }) => setSurface({ width: layout.width, height: layout.height })}
+      onStartShouldSetResponder={() => controlEnabled}
+      onResponderTerminationRequest={() => false}
+      // Is also called for each finger that joins.
+      onResponderStart={(event) => follow(finger.current ? 'move' : 'down', event)}
+      onResponderMove={(event) => follow('move', event)}
+      onResponderRelease={(event) => {
+        follow('up', event);
+        end();
+        if ('type' in event.nativeEvent && event.nativeEvent.type === 'mouseup') onMousePress();
+      }}
+      onResponderTerminate={() => {
+        end();
+        feed('cancel', 0, 0);
+      }}
+      {...mouse}
+      testID="remote-viewer"
+    >
+      <View
+        style={[
+          styles.picture,
+          surface
+            ? { left: tx, top: ty, width: surface.width * scale, height: surface.height * scale }
+            : StyleSheet.absoluteFill,
+        ]}
+      >
+        {video?.track.stream && <RemoteVideoView stream={video.track.stream} onSize={setVideoSize} />}
+      </View>
+      {pointerAt && (
+        <View
+          style={[
+            styles.pointer,
+            { left: pointerAt.x - POINTER_SIZE / 2, top: pointerAt.y - POINTER_SIZE / 2 },
+          ]}
+          testID="remote-pointer"
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  surface: {
+    flex: 1,
+    overflow: 'hidden',
+    backgroundColor: REMOTE_COLORS.behindPicture,
+    _web: { touchAction: 'none', userSelect: 'none', overscrollBehavior: 'none' },
+  },
+  picture: { position: 'absolute', pointerEvents: 'none' },
+  pointer: {
+    position: 'absolute',
+    width: POINTER_SIZE,
+    height: POINTER_SIZE,
+    borderRadius: POINTER_SIZE / 2,
+    borderWidth: 2,
+    borderColor: REMOTE_COLORS.pointerRing,
+    backgroundColor: REMOTE_COLORS.pointer,
+    pointerEvents: 'none',
+  },
+});

@@ -1,0 +1,189 @@
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { createPracticeRooms } from '@/components/dev/practiceRoom';
+import type { LiveKitTrack } from '@/platform/liveKit';
+import { apiSocket } from '@/sync/apiSocket';
+import { RemoteSession } from './RemoteSession';
+import { frames } from './remoteFrames';
+import { createLiveKitLink, setRemoteLinkFactory } from './remoteLink';
+
+vi.mock('@/platform/liveKit', () => ({
+  installLiveKitGlobals: () => {},
+  createLiveKitRoom: () => expect.fail('The test brings its own rooms'),
+}));
+
+const STATUS = 'norvo.remote.status';
+
+let starts: unknown[];
+const requests = (method: string) =>
+  vi
+    .mocked(apiSocket.machineRPC)
+    .mock.calls.filter(([, name]) => name === method)
+    .map(([, , params]) => params);
+const answer = (sessionId: string, mode = 'control') => ({
+  livekitUrl: 'ws://r',
+  viewerToken: 'the same for all',
+  mode,
+  sessionId,
+});
+const settle = () => vi.advanceTimersByTimeAsync(0);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  starts = [];
+  vi.spyOn(apiSocket, 'machineRPC').mockImplementation(async (_machine, method) => {
+    if (method !== 'remote-control-start') return { success: true };
+    const next = await (starts.length ? starts.shift() : answer('s'));
+    if (next instanceof Error) throw next;
+    return next;
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+async function open(connect?: () => Promise<void>) {
+  const rooms = createPracticeRooms({ connect });
+  const packets: { type: string }[] = [];
+  const publish = vi.fn(async (_bytes: Uint8Array) => {});
+  const previous = setRemoteLinkFactory(() =>
+    createLiveKitLink((events) => ({
+      ...rooms.create(events),
+      publishData: (bytes) => {
+        packets.push(JSON.parse(new TextDecoder().decode(bytes)));
+        return publish(bytes);
+      },
+    })),
+  );
+  const session = new RemoteSession('m', { mode: 'control' });
+  const close = session.begin();
+  onTestFinished(() => {
+    close();
+    setRemoteLinkFactory(previous);
+  });
+  await settle();
+  const events = () => rooms.latest()?.events ?? expect.fail('no room was joined');
+  return {
+    session,
+    close,
+    rooms,
+    publish,
+    packets: () => packets.filter(({ type }) => type !== 'ping'),
+    events,
+    tell: (message: object, topic = STATUS, identity: string | undefined = 'host') =>
+      events().dataReceived?.(new TextEncoder().encode(JSON.stringify(message)), topic, identity),
+    link: () => session.connection.store.getState(),
+    state: () => session.store.getState(),
+  };
+}
+
+test('the screen shows what the computer sends, and nothing of anybody else', async () => {
+  const { events, tell, link, session } = await open();
+  expect(link().state).toBe('connected');
+  const track: LiveKitTrack = { kind: 'video', size: null, stream: undefined, play: () => () => {} };
+  events().trackSubscribed?.(track, 'somebody');
+  expect(link().video).toBeNull();
+  events().trackSubscribed?.(track, 'host');
+  session.connection.setVideoSize({ width: 0, height: 9 });
+  session.connection.setVideoSize({ width: 16, height: 9 });
+  expect(link().video?.size).toEqual({ width: 16, height: 9 });
+
+  tell({ type: 'ended' }, STATUS, 'somebody');
+  tell({ type: 'ended' }, 'another.topic');
+  expect(link().ended).toBe(false);
+  tell({ type: 'clipboard', seq: 1, text: 'a', part: 0, parts: 2 });
+  expect(link().clipboard).toBeNull();
+  tell({ type: 'clipboard', seq: 1, text: 'b', part: 1, parts: 2 });
+  tell({ type: 'focus', editable: true });
+  tell({ type: 'focus', editable: true });
+  expect(link()).toMatchObject({ clipboard: { text: 'ab' }, remoteFocus: { seq: 2, editable: true } });
+});
+
+test('the latency is that of a ping not older than the last ten', async () => {
+  const { tell, link } = await open();
+  await vi.advanceTimersByTimeAsync(2130);
+  tell({ type: 'pong', seq: 1 });
+  expect(link().latencyMs).toBe(130);
+  await vi.advanceTimersByTimeAsync(22_000);
+  tell({ type: 'pong', seq: 2 });
+  expect(link().latencyMs).toBe(130);
+});
+
+test('frames leave one after another, and a failed one holds up none', async () => {
+  const { session, publish, packets } = await open();
+  const { connection } = session;
+  let fail = (_error: Error) => {};
+  publish.mockImplementationOnce(() => new Promise((_, reject) => (fail = reject)));
+  connection.send(frames.key(['escape']));
+  connection.send(frames.key([]));
+  connection.send(frames.key(['tab']));
+  await settle();
+  expect(packets()).toEqual([frames.key(['escape'])]);
+  fail(new Error('lost'));
+  await settle();
+  expect(packets()).toEqual([frames.key(['escape']), frames.key(['tab'])]);
+
+  expect(connection.clipboardSet('a'.repeat(70_000), true)).toBe(false);
+  expect(connection.clipboardSet('a'.repeat(3000), true)).toBe(true);
+  await settle();
+  expect(packets().slice(2)).toMatchObject([
+    { id: 2, part: 0, parts: 2 },
+    { id: 2, part: 1, parts: 2 },
+  ]);
+});
+
+test('a room that can not be joined in time is left', async () => {
+  const { link, rooms } = await open(() => new Promise(() => {}));
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(link()).toMatchObject({
+    state: 'disconnected',
+    error: 'RemoteLink room.connect timed out after 15000ms',
+  });
+  expect(rooms.latest()?.isOpen).toBe(false);
+});
+
+test('a lost session is started anew five times, and from the beginning when the user asks', async () => {
+  const { events, session, state, link } = await open();
+  events().participantDisconnected?.('host');
+  expect(link().ended).toBe(true);
+  await vi.advanceTimersByTimeAsync(1000);
+  // The machine gave the same token again, and still there is a new room.
+  expect([link().ended, link().state]).toEqual([false, 'connected']);
+
+  const offline = () => new Error('Machine is offline');
+  starts = Array.from({ length: 6 }, offline);
+  events().disconnected?.(undefined);
+  await vi.advanceTimersByTimeAsync(1000 + 2000 + 4000 + 8000 + 7999);
+  expect([requests('remote-control-start').length, state().gaveUp]).toEqual([6, false]);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(state()).toMatchObject({ gaveUp: true, startError: 'Machine is offline' });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(requests('remote-control-start')).toHaveLength(7);
+
+  session.restart();
+  expect(state()).toMatchObject({ gaveUp: false, startError: null });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([link().state, state().gaveUp]).toEqual(['connected', false]);
+});
+
+test('the end stops the session, also one that is only being started', async () => {
+  let start = (_answer: unknown) => {};
+  starts = [new Promise((resolve) => (start = resolve))];
+  const { session, rooms } = await open();
+  expect([session.end(), session.end()]).toEqual([true, false]);
+  expect(requests('remote-control-stop')).toEqual([{}]);
+  start(answer('late'));
+  await settle();
+  expect(requests('remote-control-stop')).toEqual([{}, { sessionId: 'late' }]);
+  expect(rooms.latest()).toBeNull();
+});
+
+test('an answer that comes after the screen has closed joins no room, and one without a room is an error', async () => {
+  starts = [{ success: false, error: 'No desktop is signed in' }];
+  const { session, close, state, rooms } = await open();
+  expect(state().startError).toBe('No desktop is signed in');
+  session.start();
+  close();
+  await settle();
+  expect(rooms.latest()).toBeNull();
+});

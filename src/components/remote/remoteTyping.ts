@@ -1,0 +1,29 @@
+/** Turns what happens in a hidden text field into keys and text for the controlled computer. */
+import { frames, type RemoteControlFrame, textFrames } from './remoteFrames';
+
+const SENTINEL_LENGTH = 64;
+const MAX_TYPED = 256;
+
+/** Stands in the hidden field, so that the on-screen keyboard always has something to delete. */
+export const SENTINEL = '1'.repeat(SENTINEL_LENGTH);
+
+export function typingFrames(previous: string, next: string): RemoteControlFrame[] {
+  const before = [...previous];
+  const after = [...next];
+  let kept = 0;
+  while (kept < before.length && before[kept] === after[kept]) kept++;
+  return [
+    ...before.slice(kept).map(() => frames.key(['backspace'])),
+    ...after
+      .slice(kept)
+      .join('')
+      .split(/\r\n|\r|\n/)
+      .flatMap((line, index) => [...(index > 0 ? [frames.key(['enter'])] : []), ...textFrames(line)]),
+  ];
+}
+
+/** The field is close to running out of characters to delete, or has grown long. */
+export function needsSentinelReset(text: string): boolean {
+  const { length } = [...text];
+  return length < SENTINEL_LENGTH / 2 || length > SENTINEL_LENGTH + MAX_TYPED;
+}

@@ -1,0 +1,78 @@
+/** Keeps the state of the gestures on the picture, and sends what they mean to the computer. */
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { NormPoint, RemoteControlFrame } from './remoteFrames';
+import {
+  type GestureStep,
+  initialGesture,
+  pointerCancel,
+  pointerDown,
+  pointerMove,
+  pointerUp,
+  setMode,
+} from './remoteGestures';
+import { contentNorm, type Size, type Viewport } from './remoteViewport';
+import type { InputMode } from './touchRoute';
+
+export type GestureKind = 'down' | 'move' | 'up' | 'cancel';
+
+export function useRemoteGestures({
+  mode,
+  surface,
+  video,
+  enabled,
+  send,
+  viewport,
+}: {
+  mode: InputMode;
+  surface: Size | null;
+  /** Of the picture. */
+  video: Size | null;
+  enabled: boolean;
+  send: (frame: RemoteControlFrame) => void;
+  viewport: Viewport;
+}): {
+  feed: (kind: GestureKind, x: number, y: number, fingers?: number) => void;
+  /** Where the trackpad has moved the pointer. */
+  cursor: NormPoint;
+  normAt: (x: number, y: number) => NormPoint | null;
+} {
+  const gesture = useRef(initialGesture(mode));
+  const [cursor, setCursor] = useState(initialGesture(mode).cursor);
+
+  const apply = ({ state, frames }: GestureStep) => {
+    gesture.current = state;
+    for (const frame of frames) send(frame);
+    // In direct mode the finger itself shows where the pointer is, and nothing needs to be drawn.
+    if (state.mode === 'trackpad') setCursor(state.cursor);
+  };
+
+  const changeMode = useEffectEvent(() => {
+    // A button that is held must not stay down.
+    const { state, frames } = pointerCancel(gesture.current);
+    apply({ state: setMode(state, mode), frames });
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another mode matters
+  useEffect(() => changeMode(), [mode]);
+
+  const normAt = (x: number, y: number) =>
+    surface && video && contentNorm({ x, y }, surface, video, viewport);
+
+  const feed = (kind: GestureKind, x: number, y: number, fingers = 1) => {
+    // A finger may leave while the connection is being restored: the button that it held has to come up all the same.
+    if (kind === 'cancel' || (kind === 'up' && !enabled)) return apply(pointerCancel(gesture.current));
+    if (!enabled || !surface || !video) return;
+    const step = { down: pointerDown, move: pointerMove, up: pointerUp }[kind];
+    apply(
+      step(gesture.current, {
+        point: { x, y },
+        norm: normAt(x, y),
+        surfaceWidth: surface.width,
+        surfaceHeight: surface.height,
+        fingers,
+        now: Date.now(),
+      }),
+    );
+  };
+
+  return { feed, cursor, normAt };
+}

@@ -1,0 +1,37 @@
+/** Keeps the desktop's browser pane beside the conversation on screen, and in the colours of the app. */
+import { useEffect } from 'react';
+import { useUnistyles } from 'react-native-unistyles';
+import { isCefPaneRoute } from '@/platform/paneBridge';
+import { paneActivationPolicyFor } from '@/sync/browserPane/activationPolicy';
+import { activateCefBrowserPaneSession } from '@/sync/browserPane/paneActivation';
+import { syncCefBrowserPaneTheme } from '@/sync/browserPane/paneTheme';
+import type { WobbaHomeMode } from '@/sync/personas/homeMode';
+import { useLocalSetting } from '@/sync/store/settingsHooks';
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+import { installPaneDebugHandle } from './paneDebugHandle';
+
+export function useBrowserPaneSync(visibleSessionId: string | null, homeMode: WobbaHomeMode): void {
+  const { theme } = useUnistyles();
+  const policy = paneActivationPolicyFor(homeMode);
+  const isPaneWindow = isCefPaneRoute();
+  const isDeveloper = useLocalSetting('devModeEnabled');
+  useEffect(() => {
+    if (isDeveloper) return installPaneDebugHandle();
+  }, [isDeveloper]);
+
+  useEffect(() => {
+    syncCefBrowserPaneTheme(theme).catch((error) =>
+      frontendLog(`[browser-metal-pane] failed to sync theme: ${errorText(error)}`, 'warn'),
+    );
+  }, [theme]);
+
+  useEffect(() => {
+    if (isPaneWindow) return;
+    activateCefBrowserPaneSession(visibleSessionId, { policy }).catch((error) => {
+      const session = visibleSessionId ?? 'none';
+      const reason = errorText(error);
+      frontendLog(`[browser-metal-pane] Failed to activate session pane ${session}: ${reason}`, 'warn');
+    });
+  }, [visibleSessionId, policy, isPaneWindow]);
+}

@@ -1,0 +1,238 @@
+/** The dialog in which the user types a secret for a plugin on a machine. It leaves this device only sealed. */
+import { useEffect, useRef, useState } from 'react';
+import { type TextInput, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useStore } from 'zustand';
+import type { TextFieldProps } from '@/components/ui/FormField';
+import { AppModal } from '@/components/ui/modalCard/AppModal';
+import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { SecretField } from '@/components/ui/SecretField';
+import { Text } from '@/components/ui/Text';
+import { deviceName } from '@/platform/deviceName';
+import { apiSocket } from '@/sync/apiSocket';
+import { isMachineThisComputer } from '@/sync/daemonTransport';
+import { storage } from '@/sync/store/storage';
+import { deviceTrustStore } from '@/sync/vault/deviceIdentity';
+import type { SecureInputRequest } from '@/sync/vault/secureInput';
+import {
+  createSecureInputRun,
+  type SecureInputRun,
+  type SecureInputState,
+} from '@/sync/vault/secureInputRun';
+import { t } from '@/text';
+import { PresentationFailure } from '@/text/presentationFailure';
+import { ui } from '@/theme/sizeTokens';
+import { rememberEach } from '@/utils/remember';
+import { codeStyle, vaultDialogStyles } from './vaultDialogStyles';
+
+export type SecureInputCompletion = {
+  action: string;
+  /** What the plugin has to say about it. */
+  message?: string;
+};
+
+export type SecureInputPromptProps = {
+  /** Null shows nothing. */
+  request: SecureInputRequest | null;
+  machineId: string;
+  pluginId: string;
+  onClose: () => void;
+  /** Called before `onClose`. */
+  onCompleted?: (completion: SecureInputCompletion) => void;
+};
+
+const WIDTH = 460;
+/** Phones open their keyboard only for a dialog that stands. */
+const FOCUS_AFTER_MS = 120;
+
+let requests = 0;
+const requestNumber = rememberEach((_request: SecureInputRequest) => ++requests);
+
+/** Nothing typed for one request, machine or plugin may reach another: each has a dialog of its own. */
+export function SecureInputPrompt({ request, ...rest }: SecureInputPromptProps) {
+  const { machineId, pluginId } = rest;
+  if (!request) return null;
+  return <Dialog key={[requestNumber(request), machineId, pluginId].join(' ')} request={request} {...rest} />;
+}
+
+type DialogProps = SecureInputPromptProps & { request: SecureInputRequest };
+
+function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogProps) {
+  const completed = useRef((_message: string | undefined) => {});
+  useEffect(() => {
+    completed.current = (message) => {
+      onCompleted?.({ action: request.action, message });
+      onClose();
+    };
+  });
+  const [run] = useState(() =>
+    createSecureInputRun({
+      request,
+      machineId,
+      pluginId,
+      ports: {
+        rpc: (method, params) => apiSocket.machineRPC(machineId, method, params),
+        trust: deviceTrustStore(),
+        isThisComputer: () => isMachineThisComputer(machineId),
+        accountId: () => storage.getState().profile.id || null,
+        deviceName,
+      },
+      onCompleted: (message) => completed.current(message),
+    }),
+  );
+  useEffect(() => run.open(), [run]);
+  const state = useStore(run.state);
+  const { busy, error } = state;
+  const close = () => {
+    if (!busy) onClose();
+  };
+
+  return (
+    <AppModal visible variant="center" width={WIDTH} avoidKeyboard onClose={close}>
+      <AppModalHeader title={request.title ?? t('i18nLive.secureInput')} onClose={close} />
+      <AppModalBody contentContainerStyle={vaultDialogStyles.body}>
+        {!!request.message && <Text style={vaultDialogStyles.message}>{request.message}</Text>}
+        <Step request={request} run={run} state={state} />
+        <Text style={vaultDialogStyles.note}>{t('i18nLive.securePrivacy')}</Text>
+        {error !== null && (
+          <Text accessibilityRole="alert" style={vaultDialogStyles.error} testID="secure-input-error">
+            {errorWords(error)}
+          </Text>
+        )}
+      </AppModalBody>
+      <Buttons request={request} run={run} state={state} onCancel={close} />
+    </AppModal>
+  );
+}
+
+type PartProps = { request: SecureInputRequest; run: SecureInputRun; state: SecureInputState };
+
+/** What the user has to do now. */
+function Step({ request, run, state: { handshake, pairing, value, confirmation, busy, error } }: PartProps) {
+  const submit = () => void run.submit();
+  if (handshake || busy) {
+    const { placeholder = t('i18nLive.masterPassword'), confirmationPlaceholder } = request;
+    const shared = { editable: !busy, onSubmitEditing: submit };
+    return (
+      <View style={styles.fields}>
+        <DialogField
+          {...shared}
+          takesFocus
+          value={value}
+          onChangeText={(text) => run.state.setState({ value: text })}
+          placeholder={placeholder}
+          testID="secure-input-value"
+        />
+        {confirmationPlaceholder !== undefined && (
+          <DialogField
+            {...shared}
+            value={confirmation}
+            onChangeText={(text) => run.state.setState({ confirmation: text })}
+            placeholder={confirmationPlaceholder}
+            testID="secure-input-confirmation"
+          />
+        )}
+      </View>
+    );
+  }
+  if (pairing?.state === 'needed') {
+    return (
+      <Text style={vaultDialogStyles.text} testID="secure-input-pair-needed">
+        {t('i18nLive.pairHint')}
+      </Text>
+    );
+  }
+  if (pairing) {
+    const asks = pairing.state === 'approved';
+    return (
+      <View style={styles.pairing}>
+        <Text style={vaultDialogStyles.text}>
+          {t(asks ? 'i18nLive.pairAcceptedTitle' : 'i18nLive.pairCodeHint')}
+        </Text>
+        <Text selectable style={styles.code} testID="secure-input-pair-code">
+          {pairing.code}
+        </Text>
+        <Text style={[vaultDialogStyles.note, styles.centered]}>
+          {t(asks ? 'i18nLive.pairAcceptedHint' : 'i18nLive.pairCompare')}
+        </Text>
+      </View>
+    );
+  }
+  // The error says why there is no field.
+  return error === null && <Text style={vaultDialogStyles.text}>{t('i18nLive.secureVerifying')}</Text>;
+}
+
+function Buttons({ request, run, state, onCancel }: PartProps & { onCancel: () => void }) {
+  const { pairing, handshake, busy, error, value } = state;
+  if (pairing?.state === 'approved') {
+    return (
+      <AppModalFooter>
+        <ModalButton
+          label={t('i18nLive.pairNotAccepted')}
+          variant="secondary"
+          onPress={() => pairing.answer(false)}
+          testID="secure-input-pair-refuse"
+        />
+        <ModalButton
+          label={t('i18nLive.pairAccepted')}
+          onPress={() => pairing.answer(true)}
+          testID="secure-input-pair-accept"
+        />
+      </AppModalFooter>
+    );
+  }
+  return (
+    <AppModalFooter>
+      {pairing?.state === 'needed' && (
+        <ModalButton
+          label={t('i18nLive.pairDevice')}
+          disabled={pairing.isStarting}
+          onPress={() => void run.pair()}
+          testID="secure-input-pair"
+        />
+      )}
+      {error !== null && !handshake && !busy && !pairing && (
+        <ModalButton label={t('i18nLive.reverify')} variant="secondary" onPress={run.verify} />
+      )}
+      <ModalButton
+        label={t('i18nLive.cancel')}
+        variant="secondary"
+        disabled={busy}
+        onPress={onCancel}
+        testID="secure-input-cancel"
+      />
+      <ModalButton
+        label={busy ? t('i18nLive.busy') : (request.submitLabel ?? t('i18nLive.confirm'))}
+        disabled={busy || !handshake || !value}
+        onPress={() => void run.submit()}
+        testID="secure-input-submit"
+      />
+    </AppModalFooter>
+  );
+}
+
+function DialogField({ takesFocus = false, ...rest }: TextFieldProps & { takesFocus?: boolean }) {
+  const field = useRef<TextInput>(null);
+  useEffect(() => {
+    if (!takesFocus) return;
+    const timer = setTimeout(() => field.current?.focus(), FOCUS_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [takesFocus]);
+  return <SecretField {...rest} ref={field} />;
+}
+
+function errorWords(error: NonNullable<SecureInputState['error']>): string {
+  if (typeof error === 'string') return error;
+  if (error instanceof PresentationFailure) return error.message;
+  return error.key === 'minLength'
+    ? t('i18nLive.minLength', { count: error.count })
+    : t(`i18nLive.${error.key}`);
+}
+
+const styles = StyleSheet.create((theme) => ({
+  fields: { gap: ui.space[3] },
+  pairing: { gap: ui.space[3], alignItems: 'center' },
+  centered: { textAlign: 'center' },
+  code: { ...codeStyle(32), color: theme.colors.text },
+}));

@@ -1,0 +1,41 @@
+import { useEffect, useState } from 'react';
+import { watchAppState, watchWindowBlur } from '@/platform/appState';
+import { RevealController, type RevealedValue } from '@/sync/vault/RevealController';
+
+/** The value of a vault that shows. It hides when its page, the app or the machine is no longer the one in front. */
+export function useRevealedValue(machineId: string | undefined, focused: boolean) {
+  const [revealed, setRevealed] = useState<RevealedValue | null>(null);
+  const [values] = useState(() => createValues(setRevealed));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a value of another machine must not stay
+  useEffect(() => {
+    if (!focused) return;
+    const stopWatching = watchAppState((active) => {
+      if (!active) values.hideAll();
+    });
+    const stopHearing = watchWindowBlur(values.hideAll);
+    return () => {
+      stopWatching();
+      stopHearing();
+      values.hideAll();
+    };
+  }, [values, machineId, focused]);
+  return { revealed, ...values };
+}
+
+function createValues(onChange: (revealed: RevealedValue | null) => void) {
+  const controller = new RevealController(onChange);
+  let hides = 0;
+  return {
+    hideAll: () => {
+      hides++;
+      controller.hideAll();
+    },
+    /** Gives the function that shows the value once it is there, unless everything was hidden meanwhile. */
+    expect: (id: string) => {
+      const before = hides;
+      return (value: string) => {
+        if (hides === before) controller.show(id, value);
+      };
+    },
+  };
+}

@@ -1,0 +1,87 @@
+/** What the user is asked before an entry of the vault is added, replaced, described or deleted. */
+import { Modal } from '@/modal';
+import type { SecureInputRequest } from '@/sync/vault/secureInput';
+import { type VaultEntry, validateSecretId } from '@/sync/vault/vaultRecords';
+import { t } from '@/text';
+
+export type NewSecret = { id: string; purpose: string | null };
+
+/** Null when the user turns back. */
+export async function askNewSecret(entries: readonly VaultEntry[]): Promise<NewSecret | null> {
+  const name = await Modal.prompt(t('settingsUi.addSecret'), t('settingsUi.nameFirst'), {
+    placeholder: t('settingsUi.nameExample'),
+    confirmText: t('settingsUi.next'),
+    cancelText: t('common.cancel'),
+  });
+  if (name === null) return null;
+  const id = name.trim();
+  const mistake = validateSecretId(id);
+  if (mistake) {
+    Modal.alert(t('settingsUi.nameInvalid'), mistake);
+    return null;
+  }
+  if (entries.some((entry) => entry.id === id)) {
+    const replaces = await Modal.confirm(
+      t('settingsUi.duplicateName'),
+      t('settingsUi.duplicateSecret', { id }),
+      { confirmText: t('settingsUi.overwrite'), cancelText: t('common.cancel'), destructive: true },
+    );
+    if (!replaces) return null;
+  }
+  const purpose = await Modal.prompt(t('settingsUi.optionalPurpose'), t('settingsUi.purposeHint'), {
+    placeholder: t('settingsUi.purposeExample'),
+    confirmText: t('settingsUi.next'),
+    cancelText: t('settingsUi.skip'),
+  });
+  return { id, purpose: purpose?.trim() ? purpose : null };
+}
+
+export function storeRequest(id: string): SecureInputRequest {
+  return {
+    action: 'set',
+    title: t('settingsUi.storeSecret', { id }),
+    message: t('settingsUi.valueHint'),
+    placeholder: t('settingsUi.value'),
+    submitLabel: t('settingsUi.store'),
+    args: { id },
+  };
+}
+
+export function reenterRequest(id: string): SecureInputRequest {
+  return {
+    action: 'set',
+    title: t('settingsUi.reenterSecret', { id }),
+    message: t('settingsUi.replaceHint'),
+    placeholder: t('settingsUi.newValue'),
+    submitLabel: t('settingsUi.overwrite'),
+    args: { id },
+  };
+}
+
+export function unlockRequest(message = t('settingsUi.unlockHint')): SecureInputRequest {
+  return {
+    action: 'unlock',
+    title: t('settingsUi.unlockVault'),
+    message,
+    placeholder: t('settingsUi.passphrase'),
+    submitLabel: t('settingsUi.vaultUnlock'),
+  };
+}
+
+/** As typed, the empty text included; null when the user turns back. */
+export function askPurpose({ description }: VaultEntry): Promise<string | null> {
+  return Modal.prompt(t('settingsUi.purpose'), t('settingsUi.purposeClearHint'), {
+    defaultValue: description ?? '',
+    placeholder: t('settingsUi.purposeDescription'),
+    confirmText: t('common.save'),
+    cancelText: t('common.cancel'),
+  });
+}
+
+export function confirmSecretDeletion(id: string): Promise<boolean> {
+  return Modal.confirm(t('settingsUi.deleteSecret'), t('settingsUi.deleteSecretWarning', { id }), {
+    confirmText: t('common.delete'),
+    cancelText: t('common.cancel'),
+    destructive: true,
+  });
+}

@@ -1,0 +1,38 @@
+/** What a call needs of the device's sound. */
+import { type CallAudioOutput, callAudioSession, installLiveKitGlobals } from '@/platform/liveKit';
+import type { CallRoute } from './callRoutes';
+
+const PREFERRED_OUTPUTS: Record<CallRoute, readonly CallAudioOutput[]> = {
+  earpiece: ['bluetooth', 'headset', 'earpiece', 'speaker'],
+  speaker: ['speaker', 'bluetooth', 'headset', 'earpiece'],
+};
+
+/** The call that started the audio session last. */
+let user: object | null = null;
+
+export async function prepareRtc(call: object): Promise<void> {
+  user = call;
+  installLiveKitGlobals();
+  await callAudioSession.start();
+}
+
+/** A call that ends late leaves the audio session to the next one. */
+export async function releaseRtc(call: object): Promise<void> {
+  if (user !== call) return;
+  user = null;
+  await callAudioSession.stop().catch(() => {});
+}
+
+/** Before a call starts. A device that refuses keeps its own choice. */
+export async function configureDefaultRoute(route: CallRoute): Promise<void> {
+  await callAudioSession.configure(PREFERRED_OUTPUTS[route]).catch(() => {});
+}
+
+/** Changes nothing where the device doesn't offer this output. */
+export async function applyRoute(route: CallRoute): Promise<void> {
+  try {
+    if ((await callAudioSession.outputs()).includes(route)) await callAudioSession.select(route);
+  } catch {
+    // The output was taken away meanwhile, such as a headset that was switched off.
+  }
+}

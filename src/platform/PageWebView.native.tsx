@@ -1,0 +1,80 @@
+import { useImperativeHandle, useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { WebView } from 'react-native-webview';
+import { randomUUID } from '@/utils/randomUUID';
+import { scriptJson } from '@/utils/scriptJson';
+import type { PageWebViewProps } from './PageWebView';
+
+export const SHOWS_WEBSITES: boolean = true;
+
+export function PageWebView({
+  ref,
+  source,
+  onMessage,
+  onStart,
+  allowLoad,
+  onNavigation,
+  onLoad,
+  incognito = false,
+  title,
+  testID,
+}: PageWebViewProps) {
+  const view = useRef<WebView>(null);
+  const [key] = useState(randomUUID);
+  useImperativeHandle(
+    ref,
+    () => ({
+      post: (text) =>
+        view.current?.injectJavaScript(`window[${scriptJson(key)}]?.(${scriptJson(text)}); true`),
+    }),
+    [key],
+  );
+  const hear = (text: string) => {
+    if (text === key + key) onStart?.();
+    else if (text.startsWith(key)) onMessage?.(text.slice(key.length));
+  };
+
+  const isPage = 'html' in source;
+  return (
+    <WebView
+      key={isPage ? source.html : source.url}
+      ref={view}
+      source={isPage ? { html: markedDocument(source.html, key) } : { uri: source.url }}
+      // The library hands an address outside this list to the system's browser.
+      originWhitelist={['*']}
+      // What a website frames is part of it.
+      onShouldStartLoadWithRequest={({ url, isTopFrame }) => !isTopFrame || (allowLoad?.(url) ?? true)}
+      onNavigationStateChange={({ url }) => onNavigation?.(url)}
+      onMessage={({ nativeEvent }) => hear(nativeEvent.data)}
+      onLoadEnd={onLoad}
+      incognito={incognito}
+      allowFileAccess={false}
+      allowFileAccessFromFileURLs={false}
+      allowUniversalAccessFromFileURLs={false}
+      javaScriptCanOpenWindowsAutomatically={false}
+      // A link to a new window opens in this one.
+      setSupportMultipleWindows={false}
+      mixedContentMode="never"
+      accessibilityLabel={title}
+      testID={testID}
+      style={styles.clear}
+    />
+  );
+}
+
+/**
+ * The library gives its channel to every site that the view comes to show, and to the frames in it. Only this page learns
+ * the key, without which the app neither hears nor answers.
+ */
+function markedDocument(html: string, key: string): string {
+  return `<!doctype html><script>(() => {
+  document.currentScript.remove();
+  const key = ${scriptJson(key)};
+  const app = window.ReactNativeWebView;
+  window.ReactNativeWebView = { postMessage: (text) => app.postMessage(key + text) };
+  window[key] = (text) => postMessage(text, '*');
+  app.postMessage(key + key);
+})()</script>${html}`;
+}
+
+const styles = StyleSheet.create({ clear: { flex: 1, backgroundColor: 'transparent' } });

@@ -1,0 +1,121 @@
+/**
+ * A page that comes from outside, or on phones a website. It may use the network, but reaches neither the app's storage
+ * nor its sign-in. This form is the browser's: a sandboxed frame.
+ */
+import {
+  type CSSProperties,
+  type Ref,
+  useEffectEvent,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { randomUUID } from '@/utils/randomUUID';
+import { scriptJson } from '@/utils/scriptJson';
+
+/** A browser neither sees nor refuses what a framed website loads, and most websites refuse to be framed. */
+export const SHOWS_WEBSITES: boolean = false;
+
+export type PageWebViewHandle = {
+  /** Posts a text to the given page, as a message event of its window. Lost once another address is shown. */
+  post(text: string): void;
+};
+
+export type PageWebViewProps = {
+  ref?: Ref<PageWebViewHandle>;
+  /** Another document is loaded anew. An address is shown only where `SHOWS_WEBSITES` is true. */
+  source: { html: string } | { url: string };
+  /**
+   * The given page has called `ReactNativeWebView.postMessage(text)`. What it leads to, or holds in frames of its own,
+   * is never heard.
+   */
+  onMessage?: (text: string) => void;
+  /** The given page begins, also when it has loaded itself again. What the last one asked must not be answered to it. */
+  onStart?: () => void;
+  /** Asked of a website, before it goes to an address. */
+  allowLoad?: (url: string) => boolean;
+  /** A website has gone to an address, also in ways that can't be refused. */
+  onNavigation?: (url: string) => void;
+  /** Something stands in the view. */
+  onLoad?: () => void;
+  /** Forgets cookies and storage with the view. A framed page never has any. */
+  incognito?: boolean;
+  /** What a screen reader calls the page. */
+  title?: string;
+  testID?: string;
+};
+
+/** A vendor's sign-in opens in a window of its own, where it has its usual rights. */
+const SANDBOX = 'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox';
+
+const FILL: CSSProperties = { display: 'block', border: 0, width: '100%', height: '100%' };
+
+export function PageWebView({ source, ...props }: PageWebViewProps) {
+  return 'html' in source ? <PageFrame key={source.html} html={source.html} {...props} /> : null;
+}
+
+function PageFrame({
+  ref,
+  html,
+  onMessage,
+  onStart,
+  onLoad,
+  title,
+  testID,
+}: Omit<PageWebViewProps, 'source'> & { html: string }) {
+  const [key] = useState(randomUUID);
+  const port = useRef<MessagePort>(null);
+  const hear = useEffectEvent((text: unknown) => {
+    if (typeof text === 'string') onMessage?.(text);
+  });
+  const start = useEffectEvent(() => onStart?.());
+  useImperativeHandle(ref, () => ({ post: (text) => port.current?.postMessage(text) }), []);
+
+  // Before the page can offer its port.
+  useLayoutEffect(() => {
+    const meet = ({ data, ports: [offered] }: MessageEvent) => {
+      if (data !== key || !offered) return;
+      port.current?.close();
+      port.current = offered;
+      start();
+      offered.onmessage = (event) => hear(event.data);
+    };
+    window.addEventListener('message', meet);
+    return () => {
+      window.removeEventListener('message', meet);
+      port.current?.close();
+      port.current = null;
+    };
+  }, [key]);
+
+  return (
+    <iframe
+      srcDoc={framedDocument(html, key)}
+      sandbox={SANDBOX}
+      referrerPolicy="no-referrer"
+      onLoad={onLoad}
+      title={title}
+      data-testid={testID}
+      style={FILL}
+    />
+  );
+}
+
+/**
+ * The page talks through a port, which ends with its document: whatever the frame shows afterwards has none. Links to
+ * websites open beside the app, since the frame would show an error in their place.
+ */
+function framedDocument(html: string, key: string): string {
+  return `<!doctype html><base href="about:srcdoc"><script>(() => {
+  document.currentScript.remove();
+  const { port1, port2 } = new MessageChannel();
+  port1.onmessage = ({ data }) => postMessage(data, '*');
+  window.ReactNativeWebView = { postMessage: (text) => port1.postMessage(String(text)) };
+  parent.postMessage(${scriptJson(key)}, '*', [port2]);
+  addEventListener('click', ({ target }) => {
+    const link = target.closest?.('a[href]');
+    if (link && /^https?:$/.test(link.protocol)) link.target = '_blank';
+  }, true);
+})()</script>${html}`;
+}

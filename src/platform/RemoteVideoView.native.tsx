@@ -1,0 +1,19 @@
+import { RTCView } from '@livekit/react-native-webrtc';
+import { StyleSheet } from 'react-native';
+import type { RemoteVideoViewProps } from './RemoteVideoView';
+
+export function RemoteVideoView({ stream, onSize }: RemoteVideoViewProps) {
+  return (
+    <RTCView
+      streamURL={streamUrl(stream)}
+      objectFit="contain"
+      onDimensionsChange={({ nativeEvent: { width, height } }) => onSize({ width, height })}
+      style={StyleSheet.absoluteFill}
+    />
+  );
+}
+
+/** Phones name their streams, which browsers don't. */
+function streamUrl(stream: object): string {
+  return 'toURL' in stream && typeof stream.toURL === 'function' ? String(stream.toURL()) : '';
+}

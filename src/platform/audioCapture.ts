@@ -1,0 +1,121 @@
+/** The microphone, as a stream of samples. */
+import { createResampler } from '@/utils/resampler';
+
+export type RecordingPermission = { granted: boolean; canAskAgain?: boolean };
+
+export type SampleRecorderOptions = {
+  sampleRate: number;
+  /** Of each block that is handed over; the platform may deliver a few more or less. */
+  blockSamples: number;
+  /** Gets one channel, of which only the first `count` samples are the block's. */
+  onSamples(samples: Float32Array, count: number): void;
+};
+
+export type SampleRecorder = { stop(): Promise<void> };
+
+/** The device's audio session, which features share. Browsers keep their own. */
+export type RecordingAudioSession = {
+  /** So that the app may record, and be heard while the phone is set to silent. */
+  configure(): Promise<void>;
+  activate(): Promise<void>;
+  deactivate(): Promise<void>;
+};
+
+/** Browsers offer a microphone only in a secure context: over https, or from this computer. */
+export const canRecordAudio = (): boolean =>
+  typeof AudioWorkletNode !== 'undefined' && navigator.mediaDevices !== undefined;
+
+/** Asks the user if need be. Fails when there is no microphone to ask for. */
+export async function requestRecordingPermission(): Promise<RecordingPermission> {
+  if ((await permissionState()) === 'granted') return { granted: true };
+  try {
+    endStream(await navigator.mediaDevices.getUserMedia({ audio: true }));
+    return { granted: true };
+  } catch (error) {
+    if (!(error instanceof DOMException) || error.name !== 'NotAllowedError') throw error;
+    return { granted: false, canAskAgain: (await permissionState()) === 'prompt' };
+  }
+}
+
+/** Asks nobody. */
+export const isRecordingAllowed = async (): Promise<boolean> => (await permissionState()) === 'granted';
+
+/** Null where an app can't lead there. */
+export const openMicrophoneSettings: (() => void) | null = null;
+
+export const recordingAudioSession: RecordingAudioSession = {
+  configure: async () => {},
+  activate: async () => {},
+  deactivate: async () => {},
+};
+
+export async function startSampleRecorder(options: SampleRecorderOptions): Promise<SampleRecorder> {
+  const stream = await navigator.mediaDevices.getUserMedia({ audio: { channelCount: 1 } });
+  const context = new AudioContext();
+  const stop = async () => {
+    endStream(stream);
+    await context.close();
+  };
+  try {
+    await listen(context, stream, options);
+    // Not awaited: until the user has touched the page, some browsers leave this unanswered.
+    void context.resume();
+    return { stop };
+  } catch (error) {
+    await stop();
+    throw error;
+  }
+}
+
+/** Runs beside the page, where sound arrives in pieces of 128 samples. */
+const COLLECTOR = `registerProcessor('block-collector', class extends AudioWorkletProcessor {
+  constructor({ processorOptions }) {
+    super();
+    this.block = new Float32Array(processorOptions.length);
+    this.filled = 0;
+  }
+  process([[samples = []]]) {
+    for (const sample of samples) {
+      this.block[this.filled++] = sample;
+      if (this.filled < this.block.length) continue;
+      this.port.postMessage(this.block);
+      this.filled = 0;
+    }
+    return true;
+  }
+});`;
+
+async function listen(
+  context: AudioContext,
+  stream: MediaStream,
+  { sampleRate, blockSamples, onSamples }: SampleRecorderOptions,
+): Promise<void> {
+  const address = URL.createObjectURL(new Blob([COLLECTOR], { type: 'text/javascript' }));
+  await context.audioWorklet.addModule(address).finally(() => URL.revokeObjectURL(address));
+  const collector = new AudioWorkletNode(context, 'block-collector', {
+    channelCount: 1,
+    channelCountMode: 'explicit',
+    processorOptions: { length: Math.round((blockSamples * context.sampleRate) / sampleRate) },
+  });
+  // Not every browser changes the rate of a microphone by itself.
+  const resample = createResampler(context.sampleRate, sampleRate);
+  collector.port.onmessage = ({ data }: MessageEvent<Float32Array>) => {
+    const samples = resample(data);
+    onSamples(samples, samples.length);
+  };
+  // A node that leads nowhere may not run; this one gives out silence.
+  context.createMediaStreamSource(stream).connect(collector).connect(context.destination);
+}
+
+async function permissionState(): Promise<PermissionState | null> {
+  try {
+    return (await navigator.permissions.query({ name: 'microphone' })).state;
+  } catch {
+    // Some browsers don't tell of the microphone.
+    return null;
+  }
+}
+
+function endStream(stream: MediaStream): void {
+  for (const track of stream.getTracks()) track.stop();
+}

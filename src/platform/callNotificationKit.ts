@@ -1,0 +1,61 @@
+/**
+ * Android's notifications in the style of a phone call: they ring over the lock screen and have buttons, and the one of a
+ * running call keeps the app and its microphone going in the background.
+ */
+
+/** A press on a button, or on the notification itself. */
+export type CallNotificationPress = { id: string; data: Readonly<Record<string, unknown>> };
+
+export type CallChannel = {
+  id: string;
+  name: string;
+  importance: 'high' | 'low';
+  sound?: string;
+  /** Pause and vibration in turn; without it the phone lies still. */
+  vibrationPatternMs?: number[];
+  bypassesDoNotDisturb?: boolean;
+};
+
+export type CallNotificationButton = { title: string; pressId: string; opensApp: boolean };
+
+/** Every one belongs to the category of calls, shows in full on the lock screen and can't be swiped away. */
+export type CallNotification = {
+  id: string;
+  channelId: string;
+  title: string;
+  body: string;
+  smallIcon: string;
+  /** Of a press on the notification itself, which opens the app. */
+  pressId: string;
+  buttons: CallNotificationButton[];
+  data?: Readonly<Record<string, string>>;
+  /** Repeats the sound, lights up the screen and may take all of it, until the time is over. */
+  ringing?: { sound: string; timeoutMs: number };
+  /** Counts the time from here, in epoch milliseconds. */
+  countsFrom?: number;
+  /** Sounds when it is first shown, and not when it changes. */
+  alertsOnce?: boolean;
+  /** Runs as a foreground service that uses the microphone. */
+  keepsMicrophone?: boolean;
+};
+
+export type CallNotificationKit = {
+  createChannel(channel: CallChannel): Promise<void>;
+  /** Replaces the one with the same id. */
+  display(notification: CallNotification): Promise<void>;
+  cancel(id: string): Promise<void>;
+  /** The service runs until the task is done, or until it is stopped. */
+  registerForegroundService(task: () => Promise<void>): void;
+  stopForegroundService(): Promise<void>;
+  /** While the app is in front. */
+  onPress(listener: (press: CallNotificationPress) => void): () => void;
+  /** While it is not: the system may have started the app without a screen. One listener for the whole app. */
+  onBackgroundPress(listener: (press: CallNotificationPress) => Promise<void>): void;
+  /** The press that started the app, if any did. */
+  initialPress(): Promise<CallNotificationPress | null>;
+};
+
+/** STAND-IN: no library for these notifications is part of the app yet. Without one, calls ring on the app's own screen. */
+export function loadNotifyKit(): CallNotificationKit | null {
+  return null;
+}

@@ -1,0 +1,60 @@
+import type { Purchase } from 'expo-iap';
+import { Platform } from 'react-native';
+import type { InAppPurchase, StorePurchase } from './inAppPurchase';
+
+export type * from './inAppPurchase';
+
+/** Few ever buy, and the library looks for its native half as soon as it is loaded. */
+const loadLibrary = () => import('expo-iap');
+
+let listeners: { remove(): void }[] = [];
+
+const appStore: InAppPurchase = {
+  async connect(productIds, events) {
+    const library = await loadLibrary();
+    stopListening();
+    listeners = [
+      library.purchaseUpdatedListener((purchase) => events.purchased(asStorePurchase(purchase))),
+      library.purchaseErrorListener(events.failed),
+    ];
+    await library.initConnection();
+    const products = await library.fetchProducts({ skus: [...productIds], type: 'in-app' });
+    return new Map(products?.map(({ id, displayPrice }) => [id, displayPrice]));
+  },
+
+  async disconnect() {
+    stopListening();
+    await (await loadLibrary()).endConnection();
+  },
+
+  async request(productId, accountToken) {
+    const { requestPurchase } = await loadLibrary();
+    const apple = {
+      sku: productId,
+      appAccountToken: accountToken,
+      andDangerouslyFinishTransactionAutomatically: false,
+    };
+    await requestPurchase({ request: { apple }, type: 'in-app' });
+  },
+
+  async purchases() {
+    const { getAvailablePurchases } = await loadLibrary();
+    return (await getAvailablePurchases({ onlyIncludeActiveItemsIOS: false })).map(asStorePurchase);
+  },
+};
+
+export const inAppPurchase: InAppPurchase | null = Platform.OS === 'ios' ? appStore : null;
+
+function stopListening(): void {
+  for (const listener of listeners.splice(0)) listener.remove();
+}
+
+function asStorePurchase(purchase: Purchase): StorePurchase {
+  const { productId, purchaseState, purchaseToken } = purchase;
+  return {
+    productId,
+    purchaseState,
+    purchaseToken,
+    finish: async () => (await loadLibrary()).finishTransaction({ purchase, isConsumable: true }),
+  };
+}

@@ -1,0 +1,50 @@
+// Its polyfills come before the client itself, which the next module loads.
+import {
+  AndroidAudioTypePresets,
+  type AppleAudioConfiguration,
+  AudioSession,
+  registerGlobals,
+  setupIOSAudioManagement,
+} from '@livekit/react-native';
+import { Platform } from 'react-native';
+import type { CallAudioOutput, CallAudioSession } from './liveKit';
+import { type CreateLiveKitRoom, createRoom } from './liveKitRoom';
+
+export type * from './liveKitRoom';
+export type { CallAudioOutput, CallAudioSession };
+
+/** Like a phone call: at the ear, with the echo taken out of what the microphone hears. */
+const IOS_CALL_AUDIO: AppleAudioConfiguration = {
+  audioCategory: 'playAndRecord',
+  audioCategoryOptions: ['allowBluetooth', 'allowBluetoothA2DP', 'allowAirPlay'],
+  audioMode: 'voiceChat',
+};
+
+let isInstalled = false;
+
+export function installLiveKitGlobals(): void {
+  if (isInstalled) return;
+  registerGlobals({ autoConfigureAudioSession: false });
+  setupIOSAudioManagement(false, { recording: IOS_CALL_AUDIO, playout: IOS_CALL_AUDIO });
+  isInstalled = true;
+}
+
+export const createLiveKitRoom: CreateLiveKitRoom = (events) => createRoom(events, () => () => {});
+
+export const callAudioSession: CallAudioSession = {
+  configure: (preferredOutputs) =>
+    AudioSession.configureAudio({
+      android: {
+        preferredOutputList: [...preferredOutputs],
+        audioTypeOptions: AndroidAudioTypePresets.communication,
+      },
+      ios: { defaultOutput: 'earpiece' },
+    }),
+  start: () => AudioSession.startAudioSession(),
+  stop: () => AudioSession.stopAudioSession(),
+  // iOS lists no outputs by name: it can only be made to use the speaker.
+  outputs: async () => (Platform.OS === 'ios' ? ['earpiece', 'speaker'] : AudioSession.getAudioOutputs()),
+  select: (output) => AudioSession.selectAudioOutput(Platform.OS === 'ios' ? iosOutputFor(output) : output),
+};
+
+const iosOutputFor = (output: CallAudioOutput) => (output === 'speaker' ? 'force_speaker' : 'default');

@@ -1,0 +1,2 @@
+/** The scroll views of phones do so by themselves. */
+export function revealFocus(): void {}

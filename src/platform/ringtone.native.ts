@@ -1,0 +1,30 @@
+import ringtone from '@/assets/ringtone.wav';
+import { recordingAudioSession } from './audioCapture';
+
+/** It is heard although the phone is set to silent, and not only at the ear. */
+export function playRingtone(): () => void {
+  let isStopped = false;
+  let close = () => {};
+  const play = async () => {
+    const { AudioContext } = await import('react-native-audio-api');
+    // The session of a dictation, which goes on while it rings.
+    await recordingAudioSession.configure();
+    await recordingAudioSession.activate();
+    if (isStopped) return;
+    const context = new AudioContext();
+    close = () => void context.close().catch(() => {});
+    const buffer = await context.decodeAudioData(ringtone);
+    if (isStopped) return;
+    const source = context.createBufferSource();
+    source.buffer = buffer;
+    source.loop = true;
+    source.connect(context.destination);
+    source.start();
+  };
+  // A phone that can't play it still vibrates and shows who calls.
+  play().catch(() => {});
+  return () => {
+    isStopped = true;
+    close();
+  };
+}

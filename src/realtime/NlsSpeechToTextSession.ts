@@ -1,0 +1,275 @@
+/** Records speech and has it transcribed: while it is spoken by a stream, afterwards by an upload of what that missed. */
+import { recordingAudioSession, type SampleRecorder, startSampleRecorder } from '@/platform/audioCapture';
+import { activateKeepAwakeTag, deactivateKeepAwakeTag } from '@/platform/keepAwake';
+import { storage } from '@/sync/store/storage';
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+import { createAppStreamingDictation } from './appStreamingDictation';
+import { transcribeDictationAudio } from './dictationAsr';
+import { StreamingMp3Encoder } from './dictationMp3';
+import { appendFloat32PcmChunk, createPcmChunkBuffer, NLS_ASR_SAMPLE_RATE } from './pcmChunks';
+import { awaitLastAudioRelease, getTranscriptionCallback, trackAudioRelease } from './RealtimeSession';
+import type { StreamingDictationController, UploadSegment } from './StreamingDictationController';
+import type { NlsCredentials, SpeechToTextSession } from './speechSession';
+
+const BLOCK_SAMPLES = 2048;
+const SECOND_TRY_AFTER_MS = 150;
+const WARM_UP_MS = 800;
+const WARM_UP_POLL_MS = 50;
+const LEVEL_EVERY_MS = 50;
+const LEVEL_GAIN = 2.6;
+const DIAGNOSIS_EVERY_MS = 1000;
+const COVERAGE_WARN_BELOW = 0.9;
+const COVERAGE_WARN_AFTER_MS = 1000;
+const KEEP_AWAKE_TAG = 'norvo-voice-recording';
+
+/** The stream also keeps the sound, until there is a text for it. */
+type Take = { streaming: StreamingDictationController; nls: NlsCredentials | null };
+
+type Capture = {
+  take: Take;
+  recorder: Promise<SampleRecorder> | null;
+  isRecording: boolean;
+  capturedSamples: number;
+  /** When the first sample was recorded; null until then. */
+  startedAt: number | null;
+  levelAt: number;
+  diagnosedAt: number;
+  keepsAwake: Promise<boolean>;
+};
+
+type StopOptions = { signal?: AbortSignal };
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const warn = (what: string, error: unknown) =>
+  frontendLog(`[voice-asr] ${what}: ${errorText(error)}`, 'warn');
+
+export class NlsSpeechToTextSession implements SpeechToTextSession {
+  /** From the start on. A capture that is no longer this one has been stopped, whatever it still waits for. */
+  private capture: Capture | null = null;
+  private failedTake: Take | null = null;
+  private audioRelease: Promise<void> = Promise.resolve();
+
+  isActive(): boolean {
+    return this.capture?.isRecording ?? false;
+  }
+
+  /** Ends quietly when the capture is stopped before the microphone is open. */
+  async start({ nls }: { nls: NlsCredentials | null }): Promise<void> {
+    this.clearPendingRetry();
+    if (this.capture) this.endCapture(this.capture).streaming.abort();
+    // It connects while the microphone opens.
+    const streaming = createAppStreamingDictation();
+    streaming.begin();
+    const capture: Capture = {
+      take: { streaming, nls },
+      recorder: null,
+      isRecording: false,
+      capturedSamples: 0,
+      startedAt: null,
+      levelAt: 0,
+      diagnosedAt: 0,
+      keepsAwake: keepAwake(),
+    };
+    this.capture = capture;
+    try {
+      await this.openMicrophone(capture);
+    } catch (error) {
+      if (this.capture !== capture) return;
+      this.endCapture(capture).streaming.abort();
+      throw error;
+    }
+    if (this.capture !== capture) return;
+    capture.isRecording = true;
+    storage.getState().setRealtimeMode('speaking');
+    storage.getState().setRealtimeStatus('connected');
+  }
+
+  async stop({ signal }: StopOptions = {}): Promise<void> {
+    const take = this.capture && this.endCapture(this.capture);
+    storage.getState().setRealtimeVoiceLevel(0);
+    if (take && take.streaming.totalSamples > 0) return this.transcribe(take, signal);
+    frontendLog('[voice-asr] stop skipped: empty pcm buffer', 'warn');
+    take?.streaming.abort();
+    storage.getState().setRealtimeMode('idle');
+  }
+
+  releaseAudio(): Promise<void> {
+    return this.audioRelease;
+  }
+
+  async retryLastStop({ signal }: StopOptions = {}): Promise<void> {
+    const take = this.failedTake;
+    if (!take) throw new Error('No retained dictation audio to retry');
+    this.failedTake = null;
+    await this.transcribe(take, signal);
+  }
+
+  hasPendingRetry(): boolean {
+    return this.failedTake !== null;
+  }
+
+  clearPendingRetry(): void {
+    this.failedTake?.streaming.abort();
+    this.failedTake = null;
+  }
+
+  private async openMicrophone(capture: Capture): Promise<void> {
+    const isStopped = () => this.capture !== capture;
+    await awaitLastAudioRelease();
+    if (isStopped()) return;
+    await activateAudioSession().catch(async (error) => {
+      warn(`audio session activation failed; retrying in ${SECOND_TRY_AFTER_MS}ms`, error);
+      await pause(SECOND_TRY_AFTER_MS);
+      if (isStopped()) return;
+      await activateAudioSession().catch((again) => warn('audio session activation retry failed', again));
+    });
+    if (isStopped()) return;
+    await this.startRecorder(capture).catch(async (error) => {
+      warn(`recorder.start failed; retrying in ${SECOND_TRY_AFTER_MS}ms`, error);
+      await pause(SECOND_TRY_AFTER_MS);
+      if (isStopped()) return;
+      await activateAudioSession().catch((again) => warn('audio session re-activation failed', again));
+      if (!isStopped()) await this.startRecorder(capture);
+    });
+
+    for (let waited = 0; capture.startedAt === null && waited < WARM_UP_MS; waited += WARM_UP_POLL_MS) {
+      if (isStopped()) return;
+      await pause(WARM_UP_POLL_MS);
+    }
+    if (capture.startedAt === null && !isStopped()) {
+      frontendLog('[voice-asr] no audio frames after warmup window; mic may be cold', 'warn');
+    }
+  }
+
+  private async startRecorder(capture: Capture): Promise<void> {
+    capture.recorder = startSampleRecorder({
+      sampleRate: NLS_ASR_SAMPLE_RATE,
+      blockSamples: BLOCK_SAMPLES,
+      onSamples: (samples, count) => {
+        if (this.capture === capture) hear(capture, samples, count);
+      },
+    });
+    await capture.recorder;
+  }
+
+  /** All of it at once, so that a take which begins next can't mix with this one. */
+  private endCapture(capture: Capture): Take {
+    this.capture = null;
+    logCoverage(capture);
+    this.release(capture.recorder);
+    void letSleep(capture.keepsAwake);
+    return capture.take;
+  }
+
+  /** Also of a recorder that is still to open: until then nobody else can have the microphone. */
+  private release(opening: Capture['recorder']): void {
+    const released = async () => {
+      const recorder = await opening?.catch(() => null);
+      await recorder?.stop().catch((error) => warn('recorder.stop failed', error));
+      // The next take has begun, and needs what would be closed here.
+      if (!this.capture) await recordingAudioSession.deactivate();
+    };
+    this.audioRelease = trackAudioRelease(
+      released().catch((error) => warn('audio session deactivation failed', error)),
+    );
+  }
+
+  private async transcribe(take: Take, signal?: AbortSignal): Promise<void> {
+    const { setRealtimeStatus, setRealtimeMode, setRealtimeVoiceLevel } = storage.getState();
+    const { streaming, nls } = take;
+    setRealtimeMode('speaking');
+    setRealtimeStatus('connecting');
+    frontendLog(
+      `[voice-asr] transcribing pcm samples=${streaming.totalSamples} segments=${streaming.segmentCount}`,
+    );
+    const upload: UploadSegment = ({ chunks, sampleCount }) => {
+      const mp3Encoder = new StreamingMp3Encoder(NLS_ASR_SAMPLE_RATE);
+      for (const chunk of chunks) mp3Encoder.append(chunk);
+      return transcribeDictationAudio({ chunks, sampleCount, mp3Encoder, nls, signal });
+    };
+    try {
+      const { text } = await streaming.end(upload);
+      // Only now: the user may have given up waiting.
+      const onTranscription = getTranscriptionCallback();
+      frontendLog(`[voice-asr] transcription result length=${text.length}`, text ? 'info' : 'warn');
+      if (!onTranscription) frontendLog('[voice-asr] transcription callback missing', 'warn');
+      else if (text) onTranscription(text, true);
+      streaming.abort();
+    } catch (error) {
+      this.failedTake = take;
+      frontendLog(
+        `[voice-asr] transcription failed (audio retained for retry): ${errorText(error)}`,
+        'error',
+      );
+      if (!this.capture) setRealtimeStatus('error');
+      throw error;
+    } finally {
+      // A take that outlives its watchdog must not speak for the one that is recorded by then.
+      if (!this.capture) {
+        setRealtimeVoiceLevel(0);
+        setRealtimeMode('idle');
+      }
+    }
+  }
+}
+
+async function activateAudioSession(): Promise<void> {
+  await recordingAudioSession.configure();
+  await recordingAudioSession.activate();
+}
+
+function hear(capture: Capture, samples: Float32Array, count: number): void {
+  const now = Date.now();
+  capture.startedAt ??= now - (count / NLS_ASR_SAMPLE_RATE) * 1000;
+  capture.capturedSamples += count;
+  const heard = createPcmChunkBuffer();
+  const level = appendFloat32PcmChunk(heard, samples, count);
+  for (const chunk of heard.chunks) capture.take.streaming.push(chunk);
+
+  if (now - capture.diagnosedAt >= DIAGNOSIS_EVERY_MS) {
+    capture.diagnosedAt = now;
+    logDiagnosis(samples, count, level);
+  }
+  if (now - capture.levelAt < LEVEL_EVERY_MS) return;
+  capture.levelAt = now;
+  storage.getState().setRealtimeVoiceLevel(Math.min(1, level * LEVEL_GAIN));
+}
+
+function logDiagnosis(samples: Float32Array, count: number, level: number): void {
+  let [peak, sum] = [0, 0];
+  for (const sample of samples.subarray(0, count)) {
+    peak = Math.max(peak, Math.abs(sample));
+    sum += Math.abs(sample);
+  }
+  const [p, m, l] = [peak, sum / Math.max(1, count), level].map((value) => value.toFixed(4));
+  frontendLog(`[voice-asr][diag] numFrames=${count} bufLen=${samples.length} peak=${p} mean=${m} level=${l}`);
+}
+
+/** Tells of a device that loses sound. */
+function logCoverage({ startedAt, capturedSamples }: Capture): void {
+  if (startedAt === null) return;
+  const elapsedMs = Math.round(Date.now() - startedAt);
+  const capturedMs = Math.round((capturedSamples / NLS_ASR_SAMPLE_RATE) * 1000);
+  const ratio = elapsedMs > 0 ? capturedMs / elapsedMs : 1;
+  frontendLog(
+    `[voice-asr] capture mode=native capturedMs=${capturedMs} elapsedMs=${elapsedMs} ratio=${ratio.toFixed(3)}`,
+    ratio < COVERAGE_WARN_BELOW && elapsedMs > COVERAGE_WARN_AFTER_MS ? 'warn' : 'info',
+  );
+}
+
+/** Whether the device is kept awake. One that can't be still records. */
+const keepAwake = (): Promise<boolean> =>
+  activateKeepAwakeTag(KEEP_AWAKE_TAG).then(
+    () => true,
+    (error) => {
+      warn('keep-awake activate failed', error);
+      return false;
+    },
+  );
+
+/** Waits for the device's answer: a release that overtakes it would come to nothing. */
+async function letSleep(keepsAwake: Promise<boolean>): Promise<void> {
+  if (!(await keepsAwake)) return;
+  await deactivateKeepAwakeTag(KEEP_AWAKE_TAG).catch((error) => warn('keep-awake release failed', error));
+}

@@ -1,0 +1,91 @@
+/** MP3 for uploads, which are an eighth of the size of the sound itself. Where it fails the sound goes up as it is. */
+import { isAppActive } from '@/platform/appState';
+import type { Mp3Encoder } from '@/platform/mp3Encoder';
+import { errorText } from '@/utils/errorText';
+
+/** How much is encoded at once. */
+const RUN_SAMPLES = 23_040;
+/** Encoding shares the thread with the interface, which gets its turn this often. */
+const BREATH_EVERY_MS = 12;
+
+const loadEncoder = async (sampleRate: number): Promise<Mp3Encoder> =>
+  (await import('@/platform/mp3Encoder')).createMp3Encoder(sampleRate);
+
+/** Encodes one clip. The work begins with `finish`, so a clip that goes up in another way costs nothing. */
+export class StreamingMp3Encoder {
+  private blocks: Int16Array[] = [];
+  private result: Promise<Uint8Array<ArrayBuffer> | null> | null = null;
+  private failure: Error | null = null;
+
+  constructor(
+    private readonly sampleRate: number,
+    private readonly createEncoder = loadEncoder,
+  ) {}
+
+  get broken(): boolean {
+    return this.failure !== null;
+  }
+
+  get error(): Error | null {
+    return this.failure;
+  }
+
+  /** Keeps the block itself, which must not change any more. */
+  append(block: Int16Array): void {
+    if (!this.result && block.length > 0) this.blocks.push(block);
+  }
+
+  /** The whole file, or null when it can't be encoded. May be asked again. */
+  finish(): Promise<Uint8Array<ArrayBuffer> | null> {
+    this.result ??= this.encode().catch((error: unknown) => {
+      this.failure = error instanceof Error ? error : new Error(errorText(error));
+      return null;
+    });
+    return this.result;
+  }
+
+  private async encode(): Promise<Uint8Array<ArrayBuffer>> {
+    const { blocks } = this;
+    this.blocks = [];
+    const encoder = await this.createEncoder(this.sampleRate);
+    const parts: Uint8Array[] = [];
+    let breathAt = performance.now() + BREATH_EVERY_MS;
+    for (const run of runsOf(blocks)) {
+      parts.push(encoder.encode(run).slice());
+      // Browsers keep the timers of a hidden page waiting for a second.
+      if (performance.now() < breathAt || !isAppActive()) continue;
+      await new Promise((resolve) => setTimeout(resolve, 0));
+      breathAt = performance.now() + BREATH_EVERY_MS;
+    }
+    parts.push(encoder.flush());
+    return joinBytes(parts);
+  }
+}
+
+/** Fails when the clip can't be encoded. */
+export async function encodeMp3FromPcmChunks(
+  chunks: readonly Int16Array[],
+  sampleRate: number,
+): Promise<Uint8Array<ArrayBuffer>> {
+  const encoder = new StreamingMp3Encoder(sampleRate);
+  for (const chunk of chunks) encoder.append(chunk);
+  const file = await encoder.finish();
+  if (!file) throw encoder.error ?? new Error('The sound can not be encoded');
+  return file;
+}
+
+function* runsOf(blocks: readonly Int16Array[]): Generator<Int16Array> {
+  for (const block of blocks) {
+    for (let at = 0; at < block.length; at += RUN_SAMPLES) yield block.subarray(at, at + RUN_SAMPLES);
+  }
+}
+
+function joinBytes(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer> {
+  const joined = new Uint8Array(parts.reduce((size, part) => size + part.length, 0));
+  let offset = 0;
+  for (const part of parts) {
+    joined.set(part, offset);
+    offset += part.length;
+  }
+  return joined;
+}

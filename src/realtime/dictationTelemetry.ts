@@ -1,0 +1,24 @@
+/** Tells the server's operators where streamed dictation fails. A report that can't be made is left out. */
+import { lazyModule } from '@/utils/lazyModule';
+import { blockSummaryHasProblem, type DictationBlockSummary } from './dictationBlocks';
+import type { SegmentFailureReport } from './StreamingDictationController';
+
+const tracking = lazyModule('telemetry', () => import('@/track/tracking'));
+
+export function reportDictationStreamFailure(report: SegmentFailureReport): void {
+  const { kind, closeCode, sinceLastTextMs } = report;
+  const props = { ...report, closeCode: closeCode ?? -1, sinceLastTextMs: sinceLastTextMs ?? -1 };
+  tracking.whenLoaded(({ trackEvent }) =>
+    trackEvent({ name: 'voice.asr_stream_failed', ok: false, error: kind, props }),
+  );
+}
+
+export function reportDictationBlockSummary(summary: DictationBlockSummary & { segment: number }): void {
+  if (!blockSummaryHasProblem(summary)) return;
+  const { server, mismatch, seq: _seq, ...counts } = summary;
+  const props = { ...counts, serverReceived: server?.received ?? -1, serverGaps: server?.gaps ?? -1 };
+  const error = mismatch ? 'mismatch' : 'local_drop';
+  tracking.whenLoaded(({ trackEvent }) =>
+    trackEvent({ name: 'voice.asr_block_mismatch', ok: false, error, props }),
+  );
+}

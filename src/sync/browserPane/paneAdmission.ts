@@ -1,0 +1,21 @@
+/** What this window knows of the conversations' panes, and what it has under way with them. */
+import { storage } from '../store/storage';
+import { sessionAuthority } from './paneScopes';
+import { createPanePresentationAdmission } from './presentationAdmission';
+
+export const paneAdmission = createPanePresentationAdmission((sessionId) =>
+  JSON.stringify([
+    storage.getState().profile.id || 'local',
+    sessionAuthority(sessionId) || 'local',
+    sessionId,
+  ]),
+);
+
+/** The conversations whose pane the user or its host has closed last. */
+export const dismissedPaneOwners = new Set<string>();
+
+/** By conversation, the token of the newest request to its host to open or close the pane. */
+export const paneOpenIntentWrites = new Map<string, symbol>();
+
+/** The user is opening these panes. What their host reports of them as closed is out of date until it has been told. */
+export const panesBeingOpened = new Set<string>();

@@ -1,0 +1,54 @@
+/**
+ * What this window knows of the native pane. The desktop host shows at most one, for one conversation; the browsers of
+ * the others go on unseen.
+ */
+import { dismissedPaneOwners } from './paneAdmission';
+import { isPaneOnOtherMachine } from './paneScopes';
+import { useCefBrowserPaneStore } from './paneStore';
+
+/** How long the host may take to tell of a pane that the app itself has withdrawn. */
+const EXPECTED_CLOSE_MS = 30_000;
+
+export const nativePane = {
+  isOpen: false,
+  /** The conversation whose browser it shows. */
+  owner: null as string | null,
+  /** The newest opening that has not ended yet. */
+  opening: null as Promise<void> | null,
+  /** Rises with all that a scheduled close must not undo. */
+  closeGeneration: 0,
+  /** Rises with all that ends an activation under way. */
+  activationGeneration: 0,
+};
+
+/** By conversation, until when the host's notice that its pane was closed is no news. */
+const expectedCloses = new Map<string, number>();
+
+export function forgetNativePane(): void {
+  nativePane.isOpen = false;
+  nativePane.owner = null;
+}
+
+/** Without `withdrawn` until the pane is opened again. */
+export function expectNativeClose(sessionId: string, { withdrawn = false } = {}): void {
+  expectedCloses.set(sessionId, withdrawn ? Date.now() + EXPECTED_CLOSE_MS : Number.POSITIVE_INFINITY);
+}
+
+/** True when the app had caused it. It counts once. */
+export function takeExpectedNativeClose(sessionId: string): boolean {
+  const until = expectedCloses.get(sessionId);
+  expectedCloses.delete(sessionId);
+  return until !== undefined && Date.now() < until;
+}
+
+/** The pane is wanted again: an earlier close, by the user or by the app, no longer counts. */
+export function forgetPaneClose(sessionId: string): void {
+  dismissedPaneOwners.delete(sessionId);
+  expectedCloses.delete(sessionId);
+}
+
+/** Only the pane of this computer's conversations can be drawn in this window. */
+export function activeSessionIsOwnedByLocalMachine(): boolean {
+  const { activeSessionId } = useCefBrowserPaneStore.getState();
+  return !activeSessionId || !isPaneOnOtherMachine(activeSessionId);
+}

@@ -1,0 +1,99 @@
+/** Opens and closes the pane of a conversation of this computer, for the user and at the desktop host's request. */
+import { errorText } from '@/utils/errorText';
+import { openNativeCefBrowserPane } from './nativePaneOpen';
+import { dismissedPaneOwners, paneAdmission, panesBeingOpened } from './paneAdmission';
+import { logPane, paneHost } from './paneHost';
+import { activeSessionIsOwnedByLocalMachine, forgetPaneClose, nativePane } from './paneLifecycle';
+import { markCefBrowserPaneOpenFailed } from './paneNotices';
+import { setNativeCefBrowserPaneSessionOpen } from './paneOpenIntent';
+import { canonicalPanePageUrl } from './panePages';
+import { isPaneAuthorityReady } from './paneScopes';
+import { getCefBrowserPaneState, type SessionPaneState } from './paneStore';
+import { reconcileCefPaneAuthority } from './paneSync';
+import { setPaneUserOpened } from './paneUserOpened';
+
+const paneOf = (sessionId: string): SessionPaneState | undefined =>
+  getCefBrowserPaneState().bySessionId.get(sessionId);
+
+export async function openPane(sessionId: string, url?: string): Promise<void> {
+  const { activeSessionId, setSessionOpen } = getCefBrowserPaneState();
+  const isOnScreen = sessionId === activeSessionId;
+  const page = url?.trim() ? canonicalPanePageUrl(url) : undefined;
+  setPaneUserOpened(sessionId, true);
+  if (isOnScreen) nativePane.activationGeneration += 1;
+  nativePane.closeGeneration += 1;
+  forgetPaneClose(sessionId);
+  setSessionOpen(sessionId, true);
+  if (!isOnScreen) {
+    paneHost.ensureSession(sessionId, page).catch(warnOf('ensure background session'));
+    setNativeCefBrowserPaneSessionOpen(sessionId, true).catch(warnOf('open background session'));
+    logPane(`recorded pane state for background session=${sessionId} active=${activeSessionId ?? 'none'}`);
+    return;
+  }
+
+  panesBeingOpened.add(sessionId);
+  try {
+    await openNativeCefBrowserPane(page, { ensureSessionBrowser: true });
+  } catch (error) {
+    markCefBrowserPaneOpenFailed(sessionId);
+    throw error;
+  } finally {
+    panesBeingOpened.delete(sessionId);
+  }
+  if (paneOf(sessionId)?.open) await setNativeCefBrowserPaneSessionOpen(sessionId, true);
+}
+
+/** It goes at once; the host takes the native pane away as soon as it hears of it. */
+export async function closePane(sessionId: string): Promise<void> {
+  setPaneUserOpened(sessionId, false);
+  panesBeingOpened.delete(sessionId);
+  getCefBrowserPaneState().setSessionOpen(sessionId, false);
+  // In the middle of an opening the host would make the pane again.
+  await nativePane.opening?.catch(() => {});
+  await setNativeCefBrowserPaneSessionOpen(sessionId, false);
+}
+
+/** At the host's request; without a conversation that on screen. */
+export async function closeCefBrowserPane(sessionId?: string): Promise<void> {
+  const { activeSessionId } = getCefBrowserPaneState();
+  const owner = sessionId || activeSessionId;
+  if (!owner) return;
+  if (sessionId && sessionId === activeSessionId && nativePane.owner && nativePane.owner !== sessionId) {
+    logPane(`ignoring close for session=${sessionId} native=${nativePane.owner}`);
+    return;
+  }
+  await closePane(owner);
+  if (owner !== activeSessionId) {
+    logPane(`recorded close for background session=${owner} active=${activeSessionId ?? 'none'}`);
+  }
+}
+
+/** The host wants the pane shown: it is, if it belongs to the conversation on screen and was not closed since. */
+export async function presentCefBrowserPaneSession(sessionId: string): Promise<void> {
+  const owner = sessionId.trim();
+  const { activeSessionId, setSessionOpen } = getCefBrowserPaneState();
+  if (!owner) return;
+  if (owner !== activeSessionId) {
+    logPane(
+      `ignored daemon browser pane present for background session=${owner} active=${activeSessionId ?? 'none'}`,
+    );
+    return;
+  }
+  if (!isPaneAuthorityReady(owner) && !(await reconcileCefPaneAuthority(owner))) return;
+  if (dismissedPaneOwners.has(owner) || !paneAdmission.read(owner)?.open) return;
+  if (!activeSessionIsOwnedByLocalMachine()) {
+    logPane('skipped local present because active session belongs to a remote machine');
+    return;
+  }
+  forgetPaneClose(owner);
+  setSessionOpen(owner, true);
+  try {
+    await openNativeCefBrowserPane(undefined, { requireLiveAttach: true });
+  } catch (error) {
+    markCefBrowserPaneOpenFailed(owner);
+    throw error;
+  }
+  setNativeCefBrowserPaneSessionOpen(owner, true).catch(warnOf('present pane state'));
+}
+
+const warnOf = (what: string) => (error: unknown) => logPane(`${what} failed: ${errorText(error)}`, 'warn');

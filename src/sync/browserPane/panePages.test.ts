@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { CEF_BROWSER_NEW_TAB_URL as NEW_TAB } from './paneOrigin';
+import {
+  buildCefPaneSessionUrl,
+  canonicalPanePageUrl,
+  isCefPaneSessionUrl,
+  isPaneInternalPageUrl,
+  isSamePanePage,
+  shouldNavigatePane,
+} from './panePages';
+
+test.each([
+  [undefined, undefined, NEW_TAB],
+  [7, undefined, NEW_TAB],
+  ['  ABOUT:blank ', undefined, NEW_TAB],
+  ['https://other.example/cef-newtab.html', 'https://a.example', NEW_TAB],
+  [' ', ' https://a.example ', 'https://a.example'],
+  ['about:blank', 'about:blank', NEW_TAB],
+  [' https://a.example/x ', 'https://b.example', 'https://a.example/x'],
+])('%j, or else %j, is the page %s', (url, fallback, page) => {
+  expect(canonicalPanePageUrl(url, fallback)).toBe(page);
+});
+
+test('the app knows its own pages', () => {
+  const page = buildCefPaneSessionUrl('a/b', 'm&n');
+  expect(page).toMatch(/\/pane\/session\/a%2Fb\?machineId=m%26n$/);
+  expect([page, '/pane/session/x', 'http://[/pane/session/x', undefined].map(isCefPaneSessionUrl)).toEqual([
+    true,
+    true,
+    true,
+    false,
+  ]);
+  const pages = ['norvo-plugin://garden/map', '', 'https://a.example/?q=/pane/session/x'];
+  expect(pages.map(isPaneInternalPageUrl)).toEqual([true, true, false]);
+});
+
+test.each([
+  ['https://a.example', 'https://a.example/', true],
+  ['https://a.example/#1', 'https://a.example/#2', false],
+  ['https://a.example/?q=1', 'https://a.example/', false],
+  ['not an address', 'not an address', true],
+  ['not an address', 'https://a.example', false],
+  // All of these have the origin "null".
+  ['norvo-plugin://garden/map', 'norvo-plugin://kitchen/map', false],
+])('%s and %s are the same page: %s', (a, b, isSame) => {
+  expect([isSamePanePage(a, b), shouldNavigatePane(a, b)]).toEqual([isSame, !isSame]);
+});

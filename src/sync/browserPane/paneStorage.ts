@@ -1,0 +1,64 @@
+/** What the desktop app's windows keep and share of their browser panes. */
+import { z } from 'zod';
+import { windowStorage } from '@/platform/windowStorage';
+import { parseJson } from '@/utils/json';
+import { CEF_PANE_DEFAULT_WIDTH, clampPaneWidth } from './paneMetrics';
+import { isPaneInternalPageUrl } from './panePages';
+import { confirmedTabs, type PaneTabRow } from './paneTabs';
+
+export const PANE_STORAGE_KEYS = {
+  panes: 'norvo.cefBrowserPane.v1',
+  userOpened: 'norvo.paneUserOpened.v1',
+  omniboxHistory: 'norvo.cefOmniboxHistory.v1',
+  omniboxTabs: 'norvo.cefOmniboxTabs',
+  presentationHint: 'norvo.panePresentation.hint.v4',
+  theme: 'norvo.cefTheme',
+  omniboxQuery: 'norvo.omniboxQuery',
+  omniboxSelection: 'norvo.omniboxSel',
+  omniboxNavigation: 'norvo.omniboxNav',
+} as const;
+
+export type StoredPane = { open: boolean; width: number };
+
+const StoredPanesSchema = z.object({
+  bySessionId: z.record(z.string(), z.unknown()),
+});
+
+const StoredPaneSchema = z.object({
+  open: z
+    .unknown()
+    .optional()
+    .transform((open) => open === true),
+  width: z.number().transform(clampPaneWidth).catch(CEF_PANE_DEFAULT_WIDTH),
+});
+
+/** Which panes were open, and how wide. Their tabs come from the host. */
+export function loadPaneState(): Map<string, StoredPane> {
+  const stored = StoredPanesSchema.safeParse(parseJson(windowStorage.read(PANE_STORAGE_KEYS.panes)));
+  const panes = new Map<string, StoredPane>();
+  for (const [sessionId, value] of Object.entries(stored.data?.bySessionId ?? {})) {
+    const pane = StoredPaneSchema.safeParse(value);
+    if (sessionId && pane.success) panes.set(sessionId, pane.data);
+  }
+  return panes;
+}
+
+export function persistPaneState({
+  activeSessionId,
+  bySessionId,
+}: {
+  activeSessionId: string | null;
+  bySessionId: ReadonlyMap<string, StoredPane>;
+}): void {
+  const panes = Array.from(bySessionId, ([sessionId, { open, width }]) => [sessionId, { open, width }]);
+  const record = { activeSessionId, bySessionId: Object.fromEntries(panes) };
+  windowStorage.write(PANE_STORAGE_KEYS.panes, JSON.stringify(record));
+}
+
+/** The open web pages, for the suggestions under the address bar. */
+export function persistOmniboxTabs(tabs: readonly PaneTabRow[]): void {
+  const pages = confirmedTabs(tabs)
+    .filter(({ url }) => !isPaneInternalPageUrl(url))
+    .map(({ title, url }) => ({ title: title?.trim() ? title : url, url }));
+  windowStorage.write(PANE_STORAGE_KEYS.omniboxTabs, JSON.stringify(pages));
+}

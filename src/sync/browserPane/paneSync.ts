@@ -1,0 +1,256 @@
+/**
+ * Keeps the panes of this window in line with their host, which alone decides about them: it tells of each change, and
+ * is asked where this window can't know. Until a host has been heard, its panes show as closed.
+ */
+import { errorText } from '@/utils/errorText';
+import { frontendLog, isTauri } from '@/utils/tauri';
+import { storage } from '../store/storage';
+import { dismissedPaneOwners, paneAdmission, paneOpenIntentWrites, panesBeingOpened } from './paneAdmission';
+import { paneHost } from './paneHost';
+import {
+  beginPaneRead,
+  capturePaneRecoveryScope,
+  releaseCefPaneRecoveryOwner,
+  usePaneAuthorityRecovery,
+} from './paneRecovery';
+import {
+  isPaneAuthorityReady,
+  isPaneOnOtherMachine,
+  markPaneAuthorityReady,
+  paneOwnerScope,
+  paneReadyScopes,
+} from './paneScopes';
+import { type PaneSessionSnapshot, type PaneWorld, readPaneSnapshot } from './paneSnapshot';
+import { persistOmniboxTabs, persistPaneState } from './paneStorage';
+import {
+  type BrowserPaneState,
+  defaultSessionPaneState,
+  type SessionPaneState,
+  useCefBrowserPaneStore,
+} from './paneStore';
+import { reducePaneTabsSnapshot } from './paneTabReducers';
+import { DOCKED, type PanePresentation, projectPaneTab } from './paneTabs';
+import {
+  isPresentationRevision,
+  type PresentationObservation,
+  UNKNOWN_PRESENTATION,
+} from './presentationAdmission';
+
+/** The conversations that are read as soon as the present step is over, or are being read for that reason. */
+const scheduledReads = new Set<string>();
+let newestRead: Promise<boolean> | null = null;
+
+/** What a report of the host's may change: nothing while it can't be trusted yet. */
+export function admittedPresentation(
+  sessionId: string,
+  revision: number | undefined,
+  paneOpen?: boolean,
+  presentation?: PanePresentation,
+): PresentationObservation {
+  if (!isPaneAuthorityReady(sessionId)) {
+    if (revision === undefined) return UNKNOWN_PRESENTATION;
+    if (paneOpenIntentWrites.has(sessionId)) {
+      paneAdmission.admit(sessionId, revision, paneOpen, presentation);
+    } else {
+      schedulePaneAuthorityRead(sessionId);
+    }
+    return UNKNOWN_PRESENTATION;
+  }
+  const observation = paneAdmission.admit(sessionId, revision, paneOpen, presentation);
+  if (observation.dismissed) dismissedPaneOwners.add(sessionId);
+  else dismissedPaneOwners.delete(sessionId);
+  return observation;
+}
+
+/** One pane as its host tells of it. What names no conversation is ignored. */
+export function handleCefBrowserPaneTabsSync(value: unknown): void {
+  const snapshot = readPaneSnapshot(value);
+  if (snapshot) applyPaneSnapshot(snapshot);
+}
+
+/** All panes of this computer. Those of other machines stay as they are. */
+export function handleCefBrowserPaneWorldSync({ activeSessionId, sessions }: PaneWorld): void {
+  const before = useCefBrowserPaneStore.getState();
+  const now = Date.now();
+  const bySessionId = new Map(before.bySessionId);
+  for (const snapshot of sessions) bySessionId.set(snapshot.sessionId, projectPane(before, snapshot, now));
+  useCefBrowserPaneStore.setState({ bySessionId });
+  useCefBrowserPaneStore.getState().applyActiveSessionProjection(activeSessionId);
+}
+
+/** Asks for the whole world once. False when the answer no longer counts; fails with the host. */
+export async function hydrateCanonicalCefPaneWorld(): Promise<boolean> {
+  const isCurrent = capturePaneRecoveryScope();
+  const before = useCefBrowserPaneStore.getState().activeSessionId;
+  const world = await paneHost.worldState();
+  if (!isCurrent()) return false;
+  // The user may have opened another conversation while the host answered.
+  const { activeSessionId } = useCefBrowserPaneStore.getState();
+  if (activeSessionId !== before) world.activeSessionId = activeSessionId;
+  const { sessions } = storage.getState();
+  for (const snapshot of world.sessions) if (sessions.has(snapshot.sessionId)) commitCanonical(snapshot);
+  handleCefBrowserPaneWorldSync(world);
+  return true;
+}
+
+/**
+ * Asks the desktop host about one conversation's pane. True when its answer was applied: a newer question, also about
+ * another pane, takes the place of the one under way.
+ */
+export async function reconcileCefPaneAuthority(sessionId: string | null | undefined): Promise<boolean> {
+  if (!sessionId || !isTauri()) return false;
+  const read = readPaneAuthority(sessionId);
+  newestRead = read;
+  try {
+    return await read;
+  } finally {
+    if (newestRead === read) newestRead = null;
+  }
+}
+
+async function readPaneAuthority(sessionId: string): Promise<boolean> {
+  const held = paneAdmission.read(sessionId);
+  if (!held && !panesBeingOpened.has(sessionId)) closeUnknownPaneProjection(sessionId);
+  const isCurrent = beginPaneRead(sessionId);
+  try {
+    const { sessions } = await paneHost.worldState();
+    if (!isCurrent()) return false;
+    const snapshot = sessions.find((pane) => pane.sessionId === sessionId);
+    if (!snapshot || !isPresentationRevision(snapshot.presentationRevision)) {
+      throw new Error('canonical owner snapshot unavailable');
+    }
+    // What was only reported until now gives way to the host's own word, also to a lower revision.
+    if (!isPaneAuthorityReady(sessionId) && paneAdmission.read(sessionId) === held) {
+      paneAdmission.invalidate(sessionId);
+    }
+    commitCanonical(snapshot);
+    applyPaneSnapshot(snapshot);
+    usePaneAuthorityRecovery.setState({ status: 'reconciled', message: 'authority-reconciled' });
+    return true;
+  } catch (error) {
+    if (isCurrent()) usePaneAuthorityRecovery.setState({ status: 'unavailable', message: errorText(error) });
+    return false;
+  }
+}
+
+/** Reads the pane once the present step is over; several reasons make one read. */
+export function schedulePaneAuthorityRead(sessionId: string): void {
+  if (paneOpenIntentWrites.has(sessionId) || scheduledReads.has(sessionId)) return;
+  if (isPaneOnOtherMachine(sessionId)) return;
+  scheduledReads.add(sessionId);
+  queueMicrotask(async () => {
+    // It would take the place of a read under way, which may be that of the pane on screen.
+    while (newestRead) await newestRead;
+    await reconcileCefPaneAuthority(sessionId);
+    scheduledReads.delete(sessionId);
+  });
+}
+
+/** All that is known of the panes may be wrong now. They close until their host is heard again. */
+export function forgetPaneAuthority(): void {
+  const { bySessionId } = useCefBrowserPaneStore.getState();
+  for (const sessionId of bySessionId.keys()) {
+    releaseCefPaneRecoveryOwner(sessionId);
+    paneReadyScopes.delete(paneOwnerScope(sessionId));
+    paneAdmission.invalidate(sessionId);
+  }
+  closeUnknownPaneProjections(bySessionId.keys());
+}
+
+/** The pane on screen comes back by itself; the others are asked for when they are shown. */
+export function restartPaneAuthority(): void {
+  forgetPaneAuthority();
+  void reconcileCefPaneAuthority(useCefBrowserPaneStore.getState().activeSessionId);
+}
+
+export function closeUnknownPaneProjection(sessionId: string): void {
+  closeUnknownPaneProjections([sessionId]);
+}
+
+/** Nobody knows any more whether these panes are open. What is stored of them stays. */
+export function closeUnknownPaneProjections(sessionIds: Iterable<string>): void {
+  const state = useCefBrowserPaneStore.getState();
+  const closed = new Map<string, SessionPaneState>();
+  let hidesActive = false;
+  for (const sessionId of sessionIds) {
+    const pane = state.bySessionId.get(sessionId);
+    if (pane && (pane.open || pane.presentation?.mode !== 'docked')) {
+      closed.set(sessionId, { ...pane, open: false, presentation: DOCKED });
+    }
+    hidesActive ||= state.open && sessionId === state.activeSessionId;
+  }
+  if (closed.size === 0 && !hidesActive) return;
+  useCefBrowserPaneStore.setState({
+    open: state.open && !hidesActive,
+    bySessionId: new Map([...state.bySessionId, ...closed]),
+  });
+}
+
+/** The pane of another machine's conversation, as that machine tells of it by way of the server. */
+export function ingestRelayedPaneReadModel(
+  model: unknown,
+  machineId: string,
+  guard: { current(): boolean },
+): void {
+  const snapshot = readPaneSnapshot(model);
+  const { sessions, localMachineId } = storage.getState();
+  if (!snapshot || !guard.current() || machineId === localMachineId) return;
+  const { sessionId, presentationRevision, paneOpen, presentation } = snapshot;
+  if (sessions.get(sessionId)?.metadata?.machineId !== machineId) return;
+
+  const observation = paneAdmission.admit(sessionId, presentationRevision, paneOpen, presentation);
+  applyPaneSnapshot(snapshot);
+  useCefBrowserPaneStore.setState(({ bySessionId }) => {
+    const pane = bySessionId.get(sessionId);
+    if (!pane) return {};
+    const shown = {
+      ...pane,
+      open: observation.open,
+      presentation: observation.presentation ?? pane.presentation,
+    };
+    return { bySessionId: new Map(bySessionId).set(sessionId, shown) };
+  });
+}
+
+/** The host's own word on its pane: from now on its reports count. */
+function commitCanonical({
+  sessionId,
+  presentationRevision: revision,
+  paneOpen,
+  presentation,
+}: PaneSessionSnapshot): void {
+  if (!isPresentationRevision(revision)) return;
+  markPaneAuthorityReady(sessionId);
+  const dismissed = paneOpen === false;
+  paneAdmission.commit(sessionId, { revision, open: paneOpen ?? false, presentation, dismissed });
+}
+
+export function applyPaneSnapshot(snapshot: PaneSessionSnapshot): void {
+  const { sessionId, tabs } = snapshot;
+  frontendLog(`[browser-metal-pane] tabs-sync replace session=${sessionId} tabs=${tabs.length}`);
+  const before = useCefBrowserPaneStore.getState();
+  const pane = projectPane(before, snapshot, Date.now());
+  useCefBrowserPaneStore.setState({
+    bySessionId: new Map(before.bySessionId).set(sessionId, pane),
+    ...(sessionId === before.activeSessionId && { open: pane.open, width: pane.width }),
+  });
+  persistPaneState(useCefBrowserPaneStore.getState());
+  persistOmniboxTabs(pane.tabs);
+}
+
+function projectPane(
+  { bySessionId, width }: BrowserPaneState,
+  snapshot: PaneSessionSnapshot,
+  now: number,
+): SessionPaneState {
+  const { sessionId, presentationRevision, paneOpen } = snapshot;
+  const admitted = admittedPresentation(sessionId, presentationRevision, paneOpen, snapshot.presentation);
+  const open = admitted.open || panesBeingOpened.has(sessionId);
+  const tabs = snapshot.tabs.map(projectPaneTab).sort((a, b) => a.order - b.order);
+  const pane = bySessionId.get(sessionId) ?? defaultSessionPaneState(width);
+  return reducePaneTabsSnapshot(
+    pane,
+    { ...snapshot, tabs, paneOpen: open, presentation: admitted.presentation },
+    now,
+  );
+}

@@ -1,0 +1,106 @@
+/** Changes of a pane's tabs that show at once and go out as commands. None of them opens the pane. */
+import { errorText } from '@/utils/errorText';
+import { randomUUID } from '@/utils/randomUUID';
+import { type NewTabKind, sendPaneTabCommand } from './paneCommands';
+import { forgetPaneClose } from './paneLifecycle';
+import {
+  canonicalPanePageUrl,
+  isCefPaneSessionUrl,
+  isPaneInternalPageUrl,
+  isPluginPageUrl,
+} from './panePages';
+import { persistOmniboxTabs, persistPaneState } from './paneStorage';
+import { defaultSessionPaneState, type SessionPaneState, useCefBrowserPaneStore } from './paneStore';
+import {
+  adjacentPaneTabAfterClose,
+  reducePaneTabsOptimisticFailure,
+  reducePaneTabsOptimisticOpen,
+  removePaneTabRow,
+} from './paneTabReducers';
+import { confirmedTabs } from './paneTabs';
+
+/** Undefined leaves the store as it is. The open pane of the window follows. */
+export function changePane(
+  sessionId: string,
+  change: (pane: SessionPaneState) => SessionPaneState | undefined,
+): void {
+  const { activeSessionId, bySessionId, width } = useCefBrowserPaneStore.getState();
+  const pane = change(bySessionId.get(sessionId) ?? defaultSessionPaneState(width));
+  if (!pane) return;
+  useCefBrowserPaneStore.setState({
+    bySessionId: new Map(bySessionId).set(sessionId, pane),
+    ...(sessionId === activeSessionId && { open: pane.open, width: pane.width }),
+  });
+}
+
+export function changeKnownPane(
+  sessionId: string,
+  change: (pane: SessionPaneState) => SessionPaneState | undefined,
+): void {
+  if (useCefBrowserPaneStore.getState().bySessionId.has(sessionId)) changePane(sessionId, change);
+}
+
+/** Adds a tab in front. With `showsPane` the conversation wants its pane open from now on. */
+export async function addPaneTab(
+  sessionId: string,
+  page: string | null | undefined,
+  { showsPane = false } = {},
+): Promise<void> {
+  const url = canonicalPanePageUrl(page);
+  const tabId = randomUUID();
+  const row = {
+    tabId,
+    requestId: tabId,
+    kind: { type: 'web', profileId: 'default', driver: 'user', presentable: 'unknown' } as const,
+    state: { type: 'opening' },
+    url,
+  };
+  changePane(sessionId, (pane) => ({
+    ...reducePaneTabsOptimisticOpen(pane, row, Date.now()),
+    open: showsPane || pane.open,
+  }));
+  try {
+    await sendPaneTabCommand(sessionId, 'open-tab', { tabId, kind: newTabKind(url), url });
+  } catch (error) {
+    const failure = { tabId, reason: errorText(error), url };
+    changeKnownPane(sessionId, (pane) => reducePaneTabsOptimisticFailure(pane, tabId, failure));
+    throw error;
+  }
+}
+
+/** Only what the host has confirmed can be in front. */
+export function setCefBrowserPaneSessionActiveTab(sessionId: string, tabId: string, open = true): void {
+  if (open) forgetPaneClose(sessionId);
+  changeKnownPane(sessionId, (pane) => {
+    if (confirmedTabs(pane.tabs).some((row) => row.tabId === tabId))
+      return { ...pane, open, activeTabId: tabId };
+  });
+  persistPaneState(useCefBrowserPaneStore.getState());
+}
+
+export async function switchCefBrowserPaneTab(tabId: string, sessionId?: string): Promise<void> {
+  const { activeSessionId, bySessionId } = useCefBrowserPaneStore.getState();
+  const owner = sessionId || activeSessionId;
+  if (!owner || !tabId) return;
+  setCefBrowserPaneSessionActiveTab(owner, tabId, bySessionId.get(owner)?.open ?? false);
+  await sendPaneTabCommand(owner, 'switch-tab', { tabId });
+}
+
+/** False when there was no such tab. The pane closes with its last one. */
+export function removeCefPanePageFromStore(sessionId: string, tabId: string): boolean {
+  const pane = useCefBrowserPaneStore.getState().bySessionId.get(sessionId);
+  if (!pane?.tabs.some((row) => row.tabId === tabId)) return false;
+  const tabs = removePaneTabRow(pane.tabs, tabId);
+  const activeTabId =
+    pane.activeTabId === tabId ? adjacentPaneTabAfterClose(pane.tabs, tabId)?.tabId : pane.activeTabId;
+  changePane(sessionId, () => ({ ...pane, tabs, activeTabId, open: pane.open && tabs.length > 0 }));
+  persistPaneState(useCefBrowserPaneStore.getState());
+  persistOmniboxTabs(tabs);
+  return true;
+}
+
+function newTabKind(url: string): NewTabKind {
+  if (!isPaneInternalPageUrl(url)) return { type: 'web', url };
+  const pageKind = isCefPaneSessionUrl(url) ? 'thread' : isPluginPageUrl(url) ? 'plugin' : 'launcher';
+  return { type: 'app', page: { url, pageKind } };
+}

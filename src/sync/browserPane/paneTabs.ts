@@ -1,0 +1,106 @@
+/** The tabs of a browser pane: as its host tells of them, and as rows of the app's own list. */
+import { canonicalPanePageUrl } from './panePages';
+
+export type PaneTabDriver = 'user' | 'agent';
+
+export type PaneTabKind =
+  | {
+      type: 'web';
+      profileId: string;
+      driver?: string;
+      /** How the host can draw the page; "osr" is by itself, into the pane. */
+      presentable: string;
+      /** The browser's own id of the page. */
+      targetId?: string;
+    }
+  | { type: 'app'; page: { url: string; pageKind: string } };
+
+export type HostPaneTab = {
+  id: string;
+  kind: PaneTabKind;
+  /** "opening", "live" and "closing" among others. */
+  state: { type: string };
+  url?: string;
+  title?: string;
+  order: number;
+};
+
+export type PaneTabRow = {
+  tabId: string;
+  kind: PaneTabKind;
+  state: { type: string };
+  /** Of web pages only, like the driver. */
+  targetId?: string;
+  driver?: PaneTabDriver;
+  url: string;
+  title?: string;
+  order: number;
+  /** The app has asked for the tab, and the host has not confirmed it yet. */
+  pending?: boolean;
+  pendingSince?: number;
+  requestId?: string;
+};
+
+export type PaneTabFailure = { tabId: string; reason: string; url?: string };
+
+/** A tab whose page the host has put to sleep. */
+export type SuspendedPaneTab = { tabId: string; url?: string; title?: string };
+
+export type PanePresentation = { mode: 'docked' } | { mode: 'fullscreen'; tabId: string };
+
+export const DOCKED: PanePresentation = { mode: 'docked' };
+
+type TabbedPane = { tabs: readonly PaneTabRow[]; activeTabId?: string };
+
+/** These tabs ended because their browser did, and come back with it. */
+const PASSING_FAILURES: readonly string[] = ['engine-exited', 'reclaimed'];
+
+const NO_ROWS: readonly PaneTabRow[] = [];
+
+export const isPendingPaneTab = ({ pending }: Pick<PaneTabRow, 'pending'>): boolean => pending === true;
+
+export const confirmedTabs = (rows: readonly PaneTabRow[] = NO_ROWS): PaneTabRow[] =>
+  rows.filter((row) => !isPendingPaneTab(row));
+
+export const pendingTabs = (rows: readonly PaneTabRow[] = NO_ROWS): PaneTabRow[] =>
+  rows.filter(isPendingPaneTab);
+
+export function confirmedActiveTab(pane: TabbedPane | undefined): PaneTabRow | undefined {
+  return pane?.tabs.find((row) => row.tabId === pane.activeTabId && !isPendingPaneTab(row));
+}
+
+export function confirmedActiveTabId(pane: TabbedPane | undefined): string | undefined {
+  return confirmedActiveTab(pane)?.tabId;
+}
+
+export function paneTabsForRender(pane: TabbedPane | undefined): PaneTabRow[] {
+  return [...confirmedTabs(pane?.tabs), ...pendingTabs(pane?.tabs)];
+}
+
+export function paneRealFailures(failed: readonly PaneTabFailure[] = []): PaneTabFailure[] {
+  return failed.filter(({ reason }) => !PASSING_FAILURES.includes(reason));
+}
+
+export function projectPaneTab({ id, kind, state, url, title, order }: HostPaneTab): PaneTabRow {
+  const address = url ?? (kind.type === 'app' ? kind.page.url : undefined);
+  const row: PaneTabRow = { tabId: id, kind, state, url: canonicalPanePageUrl(address), order };
+  if (title !== undefined) row.title = title;
+  if (kind.type !== 'web') return row;
+  const driver = normalizePaneTabDriver(kind.driver);
+  if (kind.targetId !== undefined) row.targetId = kind.targetId;
+  if (driver) row.driver = driver;
+  return row;
+}
+
+export function normalizePaneTabDriver(value: unknown): PaneTabDriver | undefined {
+  // Older hosts say "spectate", since the user then only watches.
+  if (value === 'agent' || value === 'spectate') return 'agent';
+  return value === 'user' ? 'user' : undefined;
+}
+
+/** Undefined when the host has said nothing about it. */
+export function normalizePanePresentation(value: unknown): PanePresentation | undefined {
+  if (typeof value !== 'object' || value === null) return;
+  const { mode, tabId } = value as { mode?: unknown; tabId?: unknown };
+  return mode === 'fullscreen' && typeof tabId === 'string' && tabId ? { mode, tabId } : DOCKED;
+}

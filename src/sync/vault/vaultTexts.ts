@@ -1,0 +1,71 @@
+/** The line of times under an entry, and the requests that create and unlock a vault. */
+import { t } from '@/text';
+import type { SecureInputRequest } from './secureInput';
+import type { VaultEntry } from './vaultRecords';
+
+const twoDigits = (number: number) => String(number).padStart(2, '0');
+
+/** In local time: today's with the time of day alone, those of earlier years without it. */
+export function formatVaultTime(ms: number | null, now = Date.now()): string | null {
+  if (ms === null) return null;
+  const at = new Date(ms);
+  const today = new Date(now);
+  const time = `${twoDigits(at.getHours())}:${twoDigits(at.getMinutes())}`;
+  const date = `${twoDigits(at.getMonth() + 1)}-${twoDigits(at.getDate())}`;
+  if (at.toDateString() === today.toDateString()) return t('i18nOther.vaultToday', { time });
+  return at.getFullYear() === today.getFullYear() ? `${date} ${time}` : `${at.getFullYear()}-${date}`;
+}
+
+export function vaultEntryMeta({ createdAtMs, lastUsedAtMs }: VaultEntry, now = Date.now()): string {
+  const created = formatVaultTime(createdAtMs, now);
+  const used = formatVaultTime(lastUsedAtMs, now);
+  return [
+    created && t('i18nOther.vaultCreated', { time: created }),
+    used ? t('i18nOther.vaultUsed', { time: used }) : t('i18nOther.unused'),
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+const SETUP_MIN_LENGTH = 8;
+
+/** The texts of both requests are looked up whenever they are read, so that an open dialog follows the language. */
+export function vaultSetupRequest(): SecureInputRequest {
+  return {
+    action: 'init',
+    get title() {
+      return t('i18nFinal.createVault');
+    },
+    get message() {
+      return t('i18nFinal.createVaultHint');
+    },
+    get placeholder() {
+      return t('i18nFinal.masterPassword');
+    },
+    get confirmationPlaceholder() {
+      return t('i18nFinal.confirmMasterPassword');
+    },
+    get submitLabel() {
+      return t('i18nFinal.createVault');
+    },
+    minLength: SETUP_MIN_LENGTH,
+  };
+}
+
+export function importedVaultUnlockRequest(): SecureInputRequest {
+  return {
+    action: 'unlock',
+    get title() {
+      return t('i18nFinal.unlockImportedVault');
+    },
+    get message() {
+      return t('i18nFinal.unlockImportedVaultHint');
+    },
+    get placeholder() {
+      return t('i18nFinal.legacyMasterPassword');
+    },
+    get submitLabel() {
+      return t('i18nFinal.unlockImportedVault');
+    },
+  };
+}
