@@ -74,7 +74,7 @@ test('a page beside the conversation is used as in any browser', async () => {
   await page.setViewportSize({ width: 1500, height: 900 });
   await page.setViewportSize({ width: 1400, height: 700 });
   await address.fill(`${app.platform.url}/favicon.png`);
-  await address.press('Enter');
+  await page.getByRole('option', { name: 'Go to' }).click();
   await expect.poll(() => address.inputValue()).toContain('/favicon.png');
   expect(await picture.innerText()).toBe('');
 });

@@ -79,7 +79,8 @@ test('a public page reads the conversation once it is allowed, and loses that wh
   await page.getByText('Access denied.').waitFor();
 
   await open();
-  await page.getByTestId('public-page-approve').click();
+  // The second click must not meet "Deny".
+  await page.getByTestId('public-page-approve').dblclick();
   const report = page.frameLocator('[data-testid="public-page"]');
   await report.getByText('The latest reply').waitFor();
   await report.locator('body').evaluate(() => location.reload());

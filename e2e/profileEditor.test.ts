@@ -50,6 +50,19 @@ test('a gateway tells its models, and those that are ticked are added once', asy
   await page.getByText('Yew small').first().waitFor();
 });
 
+test('a soft keyboard leaves the field in sight that it came up for', async () => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await add('key');
+  const field = page.getByTestId('profile-name');
+  await field.click();
+  await page.setViewportSize({ width: 390, height: 480 });
+  const gap = async () => {
+    const [body, name] = [await page.getByTestId('profile-editor').boundingBox(), await field.boundingBox()];
+    return body && name ? body.y + body.height - name.y - name.height : -1;
+  };
+  await expect.poll(gap).toBeGreaterThanOrEqual(0);
+});
+
 test('a profile keeps its key, its address and what was typed', async () => {
   const edit = () => page.getByTestId(/^model-edit-discovered-.*-alder-mini$/).click();
   await edit();

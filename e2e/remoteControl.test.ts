@@ -64,6 +64,8 @@ test('mouse and keys work the computer', async () => {
     ]);
 
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  // A button of the toolbar leaves the keys with the computer.
+  await page.getByRole('button', { name: 'Esc', exact: true }).click();
   await page.keyboard.press('Control+c');
   await page.getByText('Copied the remote clipboard to this device').waitFor();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('Type here, or paste something.a@');

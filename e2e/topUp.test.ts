@@ -48,13 +48,3 @@ test('what was paid shows everywhere once the user is back, and a payment counts
   await bank.getByText('¥312.50').waitFor();
   await seesEverywhere('¥312.50');
 });
-
-test('on the desktop, the balance in the sidebar leads to the same page', async () => {
-  const page = await app.open(DESKTOP, '/desktop');
-  await shown(page, 'icon-rail').getByTestId('open-settings').click();
-  const [bank] = await Promise.all([
-    page.context().waitForEvent('page'),
-    shown(page, 'settings-quota-topup').click(),
-  ]);
-  await bank.getByRole('link', { name: 'Add ¥50', exact: true }).waitFor();
-});

@@ -15,6 +15,7 @@ const SAMPLES = new Map([
   ['/calls/[contactId]', 'default'],
   ['/wobba/[id]/thread/[threadId]', 'long-conversation'],
   ['/machine/[id]', 'no-such-machine'],
+  ['/remote/[machineId]', 'no-such-machine'],
   ['/agent/[id]', 'gardener'],
   ['/plugin-page/[slug]', 'garden'],
   ['/plugin-page/[slug]/[entryId]', 'weather'],

@@ -113,6 +113,8 @@
 
   /** @type {PlacedPane | null} */
   let placed = null;
+  /** @type {Promise<string> | undefined} */
+  let newTabPage;
 
   /** A tab can't lay a browser over its page as a host does: it names the page that would be there. @param {PlacedPane | null} next */
   const drawPane = (next) => {
@@ -130,11 +132,10 @@
       const root = view.attachShadow({ mode: 'open' });
       view.style.padding = '0';
       view.style.placeContent = 'stretch';
-      void fetch(tab.url)
-        .then((response) => response.text())
-        .then((html) => {
-          root.innerHTML = html;
-        });
+      newTabPage ??= fetch(tab.url).then((response) => response.text());
+      void newTabPage.then((html) => {
+        root.innerHTML = html;
+      });
       return document.body.append(view);
     }
     const title = Object.assign(document.createElement('strong'), { textContent: tab.title ?? tab.url });
@@ -211,8 +212,9 @@
   const followPresentation = ({ sessionId, presentation }) => {
     const before = presented.get(sessionId);
     presented.set(sessionId, presentation?.tabId);
+    if (!presentation?.tabId || presentation.tabId === before) return;
     const picture = document.querySelector('[data-testid=browser-screencast]');
-    if (!presentation?.tabId || presentation.tabId === before || !picture) return;
+    if (!picture) return;
     const dock = () => {
       if (document.fullscreenElement) return;
       document.removeEventListener('fullscreenchange', dock);

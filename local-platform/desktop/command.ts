@@ -6,16 +6,23 @@ import type { DesktopWindows } from './windows';
 /** Everything that commands work with. */
 export type HostParts = Services & { windows: DesktopWindows };
 
-/** A command as a page calls it; the origin is that of the page, and so this server's. */
-export type Command = (args: unknown, origin: string) => unknown;
+/** The window that calls. */
+export type Caller = {
+  id: string;
+  /** Of its page, and so this server's. */
+  origin: string;
+};
+
+/** A command as a page calls it. */
+export type Command = (args: unknown, caller: Caller) => unknown;
 
 /** One family of commands by name. */
 export type Commands = Record<string, Command>;
 
 export const command =
-  <S extends z.ZodType>(shape: S, run: (args: z.output<S>, origin: string) => unknown): Command =>
-  (args, origin) => {
+  <S extends z.ZodType>(shape: S, run: (args: z.output<S>, caller: Caller) => unknown): Command =>
+  (args, caller) => {
     const result = shape.safeParse(args);
     if (!result.success) throw new OperationError(z.prettifyError(result.error));
-    return run(result.data, origin);
+    return run(result.data, caller);
   };

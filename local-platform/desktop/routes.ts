@@ -6,6 +6,7 @@ import { htmlPage } from '../server/htmlPage';
 import { type ApiRequest, checked, json, Refusal, type Route } from '../server/http';
 import { refuseOtherPages } from '../server/origins';
 import type { Services } from '../server/services';
+import type { Caller } from './command';
 import { allCommands } from './commands/all';
 import { daemonNews } from './commands/daemon';
 import { openWindows } from './windows';
@@ -38,13 +39,13 @@ export function desktopRoutes(services: Services): Route[] {
     if (!knowsSecret(request)) throw new Refusal(403, { error: WRONG_ADDRESS });
   };
 
-  const answer = async (name: string, args: unknown, origin: string) => {
+  const answer = async (name: string, args: unknown, caller: Caller) => {
     try {
       const planned = await faults.takeAnswer(name);
       if (planned?.error !== undefined) return { error: planned.error };
       if (planned?.body !== undefined) return { result: planned.body };
       const command = commands.get(name);
-      if (command) return { result: (await command(args, origin)) ?? null };
+      if (command) return { result: (await command(args, caller)) ?? null };
       if (!unknown.has(name)) log(`The desktop host does not know the command ${name}`);
       unknown.add(name);
       return { error: `Command ${name} not found` };
@@ -80,9 +81,9 @@ export function desktopRoutes(services: Services): Route[] {
         refuseStrangers(request);
         const { headers, param, body } = request;
         const { window, call, args } = checked(CallSchema, body);
-        const origin = `http://${headers.host}`;
+        const caller = { id: window, origin: `http://${headers.host}` };
         const channel = CHANNEL.exec(String(args.onEvent))?.[1];
-        if (channel === undefined) return json(await answer(param('name'), args, origin));
+        if (channel === undefined) return json(await answer(param('name'), args, caller));
 
         // Such a call lasts, and a browser has only six connections to a server. Its answer comes with the events:
         // so it also stays behind the channel's last message.
@@ -91,7 +92,7 @@ export function desktopRoutes(services: Services): Route[] {
         const callback = Number(channel);
         let index = 0;
         const onEvent = (message: unknown) => tell({ callback, data: { index: index++, message } });
-        void answer(param('name'), { ...args, onEvent }, origin).then((data) => {
+        void answer(param('name'), { ...args, onEvent }, caller).then((data) => {
           tell({ callback, data: { index, end: true } });
           tell({ call, data });
         });

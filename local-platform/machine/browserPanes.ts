@@ -6,7 +6,7 @@ import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import { type MachineBrowser, OperationError, type PaneSnapshot, type RecordStore } from '../contract';
 import type { MachineEvents } from './events';
-import { findChromium, PageBrowser, type PageNews } from './pageBrowser';
+import { ERROR_PAGE, findChromium, PageBrowser, type PageNews } from './pageBrowser';
 
 type Driver = 'user' | 'agent';
 
@@ -99,6 +99,7 @@ export class BrowserPanes implements MachineBrowser {
     const before = JSON.stringify([pane.open, pane.presentation]);
     const loading = this.#apply(pane, read.data);
     if (JSON.stringify([pane.open, pane.presentation]) !== before) pane.revision += 1;
+    if (loading) loading.state = { type: 'opening' };
     this.#keep(sessionId, pane);
     if (loading) void this.#load(sessionId, loading);
     return { success: true, presentationRevision: pane.revision };
@@ -255,9 +256,10 @@ export class BrowserPanes implements MachineBrowser {
     for (const { sessionId } of this.panes()) {
       const pane = this.#pane(sessionId);
       const tab = pane.tabs.find(({ kind }) => kind.type === 'web' && kind.targetId === targetId);
-      if (!tab || url.startsWith('chrome-error:')) continue;
+      if (!tab) continue;
+      if (url.startsWith(ERROR_PAGE)) tab.title = undefined;
       // What a command asked for may lead elsewhere: that is no second step of the history.
-      if (tab.state.type === 'opening') tab.visited[tab.at] = url;
+      else if (tab.state.type === 'opening') tab.visited[tab.at] = url;
       else if (urlOf(tab) !== url) {
         tab.visited = [...tab.visited.slice(0, tab.at + 1), url];
         tab.at += 1;

@@ -73,3 +73,17 @@ it('withdraws a card with its turn, and lists the newest first, page by page', a
     hasMore: false,
   });
 });
+
+it('takes back a request for a secret, and then takes no value for it', async () => {
+  const place = { machineId: machine.machine.id, sessionId: session };
+  await machine.send(session, 'withdraw a request');
+  const { prompt } = await machine.heard('secret-prompt-updated', ({ action }) => action === 'created');
+  const { id: promptId } = prompt as { id: string };
+  expect(await machine.onMachine('secret-prompt-list')).toMatchObject({
+    data: { prompts: [{ id: promptId }] },
+  });
+  await machine.heard('secret-prompt-updated', ({ action }) => action === 'withdrawn');
+  expect(await machine.onMachine('secret-prompt-list')).toMatchObject({ data: { prompts: [] } });
+  const begin = machine.onMachine('secret-prompt-begin', { ...place, promptId });
+  await expect(begin).rejects.toThrow('already answered');
+});

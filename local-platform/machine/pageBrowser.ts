@@ -31,27 +31,30 @@ function isProgram(path: string): boolean {
   }
 }
 
-/** Headless browsers have no error page of their own. */
+/** What is shown in place of a page that can't be had. */
+export const ERROR_PAGE = 'chrome-error:';
+
+/** A failure shows in the page itself. */
 async function goTo(page: Page, url: string): Promise<void> {
-  try {
-    await page.goto(url, { waitUntil: 'commit' });
-  } catch (error) {
-    const [, reason = 'It did not load'] = /net::(\w+)/.exec(String(error)) ?? [];
-    // The tab may be closed by now, or already be going somewhere else.
-    await page.setContent(document('This page cannot be reached', `<p>${reason}</p>`)).catch(() => {});
-  }
+  await page.goto(url, { waitUntil: 'commit' }).catch(() => {});
 }
 
-const document = (
+const pageOf = (
   title: string,
   body: string,
 ) => `<!doctype html><meta name="color-scheme" content="light dark">
 <title>${title}</title><style>body { font: 16px/1.5 system-ui; max-width: 36em; margin: 15vh auto; padding: 0 24px }
 li { padding: 12px 0; border-bottom: 1px solid #8884 } ul { padding: 0; list-style: none }</style><h1>${title}</h1>${body}`;
 
+const UNREACHABLE = pageOf('This page cannot be reached', '<p>Check its address and your connection.</p>');
+
+const showUnreachable = (html: string) => {
+  document.documentElement.innerHTML = html;
+};
+
 /** Where the agent goes when it is asked to browse. The shop is nowhere else. */
 const SEED_SHOP = 'https://garden.example';
-const SEED_PAGE = document('Seeds for spring', '<ul><li>Beans<li>Carrots<li>Radishes</ul>');
+const SEED_PAGE = pageOf('Seeds for spring', '<ul><li>Beans<li>Carrots<li>Radishes</ul>');
 
 export class PageBrowser {
   #running: Promise<{ context: BrowserContext; port: string; folder: string }> | null = null;
@@ -98,11 +101,15 @@ export class PageBrowser {
 
   async #open(id: string, url: string): Promise<OpenPage> {
     this.#running ??= this.#start();
+    this.#running.catch(() => this.#forget());
     const { context, port } = await this.#running;
     const page = await context.newPage();
     const session = await context.newCDPSession(page);
     const { targetInfo } = await session.send('Target.getTargetInfo');
     const tell = async () => {
+      // Headless browsers leave theirs empty.
+      if (page.url().startsWith(ERROR_PAGE))
+        await page.evaluate(showUnreachable, UNREACHABLE).catch(() => {});
       const title = await page.title().catch(() => '');
       this.onNews({ id, url: page.url(), title });
     };
@@ -112,6 +119,12 @@ export class PageBrowser {
     page.on('popup', (popup) => void popup.close().catch(() => {}));
     void goTo(page, url);
     return { page, viewerUrl: `ws://127.0.0.1:${port}/devtools/page/${targetInfo.targetId}` };
+  }
+
+  /** The next page starts it anew. */
+  #forget(): void {
+    this.#running = null;
+    this.#pages.clear();
   }
 
   async #start() {
@@ -125,6 +138,7 @@ export class PageBrowser {
       // A page can be reached by whoever knows its id, which no other website can learn.
       args: ['--remote-debugging-port=0', '--remote-allow-origins=*'],
     });
+    context.on('close', () => this.#forget());
     await context.route(`${SEED_SHOP}/**`, (route) =>
       route.fulfill({ contentType: 'text/html', body: SEED_PAGE }),
     );

@@ -27,6 +27,10 @@ export function promptNoticeKey({ machineId, id }: SecretPrompt): string {
   return `${machineId ?? ''}:${id}`;
 }
 
+export function noticeKeyMachine(key: string): string | null {
+  return key.slice(0, key.indexOf(':')) || null;
+}
+
 export function promptOwnerKey(prompt: SecretPrompt): string {
   const owner = prompt.wobbaId ?? promptOwnerSession(prompt) ?? `orphan:${prompt.id}`;
   return `${prompt.machineId ?? ''}\0${owner}`;

@@ -3,6 +3,8 @@ import { type RpcTarget, rpcCall } from '@/rpc/client';
 import { InvalidateSync } from '@/sync/engine/invalidateSync';
 import { isTransientSocketFailure } from '@/sync/outbox/sendMessageLocal';
 import type { RpcParams } from '@/sync/socket/localHost';
+import { activeMachineIds } from '@/sync/store/machineHooks';
+import { storage } from '@/sync/store/storage';
 import { sealSecretText } from '@/sync/vault/secureInput';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { log } from '@/utils/debugLog';
@@ -32,17 +34,30 @@ const held = secretPromptStore.getState;
 /** Of this run of the app: a card that is drawn anew must not ask again. */
 const submitted = new Set<string>();
 
-/** Asks the machine for the prompts that wait. When that fails, the list stays as it was. */
+/** Asks the machines for the prompts that wait. What a machine that can't be asked has told stays as it was. */
 export async function refreshSecretPrompts(): Promise<void> {
+  const { listTarget, localMachineId } = held().routing;
+  const listedId = listTarget === 'local' ? localMachineId : listTarget.machineId;
+  // Conversations of the other machines wait for their secrets too.
+  const others = listedId
+    ? activeMachineIds(storage.getState().machines).filter((id) => id !== listedId)
+    : [];
+  await Promise.all([
+    listSecretPrompts(listTarget, listedId),
+    ...others.map((machineId) => listSecretPrompts({ machineId }, machineId)),
+  ]);
+}
+
+async function listSecretPrompts(target: RpcTarget, machineId: string | null): Promise<void> {
   const { listTarget } = held().routing;
   try {
-    const { prompts: rows = [] } = asJsonObject(await callPromptMethod('secret-prompt-list', {}, listTarget));
+    const { prompts: rows = [] } = asJsonObject(await callPromptMethod('secret-prompt-list', {}, target));
     if (!Array.isArray(rows)) throw new Error('Invalid secret-prompt-list response');
-    // Another machine's list was asked for meanwhile.
+    // Another machine was chosen meanwhile, and everything is listed anew.
     if (held().routing.listTarget !== listTarget) return;
     const now = Date.now();
     const prompts = rows.flatMap((row) => parseSecretPrompt(row, now) ?? []);
-    held().setPrompts(pruneExpired(prompts, now));
+    held().setPrompts(pruneExpired(prompts, now), machineId);
   } catch (error) {
     // Older machines have no such prompts, which is no fault.
     if (!isMissingMethodError(error)) log.log(`[secret-prompt] list failed: ${errorText(error)}`);

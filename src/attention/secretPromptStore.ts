@@ -7,7 +7,7 @@ import { isAlike } from '@/utils/isAlike';
 import { withCount } from '@/utils/mapEntries';
 import type { AnswerRouting } from './answerTarget';
 import { secretAttentionStore } from './secretAttentionStore';
-import { promptNoticeKey } from './secretNotices';
+import { noticeKeyMachine, promptNoticeKey } from './secretNotices';
 import { pruneExpired, reduceSecretPromptEvent, type SecretPrompt } from './secretPrompt';
 
 type Prompts = readonly SecretPrompt[];
@@ -17,7 +17,8 @@ export type SecretPromptState = {
   routing: AnswerRouting;
   /** How many views show each session's prompts: those need no notice. */
   claims: ReadonlyMap<string, number>;
-  setPrompts(prompts: Prompts): void;
+  /** With a machine, the list tells only of its own prompts: those of other machines stay. */
+  setPrompts(prompts: Prompts, machineId?: string | null): void;
   applyEvent(action: string, prompt: SecretPrompt | null): void;
   forget(promptId: string): void;
   prune(now: number): void;
@@ -36,10 +37,17 @@ export const secretPromptStore = createStore<SecretPromptState>()((set) => {
     prompts: [],
     routing: { listTarget: 'local', localMachineId: null, hasLocalIpc: false },
     claims: new Map(),
-    setPrompts(listed) {
+    setPrompts(listed, machineId = null) {
+      const isElsewhere = (machine: string | null) => !!machineId && !!machine && machine !== machineId;
       // One that is no longer listed is announced again should it come back.
-      secretAttentionStore.getState().retainAnnounced(new Set(listed.map(promptNoticeKey)));
-      change((held) => withKnownRecords(listed, held));
+      const { announced, retainAnnounced } = secretAttentionStore.getState();
+      const ofOthers = [...announced].filter((key) => isElsewhere(noticeKeyMachine(key)));
+      retainAnnounced(new Set([...ofOthers, ...listed.map(promptNoticeKey)]));
+      change((held) => {
+        const replaced = held.filter((prompt) => !isElsewhere(prompt.machineId));
+        const known = withKnownRecords(listed, replaced);
+        return known === replaced ? held : [...held.filter((prompt) => !replaced.includes(prompt)), ...known];
+      });
     },
     applyEvent(action, prompt) {
       if (prompt && action !== 'created') {

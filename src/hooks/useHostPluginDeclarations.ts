@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import type { HostPluginMessageAction, HostPluginSlotPage } from '@/sync/hostPlugins/declared';
 import { onHostPluginsChanged } from '@/sync/hostPlugins/queryCache';
 import { useKeyedLoad } from './useKeyedLoad';
+import { useMachineReturn } from './useMachineReturn';
 
 const NO_ACTIONS: readonly HostPluginMessageAction[] = [];
 
@@ -18,7 +19,7 @@ export function useHostPluginMessageActions(
       return pluginMessageActions(plugins);
     },
   );
-  useReloadOnChange(machineId, reload);
+  useReloadOnChange(machineId, !data?.length, reload);
   // The rows of a chat are drawn again when the list changes.
   return data?.length ? data : NO_ACTIONS;
 }
@@ -33,14 +34,18 @@ export function useHostPluginPageForSlot(
     const { plugins, pluginPageForSlot } = await listPlugins(machine, folder);
     return pluginPageForSlot(plugins, place);
   });
-  useReloadOnChange(machineId, reload);
+  useReloadOnChange(machineId, !data, reload);
   return data;
 }
 
-function useReloadOnChange(machineId: string | null | undefined, reload: () => void): void {
+/** Also once a machine answers again that was away when it was asked. */
+function useReloadOnChange(machineId: string | null | undefined, isEmpty: boolean, reload: () => void): void {
   useEffect(() => {
     if (machineId) return onHostPluginsChanged(machineId, () => reload());
   }, [machineId, reload]);
+  useMachineReturn(machineId ?? undefined, () => {
+    if (isEmpty) reload();
+  });
 }
 
 /** Loaded when first needed: the home's first screen imports these hooks. */

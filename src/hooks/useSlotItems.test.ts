@@ -11,6 +11,13 @@ vi.mock('./useUserSlots', () => {
   return { useUserSlotsVisible: () => true, useUserSlotEntries: () => none };
 });
 
+let machineReturns = () => {};
+vi.mock('./useMachineReturn', () => ({
+  useMachineReturn: (_machineId: string, callback: () => void) => {
+    machineReturns = callback;
+  },
+}));
+
 type Answer = {
   machineId: string;
   workdir?: string;
@@ -54,6 +61,9 @@ test('the items follow the conversation, whatever the order of the answers', asy
   expect(keys()).toEqual(['plugin:two:e']);
   await lastAsked().fail();
   expect(keys()).toEqual([]);
+  machineReturns();
+  await lastAsked().give('back');
+  expect(keys()).toEqual(['plugin:back:e']);
 
   act(() => invalidateHostPluginQueryCache('other'));
   const before = asked.length;

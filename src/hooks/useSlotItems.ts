@@ -1,5 +1,5 @@
 /** What host plugins and the user have added to a place of the interface. */
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import { onHostPluginsChanged } from '@/sync/hostPlugins/queryCache';
 import {
@@ -8,6 +8,7 @@ import {
   pluginEntriesForSlot,
   type SlotItem,
 } from '@/sync/hostPlugins/slotItems';
+import { useMachineReturn } from './useMachineReturn';
 import { useUserSlotEntries, useUserSlotsVisible } from './useUserSlots';
 
 type PluginListSource = (machineId: string, workdir?: string) => Promise<{ plugins?: readonly HostPlugin[] }>;
@@ -36,6 +37,7 @@ export function usePluginSlotEntries(
 ): readonly PluginSlotEntry[] {
   const shownMachineId = useUserSlotsVisible() ? machineId : null;
   const [loaded, setLoaded] = useState<{ machineId: string; entries: readonly PluginSlotEntry[] }>();
+  const reload = useRef(() => {});
 
   useEffect(() => {
     if (!shownMachineId) return;
@@ -47,6 +49,7 @@ export function usePluginSlotEntries(
       if (request === latest) setLoaded({ machineId: shownMachineId, entries });
     };
     void load();
+    reload.current = load;
     const unsubscribe = onHostPluginsChanged(shownMachineId, load);
     return () => {
       latest = 0;
@@ -55,7 +58,11 @@ export function usePluginSlotEntries(
   }, [shownMachineId, slot, workdir]);
 
   // Another folder's entries stay until the new ones are there. Those of another machine would call the wrong one.
-  return loaded && loaded.machineId === shownMachineId ? loaded.entries : NO_ENTRIES;
+  const entries = loaded && loaded.machineId === shownMachineId ? loaded.entries : NO_ENTRIES;
+  useMachineReturn(shownMachineId ?? undefined, () => {
+    if (entries.length === 0) reload.current();
+  });
+  return entries;
 }
 
 /** Without the machine's list, only the user's own entries are shown. */

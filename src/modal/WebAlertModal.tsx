@@ -41,7 +41,7 @@ export function WebAlertModal({
       initialFocus={focusedButton(buttons)}
       onClose={leave}
     >
-      <AppModalHeader title={config.title} />
+      {!!config.title && <AppModalHeader title={config.title} />}
       {!!config.message && <DialogContent message={config.message} />}
       <AppModalFooter stacked={buttons.length > MAX_BUTTONS_IN_ROW}>
         {buttons.map((button, index) => (

@@ -50,14 +50,17 @@ export async function startSampleRecorder({
   sampleRate,
   blockSamples,
   onSamples,
+  onLost,
 }: SampleRecorderOptions): Promise<SampleRecorder> {
   const { AudioRecorder } = await loadAudio();
   const recorder = new AudioRecorder();
   let resample: ReturnType<typeof createResampler> | null = null;
   const stop = async () => {
     recorder.clearOnAudioReady();
+    recorder.clearOnError();
     succeeded(await recorder.stop());
   };
+  recorder.onError(onLost);
   const options = { sampleRate, bufferLength: blockSamples, channelCount: 1 };
   const listening = recorder.onAudioReady(options, ({ buffer, numFrames }) => {
     const samples = buffer.getChannelData(0);

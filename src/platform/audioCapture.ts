@@ -9,6 +9,8 @@ export type SampleRecorderOptions = {
   blockSamples: number;
   /** Gets one channel, of which only the first `count` samples are the block's. */
   onSamples(samples: Float32Array, count: number): void;
+  /** The microphone was taken away: unplugged, or no longer allowed. Nothing is recorded any more. */
+  onLost(): void;
 };
 
 export type SampleRecorder = { stop(): Promise<void> };
@@ -51,6 +53,8 @@ export const recordingAudioSession: RecordingAudioSession = {
 
 export async function startSampleRecorder(options: SampleRecorderOptions): Promise<SampleRecorder> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: { channelCount: 1 } });
+  // Without this the page would go on recording silence. Stopping a track oneself causes no event.
+  for (const track of stream.getTracks()) track.addEventListener('ended', options.onLost, { once: true });
   const context = new AudioContext();
   const stop = async () => {
     endStream(stream);

@@ -1,2 +1,2 @@
-/** The scroll views of phones do so by themselves. */
+/** Phones bring a text field into view by themselves: Android as the scroll view shrinks, iOS as the field is used. */
 export function revealFocus(): void {}

@@ -25,7 +25,7 @@ beforeEach(() => {
   enter('idle');
 });
 
-test('the words go behind what was typed, also those that come only as the recording stops', async () => {
+test('the words go behind what is typed, also those that come only as the recording stops', async () => {
   const dictation = createQuickAskDictation();
   dictation.text.setState('Look:');
   let hear: speech.TranscriptionCallback = () => {};
@@ -38,8 +38,9 @@ test('the words go behind what was typed, also those that come only as the recor
   await dictation.start();
   hear('what', false);
   expect(dictation.text.getState()).toBe('Look: what');
+  dictation.text.setState('Look here: what');
   await dictation.stop();
-  expect(dictation.text.getState()).toBe('Look: what is this?');
+  expect(dictation.text.getState()).toBe('Look here: what is this?');
   expect(speech.startSpeechToText).toHaveBeenCalledTimes(1);
 });
 

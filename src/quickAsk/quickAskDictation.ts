@@ -1,5 +1,6 @@
 /** The text of a question that has no conversation yet, and the dictation into it. */
 import { createStore, type StoreApi } from 'zustand/vanilla';
+import { createDictationDraftWriter, type DictationDraftWriter } from '@/realtime/dictationDraft';
 import {
   cancelStoppingSpeechToText,
   dismissSpeechToTextError,
@@ -29,20 +30,23 @@ export function createQuickAskDictation() {
   async function start(): Promise<void> {
     if (isActive()) return;
     isStarting = true;
-    const before = text.getState() && `${text.getState()} `;
+    let writer: DictationDraftWriter | null = null;
     try {
-      // Each time come all the words of the take so far.
-      await startSpeechToText(QUICK_ASK_DICTATION_KEY, (words) =>
-        text.setState((before + words).trimStart()),
-      );
+      // Each time come all the words of the take so far. What is typed meanwhile stays.
+      await startSpeechToText(QUICK_ASK_DICTATION_KEY, (words) => {
+        writer ??= writeBehind(text);
+        writer.update(words);
+      });
     } finally {
       isStarting = false;
     }
   }
 
-  /** Ends once the last words are in the text, or can't be had. */
-  async function stop(): Promise<void> {
-    if (isActive()) await stopSpeechToText();
+  /** Ends once the last words are in the text, or can't be had: then it gives false. */
+  async function stop(): Promise<boolean> {
+    if (!isActive()) return true;
+    await stopSpeechToText();
+    return quickAskPhase() !== 'failed';
   }
 
   return {
@@ -77,6 +81,13 @@ export function createQuickAskDictation() {
       void stop();
     },
   };
+}
+
+function writeBehind(text: StoreApi<string>): DictationDraftWriter {
+  const typed = text.getState();
+  if (typed && !typed.endsWith(' ')) text.setState(`${typed} `);
+  const [getDraft, setDraft] = [text.getState, (next: string) => text.setState(next)];
+  return createDictationDraftWriter({ draft: getDraft(), getDraft, setDraft });
 }
 
 export function quickAskPhase(

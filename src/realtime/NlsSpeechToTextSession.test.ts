@@ -2,9 +2,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { credentialsOf } from '@/auth/credentials.fixture';
 import { TokenStorage } from '@/auth/tokenStorage';
+import { Modal } from '@/modal/modalManager';
 import * as audio from '@/platform/audioCapture';
 import { activateKeepAwakeTag, deactivateKeepAwakeTag } from '@/platform/keepAwake';
 import { storage } from '@/sync/store/storage';
+import { t } from '@/text';
 import { transcribeDictationAudio } from './dictationAsr';
 import { NlsSpeechToTextSession } from './NlsSpeechToTextSession';
 import {
@@ -26,9 +28,11 @@ const BLOCK = 2048;
 const events: string[] = [];
 const heard = vi.fn();
 let speak: (loudness: number) => void;
+let unplug: () => void;
 
-const microphone: typeof audio.startSampleRecorder = async ({ onSamples }) => {
+const microphone: typeof audio.startSampleRecorder = async ({ onSamples, onLost }) => {
   events.push('record');
+  unplug = onLost;
   speak = (loudness) => onSamples(new Float32Array(BLOCK + 10).fill(loudness), BLOCK);
   speak(0);
   return { stop: async () => void events.push('stop') };
@@ -93,6 +97,21 @@ test('sound that could not be transcribed is kept for another try', async () => 
   await retrySpeechToText();
   expect(heard.mock.calls).toEqual([[`${BLOCK} samples`, true]]);
   expect([storage.getState().realtimeStatus, hasPendingDictationRetry('a')]).toEqual(['disconnected', false]);
+  // What the first try got of a long clip spares the second one its upload.
+  const [first, second] = vi.mocked(transcribeDictationAudio).mock.calls.map(([clip]) => clip.sliceTexts);
+  expect(first).toBeDefined();
+  expect(second).toBe(first);
+});
+
+test('a microphone that is unplugged ends the take, whose words arrive', async () => {
+  const alert = vi.spyOn(Modal, 'alert').mockImplementation(() => {});
+  await startSpeechToText('a', heard);
+  unplug();
+  await stopSpeechToText();
+  unplug();
+  expect(heard.mock.calls).toEqual([[`${BLOCK} samples`, true]]);
+  expect(alert.mock.calls).toEqual([[t('common.error'), t('i18nLive.microphoneLost')]]);
+  expect(storage.getState().realtimeStatus).toBe('disconnected');
 });
 
 test('a microphone that is busy at first is tried again', async () => {

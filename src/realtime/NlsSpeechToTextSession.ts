@@ -1,14 +1,21 @@
 /** Records speech and has it transcribed: while it is spoken by a stream, afterwards by an upload of what that missed. */
+import { Modal } from '@/modal/modalManager';
 import { recordingAudioSession, type SampleRecorder, startSampleRecorder } from '@/platform/audioCapture';
 import { activateKeepAwakeTag, deactivateKeepAwakeTag } from '@/platform/keepAwake';
 import { storage } from '@/sync/store/storage';
+import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { createAppStreamingDictation } from './appStreamingDictation';
 import { transcribeDictationAudio } from './dictationAsr';
 import { StreamingMp3Encoder } from './dictationMp3';
 import { appendFloat32PcmChunk, createPcmChunkBuffer, NLS_ASR_SAMPLE_RATE } from './pcmChunks';
-import { awaitLastAudioRelease, getTranscriptionCallback, trackAudioRelease } from './RealtimeSession';
+import {
+  awaitLastAudioRelease,
+  getTranscriptionCallback,
+  stopSpeechToText,
+  trackAudioRelease,
+} from './RealtimeSession';
 import type { StreamingDictationController, UploadSegment } from './StreamingDictationController';
 import type { NlsCredentials, SpeechToTextSession } from './speechSession';
 
@@ -24,7 +31,12 @@ const COVERAGE_WARN_AFTER_MS = 1000;
 const KEEP_AWAKE_TAG = 'norvo-voice-recording';
 
 /** The stream also keeps the sound, until there is a text for it. */
-type Take = { streaming: StreamingDictationController; nls: NlsCredentials | null };
+type Take = {
+  streaming: StreamingDictationController;
+  nls: NlsCredentials | null;
+  /** What is known of a segment whose upload broke off, by its sound. */
+  sliceTexts: WeakMap<readonly Int16Array[], string[]>;
+};
 
 type Capture = {
   take: Take;
@@ -62,7 +74,7 @@ export class NlsSpeechToTextSession implements SpeechToTextSession {
     const streaming = createAppStreamingDictation();
     streaming.begin();
     const capture: Capture = {
-      take: { streaming, nls },
+      take: { streaming, nls, sliceTexts: new WeakMap() },
       recorder: null,
       isRecording: false,
       capturedSamples: 0,
@@ -149,6 +161,11 @@ export class NlsSpeechToTextSession implements SpeechToTextSession {
       onSamples: (samples, count) => {
         if (this.capture === capture) hear(capture, samples, count);
       },
+      onLost: () => {
+        if (this.capture !== capture) return;
+        void stopSpeechToText();
+        Modal.alert(t('common.error'), t('i18nLive.microphoneLost'));
+      },
     });
     await capture.recorder;
   }
@@ -186,7 +203,9 @@ export class NlsSpeechToTextSession implements SpeechToTextSession {
     const upload: UploadSegment = ({ chunks, sampleCount }) => {
       const mp3Encoder = new StreamingMp3Encoder(NLS_ASR_SAMPLE_RATE);
       for (const chunk of chunks) mp3Encoder.append(chunk);
-      return transcribeDictationAudio({ chunks, sampleCount, mp3Encoder, nls, signal });
+      const sliceTexts = take.sliceTexts.get(chunks) ?? [];
+      take.sliceTexts.set(chunks, sliceTexts);
+      return transcribeDictationAudio({ chunks, sampleCount, mp3Encoder, nls, sliceTexts, signal });
     };
     try {
       const { text } = await streaming.end(upload);

@@ -71,6 +71,37 @@ test('sound that can not be encoded goes up as it is', async () => {
   );
 });
 
+test('sound that a slow phone would encode for too long goes up as it is', async () => {
+  let now = 0;
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => now);
+  const encode = vi.fn(() => {
+    now += 1200;
+    return new Uint8Array(1);
+  });
+  const mp3Encoder = new StreamingMp3Encoder(16_000, async () => ({
+    encode,
+    flush: () => new Uint8Array(1),
+  }));
+  const { chunks, sampleCount } = clip(1_000_000);
+  for (const chunk of chunks) mp3Encoder.append(chunk);
+  await transcribeDictationAudio({ chunks, sampleCount, mp3Encoder });
+  clock.mockRestore();
+  expect(requests()).toMatchObject([{ format: 'wav' }]);
+  expect(encode).toHaveBeenCalledTimes(1);
+});
+
+test('a long clip that failed in the middle goes on from there', async () => {
+  const finish = vi.spyOn(StreamingMp3Encoder.prototype, 'finish').mockResolvedValue(new Uint8Array(1));
+  vi.mocked(transcribeDictation)
+    .mockResolvedValueOnce({ text: 'First', model: '', elapsedMs: 0 })
+    .mockRejectedValueOnce(new Error('Busy'));
+  const long = { ...clip(3_600_000), sliceTexts: [] };
+  await expect(transcribeDictationAudio(long)).rejects.toThrow('Busy');
+  expect(await transcribeDictationAudio(long)).toBe('First Words Words');
+  expect(requests()).toHaveLength(4);
+  finish.mockRestore();
+});
+
 test('only a short clip that the server fails on goes to the outside service', async () => {
   vi.mocked(transcribeDictation).mockRejectedValue(new Error('Busy'));
   vi.mocked(publicFetch).mockImplementation(async () =>

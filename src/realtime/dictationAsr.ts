@@ -1,5 +1,5 @@
 /** Turns recorded speech into text by uploading it. */
-import { createAbortError } from '@/net/abort';
+import { createAbortError, raceWithSignal } from '@/net/abort';
 import { transcribeDictation } from '@/sync/apiVoice';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
@@ -31,6 +31,7 @@ export async function transcribeDictationAudio({
   sampleRate = NLS_ASR_SAMPLE_RATE,
   mp3Encoder,
   nls = null,
+  sliceTexts = [],
   timeoutMs,
   signal,
 }: Readonly<PcmChunkBuffer> & {
@@ -39,6 +40,8 @@ export async function transcribeDictationAudio({
   mp3Encoder?: StreamingMp3Encoder;
   /** For the outside service, which is tried only for clips that fit into one request. */
   nls?: NlsCredentials | null;
+  /** Gets the text of each slice of a long clip. Handed in again after a failure, it spares those another upload. */
+  sliceTexts?: string[];
   /** Of each request. */
   timeoutMs?: number;
   signal?: AbortSignal;
@@ -57,17 +60,16 @@ export async function transcribeDictationAudio({
   frontendLog(
     `[voice-asr] slicing long fallback audio (${lengthMs}ms) into ${slices.length} slices <=${DICTATION_HTTP_SLICE_MAX_MS}ms`,
   );
-  const texts: string[] = [];
-  for (const slice of slices) {
+  for (const slice of slices.slice(sliceTexts.length)) {
     if (signal?.aborted) {
       throw signal.reason instanceof Error
         ? signal.reason
         : createAbortError('Dictation transcription aborted');
     }
     const encode = () => encodeSlice(slice.chunks, sampleRate);
-    texts.push(await transcribeClip({ ...slice, ...limits }, encode, null));
+    sliceTexts.push(await transcribeClip({ ...slice, ...limits }, encode, null));
   }
-  return joinSegmentTexts(texts);
+  return joinSegmentTexts(sliceTexts);
 }
 
 /** Slices of at most `sliceLength` samples. Their chunks are views: no sound is copied. */
@@ -100,7 +102,7 @@ async function transcribeClip(clip: Clip, encodeMp3: EncodeMp3, nls: NlsCredenti
   const { chunks, sampleCount, ...limits } = clip;
   const startedAt = performance.now();
   const elapsedMs = () => Math.round(performance.now() - startedAt);
-  const mp3 = await encodeMp3();
+  const mp3 = await raceWithSignal(encodeMp3(), clip.signal);
   const wav = () => encodeWavFromPcmChunks(chunks, sampleCount, clip.sampleRate);
   const audio = mp3 ?? wav();
   try {

@@ -7,6 +7,13 @@ import { errorText } from '@/utils/errorText';
 const RUN_SAMPLES = 23_040;
 /** Encoding shares the thread with the interface, which gets its turn this often. */
 const BREATH_EVERY_MS = 12;
+/**
+ * Phones interpret the encoder, and may need as long for it as a stop has in all. A clip that would take longer than this
+ * goes up as it is.
+ */
+const ENCODE_MAX_MS = 6000;
+/** How long the encoder works before its speed is judged. */
+const TRIAL_MS = 1000;
 
 const loadEncoder = async (sampleRate: number): Promise<Mp3Encoder> =>
   (await import('@/platform/mp3Encoder')).createMp3Encoder(sampleRate);
@@ -49,9 +56,17 @@ export class StreamingMp3Encoder {
     this.blocks = [];
     const encoder = await this.createEncoder(this.sampleRate);
     const parts: Uint8Array[] = [];
-    let breathAt = performance.now() + BREATH_EVERY_MS;
+    const length = blocks.reduce((sum, block) => sum + block.length, 0);
+    let encoded = 0;
+    const startedAt = performance.now();
+    let breathAt = startedAt + BREATH_EVERY_MS;
     for (const run of runsOf(blocks)) {
       parts.push(encoder.encode(run).slice());
+      encoded += run.length;
+      const tookMs = performance.now() - startedAt;
+      if (tookMs > TRIAL_MS && (tookMs * length) / encoded > ENCODE_MAX_MS) {
+        throw new Error('Encoding takes too long on this device');
+      }
       // Browsers keep the timers of a hidden page waiting for a second.
       if (performance.now() < breathAt || !isAppActive()) continue;
       await new Promise((resolve) => setTimeout(resolve, 0));

@@ -4,7 +4,7 @@
  */
 import { z } from 'zod';
 import { OperationError } from '../../contract';
-import { type Commands, command, type HostParts } from '../command';
+import { type Caller, type Commands, command, type HostParts } from '../command';
 
 const RectSchema = z.object({ x: z.number(), y: z.number(), w: z.number(), h: z.number() });
 
@@ -19,36 +19,59 @@ const NEW_TAB_PATH = '/cef-newtab.html';
 /** A host takes a moment to close its view; by then it has answered the command that asked for it. */
 const CLOSES_AFTER_MS = 50;
 
+/** What one window has of the native pane. A host has a single window with one; here several tabs can be open. */
+type View = {
+  /** The conversation whose browser it shows. */
+  owner: string | null;
+  activeSessionId: string | null;
+  rect: z.infer<typeof RectSchema> | null;
+  layoutSeq: number;
+  theme: z.infer<typeof ThemeSchema>;
+  occlusion: { mode: string; seq: number };
+};
+
 export const paneCommands = ({ machines: { machine }, windows, log }: HostParts): Commands => {
   const { browser } = machine;
-  /** The conversation whose browser the native pane shows. */
-  let owner: string | null = null;
-  let activeSessionId: string | null = null;
-  let rect: z.infer<typeof RectSchema> | null = null;
-  let layoutSeq = 0;
-  let theme: z.infer<typeof ThemeSchema> = {};
-  let occlusion = { mode: 'live', seq: 0 };
+  const views = new Map<string, View>();
+  const viewOf = ({ id }: Pick<Caller, 'id'>): View => {
+    const view = views.get(id) ?? {
+      owner: null,
+      activeSessionId: null,
+      rect: null,
+      layoutSeq: 0,
+      theme: {},
+      occlusion: { mode: 'live', seq: 0 },
+    };
+    views.set(id, view);
+    return view;
+  };
+  const tell = (id: string, event: string, payload: unknown) => windows.reach(id)?.({ event, payload });
 
   const paneOf = (id: string) => browser.panes().find((pane) => pane.sessionId === id);
 
-  const draw = () => {
+  const draw = (window: Pick<Caller, 'id'>) => {
+    const { owner, rect, occlusion, theme } = viewOf(window);
     const pane = owner && rect && occlusion.mode === 'live' ? paneOf(owner) : undefined;
-    windows.tell('desktop-host:pane', pane ? { rect, pane, theme } : null);
+    tell(window.id, 'desktop-host:pane', pane ? { rect, pane, theme } : null);
   };
 
-  const show = (id: string) => {
-    if (owner === id) return;
-    owner = id;
-    draw();
-    windows.tell('norvo-browser-pane:native-open', { sessionId: id });
+  const show = (window: Caller, sessionId: string) => {
+    const view = viewOf(window);
+    if (view.owner === sessionId) return;
+    view.owner = sessionId;
+    draw(window);
+    tell(window.id, 'norvo-browser-pane:native-open', { sessionId });
   };
-  const close = () => {
-    const closed = owner;
-    if (closed === null) return;
-    owner = null;
-    draw();
-    const tell = () => windows.tell('norvo-browser-pane:native-closed', { sessionId: closed });
-    setTimeout(tell, CLOSES_AFTER_MS).unref();
+  const close = (window: Pick<Caller, 'id'>) => {
+    const view = viewOf(window);
+    const sessionId = view.owner;
+    if (sessionId === null) return;
+    view.owner = null;
+    draw(window);
+    setTimeout(
+      () => tell(window.id, 'norvo-browser-pane:native-closed', { sessionId }),
+      CLOSES_AFTER_MS,
+    ).unref();
   };
 
   /** What the pane can show of a conversation. */
@@ -65,12 +88,12 @@ export const paneCommands = ({ machines: { machine }, windows, log }: HostParts)
   };
 
   return {
-    browser_metal_pane_create: command(ofSession, ({ params: { sessionId, ...fields } }) => {
-      theme = ThemeSchema.parse(fields.theme);
-      show(sessionId);
+    browser_metal_pane_create: command(ofSession, ({ params: { sessionId, ...fields } }, window) => {
+      viewOf(window).theme = ThemeSchema.parse(fields.theme);
+      show(window, sessionId);
     }),
 
-    browser_metal_pane_ensure_session: command(ofSession, ({ params: { sessionId, url } }, origin) => {
+    browser_metal_pane_ensure_session: command(ofSession, ({ params: { sessionId, url } }, { origin }) => {
       if (!paneOf(sessionId)?.tabs.length) {
         const newTab = origin + NEW_TAB_PATH;
         const kind = url ? { type: 'web' } : { type: 'app', page: { url: newTab, pageKind: 'launcher' } };
@@ -78,9 +101,9 @@ export const paneCommands = ({ machines: { machine }, windows, log }: HostParts)
       }
       return attachable(sessionId);
     }),
-    browser_metal_pane_attach_session: command(ofSession, ({ params: { sessionId } }) => {
+    browser_metal_pane_attach_session: command(ofSession, ({ params: { sessionId } }, window) => {
       const reply = attachable(sessionId);
-      if (reply.attachable && owner) show(sessionId);
+      if (reply.attachable && viewOf(window).owner) show(window, sessionId);
       return reply;
     }),
     browser_metal_pane_session_status: command(ofSession, ({ params: { sessionId } }) => ({
@@ -88,8 +111,8 @@ export const paneCommands = ({ machines: { machine }, windows, log }: HostParts)
       paneOpen: paneOf(sessionId)?.paneOpen,
     })),
 
-    browser_metal_pane_park: close,
-    browser_metal_pane_close: close,
+    browser_metal_pane_park: (_, window) => close(window),
+    browser_metal_pane_close: (_, window) => close(window),
 
     browser_metal_pane_resize: command(
       params({
@@ -97,20 +120,21 @@ export const paneCommands = ({ machines: { machine }, windows, log }: HostParts)
         clearRect: z.boolean().nullish(),
         layoutSeq: z.number().nullish(),
       }),
-      ({ params: place }) => {
-        const seq = place.layoutSeq ?? layoutSeq;
-        if (seq < layoutSeq) return;
-        layoutSeq = seq;
-        if (place.clearRect) rect = null;
-        else if (place.rect) rect = place.rect;
-        draw();
+      ({ params: place }, window) => {
+        const view = viewOf(window);
+        const seq = place.layoutSeq ?? view.layoutSeq;
+        if (seq < view.layoutSeq) return;
+        view.layoutSeq = seq;
+        if (place.clearRect) view.rect = null;
+        else if (place.rect) view.rect = place.rect;
+        draw(window);
       },
     ),
 
     browser_metal_pane_send_input: command(
       params({ eventType: z.string(), sessionId: sessionId.nullish() }),
-      ({ params: { eventType, sessionId, ...fields } }) => {
-        const id = sessionId ?? owner;
+      ({ params: { eventType, sessionId, ...fields } }, window) => {
+        const id = sessionId ?? viewOf(window).owner;
         if (!id) throw new OperationError('The browser pane has not been created');
         if (eventType === 'focus') return;
         if (eventType !== 'adopt_popup') return run(id, eventType.replaceAll('_', '-'), fields);
@@ -130,20 +154,22 @@ export const paneCommands = ({ machines: { machine }, windows, log }: HostParts)
       params({ sessionId, open: z.boolean() }),
       ({ params: { sessionId, open } }) => {
         const reply = run(sessionId, 'set-pane-open', { open });
-        if (!open && owner === sessionId) close();
+        for (const [id, { owner }] of views) if (!open && owner === sessionId) close({ id });
         return reply;
       },
     ),
 
-    /** Each window learns it by the answer: here several can be open, with a conversation each. */
     browser_metal_pane_activate_session: command(
       params({ sessionId: sessionId.nullable() }),
-      ({ params: { sessionId } }) => {
-        activeSessionId = sessionId;
-        return { activeSessionId };
+      ({ params: { sessionId } }, window) => {
+        viewOf(window).activeSessionId = sessionId;
+        return { activeSessionId: sessionId };
       },
     ),
-    browser_metal_pane_world_state: () => ({ activeSessionId, sessions: browser.panes() }),
+    browser_metal_pane_world_state: (_, window) => ({
+      activeSessionId: viewOf(window).activeSessionId,
+      sessions: browser.panes(),
+    }),
     browser_pane_subscription_source: () => browser.source,
 
     register_plugin_page_content: command(
@@ -157,18 +183,19 @@ export const paneCommands = ({ machines: { machine }, windows, log }: HostParts)
     }),
     browser_metal_pane_set_occlusion: command(
       params({ mode: z.string(), seq: z.number() }),
-      ({ params: { mode, seq } }) => {
+      ({ params: { mode, seq } }, window) => {
+        const view = viewOf(window);
         // Commands can overtake each other on their way here.
-        const applied = seq >= occlusion.seq;
-        if (applied) occlusion = { mode, seq };
-        draw();
-        return { applied, ...occlusion };
+        const applied = seq >= view.occlusion.seq;
+        if (applied) view.occlusion = { mode, seq };
+        draw(window);
+        return { applied, ...view.occlusion };
       },
     ),
 
-    browser_metal_pane_set_theme: command(params({ theme: ThemeSchema }), ({ params: fields }) => {
-      theme = fields.theme;
-      draw();
+    browser_metal_pane_set_theme: command(params({ theme: ThemeSchema }), ({ params: { theme } }, window) => {
+      viewOf(window).theme = theme;
+      draw(window);
     }),
   };
 };

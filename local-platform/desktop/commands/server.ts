@@ -11,7 +11,7 @@ const RequestSchema = z.object({
 });
 
 export const serverCommands = (): Commands => ({
-  norvo_cloud_http_request: command(z.object({ args: RequestSchema }), async ({ args }, origin) => {
+  norvo_cloud_http_request: command(z.object({ args: RequestSchema }), async ({ args }, { origin }) => {
     const { endpoint, path, method, headers, body } = args;
     if (new URL(endpoint).origin !== origin) throw new OperationError(`This host reaches only ${origin}`);
     const response = await fetch(origin + path, { method, headers, body });

@@ -3,7 +3,7 @@ import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'rea
 import { TextInput, type TextInputKeyPressEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { nativePointsToPhysical } from '@/platform/nativePoints';
-import { onWindowStorageChange } from '@/platform/windowStorage';
+import { onWindowStorageChange, windowStorage } from '@/platform/windowStorage';
 import { navigateCefBrowserPane } from '@/sync/browserPane/addressCommit';
 import {
   buildOmniboxSuggestions,
@@ -65,7 +65,8 @@ export function PaneAddressField({
     if (!target) return;
     paneWork(navigateCefBrowserPane(target));
     recordOmniboxHistory(target);
-    setEditing((held) => held && { ...held, suggestions: [], selected: -1 });
+    setEditing(null);
+    ref.current?.blur();
   };
 
   useEffect(() => {
@@ -91,7 +92,10 @@ export function PaneAddressField({
 
   const hearChoice = useEffectEvent((choice: string | null) => {
     const { url } = asJsonObject(parseJson(choice));
-    if (typeof url === 'string') goTo(url);
+    if (typeof url !== 'string') return;
+    // The same choice again would otherwise be no change, of which no window hears.
+    windowStorage.write(PANE_STORAGE_KEYS.omniboxNavigation, '');
+    goTo(url);
   });
   useEffect(
     () =>

@@ -39,6 +39,8 @@ export function startScreencastViewer(options: ScreencastViewerOptions): Screenc
   let isStopped = false;
   let page: Size | null = null;
   let wantsDark = false;
+  /** When the newest picture was taken. */
+  let newest = 0;
   let isDrawing = false;
   /** The newest picture that came while another was drawn. */
   let waiting: string | null = null;
@@ -73,9 +75,13 @@ export function startScreencastViewer(options: ScreencastViewerOptions): Screenc
   const hear = (method: string, params: Readonly<Record<string, unknown>>) => {
     if (isStopped) return;
     if (method === 'Page.screencastFrame') {
-      const { deviceWidth, deviceHeight } = asJsonObject(params.metadata);
-      page = { width: Number(deviceWidth), height: Number(deviceHeight) };
-      void show(String(params.data));
+      const { deviceWidth, deviceHeight, timestamp } = asJsonObject(params.metadata);
+      // The browser encodes several at once, and an older one can be ready last.
+      if (!(Number(timestamp) < newest)) {
+        newest = Number(timestamp);
+        page = { width: Number(deviceWidth), height: Number(deviceHeight) };
+        void show(String(params.data));
+      }
       send('Page.screencastFrameAck', { sessionId: params.sessionId });
     }
     if (method === 'Page.windowOpen') onWindowOpen(typeof params.url === 'string' ? params.url : '');

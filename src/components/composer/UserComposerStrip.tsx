@@ -19,32 +19,36 @@ export function UserComposerStrip({ sessionId, machineId, workdir }: UserCompose
   const { textSecondary } = useUnistyles().theme.colors;
   const items = useSlotItems('composer-above', machineId, workdir);
   const [opened, setOpened] = useState<OpenSlotItem | null>(null);
-  if (items.length === 0) return null;
   const open = (item: SlotItem) => {
     hapticsLight();
     setOpened({ item, context: { sessionId } });
   };
+  // What is open stays when the entries go, as they do for a machine that can't be asked.
   return (
-    <View style={styles.strip} testID="composer-user-strip">
-      {items.map((item) => {
-        const { icon, title } = item.entry;
-        return (
-          <PlainPressable
-            key={item.key}
-            feedback="fill"
-            onPress={() => open(item)}
-            style={styles.chip}
-            testID={chipTestId(item)}
-          >
-            <Icon name={askedIcon(icon, 'flash-outline')} size={14} color={textSecondary} />
-            <Text numberOfLines={1} style={styles.label}>
-              {title}
-            </Text>
-          </PlainPressable>
-        );
-      })}
+    <>
+      {items.length > 0 && (
+        <View style={styles.strip} testID="composer-user-strip">
+          {items.map((item) => {
+            const { icon, title } = item.entry;
+            return (
+              <PlainPressable
+                key={item.key}
+                feedback="fill"
+                onPress={() => open(item)}
+                style={styles.chip}
+                testID={chipTestId(item)}
+              >
+                <Icon name={askedIcon(icon, 'flash-outline')} size={14} color={textSecondary} />
+                <Text numberOfLines={1} style={styles.label}>
+                  {title}
+                </Text>
+              </PlainPressable>
+            );
+          })}
+        </View>
+      )}
       {opened && <SlotItemTarget open={opened} machineId={machineId} onClose={() => setOpened(null)} />}
-    </View>
+    </>
   );
 }
 

@@ -7,7 +7,15 @@ import { movingPart } from '@/components/ui/layer/movingPart';
 import { WindowLayer } from '@/components/ui/layer/WindowLayer';
 import { useOverlayPlacement } from '@/components/ui/occlusion/useOverlayPlacement';
 import { useWindowControlInsets } from '@/components/ui/window/windowControlInsets';
+import { useWindowValue } from '@/hooks/useWindowValue';
 import { ui } from '@/theme/sizeTokens';
+
+/** What else stands one above the other would not fit there, and stands side by side. */
+const LOW_WINDOW_MAX_HEIGHT = 620;
+
+/** A phone that lies on its side, or a low window. */
+export const useIsLowWindow = () =>
+  useWindowValue(({ width, height }) => height < LOW_WINDOW_MAX_HEIGHT && width > height);
 
 export function CallLayer({
   backgroundColor,
@@ -25,6 +33,7 @@ export function CallLayer({
 }) {
   const { rightInset } = useOverlayPlacement('modal', { space: 'portal' });
   const { top, bottom } = useSafeAreaInsets();
+  const isLow = useIsLowWindow();
   const controls = useWindowControlInsets({ atWindowLeft: true, atWindowRight: rightInset === 0 });
   return (
     <WindowLayer visible aboveDialogs animation="fade" titleId={titleId} onRequestClose={onRequestClose}>
@@ -33,12 +42,13 @@ export function CallLayer({
         testID={testID}
         style={[
           styles.screen,
+          isLow && styles.lowScreen,
           controls,
           {
             backgroundColor,
             marginRight: rightInset,
             paddingTop: top + ui.space[2],
-            paddingBottom: bottom + ui.space[10],
+            paddingBottom: bottom + ui.space[isLow ? 2 : 10],
           },
         ]}
       >
@@ -48,4 +58,7 @@ export function CallLayer({
   );
 }
 
-const styles = StyleSheet.create({ screen: { flex: 1, alignItems: 'center' } });
+const styles = StyleSheet.create({
+  screen: { flex: 1, alignItems: 'center' },
+  lowScreen: { flexDirection: 'row', justifyContent: 'center' },
+});

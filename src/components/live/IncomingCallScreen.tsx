@@ -11,7 +11,7 @@ import { playRingtone } from '@/platform/ringtone';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { CallLayer } from './CallLayer';
+import { CallLayer, useIsLowWindow } from './CallLayer';
 import { ContactAvatar } from './ContactAvatar';
 import { CALL_COLORS, RoundCallButton } from './RoundCallButton';
 
@@ -33,6 +33,7 @@ export function IncomingCallScreen() {
 function RingingCall({ call }: { call: IncomingCall }) {
   const name = shownCaller(call.callerName);
   const titleId = useId();
+  const isLow = useIsLowWindow();
   useEffect(ring, []);
   return (
     <CallLayer
@@ -41,7 +42,7 @@ function RingingCall({ call }: { call: IncomingCall }) {
       onRequestClose={stay}
       testID="incoming-call-screen"
     >
-      <View style={styles.caller}>
+      <View style={[styles.caller, !isLow && styles.callerAtTop]}>
         <ContactAvatar contact={{ name }} size={96} onDark />
         <Text role="heading" id={titleId} numberOfLines={2} style={styles.name}>
           {name}
@@ -95,9 +96,9 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: ui.space[2],
     maxWidth: ui.content.dialog,
-    paddingTop: '16%',
     paddingHorizontal: ui.space[6],
   },
+  callerAtTop: { paddingTop: '16%' },
   name: { ...ui.type.display, ...semiBoldText(), marginTop: ui.space[4], textAlign: 'center', color: TEXT },
   invite: { ...ui.type.body, textAlign: 'center', color: QUIET_TEXT },
   reason: { ...ui.type.body, marginTop: ui.space[4], textAlign: 'center', color: TEXT },

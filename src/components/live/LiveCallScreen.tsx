@@ -19,7 +19,7 @@ import { useIncomingCall } from '@/live/useIncomingCall';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { CallLayer } from './CallLayer';
+import { CallLayer, useIsLowWindow } from './CallLayer';
 import { ContactAvatar } from './ContactAvatar';
 import { LiveVoiceOverlay } from './LiveVoiceOverlay';
 import { CALL_COLORS } from './RoundCallButton';
@@ -28,6 +28,7 @@ export function LiveCallScreen() {
   const { groupped } = useUnistyles().theme.colors;
   const call = useActiveCall();
   const ringing = useIncomingCall();
+  const isLow = useIsLowWindow();
   const titleId = useId();
   if (!call) return null;
   const { contact, phase, level, micOn, route, minimized, startedAt } = call;
@@ -40,7 +41,7 @@ export function LiveCallScreen() {
       onRequestClose={() => setMinimized(true)}
       testID="live-call-screen"
     >
-      <View style={styles.bar}>
+      <View style={[styles.bar, isLow && styles.barAtSide]}>
         <IconButton
           icon="contract-outline"
           label={t('i18nLive.minimizeCall')}
@@ -50,15 +51,19 @@ export function LiveCallScreen() {
           testID="live-call-minimize"
         />
       </View>
-      <CallHeading name={contact.name} startedAt={startedAt} titleId={titleId} />
-      <LiveVoiceOverlay
-        phase={phase}
-        level={level}
-        micOn={micOn}
-        {...(routeSupported && { route, onToggleRoute: toggleRoute })}
-        onToggleMic={toggleMic}
-        onHangUp={() => void hangup()}
-      />
+      <View style={isLow ? styles.half : styles.upperPart}>
+        <CallHeading name={contact.name} startedAt={startedAt} titleId={titleId} />
+      </View>
+      <View style={isLow ? styles.half : styles.lowerPart}>
+        <LiveVoiceOverlay
+          phase={phase}
+          level={level}
+          micOn={micOn}
+          {...(routeSupported && { route, onToggleRoute: toggleRoute })}
+          onToggleMic={toggleMic}
+          onHangUp={() => void hangup()}
+        />
+      </View>
     </CallLayer>
   );
 }
@@ -116,10 +121,12 @@ function useCallStatus(startedAt: number | null): string {
 
 const styles = StyleSheet.create((theme) => ({
   bar: { alignSelf: 'stretch', flexDirection: 'row', paddingHorizontal: ui.space[3] },
+  barAtSide: { alignSelf: 'flex-start' },
+  half: { flex: 1, maxHeight: '100%' },
+  upperPart: { flexGrow: 1, justifyContent: 'center' },
+  lowerPart: { flexShrink: 1 },
   heading: {
-    flex: 1,
     alignItems: 'center',
-    justifyContent: 'center',
     gap: ui.space[2],
     paddingHorizontal: ui.space[6],
   },

@@ -82,7 +82,7 @@ export function LiveVoiceOverlay({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  overlay: { alignItems: 'center', gap: ui.space[4] },
+  overlay: { flexShrink: 1, alignItems: 'center', gap: ui.space[4] },
   // Keeps its height, so that nothing moves when the call comes up.
   phase: {
     ...ui.type.bodySmall,

@@ -86,8 +86,15 @@ function createMotion() {
 }
 
 const styles = StyleSheet.create({
-  // Larger than the glow ever grows.
-  place: { alignItems: 'center', justifyContent: 'center', width: 180, height: 180 },
+  // Larger than the glow ever grows. A low window takes some of that.
+  place: {
+    flexShrink: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 180,
+    height: 180,
+    minHeight: ORB_SIZE,
+  },
   glow: {
     position: 'absolute',
     width: GLOW_SIZE,

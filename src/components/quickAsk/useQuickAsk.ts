@@ -53,7 +53,8 @@ export function useQuickAsk(draftId: string | undefined) {
 
   const send = async () => {
     if (!wobba || busy || phase === 'transcribing') return;
-    await dictation.stop();
+    // The question would go without its words. The user may try them again, or send it as it stands.
+    if (!(await dictation.stop())) return;
     share.editDraft({ prompt: dictation.text.getState().trim() });
     const target = await share.send(wobba.id);
     if (!target) return;

@@ -8,7 +8,15 @@ import { frames } from './remoteFrames';
 import { wheel } from './remoteGestures';
 import type { RemoteVideo } from './remoteLink';
 import { REMOTE_COLORS } from './remoteLook';
-import { fromContent, fromNorm, type Point, pinchViewport, type Size, type Viewport } from './remoteViewport';
+import {
+  clampViewport,
+  fromContent,
+  fromNorm,
+  type Point,
+  pinchViewport,
+  type Size,
+  type Viewport,
+} from './remoteViewport';
 import { firstTwo, type InputMode, initialTouchRoute, routeTouches } from './touchRoute';
 import { useRemoteGestures } from './useRemoteGestures';
 
@@ -28,7 +36,7 @@ export function RemoteDesktopViewer({
   video,
   mode,
   controlEnabled,
-  viewport,
+  viewport: wantedViewport,
   onViewportChange,
   onMousePress,
 }: {
@@ -42,6 +50,8 @@ export function RemoteDesktopViewer({
   onMousePress: () => void;
 }) {
   const [surface, setSurface] = useState<Size | null>(null);
+  // The window may have changed since the user zoomed.
+  const viewport = surface ? clampViewport(wantedViewport, surface) : wantedViewport;
   const size = video?.size ?? null;
   const { send, setVideoSize } = connection;
   const { feed, cursor, normAt } = useRemoteGestures({
@@ -102,8 +112,10 @@ export function RemoteDesktopViewer({
     // Browsers make this event of a long touch too, which is told by its release.
     onContextMenu: (event: MouseOverView) => {
       event.preventDefault();
-      const at = event.nativeEvent.pointerType === 'touch' ? null : mouseNorm(event);
+      if (event.nativeEvent.pointerType === 'touch') return;
+      const at = mouseNorm(event);
       if (at) send(frames.rightClick(at));
+      onMousePress();
     },
   };
 

@@ -60,7 +60,8 @@ export function RemoteKeyboardField({
 
   const pressKey = (event: TextInputKeyPressEvent) => {
     const key = physicalKey(event);
-    if (!enabled || !key) return;
+    // The app's own shortcuts come first.
+    if (!enabled || !key || event.isDefaultPrevented()) return;
     const isMac = viewerIsMac();
     const shortcut = clipboardShortcut(key, isMac);
     const chord = typesCharacter(key, isMac) ? null : keyEventToChord(key);

@@ -14,6 +14,9 @@ import type { InputMode } from './touchRoute';
 
 const TOUCH_MARGIN = 6;
 
+/** In browsers, a pressed button would take the focus from the field that is being typed in. */
+const KEEPS_FOCUS = { onMouseDown: (event: { preventDefault(): void }) => event.preventDefault() };
+
 export function ToolButton({
   icon,
   label,
@@ -83,6 +86,7 @@ export function RemoteToolbar({
         },
       ]}
       role="toolbar"
+      {...KEEPS_FOCUS}
     >
       <View style={styles.words}>
         <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
@@ -129,7 +133,7 @@ const styles = StyleSheet.create({
     borderColor: REMOTE_COLORS.line,
     backgroundColor: REMOTE_COLORS.toolbar,
   },
-  words: { flexGrow: 1, flexShrink: 1, flexBasis: 120, minWidth: 0 },
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 150, minWidth: 0 },
   title: { ...ui.type.secondary, ...semiBoldText(), color: REMOTE_COLORS.title },
   status: { ...ui.type.caption, color: REMOTE_COLORS.status },
   button: {

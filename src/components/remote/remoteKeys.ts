@@ -72,6 +72,7 @@ export function clipboardShortcut(
   return letter === 'c' ? 'copy' : letter === 'v' ? 'paste' : null;
 }
 
+/** iPads and iPhones count too: keyboards beside them have a Mac's keys. */
 export function viewerIsMac(): boolean {
   if (typeof navigator === 'undefined') return false;
   const { platform = '', userAgent = '' }: Partial<Navigator> = navigator;

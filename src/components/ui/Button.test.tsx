@@ -33,7 +33,7 @@ test('an action keeps the button busy until it settles, and it keeps its name me
   await press();
   await press();
   expect(action).toHaveBeenCalledOnce();
-  expect([busy(), button().textContent, button().getAttribute('aria-label')]).toEqual([true, '', 'Save']);
+  expect([busy(), button().getAttribute('aria-label')]).toEqual([true, 'Save']);
   await act(async () => finish());
   expect([busy(), button().textContent]).toEqual([false, 'Save']);
 });

@@ -4,7 +4,7 @@ import {
   type PressableProps,
   type StyleProp,
   type TextStyle,
-  type View,
+  View,
   type ViewStyle,
 } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -85,6 +85,26 @@ export const Button = memo(function Button({
     else if (action) void whilePending(() => runAction(action), setPending);
   };
 
+  const content = (
+    <>
+      {leading}
+      {label != null && (
+        <Text
+          style={[
+            styles.label,
+            buttonLabelType(size),
+            { color: look.label },
+            longLabel && styles.longLabel,
+            textStyle,
+          ]}
+        >
+          {label}
+        </Text>
+      )}
+      {trailing}
+    </>
+  );
+
   return (
     <Pressable
       ref={element}
@@ -107,25 +127,13 @@ export const Button = memo(function Button({
       ]}
     >
       {busy ? (
-        <ActivityIndicator size="small" color={look.label} />
-      ) : (
         <>
-          {leading}
-          {label != null && (
-            <Text
-              style={[
-                styles.label,
-                buttonLabelType(size),
-                { color: look.label },
-                longLabel && styles.longLabel,
-                textStyle,
-              ]}
-            >
-              {label}
-            </Text>
-          )}
-          {trailing}
+          {/* It keeps its width. A second click would otherwise meet the button beside it. */}
+          <View style={styles.covered}>{content}</View>
+          <ActivityIndicator size="small" color={look.label} style={styles.spinner} />
         </>
+      ) : (
+        content
       )}
     </Pressable>
   );
@@ -143,6 +151,16 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: StyleSheet.hairlineWidth,
   },
   grow: { flex: 1 },
+  covered: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: ui.space[2],
+    flexShrink: 1,
+    minWidth: 0,
+    opacity: 0,
+  },
+  spinner: { position: 'absolute' },
   ring: (visible: boolean) => ({
     outlineStyle: 'solid',
     outlineWidth: visible ? 2 : 0,

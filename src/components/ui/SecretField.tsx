@@ -1,10 +1,16 @@
 /** A field for a secret. Nothing on this device may learn, correct or keep what is typed. */
+import { useImperativeHandle, useRef } from 'react';
+import type { TextInput } from 'react-native';
+import { fromFieldText, toFieldText, usePastedLines } from '@/platform/pastedLines';
 import { TextField, type TextFieldProps } from './FormField';
 
-export function SecretField(props: TextFieldProps) {
+export function SecretField({ ref, value = '', onChangeText, ...rest }: TextFieldProps) {
+  const field = useRef<TextInput>(null);
+  useImperativeHandle<TextInput | null, TextInput | null>(ref, () => field.current, []);
+  usePastedLines(field);
   return (
     <TextField
-      accessibilityLabel={props.placeholder}
+      accessibilityLabel={rest.placeholder}
       secureTextEntry
       textContentType="password"
       // A browser must not keep it either.
@@ -13,7 +19,10 @@ export function SecretField(props: TextFieldProps) {
       autoCorrect={false}
       spellCheck={false}
       returnKeyType="done"
-      {...props}
+      {...rest}
+      ref={field}
+      value={toFieldText(value)}
+      onChangeText={(text) => onChangeText?.(fromFieldText(text))}
     />
   );
 }

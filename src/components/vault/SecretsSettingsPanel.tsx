@@ -110,7 +110,8 @@ export function SecretsSettingsPanel({
   });
 
   const [input, setInput] = useState<OpenInput | null>(null);
-  const values = useRevealedValue(machineId, focused);
+  // It may have been locked elsewhere.
+  const values = useRevealedValue(machineId, focused && state === 'unlocked');
   const { run, busy, isBusy } = useAction({ key: machineId });
   const act = (operation: () => Promise<unknown>, onDone: () => unknown = reload, row?: string) =>
     void run(operation, { row, onDone, failureTitle: t('errors.operationFailed') });
@@ -173,7 +174,9 @@ export function SecretsSettingsPanel({
     if (purpose !== null) act(() => describeVaultEntry(machine, entry.id, purpose));
   };
   const remove = async (machine: string, id: string) => {
-    if (await confirmSecretDeletion(id)) act(() => deleteVaultEntry(machine, id));
+    if (!(await confirmSecretDeletion(id))) return;
+    values.hideAll();
+    act(() => deleteVaultEntry(machine, id));
   };
   const copy = async () => {
     const value = values.revealed?.value;
@@ -181,6 +184,8 @@ export function SecretsSettingsPanel({
     Modal.alert(t((await copyWithAutoClear(value)) ? 'settingsUi.copiedValue' : 'settingsUi.copyFailed'));
   };
   const finishInput = async ({ machineId: machine, purpose }: OpenInput) => {
+    // What shows may just have been replaced.
+    values.hideAll();
     // The value is stored: without its purpose too, which can be added later.
     if (purpose) await describeVaultEntry(machine, purpose.id, purpose.text).catch(() => {});
     await reload();

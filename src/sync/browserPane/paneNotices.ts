@@ -6,16 +6,16 @@ import { getCefBrowserPaneState } from './paneStore';
 
 /** A pane that the host has opened by itself is taken over, unless it was closed on purpose. */
 export function markCefBrowserPaneNativeOpened(sessionId?: string): void {
-  const { activeSessionId, bySessionId, applyActiveSessionProjection, setOpen } = getCefBrowserPaneState();
-  const owner = sessionId || activeSessionId;
+  const { activeSessionId: owner, open, setOpen } = getCefBrowserPaneState();
+  // The notice can come when the user has gone on already: the pane would stand beside another conversation.
+  if (sessionId && sessionId !== owner) return;
   if (owner) {
     if (!isPaneAuthorityReady(owner) || paneAdmission.read(owner)?.dismissed) return;
-    if (dismissedPaneOwners.has(owner) && !bySessionId.get(owner)?.open) return;
+    if (dismissedPaneOwners.has(owner) && !open) return;
     forgetPaneClose(owner);
   }
   nativePane.isOpen = true;
   nativePane.owner = owner;
-  if (owner) applyActiveSessionProjection(owner);
   setOpen(true);
 }
 

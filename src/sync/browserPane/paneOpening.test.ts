@@ -168,6 +168,14 @@ test('the host presents only what is open and on screen', async () => {
   expect(openPanes()).toEqual([]);
 });
 
+test('a notice that comes after the user has gone on does not bring the pane of the conversation before', async () => {
+  await openPane('a');
+  useCefBrowserPaneStore.getState().applyActiveSessionProjection('b');
+  markCefBrowserPaneNativeOpened('a');
+  const { activeSessionId, open } = useCefBrowserPaneStore.getState();
+  expect([activeSessionId, open]).toEqual(['b', false]);
+});
+
 test('the width ratio and the numbers of layouts', () => {
   expect([paneWidthRatio(460, 1280), paneWidthRatio(1200, 800), paneWidthRatio(280, 4000)]).toEqual([
     0.359375, 0.75, 0.25,

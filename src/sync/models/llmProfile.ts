@@ -2,10 +2,14 @@
 import { z } from 'zod';
 import { lenient, optionalFlag, optionalNumber, optionalText } from '@/utils/lenient';
 
+/** For a profile that names no limit of its own. */
+export const MAX_TOKENS_DEFAULT = 4096;
+
 const flag = z.boolean().catch(false);
 const text = z.string().catch('');
 
-const apiFormat = z.enum(['anthropic', 'openai', 'gemini']);
+/** "anthropic", "openai", "gemini", or what a newer machine speaks: a save must not turn that into another. */
+const apiFormat = z.string().min(1);
 
 const ListedEndpointSchema = z
   .looseObject({
@@ -63,9 +67,9 @@ const EndpointInputSchema = z.looseObject({
   /** A key as it was typed, or the reference under which a vault keeps it; empty leaves the machine's own as it is. */
   api_key: text,
   base_url: text,
-  model: z.string(),
-  temperature: z.number(),
-  max_tokens: z.number(),
+  model: text,
+  temperature: z.number().catch(0),
+  max_tokens: z.number().catch(MAX_TOKENS_DEFAULT),
   context_window_tokens: optionalNumber,
 });
 

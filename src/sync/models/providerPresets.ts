@@ -41,7 +41,7 @@ export function findLlmProviderPresetByProfile({
   api_format,
 }: {
   chat: { base_url: string };
-  api_format: LlmProviderPreset['apiFormat'];
+  api_format: string;
 }): LlmProviderPreset | null {
   return (
     inForce.find(

@@ -89,6 +89,11 @@ export function usePageMachine(routeMachineId: MachineId): string | undefined {
   return stays ? held.machineId : machineId;
 }
 
+/** Those that the server reaches, in an order that their signs of life don't change. */
+export function activeMachineIds(machines: StorageState['machines']): string[] {
+  return [...machines.values()].flatMap(({ id, active }) => (active ? id : [])).sort();
+}
+
 export function machinesInOrder(machines: StorageState['machines']): Machine[] {
   const now = presenceNow();
   const rank = (machine: Machine) => (isMachineOnline(machine, now) ? 0 : 1);

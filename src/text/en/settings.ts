@@ -209,7 +209,7 @@ export const settings = {
       `${count} ${plural({ count, singular: 'model', plural: 'models' })}`,
     selectGroup: 'Select group',
     deselectGroup: 'Deselect group',
-    addSelected: ({ count }: TextParams<'count'>) => `Add selected models (${count})`,
+    addSelected: ({ count }: TextParams<'count'>) => `Add selected (${count})`,
     groupCompressModelTitle: 'Compress model of the group, for titles, summaries and memory',
     groupCompressModelHint: 'Mark exactly one of the selected models as the compress model.',
     groupCompressModelOn: 'Compresses',

@@ -8,7 +8,7 @@ const MOON_PAGE = `<meta name="viewport" content="width=device-width, initial-sc
   html { background: #111827; color: #f9fafb; font: 16px/1.5 system-ui, sans-serif; }
   body { margin: 0; min-height: 100vh; display: grid; place-content: center; justify-items: center; gap: 16px; }
   #moon { font-size: 96px; line-height: 1; }
-  p { margin: 0; opacity: .8; }
+  p { margin: 0 16px; text-align: center; opacity: .8; }
   button { padding: 8px 20px; border: 0; border-radius: 20px; font: inherit; cursor: pointer; }
 </style>
 <div id="moon"></div>

@@ -1,5 +1,5 @@
 /** What the rows of a chat list offer: a fork, a resend, and the actions of plugins. */
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import type { OpenSlotItem } from '@/components/plugins/slots/SlotItemTarget';
 import { useHostPluginMessageActions } from '@/hooks/useHostPluginDeclarations';
 import { useSlotItems } from '@/hooks/useSlotItems';
@@ -28,27 +28,40 @@ export function useChatListActions(sessionId: string, machineId: string | null, 
   const hostActions = useHostPluginMessageActions(machineId, workdir);
   const slotItems = useSlotItems('message-toolbar', machineId, workdir);
 
-  // Every row is drawn again when this changes.
-  const actions = useMemo((): RowActions => {
+  const offersOn = useMemo(() => {
     const runRpc = async (pluginId: string, method: string, params: RpcParams) => {
       if (!machineId) throw new Error('no machine');
       await runPluginRpc(machineId, pluginId, method, params);
     };
+    return (reply: AgentTextMessage) => [
+      ...buildHostPluginTurnActions(hostActions, reply, { sessionId, workdir }, runRpc),
+      ...buildSlotTurnActions(
+        slotItems,
+        reply,
+        sessionId,
+        (item, context) => setOpenSlotItem({ item, context }),
+        runRpc,
+      ),
+    ];
+  }, [sessionId, machineId, workdir, hostActions, slotItems]);
+  // A row keeps the actions it was drawn with while they look the same, though a plugin was upgraded or the conversation
+  // has moved to another machine.
+  const latestOffers = useRef(offersOn);
+  useEffect(() => {
+    latestOffers.current = offersOn;
+  }, [offersOn]);
+
+  // Every row is drawn again when this changes.
+  const actions = useMemo((): RowActions => {
     const pluginActions = (reply: AgentTextMessage) => {
-      const offered = [
-        ...buildHostPluginTurnActions(hostActions, reply, { sessionId, workdir }, runRpc),
-        ...buildSlotTurnActions(
-          slotItems,
-          reply,
-          sessionId,
-          (item, context) => setOpenSlotItem({ item, context }),
-          runRpc,
-        ),
-      ];
+      const offered = offersOn(reply).map((action) => {
+        const latest = () => latestOffers.current(reply).find(({ id }) => id === action.id);
+        return { ...action, run: () => (latest() ?? action).run() };
+      });
       return offered.length > 0 ? offered : undefined;
     };
     return { fork, resend: machineId ? resend : null, pluginActions };
-  }, [sessionId, machineId, workdir, fork, resend, hostActions, slotItems]);
+  }, [machineId, fork, resend, offersOn]);
 
   return {
     actions,

@@ -1,6 +1,6 @@
 /** Starts a voice call with the persona of a conversation. */
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
-import { dial } from '@/live/activeCall';
+import { dial, getActiveCall, setMinimized } from '@/live/activeCall';
 import { useLiveEnabled, useLiveWobbaEnabled } from '@/live/useFeatureGates';
 import { Modal } from '@/modal/modalManager';
 import { callDisabledMessage, describeCallFailure } from '@/sync/personas/texts/callTexts';
@@ -24,6 +24,8 @@ export function useWobbaCall(sessionId: string | null): (() => void) | null {
     dial({ id, name }, { machineId, ...extra }).catch((error: unknown) => {
       const failure = errorText(error);
       frontendLog(`[wobba-call] dial failed: ${failure}`, 'warn');
+      // Pressed twice, or again after hanging up: the persona is on the line.
+      if (getActiveCall()?.contact.id === id) return setMinimized(false);
       Modal.alert(t('i18nWobba.callFailed'), describeCallFailure(failure, name));
     });
   };

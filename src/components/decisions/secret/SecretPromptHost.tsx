@@ -27,7 +27,7 @@ import { subscribeAppEvent } from '@/sync/engine/appEvents';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { wobbaOwningMainSegment } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { machinesInOrder, useLocalMachineId } from '@/sync/store/machineHooks';
+import { activeMachineIds, machinesInOrder, useLocalMachineId } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import type { StorageState } from '@/sync/store/types';
 import { t } from '@/text';
@@ -60,6 +60,9 @@ export function SecretPromptHost() {
 }
 
 const fleetOrder = rememberEach(machinesInOrder);
+const activeMachines = rememberEach((machines: StorageState['machines']) =>
+  activeMachineIds(machines).join(),
+);
 const sessionMachineIds = rememberEach((sessions: StorageState['sessions']) => [
   ...new Set([...sessions.values()].flatMap(({ metadata }) => metadata?.machineId || [])),
 ]);
@@ -80,8 +83,10 @@ function useRouting(): void {
     const hasLocalIpc = hasLocalDaemon();
     const listTarget = hasLocalIpc || !machineId ? 'local' : { machineId };
     secretPromptStore.getState().setRouting({ listTarget, localMachineId, hasLocalIpc });
-    void refreshSecretPrompts();
   }, [machineId, localMachineId]);
+  const active = useStorage(({ machines }) => activeMachines(machines));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a machine that comes back is asked for what waits there
+  useEffect(() => void refreshSecretPrompts(), [machineId, localMachineId, active]);
 }
 
 function applyEvent(event: unknown): void {

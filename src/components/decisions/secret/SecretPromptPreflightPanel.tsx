@@ -2,6 +2,7 @@
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import type { SecretPromptPhase } from '@/attention/secretPromptRun';
+import { secretPromptStore } from '@/attention/secretPromptStore';
 import { Button, type ButtonProps } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
 import { canOfferLegacyImport } from '@/sync/vault/vaultRecords';
@@ -17,8 +18,11 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
   const canImport =
     phase === 'uninitialized' &&
     canOfferLegacyImport({ legacyVaultAvailable, targetIsThisComputer: isThisComputer });
-  const openSecrets = () =>
+  const openSecrets = () => {
+    // The page looks for the request in the list, which lacks those of cards from other machines.
+    secretPromptStore.getState().applyEvent('created', prompt);
     router.push({ pathname: '/settings/secrets', params: { machineId: machineId ?? '', requestId: id } });
+  };
 
   return (
     <>

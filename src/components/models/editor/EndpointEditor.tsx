@@ -3,12 +3,12 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
+import { MAX_TOKENS_DEFAULT } from '@/sync/models/llmProfile';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { Endpoint } from './profileDraft';
 
 const BASE_URL_EXAMPLE = 'https://api.example.com/anthropic/v1';
-const MAX_TOKENS_DEFAULT = 4096;
 
 type ProfileFieldProps = Pick<
   TextFieldProps,

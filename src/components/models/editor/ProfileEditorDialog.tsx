@@ -108,6 +108,7 @@ function OpenEditor({
           <Button
             size="compact"
             label={t('common.save')}
+            disabled={draft.name.trim() === ''}
             loading={busy}
             onPress={editor.save}
             testID="profile-save"

@@ -55,9 +55,11 @@ test('models that are chosen or found leave an edited profile at its own address
 
 test('what only a newer machine knows of a profile goes back to it, also with another model', () => {
   const chat = { ...endpoint, model: 'own-chat', api_key_masked: '••••', top_p: 0.9 };
-  const opened = openProfileEditor(listed('p', { chat, reasoningBudget: 5, isCompressModel: true }));
+  const newer = { reasoningBudget: 5, apiFormat: 'responses' };
+  const opened = openProfileEditor(listed('p', { ...newer, chat, isCompressModel: true }));
   for (const { draft } of [opened, chooseChatModel(opened, 'b')]) {
-    expect(draft).toMatchObject({ reasoning_budget: 5, picker_group: 'Ours', is_compress_model: true });
+    expect(draft).toMatchObject({ reasoning_budget: 5, api_format: 'responses' });
+    expect(draft).toMatchObject({ picker_group: 'Ours', is_compress_model: true });
     expect(draft.chat).toMatchObject({ top_p: 0.9, api_key: '' });
     expect(Object.keys({ ...draft, ...draft.chat })).not.toContain('api_key_masked');
   }

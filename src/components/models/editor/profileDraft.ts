@@ -238,17 +238,18 @@ export function profilesOfTickedModels(state: ProfileEditorState): LlmProfileInp
   const baseUrl = draft.chat.base_url;
   const models = fetchedModels(discovery);
   const hasCompressModel = models.some(({ id }) => id === compressModelId);
-  const profiles = tickedModels(discovery).map(({ id, name }) =>
-    buildLlmProfileFromPreset({
+  const profiles = tickedModels(discovery).map(({ id, name }) => ({
+    ...buildLlmProfileFromPreset({
       id: discoveredProfileId(apiFormat === 'openai' ? 'openai' : 'anthropic', baseUrl, id),
       name: name || id,
-      provider: { ...provider, baseUrl, apiFormat },
+      provider: { ...provider, baseUrl },
       apiKey: keyText.trim(),
       chatModelId: id,
       compressModelId: hasCompressModel ? compressModelId : id,
       fetchedModels: models,
     }),
-  );
+    api_format: apiFormat,
+  }));
   return declareGroupCompressModel(
     profiles,
     effectiveCompressModelId(discovery, compressModelId) ?? undefined,

@@ -1,7 +1,10 @@
 /** Turns a listed profile into the record that saves it. Its keys stay empty, so the machine keeps those it has. */
-import { type LlmProfile, type LlmProfileInput, LlmProfileSchema } from '@/sync/models/llmProfile';
-
-const MAX_TOKENS = 4096;
+import {
+  type LlmProfile,
+  type LlmProfileInput,
+  LlmProfileSchema,
+  MAX_TOKENS_DEFAULT,
+} from '@/sync/models/llmProfile';
 
 export function profileInputFromDisplay(profile: LlmProfile): LlmProfileInput {
   return {
@@ -40,7 +43,7 @@ function endpointInput({ api_key_masked: _, ...endpoint }: LlmProfile['chat']): 
     ...endpoint,
     api_key: '',
     temperature: endpoint.temperature ?? 0,
-    max_tokens: endpoint.max_tokens ?? MAX_TOKENS,
+    max_tokens: endpoint.max_tokens ?? MAX_TOKENS_DEFAULT,
     context_window_tokens: endpoint.context_window_tokens,
   };
 }

@@ -27,6 +27,7 @@ import { useIsNarrowWindow } from './useIsNarrowWindow';
 
 const MENU_WIDTH = 240;
 const DOT_SIZE = 8;
+const NAME_MAX_LINES = 3;
 
 const CAPABILITIES: Record<ModelCapability, { icon: IconName; label: TextKey }> = {
   chat: { icon: 'chatbubble-outline', label: 'modelV4.capChat' },
@@ -229,7 +230,9 @@ function ModelLine({
     <View style={[styles.divided, styles.model, !(usable && available) && styles.unavailable]}>
       <View style={styles.modelWords}>
         <View style={styles.line}>
-          <Text style={styles.name}>{name || profileId}</Text>
+          <Text numberOfLines={NAME_MAX_LINES} style={styles.name}>
+            {name || profileId}
+          </Text>
           {caps.map((capability) => (
             <Badge
               key={capability}
@@ -310,8 +313,9 @@ const styles = StyleSheet.create((theme) => ({
   words: { flex: 1, minWidth: 0, gap: ui.space[1] },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
   status: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  title: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
-  note: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
+  // Names may be one long word, which breaks only where it may become narrower than itself.
+  title: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, minWidth: 0, color: theme.colors.text },
+  note: { ...ui.type.caption, flexShrink: 1, minWidth: 0, color: theme.colors.textSecondary },
   quota: { ...semiBoldText() },
   divided: {
     paddingVertical: ui.space[2],
@@ -323,7 +327,7 @@ const styles = StyleSheet.create((theme) => ({
   modelButtons: { marginLeft: 'auto', flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   // It stands beside nearly every model, and is rarely wanted.
   quiet: { ...ui.type.caption, ...Typography.default(), color: theme.colors.textSecondary },
-  name: { ...ui.type.secondary, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
+  name: { ...ui.type.secondary, ...semiBoldText(), flexShrink: 1, minWidth: 0, color: theme.colors.text },
   unavailable: { opacity: 0.55 },
   inUse: {
     flexShrink: 1,

@@ -138,9 +138,11 @@ function utcTime(seconds: number): string {
 
 const styles = StyleSheet.create((theme) => ({
   consent: {
-    alignSelf: 'center',
     maxWidth: ui.content.dialogWide,
-    margin: ui.space[4],
+    marginVertical: ui.space[4],
+    // The digest is one long word, which would widen a centred card beyond a narrow window.
+    width: '92%',
+    marginHorizontal: 'auto',
     gap: ui.space[5],
   },
   lines: { gap: ui.space[2] },

@@ -1,6 +1,6 @@
 /** The buttons that host plugins and the user have added to a conversation's header. */
 import { useState } from 'react';
-import type { ColorValue } from 'react-native';
+import { type ColorValue, ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { IconButton } from '@/components/ui/IconButton';
 import { askedIcon } from '@/components/ui/icons/isIconName';
@@ -19,22 +19,30 @@ export function UserHeaderActions({ tint, machineId, sessionId, workdir }: UserH
   const [opened, setOpened] = useState<OpenSlotItem | null>(null);
   return (
     <>
-      {items.map((item) => (
-        <IconButton
-          key={item.key}
-          icon={askedIcon(item.entry.icon, 'apps-outline')}
-          size={20}
-          color={tint}
-          label={item.entry.title}
-          hitSlop={15}
-          onPress={() => setOpened({ item, context: { sessionId } })}
-          style={styles.button}
-          testID={`chat-header-${item.key}`}
-        />
-      ))}
+      {items.length > 0 && (
+        <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.buttons}>
+          {items.map((item) => (
+            <IconButton
+              key={item.key}
+              icon={askedIcon(item.entry.icon, 'apps-outline')}
+              size={20}
+              color={tint}
+              label={item.entry.title}
+              hitSlop={15}
+              onPress={() => setOpened({ item, context: { sessionId } })}
+              style={styles.button}
+              testID={`chat-header-${item.key}`}
+            />
+          ))}
+        </ScrollView>
+      )}
       {opened && <SlotItemTarget open={opened} machineId={machineId} onClose={() => setOpened(null)} />}
     </>
   );
 }
 
-const styles = StyleSheet.create({ button: { width: 36, height: 40 } });
+const styles = StyleSheet.create({
+  // However many there are, the title and the app's own buttons keep their place.
+  buttons: { flexGrow: 0, maxWidth: '35%' },
+  button: { width: 36, height: 40 },
+});

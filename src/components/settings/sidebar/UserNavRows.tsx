@@ -24,36 +24,40 @@ export function UserNavRows({ machineId }: { machineId?: string }) {
   const ofMachine = machineId ?? personaMachineId;
   const items = useSlotItems(SLOT, ofMachine);
   const [opened, setOpened] = useState<OpenSlotItem | null>(null);
-  if (items.length === 0) return null;
 
   const open = (item: SlotItem) => {
     if (item.source === 'plugin') setOpened({ item });
     else router.push(`/plugin-page/${encodeURIComponent(item.slug)}/${encodeURIComponent(item.entry.id)}`);
   };
+  // What is open stays when the entries go, as they do for a machine that can't be asked.
   return (
-    <View testID="nav-slot-rows">
-      {items.slice(0, slotSpec(SLOT)?.maxItems).map((item) => {
-        const { icon, title } = item.entry;
-        return (
-          <PlainPressable
-            key={item.key}
-            accessibilityLabel={title}
-            onPress={() => open(item)}
-            pressedStyle={styles.pressed}
-            style={styles.row}
-            testID={rowTestId(item)}
-          >
-            <View style={styles.icon}>
-              <Icon name={askedIcon(icon, 'apps-outline')} size={16} color={textSecondary} />
-            </View>
-            <Text numberOfLines={1} style={styles.label}>
-              {title}
-            </Text>
-          </PlainPressable>
-        );
-      })}
+    <>
+      {items.length > 0 && (
+        <View testID="nav-slot-rows">
+          {items.slice(0, slotSpec(SLOT)?.maxItems).map((item) => {
+            const { icon, title } = item.entry;
+            return (
+              <PlainPressable
+                key={item.key}
+                accessibilityLabel={title}
+                onPress={() => open(item)}
+                pressedStyle={styles.pressed}
+                style={styles.row}
+                testID={rowTestId(item)}
+              >
+                <View style={styles.icon}>
+                  <Icon name={askedIcon(icon, 'apps-outline')} size={16} color={textSecondary} />
+                </View>
+                <Text numberOfLines={1} style={styles.label}>
+                  {title}
+                </Text>
+              </PlainPressable>
+            );
+          })}
+        </View>
+      )}
       {opened && <SlotItemTarget open={opened} machineId={ofMachine} onClose={() => setOpened(null)} />}
-    </View>
+    </>
   );
 }
 
