@@ -46,7 +46,7 @@ test('what is set for a persona stays, and its agent goes by it', async () => {
   const panel = page.getByTestId('conversation-details');
   await panel.getByText('Thyme', { exact: true }).waitFor();
 
-  await page.getByTestId('settings-color-3').click();
+  await page.getByTestId('settings-color-2').press('ArrowRight');
   await expect.poll(() => page.getByTestId('settings-color-3').getAttribute('aria-checked')).toBe('true');
   await page.getByTestId('settings-workdir').click();
   await page.getByTestId('directory-picker-parent').click();

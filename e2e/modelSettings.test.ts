@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
+import { overhear } from './support/overhear';
 
 const KEY = 'sk-typed-in-the-open';
 
@@ -104,10 +105,7 @@ test('what one computer lists never stands under the name of another', async () 
 });
 
 test('typed keys reach the machine sealed, for decisions as for videos', async () => {
-  const told: string[] = [];
-  page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => told.push(String(payload))));
-  page.on('request', (request) => told.push(request.postData() ?? ''));
-  page.on('console', (line) => told.push(line.text()));
+  const { wire, logged } = overhear(page);
   await page.reload();
 
   await press('model-tab-usage');
@@ -140,9 +138,9 @@ test('typed keys reach the machine sealed, for decisions as for videos', async (
   await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click();
   await remove.waitFor({ state: 'detached' });
 
-  told.push(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage])));
-  expect(told.join()).toContain('set-decision-key');
-  expect(told.join()).not.toContain(KEY);
+  const stored = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]));
+  expect(wire.join()).toContain('set-decision-key');
+  expect([stored, ...wire, ...logged].join()).not.toContain(KEY);
 });
 
 test('the catalogue of managed models is replaced and restored', async () => {

@@ -30,6 +30,7 @@ async function heard(page: Page): Promise<{ type: string }[]> {
   const text = (await page.getByTestId('practice-heard').textContent()) ?? '';
   return text ? text.split('\n').map((line) => JSON.parse(line)) : [];
 }
+const PHONE_WIDTH = 390;
 const types = async (page: Page) => (await heard(page)).map(({ type }) => type);
 
 test('a machine leads to its screen, which says that there is no room to join', async () => {
@@ -45,7 +46,8 @@ test('a machine leads to its screen, which says that there is no room to join', 
 
 test('mouse and keys work the computer', async () => {
   const { page, center } = await openScreen(DESKTOP);
-  await page.mouse.click(center.x, center.y);
+  // Only a finger that rests is a right click.
+  await page.mouse.click(center.x, center.y, { delay: 600 });
   await page.keyboard.type('a@');
   await page.keyboard.press('Control+Shift+T');
   await page.keyboard.press('ArrowUp');
@@ -63,12 +65,24 @@ test('mouse and keys work the computer', async () => {
       { type: 'scroll', dy: 4 },
     ]);
 
+  // The field forgets long texts, but not in the middle of a word that an input method composes.
+  const typed = 'x'.repeat(255);
+  await page.keyboard.insertText(typed);
+  const inputMethod = await page.context().newCDPSession(page);
+  for (const text of ['n', 'ni', 'niha']) {
+    const end = text.length;
+    await inputMethod.send('Input.imeSetComposition', { text, selectionStart: end, selectionEnd: end });
+  }
+  await page.keyboard.insertText('你好');
+
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   // A button of the toolbar leaves the keys with the computer.
   await page.getByRole('button', { name: 'Esc', exact: true }).click();
   await page.keyboard.press('Control+c');
   await page.getByText('Copied the remote clipboard to this device').waitFor();
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('Type here, or paste something.a@');
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(
+    `Type here, or paste something.a@${typed}你好`,
+  );
 });
 
 test('fingers point, drag and zoom', async () => {
@@ -96,6 +110,13 @@ test('fingers point, drag and zoom', async () => {
   await touch('touchStart', -20, 20);
   await touch('touchMove', -30, 30);
   await touch('touchMove', -60, 60);
+  const width = () => page.locator('video').evaluate((video) => video.getBoundingClientRect().width);
+  await expect.poll(width).toBe(3 * PHONE_WIDTH);
+  // A finger that comes back goes on from there.
+  await touch('touchEnd', -60);
+  await touch('touchStart', 0, 60);
+  await touch('touchMove', -30, 60);
+  await expect.poll(width).toBe(4.5 * PHONE_WIDTH);
   await touch('touchEnd');
   await page.getByTestId('remote-reset-zoom').click();
   await page.getByTestId('remote-reset-zoom').waitFor({ state: 'detached' });

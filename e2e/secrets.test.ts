@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
+import { overhear } from './support/overhear';
 
 const SECRET = 'larkspur & clover 8128';
 
@@ -39,13 +40,7 @@ test('a password waits until the vault is open, and is then kept there', async (
 
 test('a notice leads to the thread that asks, where the value leaves the page only sealed', async () => {
   const page = await openHome(app, DESKTOP);
-  const told: string[] = [];
-  page.on('websocket', (socket) => {
-    socket.on('framesent', ({ payload }) => told.push(String(payload)));
-    socket.on('framereceived', ({ payload }) => told.push(String(payload)));
-  });
-  page.on('request', (request) => told.push(`${request.url()} ${request.postData() ?? ''}`));
-  page.on('console', (line) => told.push(line.text()));
+  const { wire, logged } = overhear(page);
   await page.reload();
 
   await send(page, 'read the rain gauge');
@@ -59,7 +54,7 @@ test('a notice leads to the thread that asks, where the value leaves the page on
   await said(page, '•'.repeat(SECRET.length));
 
   const stored = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
-  const sent = told.join('\n');
+  const sent = [...wire, ...logged].join('\n');
   expect(sent).toContain('secret-prompt-submit');
   expect(stored).toContain('secret-prompt-announced-v1');
   for (const word of ['larkspur', '8128', btoa(SECRET).slice(0, 16)]) {

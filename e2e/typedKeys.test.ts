@@ -5,6 +5,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
+import { overhear } from './support/overhear';
 
 const PROFILE_KEY = 'sk-good-thistle-4711';
 const IMAGE_KEY = 'sk-good-teasel-0815';
@@ -20,14 +21,7 @@ afterAll(() => app?.close());
 
 test('a typed key is in no log and no storage, and leaves in the clear only where the machine needs it', async () => {
   const page = await openHome(app, DESKTOP);
-  const wire: string[] = [];
-  const logged: string[] = [];
-  page.on('websocket', (socket) => {
-    socket.on('framesent', ({ payload }) => wire.push(String(payload)));
-    socket.on('framereceived', ({ payload }) => wire.push(String(payload)));
-  });
-  page.on('request', (request) => wire.push(`${request.url()} ${request.postData() ?? ''}`));
-  page.on('console', (line) => logged.push(line.text()));
+  const { wire, logged } = overhear(page);
   await page.goto(`${app.platform.url}/settings/profiles`);
   const press = (testId: string) => page.getByTestId(testId).filter({ visible: true }).click();
   const type = (testId: string, text: string) =>

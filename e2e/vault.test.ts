@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
+import { overhear } from './support/overhear';
 
 const SECRET = 'brambles & thorns 4711';
 
@@ -19,24 +20,12 @@ async function openVault(page: Page): Promise<void> {
   await on(page, 'settings-nav-secrets').click();
 }
 
-/** Everything that the page sends, receives or logs from then on. */
-async function listenTo(page: Page): Promise<string[]> {
-  const told: string[] = [];
-  page.on('websocket', (socket) => {
-    socket.on('framesent', ({ payload }) => told.push(String(payload)));
-    socket.on('framereceived', ({ payload }) => told.push(String(payload)));
-  });
-  page.on('request', (request) => told.push(`${request.url()} ${request.postData() ?? ''}`));
-  page.on('console', (line) => told.push(line.text()));
-  await page.reload();
-  return told;
-}
-
 test('a browser is paired by its code, and stores a value that only the machine can read', async () => {
   const desktop = await app.open(DESKTOP, '/desktop');
   await openVault(desktop);
   const browser = await openHome(app, DESKTOP);
-  const told = await listenTo(browser);
+  const { wire, logged } = overhear(browser);
+  await browser.reload();
   await openVault(browser);
   expect(await on(browser, 'secret-reveal-weather-station').isDisabled()).toBe(true);
 
@@ -67,7 +56,7 @@ test('a browser is paired by its code, and stores a value that only the machine 
     const databases = (await indexedDB.databases()).map(({ name }) => name);
     return JSON.stringify([{ ...localStorage }, { ...sessionStorage }, document.cookie, databases]);
   });
-  const sent = told.join('\n');
+  const sent = [...wire, ...logged].join('\n');
   expect(sent).toContain('platform.secureInput.submit');
   expect(stored).toContain('device-trust.pin.v1');
   for (const word of ['brambles', 'thorns', '4711', btoa(SECRET).slice(0, 16)]) {
@@ -101,6 +90,21 @@ test('an earlier vault is imported on the machine, and opened with its own passw
   await on(desktop, 'secrets-lock').waitFor();
   await on(desktop, 'secret-reveal-github-token').click();
   expect(await on(desktop, 'secret-value-text-github-token').innerText()).toBe('ghp_made_up_0000');
+
+  // A private key keeps its lines, and the replaced value no longer shows.
+  const key = '-----BEGIN KEY-----\nclover\n-----END KEY-----\n';
+  await on(desktop, 'secret-reenter-github-token').click();
+  const field = on(desktop, 'secure-input-value');
+  await field.focus();
+  await field.evaluate((input, text) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/plain', text);
+    input.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }));
+  }, key);
+  await on(desktop, 'secure-input-submit').click();
+  await field.waitFor({ state: 'detached' });
+  await on(desktop, 'secret-reveal-github-token').click();
+  expect(await on(desktop, 'secret-value-text-github-token').textContent()).toBe(key);
   await on(desktop, 'secrets-lock').click();
   await on(desktop, 'secret-value-github-token').waitFor({ state: 'detached' });
 });

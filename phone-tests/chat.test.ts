@@ -97,12 +97,6 @@ test('a long press on a reply opens its menu', async () => {
   await find('selection-menu');
 });
 
-test('a message sent over a dropped socket is answered', async () => {
-  await outside.platform.faults.cause({ drop: 'network' });
-  await send('decide');
-  await see('Which plant gets the sunny bed?');
-});
-
 test('what is dictated stands in the composer', async () => {
   jest.spyOn(PermissionsAndroid, 'request').mockResolvedValue('granted');
   await press('wobba-voice-button');
@@ -115,8 +109,8 @@ test('what is dictated stands in the composer', async () => {
 
 test('a call gets as far as the rooms, of which this platform has none', async () => {
   fireEvent.press(await until('the button for calls', () => screen.queryAllByLabelText('Voice call').at(-1)));
-  const [, reason] = await until('an alert', () => jest.mocked(Alert.alert).mock.lastCall);
-  expect(reason).toContain('This local platform has no LiveKit server');
+  const told = () => jest.mocked(Alert.alert).mock.lastCall?.[1];
+  await until('the reason', () => told()?.includes('This local platform has no LiveKit server'));
 });
 
 test('an agent calls, and is declined', async () => {
@@ -126,17 +120,17 @@ test('an agent calls, and is declined', async () => {
   await until('the end of the ringing', () => screen.queryAllByTestId('incoming-call-screen').length === 0);
 });
 
+// Its question keeps the agent from whatever is sent next.
+test('a message sent over a dropped socket is answered', async () => {
+  await outside.platform.faults.cause({ drop: 'network' });
+  await send('decide');
+  await see('Which plant gets the sunny bed?');
+});
+
 test('the drawer opens', async () => {
   expect(screen.queryByTestId('account-bar')).toBeNull();
   await press('open-drawer');
   await find('account-bar');
-});
-
-test('the person signs out', async () => {
-  await visit('/settings/account');
-  await press('settings-account-logout');
-  await answerAlert('Logout');
-  await find('login-email-input');
 });
 
 test('credit is bought where the store sells it', async () => {
@@ -145,4 +139,11 @@ test('credit is bought where the store sells it', async () => {
   await see('CN¥ 1');
   await press('topup-tier-100');
   await see('¥100.00 credited. Current balance: ¥312.50.');
+});
+
+test('the person signs out', async () => {
+  await visit('/settings/account');
+  await press('settings-account-logout');
+  await answerAlert('Logout');
+  await find('login-email-input');
 });

@@ -131,6 +131,8 @@ jest.mock('react-native-audio-api', () => ({
     clearOnAudioReady() {
       clearInterval(this.timer);
     }
+    onError() {}
+    clearOnError() {}
     async start() {
       this.timer = setInterval(this.hear, 20);
       return { status: 'success' };

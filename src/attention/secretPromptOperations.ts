@@ -36,6 +36,7 @@ const submitted = new Set<string>();
 
 /** Asks the machines for the prompts that wait. What a machine that can't be asked has told stays as it was. */
 export async function refreshSecretPrompts(): Promise<void> {
+  held().prune(Date.now());
   const { listTarget, localMachineId } = held().routing;
   const listedId = listTarget === 'local' ? localMachineId : listTarget.machineId;
   // Conversations of the other machines wait for their secrets too.

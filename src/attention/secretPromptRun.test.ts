@@ -2,6 +2,8 @@ import sodium from 'libsodium-wrappers';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { encodeBase64 } from '@/encryption/base64';
 import { rpcCall } from '@/rpc/client';
+import { machineRow } from '@/sync/personas/personas.fixture';
+import { storage } from '@/sync/store/storage';
 import { uiFailureText } from '@/text/presentationFailure';
 import { log } from '@/utils/debugLog';
 import { secretAttentionStore } from './secretAttentionStore';
@@ -210,6 +212,24 @@ test('the list of a machine that is no longer the chosen one changes nothing', a
   expect(held().prompts).toEqual([]);
 });
 
+test('a secret that another machine waits for is listed too, and stays when the chosen one is asked again', async () => {
+  storage.getState().applyMachines([machineRow('m1'), machineRow('m2'), machineRow('off', false)]);
+  held().setRouting({ listTarget: { machineId: 'm1' }, localMachineId: null, hasLocalIpc: false });
+  secretAttentionStore.getState().markAnnounced(['m2:theirs', 'm1:gone']);
+  vi.mocked(rpcCall).mockImplementation(async (_method, _params, target) => {
+    if (target === 'local') throw new Error('not local');
+    const id = target?.machineId === 'm1' ? 'ours' : 'theirs';
+    return { prompts: [{ id, machineId: target?.machineId, label: 'Key', createdAt: 1, deadlineAt: 9e15 }] };
+  });
+  await refreshSecretPrompts();
+  const listed = held().prompts;
+  expect(listed.map(({ id }) => id).sort()).toEqual(['ours', 'theirs']);
+  expect([...secretAttentionStore.getState().announced]).toEqual(['m2:theirs']);
+  await refreshSecretPrompts();
+  expect(held().prompts).toBe(listed);
+  expect(sentTo('secret-prompt-list')).toHaveLength(4);
+});
+
 test('however many cards change during a refresh, one more follows', async () => {
   const answers: ((answer: unknown) => void)[] = [];
   machine['secret-prompt-list'] = () => new Promise((resolve) => answers.push(resolve));
@@ -221,6 +241,16 @@ test('however many cards change during a refresh, one more follows', async () =>
   answers[1]?.({});
   await secretListRefresh.awaitQueue();
   expect(answers).toHaveLength(2);
+});
+
+test('a declined request offers no field any more', async () => {
+  const card = open(ask());
+  machine['secret-prompt-cancel'] = refuse('busy');
+  await card.run.decline();
+  expect([card.phase(), card.error()]).toEqual(['ready', 'busy']);
+  machine['secret-prompt-cancel'] = { success: true };
+  await card.run.decline();
+  expect(card.phase()).toBe('processed');
 });
 
 test('declining without words sends none', async () => {

@@ -143,6 +143,8 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
       set({ value: '', busy: true, error: null });
       try {
         await cancelSecretPrompt(prompt);
+        // The card behind it may hear of that only later.
+        finish('processed');
       } catch (error) {
         set({ error: captureUiFailure(error) });
       } finally {

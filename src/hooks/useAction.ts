@@ -16,8 +16,8 @@ export type ActionOptions<Answer> = {
   onDone?: (answer: Exclude<Answer, { success: false }>) => unknown;
   /** The title of the alert that shows a failure. */
   failureTitle?: string;
-  /** Replaces that alert, for a screen that shows the failure in place. */
-  onFailure?: (error: unknown) => void;
+  /** Replaces that alert, for a screen that shows the failure in place. `words` are what the alert would have said. */
+  onFailure?: (error: unknown, words: string) => void;
 };
 
 export type Action = {
@@ -92,7 +92,7 @@ export async function runAction<Answer>(
     const words = error instanceof MachineOfflineError ? t('loadError.offline') : failureText(error);
     // What failed after the operation was done must not be told as the operation's failure.
     if (isDone) Modal.alert(t('common.error'), words);
-    else if (onFailure) onFailure(error);
+    else if (onFailure) onFailure(error, words);
     else Modal.alert(failureTitle ?? t('common.error'), words);
   }
   return isDone;

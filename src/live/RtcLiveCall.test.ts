@@ -136,6 +136,15 @@ test.each([
   expect([call.droppedByNetwork, onEnded.mock.calls]).toEqual([isDropped, [[null]]]);
 });
 
+test('a machine that falls silent keeps no call from ending', async () => {
+  const { call, room, onEnded } = newCall();
+  await call.dial('ada', {});
+  vi.mocked(rpcCall).mockReturnValue(new Promise(() => {}));
+  room().drop();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(onEnded.mock.calls).toEqual([[null]]);
+});
+
 test('a lost answer is asked for again, as the same call and after a growing pause', async () => {
   starts = [LOST, new Error('Socket not connected'), STARTED];
   const { call } = newCall();

@@ -20,6 +20,8 @@ export type CallReport = { phase: CallPhase; level: number };
 const PREPARE_TIMEOUT_MS = 10_000;
 const CONNECT_TIMEOUT_MS = 15_000;
 const PUBLISH_TIMEOUT_MS = 10_000;
+/** The network that ended a call also keeps the machine from telling why. */
+const END_REASON_TIMEOUT_MS = 3000;
 const LEVEL_PERIOD_MS = 120;
 /** What is quieter counts as silence. */
 const SILENCE_LEVEL = 0.02;
@@ -214,7 +216,7 @@ export class RtcLiveCall {
     const { room, callId } = this;
     this.room = null;
     this.callId = null;
-    const ending = callId ? hangupLiveCall(this.machineId, callId) : null;
+    const ending = callId ? this.askEndReason(callId) : null;
     clearInterval(this.levelTimer);
     for (const stop of this.playing.splice(0)) stop();
 
@@ -229,6 +231,11 @@ export class RtcLiveCall {
     this.emit('idle', 0);
     this.onEnded?.(this.endedReason);
     this.onEnded = null;
+  }
+
+  private askEndReason(callId: string): Promise<string | null> {
+    const answer = hangupLiveCall(this.machineId, callId);
+    return withDeadline(answer, END_REASON_TIMEOUT_MS, 'live-call-hangup').catch(() => null);
   }
 }
 

@@ -46,6 +46,9 @@ export const subscribeActiveCall = listeners.subscribe;
 export const getActiveCall = (): ActiveCallState | null => active?.state ?? null;
 export const isInCall = (): boolean => active !== null;
 
+/** Loads ahead what a call needs, so that it starts at once when it is answered. */
+export const loadCallEngine = () => void callEngine.load().catch(() => {});
+
 /** Puts another kind of room in LiveKit's place for the calls that follow; for tests and the page of controls. */
 export function replaceCallRooms(create: CreateCallRoom | undefined): void {
   createRoom = create;

@@ -55,7 +55,7 @@ export type CallNotificationKit = {
   initialPress(): Promise<CallNotificationPress | null>;
 };
 
-/** STAND-IN: no library for these notifications is part of the app yet. Without one, calls ring on the app's own screen. */
+/** Null in a build without a library for these notifications, as every build is: calls then ring on the app's own screen. */
 export function loadNotifyKit(): CallNotificationKit | null {
   return null;
 }

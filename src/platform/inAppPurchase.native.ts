@@ -1,6 +1,7 @@
 import type { Purchase } from 'expo-iap';
 import { Platform } from 'react-native';
-import type { InAppPurchase, StorePurchase } from './inAppPurchase';
+import { AsyncLock } from '@/utils/AsyncLock';
+import type { InAppPurchase, StoreEvents, StorePurchase } from './inAppPurchase';
 
 export type * from './inAppPurchase';
 
@@ -8,24 +9,34 @@ export type * from './inAppPurchase';
 const loadLibrary = () => import('expo-iap');
 
 let listeners: { remove(): void }[] = [];
+let connected: StoreEvents | null = null;
+/** The end of one connection would otherwise overtake the beginning of the next. */
+const turns = new AsyncLock();
 
 const appStore: InAppPurchase = {
   async connect(productIds, events) {
+    connected = events;
     const library = await loadLibrary();
-    stopListening();
-    listeners = [
-      library.purchaseUpdatedListener((purchase) => events.purchased(asStorePurchase(purchase))),
-      library.purchaseErrorListener(events.failed),
-    ];
-    await library.initConnection();
+    await turns.inLock(async () => {
+      if (connected !== events) throw new Error('The screen was left meanwhile');
+      stopListening();
+      listeners = [
+        library.purchaseUpdatedListener((purchase) => events.purchased(asStorePurchase(purchase))),
+        library.purchaseErrorListener(events.failed),
+      ];
+      await library.initConnection();
+    });
     const products = await library.fetchProducts({ skus: [...productIds], type: 'in-app' });
     return new Map(products?.map(({ id, displayPrice }) => [id, displayPrice]));
   },
 
-  async disconnect() {
-    stopListening();
-    await (await loadLibrary()).endConnection();
-  },
+  disconnect: (events) =>
+    turns.inLock(async () => {
+      if (connected !== events) return;
+      connected = null;
+      stopListening();
+      await (await loadLibrary()).endConnection();
+    }),
 
   async request(productId, accountToken) {
     const { requestPurchase } = await loadLibrary();

@@ -19,7 +19,8 @@ export type StoreEvents = {
 export type InAppPurchase = {
   /** Before anything else. Gives the prices by product id, as texts in the buyer's currency. */
   connect(productIds: readonly string[], events: StoreEvents): Promise<ReadonlyMap<string, string>>;
-  disconnect(): Promise<void>;
+  /** Does nothing once another screen has connected with events of its own. */
+  disconnect(events: StoreEvents): Promise<void>;
   /** Settles once the store's own dialog is closed. The purchase itself is reported by `purchased`. */
   request(productId: string, accountToken: string): Promise<void>;
   /** Also those that an earlier run of the app has left unfinished. */

@@ -9,7 +9,9 @@ import { fetchNlsToken } from '@/sync/apiVoice';
 import { storage } from '@/sync/store/storage';
 import type { StorageState } from '@/sync/store/types';
 import { type TextKey, t } from '@/text';
+import { errorText } from '@/utils/errorText';
 import { createListeners } from '@/utils/listeners';
+import { frontendLog } from '@/utils/tauri';
 import { requestMicrophonePermission, showMicrophonePermissionDeniedAlert } from './microphonePermission';
 import type { NlsCredentials, SpeechToTextSession, TranscriptionCallback } from './speechSession';
 
@@ -105,8 +107,9 @@ async function begin(own: Start, recorder: SpeechToTextSession, request: Request
     if (isHeldByCall) return giveUp('i18nLive.dictationInCall');
     own.opening = recorder.start({ nls });
     await own.opening;
-  } catch {
+  } catch (error) {
     if (own.isCancelled) return;
+    frontendLog(`[dictation] could not start: ${errorText(error)}`, 'warn');
     show('error', 'idle');
     onText = null;
     alertError('errors.voiceServiceUnavailable');

@@ -152,9 +152,14 @@ export const paneCommands = ({ machines: { machine }, windows, log }: HostParts)
     ),
     browser_metal_pane_set_session_pane_open: command(
       params({ sessionId, open: z.boolean() }),
-      ({ params: { sessionId, open } }) => {
+      ({ params: { sessionId, open } }, window) => {
+        const wasOpen = paneOf(sessionId)?.paneOpen;
         const reply = run(sessionId, 'set-pane-open', { open });
-        for (const [id, { owner }] of views) if (!open && owner === sessionId) close({ id });
+        for (const [id, { owner }] of views) {
+          if (!open && owner === sessionId) close({ id });
+          // The other windows show it too, if the conversation is on their screen.
+          if (open && !wasOpen && id !== window.id) tell(id, 'norvo-browser-pane:open', { sessionId });
+        }
         return reply;
       },
     ),

@@ -125,7 +125,7 @@ export const toolOperations = ({
             return readMail(params.id);
           default: {
             const answer = plugins.call(pluginId, method, params);
-            if (!answer) return { success: false, error: `there is no ${pluginId}.${method}` };
+            if (!answer) return { success: false, error: `No plugin here offers ${pluginId}.${method}.` };
             const { data: said, success: speaks } = speechSchema.safeParse({ ...params, data: answer.data });
             if (speaks) {
               const id = randomUUID();

@@ -3,7 +3,9 @@ import type { Route } from '../http';
 
 export const ROOMS_PATH = '/livekit';
 
-const MISSING = 'This local platform has no LiveKit server, and no voice model service that would answer.';
+/** The app shows a call's failure in these words because they name the voice model service. */
+const MISSING =
+  'This local platform has no LiveKit server and no voice model service. At /dev/controls, practice rooms and screens take their place.';
 
 /** The client asks here when it could not open its socket, and shows the text of a refusal. */
 export const roomRoutes: Route[] = ['/rtc/validate', '/rtc/v1/validate'].map((path) => ({

@@ -1,5 +1,5 @@
 /** The controls over the native browser pane of one conversation: its tabs, and where the active one is. */
-import { memo, useRef } from 'react';
+import { memo, useEffect, useRef } from 'react';
 import { type TextInput, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -19,6 +19,7 @@ import {
   reloadCefBrowserPane,
 } from '@/sync/browserPane/paneTabControls';
 import { confirmedActiveTab, confirmedTabs } from '@/sync/browserPane/paneTabs';
+import { toggleCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ChromeIconButton } from './ChromeIconButton';
@@ -37,9 +38,12 @@ const NO_PANE = defaultSessionPaneState();
 export const CefBrowserPaneChrome = memo(function CefBrowserPaneChrome({
   sessionId,
   width,
+  coversChat,
 }: {
   sessionId: string;
   width: number;
+  /** The window is narrow, and the button that opened the pane lies beneath it. */
+  coversChat: boolean;
 }) {
   const pane = useCefBrowserPaneStore(({ bySessionId }) => bySessionId.get(sessionId)) ?? NO_PANE;
   const confirmed = confirmedTabs(pane.tabs);
@@ -47,6 +51,16 @@ export const CefBrowserPaneChrome = memo(function CefBrowserPaneChrome({
   const tab = activeTab ?? confirmed[0];
   const banner = paneEndedBanner({ ...pane, confirmedTabCount: confirmed.length });
   const addressInput = useRef<TextInput>(null);
+  // The page takes all other keys, so that without a mouse there would be no way out of it.
+  useEffect(() => {
+    const hear = (event: KeyboardEvent) => {
+      if (event.key !== 'F6') return;
+      event.preventDefault();
+      addressInput.current?.focus();
+    };
+    window.addEventListener('keydown', hear);
+    return () => window.removeEventListener('keydown', hear);
+  }, []);
   const hasHistory = activeTab?.kind.type === 'web';
 
   return (
@@ -56,6 +70,7 @@ export const CefBrowserPaneChrome = memo(function CefBrowserPaneChrome({
         pane={pane}
         width={width}
         onNewTab={() => addressInput.current?.focus()}
+        onClose={coversChat ? () => paneWork(toggleCefBrowserPane(false, undefined, sessionId)) : undefined}
       />
       {banner && <EndedBannerRow sessionId={sessionId} banner={banner} />}
       {!isCefPaneSessionUrl(tab?.url) && (

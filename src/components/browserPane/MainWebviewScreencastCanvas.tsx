@@ -1,11 +1,13 @@
 /** A browser tab as a live picture: one that an agent works in, or one that the native pane can't draw. */
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { z } from 'zod';
+import { Button } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
 import { postPaneBridgeMessage } from '@/platform/paneBridge';
 import { apiSocket } from '@/sync/apiSocket';
+import { usePaneAuthorityRecovery } from '@/sync/browserPane/paneRecovery';
 import type { ScreencastSelection } from '@/sync/browserPane/screencastSelection';
 import { getLocalHostInfo } from '@/sync/socket/localHost';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
@@ -33,9 +35,12 @@ const EndpointSchema = z.object({
 export function MainWebviewScreencastCanvas({
   sessionId,
   selection,
+  onRetry,
 }: {
   sessionId: string;
   selection: ScreencastSelection;
+  /** Is to show it anew. */
+  onRetry: () => void;
 }) {
   const { tabId, targetId, profileId, readOnly, viewportOwned } = selection;
   const canvas = useRef<HTMLCanvasElement>(null);
@@ -76,6 +81,13 @@ export function MainWebviewScreencastCanvas({
   const { dark } = useUnistyles().theme;
   useEffect(() => viewer?.setDark(dark), [viewer, dark]);
 
+  const hasFailed = 'error' in status;
+  const retry = useEffectEvent(onRetry);
+  useEffect(() => {
+    // Whatever ended the picture, such as a restart, may be over when the host answers again.
+    if (hasFailed) return usePaneAuthorityRecovery.subscribe((now) => now.status === 'reconciled' && retry());
+  }, [hasFailed]);
+
   const text = statusText(status);
   return (
     <View
@@ -93,12 +105,21 @@ export function MainWebviewScreencastCanvas({
           outline: 'none',
           touchAction: 'none',
           // Its last picture must not look like a page that answers.
-          visibility: 'error' in status ? 'hidden' : 'visible',
+          visibility: hasFailed ? 'hidden' : 'visible',
         }}
       />
       {text !== '' && (
         <View style={styles.status}>
           <Text style={styles.statusText}>{text}</Text>
+          {hasFailed && (
+            <Button
+              label={t('common.retry')}
+              variant="secondary"
+              size="compact"
+              onPress={onRetry}
+              testID="browser-screencast-retry"
+            />
+          )}
         </View>
       )}
     </View>
@@ -163,8 +184,9 @@ const styles = StyleSheet.create((theme) => ({
     ...StyleSheet.absoluteFillObject,
     alignItems: 'center',
     justifyContent: 'center',
+    gap: ui.space[3],
     padding: ui.space[6],
-    pointerEvents: 'none',
+    pointerEvents: 'box-none',
   },
   statusText: { ...ui.type.secondary, color: theme.colors.textSecondary, textAlign: 'center' },
 }));

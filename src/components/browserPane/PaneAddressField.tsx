@@ -115,7 +115,9 @@ export function PaneAddressField({
   };
   const leave = () => {
     stay();
-    if (suggestions.length > 0 && isFocusOutsidePage()) requestAnimationFrame(focusAgain);
+    // A new tab takes the focus right back, and must not begin with what was typed for another.
+    if (!isFocusOutsidePage()) setEditing(null);
+    else if (suggestions.length > 0) requestAnimationFrame(focusAgain);
     else leaving.current = setTimeout(() => setEditing(null), LEAVES_AFTER_MS);
   };
 

@@ -1,4 +1,5 @@
 /** The tabs of a conversation's browser pane. What they leave free of the window's edge is there to drag it by. */
+import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { hoverFill } from '@/components/ui/hoverFill';
@@ -37,18 +38,31 @@ export function PaneTabStrip({
   pane,
   width,
   onNewTab,
+  onClose,
 }: {
   sessionId: string;
   pane: SessionPaneState;
   width: number;
   onNewTab: () => void;
+  /** Closes the whole pane; without it something else does. */
+  onClose?: () => void;
 }) {
   const { colors } = useUnistyles().theme;
   const height = useHeaderHeight();
   const { paddingRight: rightInset } = useWindowControlInsets({ atWindowLeft: false, atWindowRight: true });
   const tabs = paneTabsForRender(pane);
   const activeTabId = confirmedActiveTabId(pane);
-  const tabWidth = paneTabWidth(width, rightInset, tabs.length);
+  const tabWidth = paneTabWidth(width, rightInset + (onClose ? NEW_TAB_BUTTON_WIDTH : 0), tabs.length);
+  const activeIndex = tabs.findIndex(({ tabId }) => tabId === activeTabId);
+  const list = useRef<View>(null);
+
+  // Not by `scrollIntoView`, which would also scroll the window to a pane that is still sliding in.
+  useEffect(() => {
+    const element: unknown = list.current;
+    if (!(element instanceof HTMLElement) || activeIndex < 0) return;
+    const left = activeIndex * (tabWidth + TAB_GAP);
+    element.scrollLeft = Math.min(left, Math.max(element.scrollLeft, left + tabWidth - element.clientWidth));
+  }, [activeIndex, tabWidth]);
 
   const openNewTab = () => {
     // To open the pane once more would give the focus to its page.
@@ -61,7 +75,7 @@ export function PaneTabStrip({
       style={[styles.strip, { height, paddingRight: rightInset + STRIP_PADDING }]}
       testID="cef-pane-tabstrip"
     >
-      <View role="tablist" style={styles.tabs}>
+      <View ref={list} role="tablist" style={styles.tabs} {...{ onWheel: scrollSideways }}>
         {tabs.map((tab) => (
           <PaneTab
             key={tab.tabId}
@@ -76,14 +90,29 @@ export function PaneTabStrip({
       <PlainPressable
         accessibilityLabel={t('browser.newTab')}
         onPress={openNewTab}
-        style={styles.newTab}
+        style={styles.button}
         testID="cef-pane-new-tab"
       >
         <Icon name="add" size={18} color={colors.textSecondary} />
       </PlainPressable>
       <View style={styles.rest} {...(isFramelessTopBar() && dragRegionProps())} />
+      {onClose && (
+        <PlainPressable
+          accessibilityLabel={t('modals.close')}
+          onPress={onClose}
+          style={styles.button}
+          testID="cef-pane-close"
+        >
+          <Icon name="dock-right" size={18} color={colors.textSecondary} />
+        </PlainPressable>
+      )}
     </View>
   );
+}
+
+/** A wheel turns up and down, and the list of many tabs reaches to the side. */
+function scrollSideways({ currentTarget, deltaY }: { currentTarget: HTMLElement; deltaY: number }): void {
+  currentTarget.scrollLeft += deltaY;
 }
 
 function PaneTab({
@@ -160,8 +189,15 @@ const styles = StyleSheet.create((theme) => ({
     overflow: 'hidden',
     backgroundColor: theme.colors.surfaceHighest,
   },
-  tabs: { flexDirection: 'row', gap: TAB_GAP },
-  frame: { justifyContent: 'center' },
+  tabs: {
+    flexShrink: 1,
+    alignSelf: 'stretch',
+    alignItems: 'center',
+    flexDirection: 'row',
+    gap: TAB_GAP,
+    _web: { overflowX: 'auto', scrollbarWidth: 'none' },
+  },
+  frame: { flexShrink: 0, justifyContent: 'center' },
   tab: {
     flex: 1,
     flexDirection: 'row',
@@ -188,9 +224,10 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.pill,
   },
   narrowClose: { right: 1 },
-  newTab: {
+  button: {
     ...hoverFill(theme.colors.surfaceRipple),
     width: NEW_TAB_BUTTON_WIDTH - TAB_GAP,
+    flexShrink: 0,
     height: 30,
     marginLeft: TAB_GAP,
     alignItems: 'center',

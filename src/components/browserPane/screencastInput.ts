@@ -60,8 +60,8 @@ export function forwardInput(
   });
 
   const pressKey = (event: KeyboardEvent) => {
-    // The browser then tells of the text that is pasted.
-    if (isShortcut(event) && event.key.toLowerCase() === 'v') return;
+    // The browser then tells of the text that is pasted. F6 leads out of the page, as in any browser.
+    if ((isShortcut(event) && event.key.toLowerCase() === 'v') || event.key === 'F6') return;
     event.preventDefault();
     send('Input.dispatchKeyEvent', keyEvent(event));
   };

@@ -84,7 +84,14 @@ export function startScreencastViewer(options: ScreencastViewerOptions): Screenc
       }
       send('Page.screencastFrameAck', { sessionId: params.sessionId });
     }
-    if (method === 'Page.windowOpen') onWindowOpen(typeof params.url === 'string' ? params.url : '');
+    // As in any browser, only a press opens windows; and none of the addresses that are the user's alone, such as files.
+    if (
+      method === 'Page.windowOpen' &&
+      params.userGesture !== false &&
+      /^https?:/i.test(String(params.url))
+    ) {
+      onWindowOpen(String(params.url));
+    }
     if (method === 'Inspector.targetCrashed') fail(new Error('The page crashed'));
   };
 

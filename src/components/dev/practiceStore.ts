@@ -34,8 +34,8 @@ export function createPracticeStore() {
       events = listeners;
       return new Map(productIds.map((id) => [id, `¥ ${id.replace(/\D+/g, '')}`]));
     },
-    async disconnect() {
-      events = null;
+    async disconnect(listeners) {
+      if (events === listeners) events = null;
     },
     async request(productId, accountToken) {
       const { buyer } = practice;

@@ -3,6 +3,7 @@ import { useEffect, useId } from 'react';
 import { Vibration, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
+import { loadCallEngine } from '@/live/activeCall';
 import { shownCaller } from '@/live/androidCallNotifications';
 import type { IncomingCall } from '@/live/incomingCall';
 import { answerIncoming, declineIncoming } from '@/live/incomingCalls';
@@ -35,6 +36,7 @@ function RingingCall({ call }: { call: IncomingCall }) {
   const titleId = useId();
   const isLow = useIsLowWindow();
   useEffect(ring, []);
+  useEffect(loadCallEngine, []);
   return (
     <CallLayer
       backgroundColor={BACKGROUND}

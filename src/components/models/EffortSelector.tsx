@@ -96,7 +96,8 @@ function EffortSegments({
             aria-checked={index === chosen}
             aria-label={level.label()}
             disabled={disabled}
-            feedback="fill"
+            // The fill under the pointer would hide the letters, which suit the accent colour.
+            feedback={index === chosen ? 'dim' : 'fill'}
             onPress={() => choose(index)}
             style={[styles.segment(levels.length), index === chosen && styles.chosenSegment]}
             testID={`${testIdPrefix}-${level.value}`}

@@ -4,7 +4,7 @@ import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal/modalManager';
 import { signInWithSubscriptionOAuth } from '@/sync/hostPlugins/subscriptionOAuth';
 import { t } from '@/text';
-import { errorText, failureText } from '@/utils/errorText';
+import { errorText } from '@/utils/errorText';
 import { openMobileOAuthWebView } from './SubscriptionOAuthWebViewModal';
 
 type OpenPage = typeof openMobileOAuthWebView;
@@ -36,8 +36,8 @@ export function useSubscriptionSignIn(
     running.setState((machines) => new Set(machines).add(machineId), true);
     await runAction(() => connect(machineId, openMobileOAuthWebView), {
       onDone: onConnected,
-      onFailure: (error) => {
-        if (!/cancelled/i.test(errorText(error))) Modal.alert(t('common.error'), failureText(error));
+      onFailure: (error, words) => {
+        if (!/cancelled/i.test(errorText(error))) Modal.alert(t('common.error'), words);
       },
     });
     running.setState((machines) => new Set([...machines].filter((id) => id !== machineId)), true);

@@ -43,7 +43,11 @@ export async function openPluginActionLink(link: PluginActionLink, fromOutside: 
     return;
   }
   log(`tap ${pluginId}/${action} machine=${machineId}`);
-  showToast({ title: t('i18nOther.computerConnecting'), durationMs: CONNECTING_TOAST_MS });
+  showToast({
+    type: 'progress',
+    title: t('i18nOther.computerConnecting'),
+    durationMs: CONNECTING_TOAST_MS,
+  });
   await running.run(key, () => run(link));
 }
 

@@ -59,6 +59,8 @@ export class RemoteConnection {
   private link: RemoteLink | null = null;
   /** The last frame on its way. The next one waits for it, so that all arrive in order. */
   private sending = Promise.resolve();
+  /** A held button's release that has not gone out yet. Without it, the computer would hold the button down. */
+  private release: RemoteControlFrame | null = null;
   private lastPing = 0;
   private lastRequest = 0;
   private focusReports = 0;
@@ -77,7 +79,10 @@ export class RemoteConnection {
     set({ state: 'connecting', ended: false, error: null, rejected: null });
     link
       .connect(url, token, {
-        state: (state) => set({ state }),
+        state: (state) => {
+          set({ state });
+          if (state === 'connected' && this.link === link && this.release) this.send(this.release);
+        },
         video: (video) => set({ video }),
         hostLeft: () => set({ ended: true }),
         data: (bytes, topic) => {
@@ -102,9 +107,14 @@ export class RemoteConnection {
   readonly send = (frame: RemoteControlFrame): void => {
     const { link } = this;
     if (!link || validateFrame(frame) !== null) return;
+    if (frame.type === 'mouse_down') this.release = null;
+    if (frame.type === 'mouse_up') this.release = frame;
     const bytes = encodeFrame(frame);
     this.sending = this.sending
       .then(() => link.send(bytes, CONTROL_TOPIC))
+      .then(() => {
+        if (this.release === frame) this.release = null;
+      })
       .catch(() => {
         // One lost frame keeps none of those that follow.
       });

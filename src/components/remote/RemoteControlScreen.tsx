@@ -7,6 +7,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Text } from '@/components/ui/Text';
+import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
 import type { RemoteControlStartOptions } from '@/sync/ops/remoteControl';
 import { useMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
@@ -50,6 +51,7 @@ function RemotePage({ machineId, options }: { machineId: string; options: Remote
   const [mode, setMode] = useState<InputMode>('direct');
   const [viewport, setViewport] = useState(IDENTITY_VIEWPORT);
   const keyboard = useRef<RemoteKeyboardHandle>(null);
+  const keyboardHeight = useSoftKeyboardHeight(true);
   /** Where there is a mouse, no on-screen keyboard has to make room, and the keys beside it are always wanted. */
   const hasMouse = useRef(false);
   const clipboard = useRemoteClipboard(connection, link, metadata?.platform ?? null);
@@ -80,7 +82,7 @@ function RemotePage({ machineId, options }: { machineId: string; options: Remote
   };
 
   return (
-    <View style={styles.screen} testID="remote-screen">
+    <View style={[styles.screen, { paddingBottom: keyboardHeight }]} testID="remote-screen">
       <StatusBar style="light" />
       <RemoteToolbar
         title={metadata?.displayName || metadata?.host || machineId.slice(0, SHORT_ID_CHARS)}

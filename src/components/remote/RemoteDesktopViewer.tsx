@@ -5,7 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { onDemand } from '@/components/ui/onDemand';
 import type { RemoteConnection } from './RemoteConnection';
 import { frames } from './remoteFrames';
-import { wheel } from './remoteGestures';
+import { SCROLL_STEP_PX, wheel } from './remoteGestures';
 import type { RemoteVideo } from './remoteLink';
 import { REMOTE_COLORS } from './remoteLook';
 import {
@@ -15,6 +15,7 @@ import {
   type Point,
   pinchViewport,
   type Size,
+  type TwoTouches,
   type Viewport,
 } from './remoteViewport';
 import { firstTwo, type InputMode, initialTouchRoute, routeTouches } from './touchRoute';
@@ -63,7 +64,9 @@ export function RemoteDesktopViewer({
     viewport,
   });
   const route = useRef(initialTouchRoute());
-  const pinchBase = useRef(viewport);
+  const pinch = useRef<{ base: Viewport; start: TwoTouches } | null>(null);
+  /** What the wheel turned beyond the last whole step. */
+  const wheelRest = useRef({ x: 0, y: 0 });
   /** The finger that came first works the pointer, whichever of them an event is about. */
   const finger = useRef<(Point & { id: string }) | null>(null);
 
@@ -84,20 +87,26 @@ export function RemoteDesktopViewer({
     const points = touches.map(here);
     const next = routeTouches(route.current, mode, points);
     route.current = next.route;
-    if (next.action === 'feed') return feed(kind, at.x, at.y, Math.max(1, points.length));
-    if (next.action === 'start-pinch') {
-      feed('cancel', at.x, at.y);
-      pinchBase.current = viewport;
+    if (next.action === 'feed') {
+      return feed(kind, at.x, at.y, Math.max(1, points.length), isMouseEvent(nativeEvent));
     }
+    const isStart = next.action === 'start-pinch';
+    if (isStart) feed('cancel', at.x, at.y);
     const now = firstTwo(points);
-    if (surface && now && next.route.pinching && next.route.start) {
-      onViewportChange(pinchViewport(pinchBase.current, surface, next.route.start, now));
+    if (surface && now && next.route.pinching) {
+      const { base, start } = pinch.current ?? {
+        base: viewport,
+        start: (isStart && next.route.start) || now,
+      };
+      pinch.current = { base, start };
+      onViewportChange(pinchViewport(base, surface, start, now));
     }
   };
 
   const end = () => {
     route.current = initialTouchRoute();
     finger.current = null;
+    pinch.current = null;
   };
 
   const mouseNorm = ({ nativeEvent, currentTarget }: MouseOverView) => {
@@ -106,8 +115,12 @@ export function RemoteDesktopViewer({
   };
   const mouse = {
     onWheel: (event: MouseOverView) => {
+      // A laptop's trackpad tells of a few pixels at a time, which would each scroll by a whole step.
       const { deltaX = 0, deltaY = 0 } = event.nativeEvent;
-      for (const frame of wheel(mouseNorm(event), deltaX, deltaY)) send(frame);
+      const way = { x: wheelRest.current.x + deltaX, y: wheelRest.current.y + deltaY };
+      wheelRest.current = { x: way.x % SCROLL_STEP_PX, y: way.y % SCROLL_STEP_PX };
+      const { x, y } = wheelRest.current;
+      for (const frame of wheel(mouseNorm(event), way.x - x, way.y - y)) send(frame);
     },
     // Browsers make this event of a long touch too, which is told by its release.
     onContextMenu: (event: MouseOverView) => {
@@ -132,10 +145,14 @@ export function RemoteDesktopViewer({
       // Is also called for each finger that joins.
       onResponderStart={(event) => follow(finger.current ? 'move' : 'down', event)}
       onResponderMove={(event) => follow('move', event)}
+      // Fingers that stay, and those that join them again, go on from the zoom as it is then.
+      onResponderEnd={() => {
+        pinch.current = null;
+      }}
       onResponderRelease={(event) => {
         follow('up', event);
         end();
-        if ('type' in event.nativeEvent && event.nativeEvent.type === 'mouseup') onMousePress();
+        if (isMouseEvent(event.nativeEvent)) onMousePress();
       }}
       onResponderTerminate={() => {
         end();
@@ -166,6 +183,9 @@ export function RemoteDesktopViewer({
     </View>
   );
 }
+
+/** Only browsers tell. */
+const isMouseEvent = (event: object) => 'type' in event && String(event.type).startsWith('mouse');
 
 const styles = StyleSheet.create({
   surface: {

@@ -3,7 +3,7 @@
  * physical one it also takes the keys that type nothing.
  */
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
-import { TextInput, type TextInputKeyPressEvent } from 'react-native';
+import { Platform, TextInput, type TextInputChangeEvent, type TextInputKeyPressEvent } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { focusAtSelection, isComposingKey } from '@/platform/textField';
 import { frames, type RemoteControlFrame } from './remoteFrames';
@@ -14,7 +14,7 @@ import {
   type RemoteKeyEvent,
   viewerIsMac,
 } from './remoteKeys';
-import { needsSentinelReset, SENTINEL, typingFrames } from './remoteTyping';
+import { changedText, needsSentinelReset, SENTINEL, typingFrames } from './remoteTyping';
 
 export type RemoteKeyboardHandle = { focus(): void; blur(): void };
 
@@ -39,6 +39,8 @@ export function RemoteKeyboardField({
   const [text, setText] = useState(SENTINEL);
   /** Two changes may come before the next render. */
   const typed = useRef(SENTINEL);
+  /** What the field reported last, before a reset. */
+  const reported = useRef(SENTINEL);
 
   useImperativeHandle(
     ref,
@@ -52,9 +54,14 @@ export function RemoteKeyboardField({
     [],
   );
 
-  const change = (next: string) => {
-    if (enabled) for (const frame of typingFrames(typed.current, next)) send(frame);
-    typed.current = needsSentinelReset(next) ? SENTINEL : next;
+  const change = ({ nativeEvent }: TextInputChangeEvent) => {
+    const next = nativeEvent.text;
+    const previous = changedText([typed.current, reported.current], next);
+    if (enabled) for (const frame of typingFrames(previous, next)) send(frame);
+    reported.current = next;
+    // A reset would break off the word that an input method is composing, and leave half of it on the computer.
+    const isComposing = 'isComposing' in nativeEvent && nativeEvent.isComposing === true;
+    typed.current = needsSentinelReset(next) && !isComposing ? SENTINEL : next;
     setText(typed.current);
   };
 
@@ -77,7 +84,7 @@ export function RemoteKeyboardField({
       ref={input}
       accessibilityLabel={label}
       value={text}
-      onChangeText={change}
+      onChange={change}
       onKeyPress={pressKey}
       onSubmitEditing={() => send(frames.key(['enter']))}
       submitBehavior="submit"
@@ -87,6 +94,8 @@ export function RemoteKeyboardField({
       autoCapitalize="none"
       spellCheck={false}
       caretHidden
+      // It keeps the Tab key for the computer: whoever came by it could not go on to other controls.
+      tabIndex={Platform.OS === 'web' ? -1 : undefined}
       style={styles.field}
       testID="remote-keyboard-field"
     />

@@ -166,6 +166,33 @@ test('a lost session is started anew five times, and from the beginning when the
   expect([link().state, state().gaveUp]).toEqual(['connected', false]);
 });
 
+test('a start that fails late hides no picture', async () => {
+  let fail = (_error: Error) => {};
+  const { events, link, state } = await open();
+  starts = [new Promise((_, reject) => (fail = reject))];
+  events().disconnected?.(undefined);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(link().state).toBe('connected');
+  fail(new Error('Machine is offline'));
+  await settle();
+  expect(state().startError).toBeNull();
+});
+
+test('a button that was let go while the connection was lost comes up in the next room', async () => {
+  const { events, session, publish, packets } = await open();
+  const at = { xNorm: 0.5, yNorm: 0.5 };
+  session.connection.send(frames.down(at));
+  await settle();
+  events().disconnected?.(undefined);
+  publish.mockRejectedValueOnce(new Error('closed'));
+  session.connection.send(frames.up(at));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(packets()).toEqual([frames.down(at), frames.up(at), frames.up(at)]);
+  events().reconnected?.();
+  await settle();
+  expect(packets()).toHaveLength(3);
+});
+
 test('the end stops the session, also one that is only being started', async () => {
   let start = (_answer: unknown) => {};
   starts = [new Promise((resolve) => (start = resolve))];

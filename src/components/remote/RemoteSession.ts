@@ -38,6 +38,7 @@ export class RemoteSession {
   readonly connection = new RemoteConnection();
   /** Starts that came by themselves since the connection last stood. */
   private attempt = 0;
+  private starts = 0;
   private userEnded = false;
   private isShown = false;
   private restartTimer: ReturnType<typeof setTimeout> | null = null;
@@ -64,18 +65,24 @@ export class RemoteSession {
     };
   }
 
-  /** Starts may overlap: the answer that comes last counts. */
+  /**
+   * Starts may overlap: the session that comes last counts. A failure counts only while no later start could do better,
+   * since it takes the place of the picture.
+   */
   readonly start = (): void => {
+    const start = ++this.starts;
     this.store.setState({ startError: null });
     remoteControlStart(this.machineId, this.options).then(
       (session) => {
         // The end was asked for before this session had an id by which to end it.
         if (this.userEnded) void this.stop(session.sessionId);
         if (this.userEnded || !this.isShown) return;
-        this.store.setState({ session });
+        this.store.setState({ session, startError: null });
         this.connection.open(session.livekitUrl, session.viewerToken);
       },
-      (error) => this.store.setState({ startError: failureText(error) }),
+      (error) => {
+        if (start === this.starts) this.store.setState({ startError: failureText(error) });
+      },
     );
   };
 

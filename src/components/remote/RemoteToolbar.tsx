@@ -133,7 +133,7 @@ const styles = StyleSheet.create({
     borderColor: REMOTE_COLORS.line,
     backgroundColor: REMOTE_COLORS.toolbar,
   },
-  words: { flexGrow: 1, flexShrink: 1, flexBasis: 150, minWidth: 0 },
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 140, minWidth: 0 },
   title: { ...ui.type.secondary, ...semiBoldText(), color: REMOTE_COLORS.title },
   status: { ...ui.type.caption, color: REMOTE_COLORS.status },
   button: {

@@ -47,6 +47,8 @@ export type PointerSample = {
   surfaceWidth: number;
   surfaceHeight: number;
   fingers?: number;
+  /** It has a right button of its own, so that a slow click stays a click. */
+  isMouse?: boolean;
   now: number;
 };
 
@@ -156,7 +158,7 @@ function throttledMove(press: Press, to: NormPoint, now: number): RemoteControlF
   return [frames.move(to)];
 }
 
-export function pointerUp(state: GestureState, { norm, now }: PointerSample): GestureStep {
+export function pointerUp(state: GestureState, { norm, now, isMouse }: PointerSample): GestureStep {
   const press = state.down;
   if (!press) return { state, frames: [] };
   const up = { ...state, down: null };
@@ -164,7 +166,7 @@ export function pointerUp(state: GestureState, { norm, now }: PointerSample): Ge
     state: { ...up, lastTap: null },
     frames: [frames.rightClick(at)],
   });
-  const isRightClick = press.fingers >= 2 || now - press.startAt >= LONG_PRESS_MS;
+  const isRightClick = press.fingers >= 2 || (!isMouse && now - press.startAt >= LONG_PRESS_MS);
 
   if (state.mode === 'trackpad') {
     const { cursor } = state;

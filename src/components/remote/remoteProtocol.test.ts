@@ -9,7 +9,7 @@ import {
 } from './remoteFrames';
 import { clipboardChord, clipboardShortcut, keyEventToChord } from './remoteKeys';
 import { ClipboardReassembler, decodeStatus } from './remoteStatus';
-import { needsSentinelReset, SENTINEL, typingFrames } from './remoteTyping';
+import { changedText, needsSentinelReset, SENTINEL, typingFrames } from './remoteTyping';
 
 const key = (...keys: string[]) => frames.key(keys);
 const corner = { xNorm: 0, yNorm: 1 };
@@ -121,6 +121,17 @@ test('what changes in the hidden field becomes keys and text', () => {
   ]);
 });
 
+test('a phone that reports changes of the old content after a reset deletes and repeats nothing', () => {
+  const frameAfterReset = (old: string, next: string) =>
+    typingFrames(changedText([SENTINEL, old], next), next);
+  const short = SENTINEL.slice(33);
+  const long = SENTINEL + 'a'.repeat(257);
+  expect(frameAfterReset(short, short.slice(1))).toEqual([key('backspace')]);
+  expect(frameAfterReset(short, SENTINEL.slice(1))).toEqual([key('backspace')]);
+  expect(frameAfterReset(long, `${long}b`)).toEqual([frames.text('b')]);
+  expect(frameAfterReset(long, `${SENTINEL}b`)).toEqual([frames.text('b')]);
+});
+
 test('only what the computer may say is read', () => {
   const decode = (text: string) => decodeStatus(new TextEncoder().encode(text));
   expect(['no JSON', '[]', '{"type":"other"}', '{"type":"clipboard","text":1}'].map(decode)).toEqual([
@@ -129,6 +140,7 @@ test('only what the computer may say is read', () => {
     null,
     null,
   ]);
+  expect(decode('{"type":"rejected","reason":{"toString":1}}')).toEqual({ type: 'rejected', reason: '' });
   expect(decode('{"type":"focus","editable":"true"}')).toEqual({ type: 'focus', editable: false });
   expect(decode('{"type":"clipboard","text":"a","seq":"2","truncated":1}')).toEqual({
     type: 'clipboard',

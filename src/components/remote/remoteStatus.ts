@@ -25,6 +25,11 @@ export type RemoteStatus =
 
 export type RemoteClipboard = { seq: number; text: string; truncated: boolean };
 
+/** Some objects, such as one with a field "toString", can't even be made a text. */
+const plain = (value: unknown) => (typeof value === 'object' ? null : value);
+const textOf = (value: unknown) => String(plain(value) ?? '');
+const numberOf = (value: unknown) => Number(plain(value)) || 0;
+
 /** Null for what is none of these. */
 export function decodeStatus(bytes: Uint8Array): RemoteStatus | null {
   const message = parseJson(new TextDecoder().decode(bytes));
@@ -34,7 +39,7 @@ export function decodeStatus(bytes: Uint8Array): RemoteStatus | null {
     case 'pong':
       return { type, seq };
     case 'rejected':
-      return { type, reason: String(reason ?? '') };
+      return { type, reason: textOf(reason) };
     case 'ended':
       return { type };
     case 'clipboard':
@@ -42,15 +47,15 @@ export function decodeStatus(bytes: Uint8Array): RemoteStatus | null {
       return {
         type,
         text,
-        seq: Number(seq) || 0,
-        part: Number(message.part) || 0,
-        parts: Number(message.parts) || 1,
+        seq: numberOf(seq),
+        part: numberOf(message.part),
+        parts: numberOf(message.parts) || 1,
         truncated: !!message.truncated,
       };
     case 'focus':
       return { type, editable: message.editable === true };
     case 'clipboard_error':
-      return { type, seq: Number(seq) || 0, reason: String(reason ?? '') };
+      return { type, seq: numberOf(seq), reason: textOf(reason) };
     default:
       return null;
   }

@@ -22,6 +22,19 @@ export function typingFrames(previous: string, next: string): RemoteControlFrame
   ];
 }
 
+/**
+ * Phones hear of a reset a moment after it, and report changes of the old content until then. The nearest of the texts is
+ * the one that was changed: taken for a change of the other, one key would delete or repeat much of what was typed.
+ */
+export function changedText(candidates: readonly [string, ...string[]], next: string): string {
+  const distanceTo = (text: string) => {
+    let kept = 0;
+    while (kept < text.length && text[kept] === next[kept]) kept++;
+    return text.length + next.length - 2 * kept;
+  };
+  return candidates.reduce((best, text) => (distanceTo(text) < distanceTo(best) ? text : best));
+}
+
 /** The field is close to running out of characters to delete, or has grown long. */
 export function needsSentinelReset(text: string): boolean {
   const { length } = [...text];

@@ -31,7 +31,7 @@ export function useRemoteGestures({
   send: (frame: RemoteControlFrame) => void;
   viewport: Viewport;
 }): {
-  feed: (kind: GestureKind, x: number, y: number, fingers?: number) => void;
+  feed: (kind: GestureKind, x: number, y: number, fingers?: number, isMouse?: boolean) => void;
   /** Where the trackpad has moved the pointer. */
   cursor: NormPoint;
   normAt: (x: number, y: number) => NormPoint | null;
@@ -54,13 +54,18 @@ export function useRemoteGestures({
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another mode matters
   useEffect(() => changeMode(), [mode]);
 
+  const letGo = useEffectEvent(() => apply(pointerCancel(gesture.current)));
+  // An error takes the place of the picture, also under a finger that drags.
+  useEffect(() => () => letGo(), []);
+
   const normAt = (x: number, y: number) =>
     surface && video && contentNorm({ x, y }, surface, video, viewport);
 
-  const feed = (kind: GestureKind, x: number, y: number, fingers = 1) => {
+  const feed = (kind: GestureKind, x: number, y: number, fingers = 1, isMouse = false) => {
+    const isReady = enabled && surface && video;
     // A finger may leave while the connection is being restored: the button that it held has to come up all the same.
-    if (kind === 'cancel' || (kind === 'up' && !enabled)) return apply(pointerCancel(gesture.current));
-    if (!enabled || !surface || !video) return;
+    if (kind === 'cancel' || (kind === 'up' && !isReady)) return apply(pointerCancel(gesture.current));
+    if (!isReady) return;
     const step = { down: pointerDown, move: pointerMove, up: pointerUp }[kind];
     apply(
       step(gesture.current, {
@@ -69,6 +74,7 @@ export function useRemoteGestures({
         surfaceWidth: surface.width,
         surfaceHeight: surface.height,
         fingers,
+        isMouse,
         now: Date.now(),
       }),
     );

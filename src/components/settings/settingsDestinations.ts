@@ -3,7 +3,7 @@
  * time they are read, so that they follow the language.
  */
 import type { IconName } from '@/components/ui/icons/Icon';
-import { moneySurfaceVisible } from '@/config/storefrontPolicy';
+import { iapTopUpRequired, moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { type TextKey, t } from '@/text';
 
 export type SettingsGroup = 'personal' | 'integrations' | 'app';
@@ -110,7 +110,17 @@ export const SETTINGS_DESTINATIONS = {
   'hosted-machines': page('hosted-machines', { chrome: 'standalone' }),
   'hosted-machine-buy': page('hosted-machine-buy', { chrome: 'standalone' }),
   'scheduled-tasks': page('scheduled-tasks', { chrome: 'standalone', acceptsMachineId: true }),
-  topup: page('topup', { meta: heading('i18nFinal.topUpTitle', 'i18nFinal.appStoreTopUp') }),
+  topup: page('topup', {
+    meta: {
+      get title() {
+        return t('i18nFinal.topUpTitle');
+      },
+      // Elsewhere the page leads to the account on the web.
+      get subtitle() {
+        return iapTopUpRequired() ? t('i18nFinal.appStoreTopUp') : '';
+      },
+    },
+  }),
   language: page('language', {}),
   // Its heading is Chinese in every language.
   'orlet-setup': page('orlet-setup', {

@@ -44,7 +44,7 @@ export function BrowserPaneColumn({
   return (
     <View style={[{ width }, !reservesColumn && styles.over]}>
       <Animated.View style={[styles.pane, { transform: [{ translateX }] }]}>
-        {sessionId && <PaneChrome sessionId={sessionId} width={width} />}
+        {sessionId && <PaneChrome sessionId={sessionId} width={width} coversChat={!reservesColumn} />}
         <View ref={areaRef} style={styles.area} testID="browser-pane-area">
           {sessionId && <PaneAreaView sessionId={sessionId} />}
         </View>
@@ -55,7 +55,8 @@ export function BrowserPaneColumn({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  over: { position: 'absolute', top: 0, right: 0, bottom: 0 },
+  // Over the sidebar too, as the host's view is.
+  over: { position: 'absolute', top: 0, right: 0, bottom: 0, zIndex: 2 },
   pane: {
     flex: 1,
     borderLeftWidth: StyleSheet.hairlineWidth,

@@ -7,7 +7,6 @@ import type { TaskRow } from '@/sync/tasks/taskList';
 import { canRemoveTask, removeBody, TASK_REMOVE_CAPABILITY, todoIdOfTask } from '@/sync/tasks/taskRemoval';
 import { noteRemovedWorkItem } from '@/sync/tasks/workItemsStore';
 import { t } from '@/text';
-import { failureText } from '@/utils/errorText';
 
 /** Asks the user and removes a task; undefined where tasks can't be removed. */
 export function useTaskRemove(
@@ -34,7 +33,7 @@ export function useTaskRemove(
         noteRemovedWorkItem(machineId, wobbaId, todoId);
         onRemoved?.(task);
       },
-      onFailure: (error) => Modal.alert(failureText(error)),
+      onFailure: (_, words) => Modal.alert(words),
     });
   };
 }

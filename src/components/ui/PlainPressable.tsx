@@ -53,8 +53,9 @@ export function PlainPressable({
 
   return (
     <Pressable
-      {...rest}
       {...(isActive && role !== 'button' && { onKeyDown })}
+      // Keys that the caller handles itself, such as those of `useChoiceKeys`, take the place of these.
+      {...rest}
       role={onPress || disabled ? role : undefined}
       disabled={!isActive}
       onPress={() => onPress?.()}

@@ -11,7 +11,13 @@ import { showToast } from '@/components/ui/toast/toast';
 import { useAction } from '@/hooks/useAction';
 import { listenHostEvent } from '@/platform/hostEvents';
 import { rpcCall } from '@/rpc/client';
-import { nextPending, type PendingPairing, parsePending } from '@/sync/vault/pendingPairings';
+import {
+  isOfSameDevice,
+  lastOfEachDevice,
+  nextPending,
+  type PendingPairing,
+  parsePending,
+} from '@/sync/vault/pendingPairings';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
@@ -27,9 +33,12 @@ const FOCUS_AFTER_MS = 120;
 export function DeviceTrustApprovalHost() {
   const { pending, now, refresh } = usePendingPairings();
   const [dismissed, setDismissed] = useState<ReadonlySet<string>>(new Set());
-  const shown = nextPending(pending, dismissed, now);
+  const shown = nextPending(lastOfEachDevice(pending), dismissed, now);
   if (!shown) return null;
-  const dismiss = () => setDismissed((held) => new Set(held).add(shown.pairId));
+  const dismiss = () => {
+    const settled = pending.filter((request) => isOfSameDevice(request, shown));
+    setDismissed((held) => new Set([...held, ...settled.map(({ pairId }) => pairId)]));
+  };
   return (
     <ApprovalDialog
       key={shown.pairId}

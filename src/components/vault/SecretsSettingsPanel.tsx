@@ -20,7 +20,13 @@ import { useNow } from '@/hooks/useNow';
 import { Modal } from '@/modal';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { VAULT_PLUGIN_ID } from '@/sync/ops/profileCredentials';
-import { useDaemonSupports, useLocalMachineId, usePageMachine } from '@/sync/store/machineHooks';
+import {
+  useAllMachines,
+  useDaemonSupports,
+  useLocalMachineId,
+  useMachine,
+  usePageMachine,
+} from '@/sync/store/machineHooks';
 import { copyWithAutoClear } from '@/sync/vault/copyWithAutoClear';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
 import {
@@ -50,6 +56,7 @@ import { importedVaultUnlockRequest, vaultSetupRequest } from '@/sync/vault/vaul
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
+import { machineName } from '@/utils/machineName';
 import { SecureInputPrompt } from './SecureInputPrompt';
 import { useRevealedValue } from './useRevealedValue';
 import { VaultActionButton } from './VaultActionButton';
@@ -96,6 +103,8 @@ export function SecretsSettingsPanel({
   useMachineReturn(machineId, () => void vault.reload());
   const { data, error, loading, reload } = vault;
   const state = vaultState(data?.status ?? null);
+  const machine = useMachine(machineId);
+  const severalMachines = useAllMachines().length > 1;
 
   const localMachineId = useLocalMachineId();
   const targetIsLocal = !!machineId && machineId === localMachineId;
@@ -218,6 +227,11 @@ export function SecretsSettingsPanel({
       )}
       {machineId && data && state && (
         <>
+          {severalMachines && (
+            <Text style={styles.note} testID="secrets-machine">
+              {machineName(machine ?? { id: machineId })}
+            </Text>
+          )}
           <VaultCard
             state={state}
             busy={busy}
@@ -252,7 +266,11 @@ export function SecretsSettingsPanel({
           request={input.request}
           machineId={machineId}
           pluginId={VAULT_PLUGIN_ID}
-          onClose={() => setInput(null)}
+          onClose={() => {
+            setInput(null);
+            // The machine may have done it, though its answer was lost.
+            void reload();
+          }}
           onCompleted={() => void finishInput(input)}
         />
       )}

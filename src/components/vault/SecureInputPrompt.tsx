@@ -12,6 +12,7 @@ import { Text } from '@/components/ui/Text';
 import { deviceName } from '@/platform/deviceName';
 import { apiSocket } from '@/sync/apiSocket';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
+import { MachineOfflineError } from '@/sync/socket/relayedCalls';
 import { storage } from '@/sync/store/storage';
 import { deviceTrustStore } from '@/sync/vault/deviceIdentity';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
@@ -72,7 +73,7 @@ function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogPr
       machineId,
       pluginId,
       ports: {
-        rpc: (method, params) => apiSocket.machineRPC(machineId, method, params),
+        rpc: (method, params) => apiSocket.machineRPC(machineId, method, params).catch(explainOffline),
         trust: deviceTrustStore(),
         isThisComputer: () => isMachineThisComputer(machineId),
         accountId: () => storage.getState().profile.id || null,
@@ -220,6 +221,11 @@ function DialogField({ takesFocus = false, ...rest }: TextFieldProps & { takesFo
     return () => clearTimeout(timer);
   }, [takesFocus]);
   return <SecretField {...rest} ref={field} />;
+}
+
+/** Its own words name the machine by its id. */
+function explainOffline(error: unknown): never {
+  throw error instanceof MachineOfflineError ? new PresentationFailure('loadError.offline') : error;
 }
 
 function errorWords(error: NonNullable<SecureInputState['error']>): string {

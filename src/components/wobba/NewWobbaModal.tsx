@@ -18,7 +18,6 @@ import { useMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { failureText } from '@/utils/errorText';
 import { resolveAbsolutePath } from '@/utils/paths';
 import { DirectoryPickerModal } from './DirectoryPickerModal';
 import { WobbaMascot } from './WobbaMascot';
@@ -78,7 +77,7 @@ export function NewWobbaModal({
         void onCreated(created, isOpen.current);
         onClose();
       },
-      onFailure: (failure) => setError(failureText(failure)),
+      onFailure: (_, words) => setError(words),
     });
   };
   const pickFolder = () => {

@@ -198,7 +198,7 @@ test('another machine tells of its own panes alone', () => {
 test('the news of another window is asked for once, and two windows do not go on telling each other', async () => {
   world = { sessions: [snapshot('a', 1)] };
   useCefBrowserPaneStore.getState().applyActiveSessionProjection('a');
-  useCefBrowserPaneStore.getState().setSessionOpen('b', true);
+  for (const id of ['a', 'b']) useCefBrowserPaneStore.getState().setSessionOpen(id, true);
   const target = new EventTarget();
   const end = subscribeCefPanePresentationStorage(target as Window);
   const hint = (key: string, newValue: string) =>
@@ -208,6 +208,8 @@ test('the news of another window is asked for once, and two windows do not go on
     hint('norvo.panePresentation.hint.v4', JSON.stringify({ scope: 's', observation: { revision } }));
   }
   hint('norvo.panePresentation.v2:a', '1');
+  // The pane on screen would otherwise slide out and in with everything that is done in the other window.
+  expect([shown()?.open, shown('b')?.open]).toEqual([true, false]);
   await settled();
   end();
   hint('norvo.panePresentation.v2:a', '2');

@@ -40,17 +40,17 @@ export async function registerNativePaneSource(
   let changes = 0;
   let isRegistrationCurrent = capturePaneRecoveryScope();
 
-  const change = (next: string | null) => {
+  const change = (next: string | null, options?: { staysOpen: boolean }) => {
     source = next;
     changes += 1;
     raisePaneAuthorityGeneration();
     isRegistrationCurrent = capturePaneRecoveryScope();
-    restartPaneAuthority();
+    restartPaneAuthority(options);
   };
   const announce = (next: string | null) => {
     if (next !== null && retired.has(next)) return;
     announced = next;
-    change(next);
+    change(next, { staysOpen: true });
   };
 
   const askForSource = async (): Promise<void> => {
@@ -121,6 +121,6 @@ export function subscribeCefPanePresentationStorage(target?: Window): () => void
     const { scope = key } = asJsonObject(parseJson(text));
     if (text !== null && heard.get(scope) === text) return;
     heard.set(scope, text);
-    restartPaneAuthority();
+    restartPaneAuthority({ staysOpen: true });
   }, target);
 }

@@ -40,6 +40,11 @@ import {
 const scheduledReads = new Set<string>();
 let newestRead: Promise<boolean> | null = null;
 
+type AuthorityReadOptions = {
+  /** The pane closes only if its host can't tell of it. */
+  staysOpen?: boolean;
+};
+
 /** What a report of the host's may change: nothing while it can't be trusted yet. */
 export function admittedPresentation(
   sessionId: string,
@@ -97,9 +102,12 @@ export async function hydrateCanonicalCefPaneWorld(): Promise<boolean> {
  * Asks the desktop host about one conversation's pane. True when its answer was applied: a newer question, also about
  * another pane, takes the place of the one under way.
  */
-export async function reconcileCefPaneAuthority(sessionId: string | null | undefined): Promise<boolean> {
+export async function reconcileCefPaneAuthority(
+  sessionId: string | null | undefined,
+  { staysOpen = false }: AuthorityReadOptions = {},
+): Promise<boolean> {
   if (!sessionId || !isTauri()) return false;
-  const read = readPaneAuthority(sessionId);
+  const read = readPaneAuthority(sessionId, staysOpen);
   newestRead = read;
   try {
     return await read;
@@ -108,9 +116,12 @@ export async function reconcileCefPaneAuthority(sessionId: string | null | undef
   }
 }
 
-async function readPaneAuthority(sessionId: string): Promise<boolean> {
+async function readPaneAuthority(sessionId: string, staysOpen: boolean): Promise<boolean> {
   const held = paneAdmission.read(sessionId);
-  if (!held && !panesBeingOpened.has(sessionId)) closeUnknownPaneProjection(sessionId);
+  const closeUnknown = () => {
+    if (!panesBeingOpened.has(sessionId)) closeUnknownPaneProjection(sessionId);
+  };
+  if (!held && !staysOpen) closeUnknown();
   const isCurrent = beginPaneRead(sessionId);
   try {
     const { sessions } = await paneHost.worldState();
@@ -128,7 +139,10 @@ async function readPaneAuthority(sessionId: string): Promise<boolean> {
     usePaneAuthorityRecovery.setState({ status: 'reconciled', message: 'authority-reconciled' });
     return true;
   } catch (error) {
-    if (isCurrent()) usePaneAuthorityRecovery.setState({ status: 'unavailable', message: errorText(error) });
+    if (isCurrent()) {
+      usePaneAuthorityRecovery.setState({ status: 'unavailable', message: errorText(error) });
+      if (staysOpen) closeUnknown();
+    }
     return false;
   }
 }
@@ -146,21 +160,22 @@ export function schedulePaneAuthorityRead(sessionId: string): void {
   });
 }
 
-/** All that is known of the panes may be wrong now. They close until their host is heard again. */
-export function forgetPaneAuthority(): void {
-  const { bySessionId } = useCefBrowserPaneStore.getState();
-  for (const sessionId of bySessionId.keys()) {
+/** All that is known of the panes may be wrong now. They close until their host is heard again, but for the `kept` one. */
+export function forgetPaneAuthority(kept?: string | null): void {
+  const sessionIds = [...useCefBrowserPaneStore.getState().bySessionId.keys()];
+  for (const sessionId of sessionIds) {
     releaseCefPaneRecoveryOwner(sessionId);
     paneReadyScopes.delete(paneOwnerScope(sessionId));
     paneAdmission.invalidate(sessionId);
   }
-  closeUnknownPaneProjections(bySessionId.keys());
+  closeUnknownPaneProjections(sessionIds.filter((id) => id !== kept && !panesBeingOpened.has(id)));
 }
 
-/** The pane on screen comes back by itself; the others are asked for when they are shown. */
-export function restartPaneAuthority(): void {
-  forgetPaneAuthority();
-  void reconcileCefPaneAuthority(useCefBrowserPaneStore.getState().activeSessionId);
+/** The pane on screen is asked for at once, the others when they are shown. */
+export function restartPaneAuthority(options: AuthorityReadOptions = {}): void {
+  const { activeSessionId } = useCefBrowserPaneStore.getState();
+  forgetPaneAuthority(options.staysOpen ? activeSessionId : null);
+  void reconcileCefPaneAuthority(activeSessionId, options);
 }
 
 export function closeUnknownPaneProjection(sessionId: string): void {

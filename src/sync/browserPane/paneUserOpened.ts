@@ -6,15 +6,29 @@ import { parseJson } from '@/utils/json';
 import { readRows } from '@/utils/lenient';
 import { PANE_STORAGE_KEYS } from './paneStorage';
 
-const sessionIds = new Set(readRows(parseJson(windowStorage.read(PANE_STORAGE_KEYS.userOpened)), z.string()));
+const readStored = () => windowStorage.read(PANE_STORAGE_KEYS.userOpened);
+
+let known = { stored: null as string | null, sessionIds: new Set<string>() };
+
+/** Read anew once it has changed: the other windows open and close panes as well. */
+function userOpened(): ReadonlySet<string> {
+  const stored = readStored();
+  if (stored !== known.stored) {
+    known = { stored, sessionIds: new Set(readRows(parseJson(stored), z.string())) };
+  }
+  return known.sessionIds;
+}
 
 export function isPaneUserOpened(sessionId: string | null | undefined): boolean {
-  return !!sessionId && sessionIds.has(sessionId);
+  return !!sessionId && userOpened().has(sessionId);
 }
 
 export function setPaneUserOpened(sessionId: string, isOpened: boolean): void {
-  if (sessionIds.has(sessionId) === isOpened) return;
+  if (userOpened().has(sessionId) === isOpened) return;
+  const sessionIds = new Set(userOpened());
   if (isOpened) sessionIds.add(sessionId);
   else sessionIds.delete(sessionId);
   windowStorage.write(PANE_STORAGE_KEYS.userOpened, JSON.stringify([...sessionIds]));
+  // What can't be written counts in this window.
+  known = { stored: readStored(), sessionIds };
 }

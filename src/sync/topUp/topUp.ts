@@ -5,6 +5,7 @@
 import type { StorePurchase } from '@/platform/inAppPurchase';
 import { errorText } from '@/utils/errorText';
 import { AppleIapRejectedError, submitAppleTransaction, type TopUpCreditResult } from '../api/apiAppleIap';
+import { captureAccount } from '../server/captureAccount';
 
 export const TOPUP_TIERS = [50, 100, 200, 500, 1000].map((yuan) => ({
   productId: `com.norvo.desktop.topup.cny${yuan}`,
@@ -27,9 +28,9 @@ const FINAL_REFUSALS: ReadonlySet<string> = new Set(['revoked', 'not_consumable'
 
 /**
  * By transaction: those under way, and those that are done. The store may report a purchase while the recovery finds it
- * too; a second submission would tell the buyer that the credit is an old one.
+ * too; a second submission would tell the buyer that the credit is an old one. Another account asks for itself.
  */
-const settlements = new Map<string, Promise<TopUpOutcome>>();
+const settlements = new Map<string, { outcome: Promise<TopUpOutcome>; isSameAccount: () => boolean }>();
 
 export async function settlePurchase(purchase: StorePurchase): Promise<TopUpOutcome> {
   const { productId, purchaseState, purchaseToken } = purchase;
@@ -38,11 +39,12 @@ export async function settlePurchase(purchase: StorePurchase): Promise<TopUpOutc
   if (!purchaseToken) return { kind: 'retry', message: 'The purchase has no receipt' };
 
   const earlier = settlements.get(purchaseToken);
-  if (earlier) return earlier;
-  const settlement = creditAndFinish(purchase, purchaseToken);
+  if (earlier?.isSameAccount()) return earlier.outcome;
+  const settlement = { outcome: creditAndFinish(purchase, purchaseToken), isSameAccount: captureAccount() };
   settlements.set(purchaseToken, settlement);
-  const outcome = await settlement;
-  if (outcome.kind !== 'credited' || outcome.finishPending) settlements.delete(purchaseToken);
+  const outcome = await settlement.outcome;
+  const isOver = outcome.kind === 'credited' && !outcome.finishPending;
+  if (!isOver && settlements.get(purchaseToken) === settlement) settlements.delete(purchaseToken);
   return outcome;
 }
 

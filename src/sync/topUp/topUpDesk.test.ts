@@ -7,6 +7,7 @@ import { startTestPlatform, type TestPlatform } from '../../../local-platform/se
 import { balanceNews } from '../account/balanceNews';
 import { fetchAppleAccountToken } from '../api/apiAppleIap';
 import { fetchBalanceStatus } from '../api/apiBalance';
+import { noteAccountChange } from '../server/captureAccount';
 import { setServerUrl } from '../server/serverConfig';
 import { classifyPurchaseError, TOPUP_TIERS } from './topUp';
 import { createTopUpDesk, type TopUpDesk, type TopUpState } from './topUpDesk';
@@ -90,6 +91,15 @@ test('without an account token the purchase does not begin', async () => {
   await desk.buy(FIFTY);
   expect(said()).toContain('Could not start the purchase');
   expect(store.unfinished()).toBe(0);
+});
+
+test('after a change of account, nobody pays for the account before', async () => {
+  await desk.buy(FIFTY);
+  await settled();
+  noteAccountChange();
+  await local.platform.faults.cause({ answer: { to: '/v1/iap/apple/account-token', status: 500 } });
+  await desk.buy(FIFTY);
+  expect(said()).toContain('Could not start the purchase');
 });
 
 test.each([429, 500])('a server that answers %s is asked again at the next visit', async (status) => {

@@ -1,10 +1,11 @@
 /** Buys credit from the platform's store, for as long as its screen is open. */
 import { createStore } from 'zustand';
-import type { InAppPurchase, StorePurchase } from '@/platform/inAppPurchase';
+import type { InAppPurchase, StoreEvents, StorePurchase } from '@/platform/inAppPurchase';
 import { clientEvents, describeError, trackEvent } from '@/track/tracking';
 import { randomUUID } from '@/utils/randomUUID';
 import { balanceNews } from '../account/balanceNews';
 import { fetchAppleAccountToken } from '../api/apiAppleIap';
+import { captureAccount } from '../server/captureAccount';
 import { classifyPurchaseError, recoverUnfinishedTopUps, settlePurchase, TOPUP_PRODUCT_IDS } from './topUp';
 import type { TopUpNotice } from './topUpMessages';
 
@@ -28,7 +29,7 @@ export function createTopUpDesk(appStore: InAppPurchase) {
   }));
   const visit = randomUUID();
   let connection: Promise<void> | null = null;
-  let accountToken: string | null = null;
+  let accountToken: { value: string; isCurrent: () => boolean } | null = null;
   let requested: string | null = null;
   const settling: string[] = [];
 
@@ -42,7 +43,7 @@ export function createTopUpDesk(appStore: InAppPurchase) {
 
   /** A failed connection is tried again by whatever needs it next. */
   const connect = () => {
-    connection ??= appStore.connect(TOPUP_PRODUCT_IDS, { purchased, failed }).then(
+    connection ??= appStore.connect(TOPUP_PRODUCT_IDS, events).then(
       (prices) => state.setState({ prices }),
       (error) => {
         connection = null;
@@ -58,10 +59,12 @@ export function createTopUpDesk(appStore: InAppPurchase) {
     if (!TOPUP_PRODUCT_IDS.includes(productId)) return;
     settling.push(productId);
     showProgress();
+    const isSameAccount = captureAccount();
     const outcome = await settlePurchase(purchase);
     settling.splice(settling.indexOf(productId), 1);
     track(`settled_${outcome.kind}`, tierOf(productId));
-    state.setState({ notice: { kind: 'settlement', outcome } });
+    // It names the balance.
+    if (isSameAccount()) state.setState({ notice: { kind: 'settlement', outcome } });
     showProgress();
     if (outcome.kind === 'credited') balanceNews.emit();
   }
@@ -71,11 +74,14 @@ export function createTopUpDesk(appStore: InAppPurchase) {
     if (requested === null) state.setState({ notice: failureNotice(error) });
   }
 
+  const events: StoreEvents = { purchased, failed };
+
   async function recover({ isAsked }: { isAsked: boolean }): Promise<void> {
     await connect();
+    const isSameAccount = captureAccount();
     const outcomes = await recoverUnfinishedTopUps(await appStore.purchases());
     const hasCredited = outcomes.some(({ kind }) => kind === 'credited');
-    if (hasCredited || isAsked) {
+    if (isSameAccount() && (hasCredited || isAsked)) {
       const outcome = outcomes.at(-1);
       state.setState({ notice: outcome ? { kind: 'settlement', outcome } : { kind: 'empty' } });
     }
@@ -92,7 +98,7 @@ export function createTopUpDesk(appStore: InAppPurchase) {
     },
 
     close(): void {
-      if (connection) appStore.disconnect().catch(() => {});
+      if (connection) appStore.disconnect(events).catch(() => {});
       connection = null;
     },
 
@@ -104,8 +110,12 @@ export function createTopUpDesk(appStore: InAppPurchase) {
       track('buy_tap', tierOf(productId));
       try {
         await connect();
-        accountToken ??= await fetchAppleAccountToken();
-        await appStore.request(productId, accountToken);
+        // With the token of an account that has signed out, the buyer would pay for that one.
+        if (!accountToken?.isCurrent()) {
+          const isCurrent = captureAccount();
+          accountToken = { value: await fetchAppleAccountToken(), isCurrent };
+        }
+        await appStore.request(productId, accountToken.value);
       } catch (error) {
         track('buy_failed', tierOf(productId), error);
         void clientEvents.flush();
@@ -127,10 +137,10 @@ export function createTopUpDesk(appStore: InAppPurchase) {
   };
 }
 
-/** Only the store's own errors have a code. */
+/** Only the store's own errors have such a code; a deadline's has a number. */
 function failureNotice(error: unknown): TopUpNotice {
   const code = error instanceof Object && 'code' in error ? error.code : undefined;
-  if (code === undefined || code === null) return { kind: 'startFailed' };
+  if (typeof code !== 'string') return { kind: 'startFailed' };
   return { kind: 'purchaseError', error: classifyPurchaseError(code) };
 }
 

@@ -25,3 +25,15 @@ export function nextPending(
   const open = list.filter(({ pairId, expiresAtMs }) => expiresAtMs > now && !dismissed.has(pairId));
   return open.sort((a, b) => a.expiresAtMs - b.expiresAtMs)[0] ?? null;
 }
+
+/** Of the requests of one device only the last: the device no longer shows the codes of those before. */
+export function lastOfEachDevice(list: readonly PendingPairing[]): PendingPairing[] {
+  return list.filter(
+    (request) =>
+      !list.some((other) => isOfSameDevice(other, request) && other.expiresAtMs > request.expiresAtMs),
+  );
+}
+
+export function isOfSameDevice(a: PendingPairing, b: PendingPairing): boolean {
+  return a.pairId === b.pairId || (a.deviceId !== '' && a.deviceId === b.deviceId);
+}

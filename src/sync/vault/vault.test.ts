@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { manualClock } from '@/utils/manualClock.fixture';
 import { apiSocket } from '../apiSocket';
 import { copyWithAutoClear, type SecretClipboard } from './copyWithAutoClear';
-import { nextPending, parsePending } from './pendingPairings';
+import { lastOfEachDevice, nextPending, parsePending } from './pendingPairings';
 import { RevealController } from './RevealController';
 import { deleteVaultEntry, fetchVaultStatus, lockVault, revealVaultEntry } from './vaultClient';
 import { filterVaultEntries, sortVaultEntries } from './vaultEntryList';
@@ -185,4 +185,15 @@ test('the request that ends first is decided first; what is over, dismissed or n
   expect(nextPending(list, new Set(['soon']), 100)?.pairId).toBe('late');
   expect(nextPending(list, new Set(['soon', 'late']), 100)).toBeNull();
   expect(parsePending(null)).toEqual([]);
+});
+
+test('a device that began to pair anew is asked about once, for the code that it shows now', () => {
+  const pending = [
+    { pairId: 'first', deviceId: 'phone', expiresAtMs: 100 },
+    { pairId: 'again', deviceId: 'phone', expiresAtMs: 200 },
+    { pairId: 'nameless', expiresAtMs: 100 },
+    { pairId: 'nameless too', expiresAtMs: 200 },
+  ];
+  const shown = lastOfEachDevice(parsePending({ pending })).map(({ pairId }) => pairId);
+  expect(shown).toEqual(['again', 'nameless', 'nameless too']);
 });

@@ -124,13 +124,12 @@ export const mixed = {
     customProviderHint:
       'A gateway of your own, a relay or another provider: enter the base URL and the API format, then fetch the models.',
     modelPending: 'Fetch the models first',
-    providerDeepseek:
-      'The official Anthropic-compatible endpoint of DeepSeek, with V4.1 Flash (vision) and V4 Pro.',
-    providerOpenai: 'The Responses API of OpenAI, for the GPT-5 and GPT-4.1 models.',
+    providerDeepseek: 'The official endpoint: V4.1 Flash (vision), V4 Pro.',
+    providerOpenai: 'The Responses API, for GPT-5 and GPT-4.1 models.',
     providerAnthropic: 'The official Messages API of Claude.',
     providerGemini: 'The native generateContent API of Google Gemini.',
-    providerOpenrouter: 'The Anthropic-compatible endpoint of OpenRouter: one key for many providers.',
-    providerDashscope: 'The Anthropic-compatible coding endpoint of Alibaba Cloud Model Studio.',
+    providerOpenrouter: 'One key for many providers, Anthropic-compatible.',
+    providerDashscope: 'The coding endpoint of Alibaba Cloud Model Studio.',
     providerGlm: 'The Anthropic-compatible endpoint of Zhipu GLM.',
     providerKimi: 'The Anthropic-compatible endpoint of Kimi, for coding.',
     providerMinimax: 'The Anthropic-compatible endpoint of MiniMax.',

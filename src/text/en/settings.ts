@@ -4,9 +4,6 @@ import { hostedSiteDomain } from '@/config/siteSettings';
 import type { TextParams } from '../textTable';
 import { plural } from './plural';
 
-const callsSuffix = ({ count }: TextParams<'count'>) =>
-  ` · ${count} ${plural({ count, singular: 'call', plural: 'calls' })}`;
-
 /** "Dark" is a label of its own elsewhere. */
 const appearanceWord = (label: string | number) => String(label).toLowerCase();
 
@@ -821,7 +818,6 @@ export const settings = {
     cacheHit: ({ percent }: TextParams<'percent'>) => ` · ${percent}% cache hits`,
     streakDays: ({ count }: TextParams<'count'>) =>
       `${count} ${plural({ count, singular: 'day', plural: 'days' })}`,
-    modelCalls: callsSuffix,
     monthBoundary: ({ month }: TextParams<'month'>) => `${month}`,
     currentMonth: ({ month }: TextParams<'month'>) => `${month}`,
     cumulativeUntil: ({ date }: TextParams<'date'>) => `Until ${date}`,
@@ -844,7 +840,8 @@ export const settings = {
     balanceAfter: ({ amount }: TextParams<'amount'>) => `Balance afterwards ¥${amount}`,
     savedPrice: ({ amount, percent }: TextParams<'amount' | 'percent'>) =>
       `You save ¥${amount} (${percent}%)`,
-    callsSuffix,
+    callsSuffix: ({ count }: TextParams<'count'>) =>
+      ` · ${count} ${plural({ count, singular: 'call', plural: 'calls' })}`,
     dayLabel: ({ date }: TextParams<'date'>) => `${date}`,
     tokensUsed: ({ label, tokens }: TextParams<'label' | 'tokens'>) => `${label}: ${tokens} tokens used`,
     purchaseUnavailable: 'The App Store is unavailable right now. Try again later.',

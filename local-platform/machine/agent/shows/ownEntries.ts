@@ -61,7 +61,7 @@ export const ownEntries: Show = {
     await steps.say(
       removes
         ? 'They are gone.'
-        : '“Moon” now stands above the message field of every thread, and “Weather” in the sidebar of the settings.',
+        : 'Open one of the threads: “Moon” now stands above its message field. “Weather” stands in the settings of a wide window, in the sidebar.',
     );
   },
 };

@@ -1,10 +1,12 @@
 /** Why a secret can't be typed yet, and what the user can do about it. */
 import { router } from 'expo-router';
+import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import type { SecretPromptPhase } from '@/attention/secretPromptRun';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { Button, type ButtonProps } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
+import { useScreenInFront } from '@/hooks/useScreenActive';
 import { canOfferLegacyImport } from '@/sync/vault/vaultRecords';
 import { type TextKey, t } from '@/text';
 import { dockStyles } from '../dockStyles';
@@ -18,6 +20,9 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
   const canImport =
     phase === 'uninitialized' &&
     canOfferLegacyImport({ legacyVaultAvailable, targetIsThisComputer: isThisComputer });
+  useReturn(() => {
+    if (needsVault) void run.check();
+  });
   const openSecrets = () => {
     // The page looks for the request in the list, which lacks those of cards from other machines.
     secretPromptStore.getState().applyEvent('created', prompt);
@@ -73,6 +78,20 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
       {canImport && <Text style={dockStyles.hint}>{t('i18nFinal.importLegacyVaultHint')}</Text>}
     </>
   );
+}
+
+/** Calls back when the user returns from another page, where the vault may have been made ready. */
+function useReturn(callback: () => void): void {
+  const isInFront = useScreenInFront();
+  const wasAway = useRef(false);
+  const latest = useRef(callback);
+  useEffect(() => {
+    latest.current = callback;
+  });
+  useEffect(() => {
+    if (isInFront && wasAway.current) latest.current();
+    wasAway.current = !isInFront;
+  }, [isInFront]);
 }
 
 function PanelButton(props: ButtonProps) {

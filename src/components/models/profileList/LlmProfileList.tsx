@@ -47,23 +47,14 @@ export type LlmProfileListProps = {
   connectingChatGPT?: boolean;
 };
 
-export function LlmProfileList({ catalogIssues = [], ...props }: LlmProfileListProps) {
-  if (props.models.length === 0) return null;
-  return (
-    <View style={styles.list(props.variant === 'modal')}>
-      <ModelCatalogIssueNotice issues={catalogIssues} />
-      <ListedSections {...props} />
-    </View>
-  );
-}
-
-function ListedSections({
+export function LlmProfileList({
   machineId,
   models,
   selectedModelId,
   defaultModelId,
   onModelChange,
   variant = 'inline',
+  catalogIssues = [],
   onConnectChatGPT,
   connectingChatGPT = false,
 }: LlmProfileListProps) {
@@ -84,8 +75,11 @@ function ListedSections({
   useEffect(() => frontendLog(`[LlmProfileList] ${report}`), [report]);
 
   const hasChatGPT = sections.some(({ key }) => key === 'subscription:codex');
+  // Its state begins before the models come: sections that grow under the user's eyes stay open.
+  if (models.length === 0) return null;
   return (
-    <>
+    <View style={styles.list(variant === 'modal')}>
+      <ModelCatalogIssueNotice issues={catalogIssues} />
       {notice && (
         <Text style={styles.notice} testID="profile-picker-quota-error">
           {notice}
@@ -130,7 +124,7 @@ function ListedSections({
           onPress={() => void (onConnectChatGPT ?? signIn)()}
         />
       )}
-    </>
+    </View>
   );
 }
 

@@ -10,9 +10,16 @@ import {
 } from '@/sync/uiSlots/userPageBridge';
 import { buildUserPageDocument } from '@/sync/uiSlots/userPageDocument';
 
-type HtmlNativeProps = { html: string; context: UserPageContext; title?: string; onClose?: () => void };
+type HtmlNativeProps = {
+  html: string;
+  context: UserPageContext;
+  title?: string;
+  onClose?: () => void;
+  /** Another screen lies over the page, from which it must not call the user away. */
+  covered?: boolean;
+};
 
-export function HtmlNative({ html, context, title, onClose }: HtmlNativeProps) {
+export function HtmlNative({ html, context, title, onClose, covered = false }: HtmlNativeProps) {
   const view = useRef<SandboxWebViewHandle>(null);
   const [nonce] = useState(makeBridgeNonce);
 
@@ -21,7 +28,7 @@ export function HtmlNative({ html, context, title, onClose }: HtmlNativeProps) {
     if (!call) return;
     const { reply, openSession } = resolveUserPageCall(call, context);
     view.current?.post(JSON.stringify({ __norvoReply: true, id: call.id, ...reply }));
-    if (!openSession) return;
+    if (!openSession || covered) return;
     onClose?.();
     openConversation(openSession);
   };

@@ -14,12 +14,14 @@ type UserSlotPageProps = {
   context: UserPageContext;
   /** Closes the dialog around it, which would hide the conversation that the page opens. */
   onClose?: () => void;
+  covered?: boolean;
 };
 
-export function UserSlotPage({ resolved: { slug, entry }, html, context, onClose }: UserSlotPageProps) {
+export function UserSlotPage({ resolved, html, ...rest }: UserSlotPageProps) {
   if (!useUserSlotsVisible()) return null;
+  const { slug, entry } = resolved;
   const { id, title, target } = entry;
   if (target.kind === 'url') return <UrlTarget key={`${slug}/${id}`} url={target.url} title={title} />;
   if (!html) return <CenteredNotice icon="document-outline" hint={t('plugins.pageTitle')} />;
-  return <HtmlNative key={`${slug}/${id}`} html={html} context={context} title={title} onClose={onClose} />;
+  return <HtmlNative key={`${slug}/${id}`} html={html} title={title} {...rest} />;
 }

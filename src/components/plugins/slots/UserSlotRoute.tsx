@@ -4,6 +4,7 @@ import { useEffect } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
+import { useScreenInFront } from '@/hooks/useScreenActive';
 import { useUserSlotsVisible } from '@/hooks/useUserSlots';
 import { entryPageHtml, findEntry } from '@/sync/uiSlots/slotState';
 import { useUiSlotsStore } from '@/sync/uiSlots/uiSlotsStore';
@@ -12,25 +13,29 @@ import { UserSlotPage } from './UserSlotPage';
 export function UserSlotRoute() {
   const { slug, entryId } = useLocalSearchParams();
   const visible = useUserSlotsVisible();
+  const isInFront = useScreenInFront();
   const slots = useUiSlotsStore(({ state }) => state);
   useEffect(() => {
-    if (!visible) router.dismissTo('/');
-  }, [visible]);
+    // From behind another screen it would close that one.
+    if (!visible && isInFront) router.dismissTo('/');
+  }, [visible, isInFront]);
 
   if (!visible || typeof slug !== 'string' || typeof entryId !== 'string') return null;
   const resolved = findEntry(slots, slug, entryId);
-  if (!resolved) return null;
-  const { title, slot } = resolved.entry;
   return (
     <View style={styles.page}>
-      <DetailBackBar title={title} onBack={goBack} testID="plugin-page-back" />
-      <View style={styles.body}>
-        <UserSlotPage
-          resolved={resolved}
-          html={entryPageHtml(slots, resolved)}
-          context={{ slug, entryId, slot }}
-        />
-      </View>
+      {/* Also the way back from an entry that was removed. */}
+      <DetailBackBar title={resolved?.entry.title ?? ''} onBack={goBack} testID="plugin-page-back" />
+      {resolved && (
+        <View style={styles.body}>
+          <UserSlotPage
+            resolved={resolved}
+            html={entryPageHtml(slots, resolved)}
+            context={{ slug, entryId, slot: resolved.entry.slot }}
+            covered={!isInFront}
+          />
+        </View>
+      )}
     </View>
   );
 }

@@ -10,7 +10,6 @@ import { useAction } from '@/hooks/useAction';
 import { type ScheduledTask, type ScheduledTaskStatus, taskStatusOf } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { failureText } from '@/utils/errorText';
 import { ScheduledTaskFacts, ScheduledTaskRuns } from './ScheduledTaskFacts';
 import { ScheduledTaskForm } from './ScheduledTaskForm';
 import { type ScheduledTaskEdit, scheduledTaskChangesOf, scheduledTaskEditOf } from './scheduledTaskEdit';
@@ -75,7 +74,7 @@ function TaskPanel({
   const runNow = () => {
     if (!onRunNow) return;
     setRunError(null);
-    void running.run(() => onRunNow(task.id), { onFailure: (error) => setRunError(failureText(error)) });
+    void running.run(() => onRunNow(task.id), { onFailure: (_, words) => setRunError(words) });
   };
 
   const content = (

@@ -25,11 +25,7 @@ export function MenuRow({
       <Icon name={icon} size={16} color={textSecondary} />
       <View style={popoverListStyles.words}>
         <Text style={popoverListStyles.name}>{label}</Text>
-        {!!hint && (
-          <Text numberOfLines={1} style={popoverListStyles.hint}>
-            {hint}
-          </Text>
-        )}
+        {!!hint && <Text style={popoverListStyles.hint}>{hint}</Text>}
       </View>
     </PlainPressable>
   );

@@ -47,12 +47,14 @@ export function ToastCard({ toast }: { toast: Toast }) {
   );
 }
 
-function glyphOf(toast: Toast, { success, box }: ThemeColors): [IconName, string] {
+function glyphOf(toast: Toast, { success, textSecondary, box }: ThemeColors): [IconName, string] {
   switch (toast.type) {
     case 'success':
       return ['checkmark-circle', success];
     case 'error':
       return ['alert-circle-outline', box.error.border];
+    case 'progress':
+      return ['hourglass-outline', textSecondary];
     case 'action':
       return [toast.icon, box.warning.border];
   }

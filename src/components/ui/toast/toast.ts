@@ -3,7 +3,8 @@ import type { IconName } from '../icons/Icon';
 import { presentToast } from './toastPresenter';
 
 export type ToastRequest = {
-  type?: 'success' | 'error';
+  /** "progress" tells of work under way. */
+  type?: 'success' | 'error' | 'progress';
   title: string;
   message?: string;
   durationMs?: number;

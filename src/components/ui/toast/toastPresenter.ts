@@ -4,7 +4,7 @@ import { createListeners } from '@/utils/listeners';
 import type { IconName } from '../icons/Icon';
 
 export type ToastContent = { title: string; message?: string; position: 'top' | 'bottom' } & (
-  | { type: 'success' | 'error' }
+  | { type: 'success' | 'error' | 'progress' }
   | { type: 'action'; icon: IconName; actionLabel?: string; onAction?: () => void; testID?: string }
 );
 export type Toast = ToastContent & { id: number };
