@@ -32,6 +32,14 @@ test('someone opens the pane beside a conversation, opens, changes and closes ta
   // Beside another conversation it is another one's browser.
   await page.getByText('Clover').click();
   await area.waitFor({ state: 'detached' });
+  await toggle.click();
+  await expect.poll(() => tabs.allInnerTexts()).toEqual(['New tab']);
+  await page.getByText('Wobba', { exact: true }).first().click();
+  await expect.poll(() => tabs.allInnerTexts()).toEqual(['NorvoHost', 'New tab']);
+  // The column stays where it is, and the host must still place its view there.
+  await page.getByText('Clover').click();
+  await expect.poll(() => tabs.allInnerTexts()).toEqual(['New tab']);
+  await page.locator('#native-pane').waitFor();
   await page.getByText('Wobba', { exact: true }).first().click();
   await expect.poll(() => tabs.allInnerTexts()).toEqual(['NorvoHost', 'New tab']);
   await page.reload();

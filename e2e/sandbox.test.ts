@@ -8,6 +8,7 @@ import type { BrowserContextOptions, Locator } from 'playwright-core';
 import { build } from 'vite';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { shellDocument } from '../src/components/generativeUi/sandbox/pageWalls';
+import { buildUserPageDocument } from '../src/sync/uiSlots/userPageDocument';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openChat } from './support/chatList';
 
@@ -326,4 +327,39 @@ test("a phone's web view holds its page as a browser does", async () => {
   await expect.poll(said).toEqual(['key:key:ended']);
   expect(await page.locator('iframe').isVisible()).toBe(false);
   expect(reached).toEqual([]);
+});
+
+test('a page of the user’s own brings its policy before all that it holds', async () => {
+  const page = await app.open();
+  const ask = `<script>fetch('${OUT}/fetch').catch(() => { document.title = 'stopped'; });
+    new Image().src = '${OUT}/image'</script>`;
+  const sources = [
+    `<!--<head>-->${ask}`,
+    `<script>/*<head>*/</script>${ask}<html><head></head></html>`,
+    `<html data-a="<head>"><head data-b=">">${ask}</head></html>`,
+    `<!doctype html><HEAD class="a">${ask}</HEAD>`,
+    `<header>${ask}</header>`,
+  ];
+  await page.setContent('<main></main>');
+  // Without the walls that the app puts around every such page.
+  await page.evaluate(
+    (documents) => {
+      for (const srcdoc of documents) {
+        const frame = Object.assign(document.createElement('iframe'), { srcdoc });
+        frame.setAttribute('sandbox', 'allow-scripts');
+        document.body.append(frame);
+      }
+    },
+    sources.map((source) => buildUserPageDocument(source, 'a'.repeat(32))),
+  );
+  const titles = () =>
+    Promise.all(
+      page
+        .mainFrame()
+        .childFrames()
+        .map((frame) => frame.title()),
+    );
+  await expect.poll(titles).toEqual(sources.map(() => 'stopped'));
+  await fetch(`${OUT}/last`);
+  expect(reached).toEqual(['GET /last']);
 });

@@ -23,7 +23,7 @@ const FLOORS: Record<string, string[]> = {
     'auth',
     'rpc',
     'track',
-    ...under('sync', 'api engine files ops ota outbox socket transcriptLoader uiSlots'),
+    ...under('sync', 'api engine files ops ota outbox socket todos transcriptLoader uiSlots'),
     ...under(
       'sync',
       'apiFriends apiSocket apiVoice daemonTransport localDaemonGate localMachineId sessionExistence sync',
@@ -36,7 +36,7 @@ const FLOORS: Record<string, string[]> = {
     'orlet',
     'quickAsk',
     'realtime',
-    ...under('sync', 'browserPane git hostPlugins inbox personas share skills tasks todos topUp vault'),
+    ...under('sync', 'browserPane git hostPlugins inbox personas share skills tasks topUp vault'),
     ...under('sync', 'suggestionCommands suggestionFile'),
   ],
   'shared interface': ['components/ui', 'hooks', 'modal'],

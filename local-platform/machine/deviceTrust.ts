@@ -24,7 +24,7 @@ const DeviceAuthSchema = z.object({
 type Pairing = z.infer<typeof NewPairingSchema> & {
   hostNonce: string;
   expiresAtMs: number;
-  /** None before the device has shown its nonce. */
+  /** Null until the device has shown its nonce. */
   code: string | null;
   state: 'awaiting-approval' | 'approved' | 'rejected';
 };
@@ -119,7 +119,7 @@ export class DeviceTrust {
     this.#usedNonces.add(nonce);
   }
 
-  /** By which devices know that a key comes from this machine. */
+  /** A signature by which devices know that a key comes from this machine. */
   async sign(...fields: string[]): Promise<string> {
     const { privateKey } = await this.#keys();
     const signature = sodium.crypto_sign_detached(statement(...fields), Buffer.from(privateKey, 'base64'));

@@ -89,6 +89,9 @@ const OWN_PLUGINS: readonly OwnPlugin[] = [
     color: '#22C55E',
     enabled: true,
     auth: { mode: 'agent', command: 'neighbours connect', connectRecommendation: 'connect' },
+    messageSources: [
+      { id: 'neighbours-board', name: 'Notice board', instantiation: 'listener', category: 'communication' },
+    ],
     recommendations: [
       {
         id: 'connect',

@@ -7,6 +7,7 @@ import { BrowserPanes } from './browserPanes';
 import { Cards } from './cards';
 import { type Clock, realClock } from './clock';
 import { Commands } from './commands';
+import { Connectors } from './connectors';
 import { DeviceTrust } from './deviceTrust';
 import { Disk } from './disk';
 import { createMachineEvents } from './events';
@@ -78,6 +79,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
   const vault = new Vault(store, clock.now, beginning.secrets);
   const secrets = new SecretPrompts(identity.id, sessions, personas, cards, vault, events, clock);
   const browser = new BrowserPanes(store, events);
+  const plugins = new HostPlugins(store);
   const parts = {
     sessions,
     browser,
@@ -105,6 +107,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     store,
     vault,
     secrets,
+    connectors: new Connectors(store, sessions, plugins, clock),
     switchLaptop: options.switchLaptop,
     writeAccountValues: options.writeAccountValues,
   };
@@ -118,7 +121,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     turns,
     vault,
     trust: new DeviceTrust(store, identity.id, options.ownerId, events, clock),
-    plugins: new HostPlugins(store),
+    plugins,
     subscriptions: new Subscriptions(store, options.vendorUrl),
   });
   const hostUpdate = new HostUpdate(identity, clock, () => {

@@ -156,6 +156,8 @@ export class Turns {
       },
       personaThreadId: personas.mainThreadOf(sessionId),
       dispatch: (title, task) => this.#dispatch(sessionId, title, task),
+      deliver: (target, text) =>
+        void this.enqueue(target, outboxMessageSchema.parse({ id: randomUUID(), text })),
     };
     this.#write(sessionId, { type: 'task_started', id: turn.id });
     sessions.keep(sessionId, { turnId: turn.id });

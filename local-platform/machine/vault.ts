@@ -140,7 +140,7 @@ export class Vault {
     return this.store.get<string>(profileKey(reference)) ?? (isEntry ? '' : undefined);
   }
 
-  /** From then on it counts as that of an earlier edition, and a new one can be made. */
+  /** Makes the vault count as that of an earlier edition, so that a new one can be created or this one imported. */
   putAway(): boolean {
     const record = this.store.get<VaultRecord>(VAULT_KEY);
     if (!record) return false;

@@ -62,8 +62,8 @@ export async function openServer(options: ServerOptions) {
     connection.on('error', () => connection.destroy());
     const { realtime, dictation } = await opening;
     const { host, origin } = request.headers;
-    const room = isForSocket(request.url) ? realtime : request.url === DICTATION_PATH ? dictation : null;
-    if (room && mayTalk(host, origin)) await room.upgrade(request, connection, head);
+    const stream = isForSocket(request.url) ? realtime : request.url === DICTATION_PATH ? dictation : null;
+    if (stream && mayTalk(host, origin)) await stream.upgrade(request, connection, head);
     else connection.destroy();
   });
 

@@ -2,7 +2,7 @@
 import { t } from '@/text';
 import { promptOwnerSession, type SecretPrompt } from './secretPrompt';
 
-/** A wish to type one secret, which its field fulfils when it next shows. */
+/** Asks the field of one secret to take the focus the next time it is rendered. */
 export type PendingFocus = {
   machineId: string | null;
   requestId: string | null;
@@ -13,9 +13,9 @@ export type PendingFocus = {
 /** The secrets that one persona asks for on one machine, oldest first. */
 export type SecretNoticeGroup = { prompts: SecretPrompt[]; fresh: SecretPrompt[] };
 
-export type SecretNoticePlan = {
+type SecretNoticePlan = {
   groups: SecretNoticeGroup[];
-  /** What was seen for the first time, also where a view shows it already. */
+  /** Notice keys of the prompts that are in the list for the first time, also of those that a view shows already. */
   seen: string[];
 };
 

@@ -17,7 +17,7 @@ const SecretPromptSchema = z.object({
   purpose: z.string().catch(''),
   /** "ephemeral" is handed on once, and kept nowhere. */
   sink: z.enum(SINKS).catch('ephemeral'),
-  /** Under which the vault keeps it. */
+  /** The name under which the vault keeps it. */
   name: textOrNull,
   createdAt: numberOrNull,
   deadlineAt: numberOrNull,

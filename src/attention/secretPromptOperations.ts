@@ -31,7 +31,7 @@ export class UnconfirmedSecret extends Error {
 const NEEDS_OWNER = /requires authenticated (?:target-host )?local owner IPC/i;
 
 const held = secretPromptStore.getState;
-/** Of this run of the app: a card that is drawn anew must not ask again. */
+/** Prompts that were answered since the app was started: their cards must not ask again when they are mounted anew. */
 const submitted = new Set<string>();
 
 /** Asks the machines for the prompts that wait. What a machine that can't be asked has told stays as it was. */

@@ -3,7 +3,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
 import { importLegacyVault } from '@/sync/vault/vaultClient';
-import { importedVaultUnlockRequest, vaultSetupRequest } from '@/sync/vault/vaultTexts';
+import { importedVaultUnlockRequest, vaultSetupRequest } from '@/sync/vault/vaultRequests';
 import { t } from '@/text';
 import { captureUiFailure, type UiFailure } from '@/text/presentationFailure';
 import { errorText } from '@/utils/errorText';
@@ -33,7 +33,7 @@ export type SecretPromptCardState = {
   busy: boolean;
   error: UiFailure | null;
   phase: SecretPromptPhase;
-  /** What the user has to type before, to create or unlock the vault. */
+  /** Asks for what creates or unlocks the vault, before the secret itself can be typed. */
   vaultRequest: SecureInputRequest | null;
   legacyVaultAvailable: boolean;
   isThisComputer: boolean;
@@ -50,7 +50,7 @@ export type SecretPromptRun = {
   importVault: () => Promise<void>;
 };
 
-/** What a machine says that has no such request any more. */
+/** How a machine words it that it no longer has the request. */
 const GONE = /unknown or already answered prompt|no longer pending|already accepted/i;
 
 export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {

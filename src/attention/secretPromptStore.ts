@@ -12,7 +12,7 @@ import { pruneExpired, reduceSecretPromptEvent, type SecretPrompt } from './secr
 
 type Prompts = readonly SecretPrompt[];
 
-export type SecretPromptState = {
+type SecretPromptState = {
   prompts: Prompts;
   routing: AnswerRouting;
   /** How many views show each session's prompts: those need no notice. */

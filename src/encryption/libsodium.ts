@@ -1,6 +1,7 @@
 /** Public-key boxes in the format of libsodium. */
 import { hsalsa, secretbox } from '@noble/ciphers/salsa.js';
 import { ed25519, x25519 } from '@noble/curves/ed25519.js';
+import { decodeBase64, encodeBase64 } from './base64';
 import { secureRandomBytes } from './randomBytes';
 
 const KEY_BYTES = 32;
@@ -28,6 +29,11 @@ export function encryptBox(message: Uint8Array, recipientPublicKey: Uint8Array):
   box.set(nonce, KEY_BYTES);
   box.set(sealed, KEY_BYTES + NONCE_BYTES);
   return box;
+}
+
+/** `encryptBox` for a text, with the key and the box in Base64. */
+export function sealText(text: string, recipientPublicKey: string): string {
+  return encodeBase64(encryptBox(new TextEncoder().encode(text), decodeBase64(recipientPublicKey)));
 }
 
 /** The key that both sides work out: libsodium hashes what X25519 gives with HSalsa20. */

@@ -36,6 +36,10 @@ test.each([
 test.each([
   [() => Promise.reject(new Error('lost')), 'lost'],
   [() => Promise.reject(new MachineOfflineError('m', null)), "Can't reach that computer right now"],
+  [
+    async () => ({ success: false, error: new MachineOfflineError('m', null).message }),
+    "Can't reach that computer right now",
+  ],
   [async () => ({ success: false, error: 'refused' }), 'refused'],
   [async () => ({ success: false, message: 'in use' }), 'in use'],
   [async () => ({ ok: false }), 'Unknown error'],

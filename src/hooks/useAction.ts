@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useStore } from 'zustand';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { Modal } from '@/modal/modalManager';
-import { MachineOfflineError } from '@/sync/socket/relayedCalls';
+import { tellsOfOfflineMachine } from '@/sync/socket/relayedCalls';
 import { scrubClientString } from '@/sync/socket/scrub';
 import { t } from '@/text';
 import { errorText, failureText } from '@/utils/errorText';
@@ -89,7 +89,7 @@ export async function runAction<Answer>(
     // Machines and vendors quote what they refuse, be it a key that was typed.
     frontendLog(`[action] failed: ${scrubClientString(errorText(error))}`, 'warn');
     // Its own words name the machine by its id.
-    const words = error instanceof MachineOfflineError ? t('loadError.offline') : failureText(error);
+    const words = tellsOfOfflineMachine(error) ? t('loadError.offline') : failureText(error);
     // What failed after the operation was done must not be told as the operation's failure.
     if (isDone) Modal.alert(t('common.error'), words);
     else if (onFailure) onFailure(error, words);

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { balanceNews } from '@/sync/account/balanceNews';
 import { type BalanceStatus, fetchBalanceStatus } from '@/sync/api/apiBalance';
-import type { KeyedLoad } from './useKeyedLoad';
+import { type KeyedLoad, useKeyedLoad } from './useKeyedLoad';
 import { usePolledLoad } from './usePolledLoad';
 
 const REFRESH_MS = 60_000;
@@ -12,9 +12,7 @@ const REFRESH_MS = 60_000;
  * balance belongs to its account: when another one signs in, it goes, and so does an answer that was on its way.
  */
 export function useBalanceStatus({ enabled = true } = {}): KeyedLoad<BalanceStatus> {
-  const { credentials } = useAuth();
-  // A renewed token changes nothing, unless it is all that is known of the account.
-  const account = credentials && (credentials.userId || credentials.accessToken);
+  const account = useAccountKey();
   const load = usePolledLoad(enabled ? account : null, () => fetchBalanceStatus(), {
     intervalMs: REFRESH_MS,
   });
@@ -22,7 +20,21 @@ export function useBalanceStatus({ enabled = true } = {}): KeyedLoad<BalanceStat
   return load;
 }
 
+/** The same for a dialog: it lies outside of the navigator, which a poll needs, so the balance is only read when it opens. */
+export function useBalanceInDialog({ enabled = true } = {}): KeyedLoad<BalanceStatus> {
+  const account = useAccountKey();
+  const load = useKeyedLoad(enabled ? account : null, () => fetchBalanceStatus());
+  useBalanceNews(load.reload);
+  return load;
+}
+
+/** A renewed token changes nothing, unless it is all that is known of the account. */
+function useAccountKey(): string | null {
+  const { credentials } = useAuth();
+  return credentials && (credentials.userId || credentials.accessToken);
+}
+
 /** Reads the balance again at once when a payment may have changed it. */
-export function useBalanceNews(reload: () => Promise<void>): void {
+function useBalanceNews(reload: () => Promise<void>): void {
   useEffect(() => balanceNews.subscribe(() => void reload()), [reload]);
 }

@@ -19,7 +19,7 @@ export function useHostPluginMessageActions(
       return pluginMessageActions(plugins);
     },
   );
-  useReloadOnChange(machineId, !data?.length, reload);
+  useReloadOnPluginChange(machineId, !data?.length, reload);
   // The rows of a chat are drawn again when the list changes.
   return data?.length ? data : NO_ACTIONS;
 }
@@ -34,12 +34,16 @@ export function useHostPluginPageForSlot(
     const { plugins, pluginPageForSlot } = await listPlugins(machine, folder);
     return pluginPageForSlot(plugins, place);
   });
-  useReloadOnChange(machineId, !data, reload);
+  useReloadOnPluginChange(machineId, !data, reload);
   return data;
 }
 
-/** Also once a machine answers again that was away when it was asked. */
-function useReloadOnChange(machineId: string | null | undefined, isEmpty: boolean, reload: () => void): void {
+/** Reloads when the machine's plugins change, and when a machine that was away comes back. */
+export function useReloadOnPluginChange(
+  machineId: string | null | undefined,
+  isEmpty: boolean,
+  reload: () => void,
+): void {
   useEffect(() => {
     if (machineId) return onHostPluginsChanged(machineId, () => reload());
   }, [machineId, reload]);

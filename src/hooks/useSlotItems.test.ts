@@ -61,7 +61,7 @@ test('the items follow the conversation, whatever the order of the answers', asy
   expect(keys()).toEqual(['plugin:two:e']);
   await lastAsked().fail();
   expect(keys()).toEqual([]);
-  machineReturns();
+  act(() => machineReturns());
   await lastAsked().give('back');
   expect(keys()).toEqual(['plugin:back:e']);
 

@@ -1,14 +1,14 @@
 /** What host plugins and the user have added to a place of the interface. */
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
-import { onHostPluginsChanged } from '@/sync/hostPlugins/queryCache';
 import {
   mergeSlotItems,
   type PluginSlotEntry,
   pluginEntriesForSlot,
   type SlotItem,
 } from '@/sync/hostPlugins/slotItems';
-import { useMachineReturn } from './useMachineReturn';
+import { useReloadOnPluginChange } from './useHostPluginDeclarations';
+import { useKeyedLoad } from './useKeyedLoad';
 import { useUserSlotEntries, useUserSlotsVisible } from './useUserSlots';
 
 type PluginListSource = (machineId: string, workdir?: string) => Promise<{ plugins?: readonly HostPlugin[] }>;
@@ -36,32 +36,22 @@ export function usePluginSlotEntries(
   workdir?: string,
 ): readonly PluginSlotEntry[] {
   const shownMachineId = useUserSlotsVisible() ? machineId : null;
-  const [loaded, setLoaded] = useState<{ machineId: string; entries: readonly PluginSlotEntry[] }>();
-  const reload = useRef(() => {});
+  // Keyed by the machine alone: another folder's entries stay until the new ones are there, while those of another
+  // machine would call the wrong one.
+  const { data: entries = NO_ENTRIES, reload } = useKeyedLoad(
+    shownMachineId,
+    (id) => loadEntries(id, slot, workdir),
+    { deadlineMs: null },
+  );
+  useReloadOnPluginChange(shownMachineId, entries.length === 0, reload);
 
+  const place = JSON.stringify([slot, workdir]);
+  const loadedPlace = useRef(place);
   useEffect(() => {
-    if (!shownMachineId) return;
-    let latest = 0;
-    const load = async () => {
-      latest += 1;
-      const request = latest;
-      const entries = await loadEntries(shownMachineId, slot, workdir);
-      if (request === latest) setLoaded({ machineId: shownMachineId, entries });
-    };
-    void load();
-    reload.current = load;
-    const unsubscribe = onHostPluginsChanged(shownMachineId, load);
-    return () => {
-      latest = 0;
-      unsubscribe();
-    };
-  }, [shownMachineId, slot, workdir]);
-
-  // Another folder's entries stay until the new ones are there. Those of another machine would call the wrong one.
-  const entries = loaded && loaded.machineId === shownMachineId ? loaded.entries : NO_ENTRIES;
-  useMachineReturn(shownMachineId ?? undefined, () => {
-    if (entries.length === 0) reload.current();
-  });
+    if (place === loadedPlace.current) return;
+    loadedPlace.current = place;
+    void reload();
+  }, [place, reload]);
   return entries;
 }
 

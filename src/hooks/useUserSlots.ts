@@ -1,5 +1,4 @@
 /** The user's own entries in the interface, for the screens that show them. */
-import { useMemo } from 'react';
 import { useWobbaCapability } from '@/sync/personas/useHomeMode';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { entriesForSlot, type UserSlotEntry } from '@/sync/uiSlots/slotState';
@@ -14,10 +13,6 @@ export function useUserSlotsVisible(): boolean {
 
 export function useUserSlotEntries(slot: string): readonly UserSlotEntry[] {
   const visible = useUserSlotsVisible();
-  const slots = useUiSlotsStore(({ state }) => state);
-  // The rows of a chat are drawn again when the list changes.
-  return useMemo(() => {
-    const entries = visible ? entriesForSlot(slots, slot) : NO_ENTRIES;
-    return entries.length > 0 ? entries : NO_ENTRIES;
-  }, [visible, slots, slot]);
+  const entries = useUiSlotsStore(({ state }) => entriesForSlot(state, slot));
+  return visible ? entries : NO_ENTRIES;
 }

@@ -4,9 +4,9 @@ import { withDeadline } from '@/net/abort';
 import { type CreateLiveKitRoom, createLiveKitRoom, type LiveKitRoom } from '@/platform/liveKit';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
+import { KeepAwake } from '@/utils/KeepAwake';
 import { createListeners } from '@/utils/listeners';
 import { frontendLog } from '@/utils/tauri';
-import { CallKeepAwake } from './CallKeepAwake';
 import { prepareRtc, releaseRtc } from './callAudio';
 import { hangupLiveCall, startLiveCall } from './liveCallDaemon';
 import { describeLiveEndReason, isNetworkDisconnect } from './liveEndReason';
@@ -27,6 +27,9 @@ const LEVEL_PERIOD_MS = 120;
 const SILENCE_LEVEL = 0.02;
 /** Speech seldom comes near the full level. */
 const LEVEL_GAIN = 3;
+
+/** Each call has a tag of its own: one that ends late must not let the device sleep during the next. */
+let callCount = 0;
 
 const isContact = (identity: string) => identity.startsWith('contact:');
 
@@ -50,7 +53,7 @@ export class RtcLiveCall {
   private cleaning: Promise<void> | undefined;
   private readonly playing: (() => void)[] = [];
   private readonly reports = createListeners<[CallReport]>('call');
-  private readonly keepAwake = new CallKeepAwake();
+  private readonly keepAwake = new KeepAwake(`norvo-live-call-${++callCount}`);
   private readonly hangupRequest = new AbortController();
 
   constructor(

@@ -10,7 +10,7 @@ import { frontendLog } from '@/utils/tauri';
 import type { CallPhase, CreateCallRoom, RtcLiveCall } from './callEngine';
 import { type CallRoute, defaultCallRoute, nextRoute } from './callRoutes';
 
-export type CallContact = { id: string; name: string };
+type CallContact = { id: string; name: string };
 
 export type ActiveCallState = {
   contact: CallContact;
@@ -27,7 +27,7 @@ export type ActiveCallState = {
   sessionId: string | null;
 };
 
-export type DialOptions = {
+type DialOptions = {
   /** The machine that serves the call; without one, the machine that fits best. */
   machineId?: string | null;
   answeringIncoming?: boolean;

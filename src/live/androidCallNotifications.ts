@@ -3,7 +3,7 @@ import { isRecordingAllowed } from '@/platform/audioCapture';
 import { type CallNotificationKit, loadNotifyKit } from '@/platform/callNotificationKit';
 import { getCurrentLanguage, t } from '@/text';
 import { AsyncLock } from '@/utils/AsyncLock';
-import { INCOMING_CALL_CATEGORY, type IncomingCall } from './incomingCall';
+import { INCOMING_CALL_CATEGORY, type IncomingCall, shownCaller } from './incomingCall';
 
 const RING_CHANNEL = 'live-call-ring';
 const ONGOING_CHANNEL = 'live-call-ongoing';
@@ -29,10 +29,6 @@ export function callNotificationKit(): CallNotificationKit | null {
 }
 
 const ringNotificationId = (callUuid: string) => `live-call-${callUuid}`;
-
-export function shownCaller(name: string): string {
-  return name || t('i18nFinal.incomingSecretary');
-}
 
 /** Their names follow the language. */
 export async function ensureAndroidCallChannels(): Promise<void> {

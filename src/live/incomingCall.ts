@@ -1,10 +1,11 @@
 /** The rules of a call that an agent makes to the user: what announces it, and when it rings. */
+import { t } from '@/text';
 import { asJsonObject } from '@/utils/json';
 import { trimmedField } from '@/utils/trimmedField';
 
 export type IncomingCall = {
   callUuid: string;
-  /** May be empty. */
+  /** May be empty; `shownCaller` then has a name. */
   callerName: string;
   /** The persona that calls. */
   contactId: string;
@@ -33,7 +34,7 @@ export type LiveCallFrame = Readonly<Record<string, unknown>>;
 /** Names the record of a call, and the category of its push notification. */
 export const INCOMING_CALL_CATEGORY = 'live-incoming-call';
 /** A call rings no longer than this after it was sent. */
-export const RING_SECONDS = 45;
+const RING_SECONDS = 45;
 const HANDLED_MAX = 50;
 
 export const initialIncoming: IncomingState = { ringing: null, handled: [] };
@@ -53,6 +54,11 @@ export function parseIncomingPush(data: unknown, now = Date.now()): IncomingCall
     reason: text('reason'),
     sentAt: typeof sentAt === 'number' && Number.isFinite(sentAt) ? sentAt : now,
   };
+}
+
+/** How a caller is called on screen. */
+export function shownCaller(name: string): string {
+  return name || t('i18nFinal.incomingSecretary');
 }
 
 /** When it stops ringing by itself. */

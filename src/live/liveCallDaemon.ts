@@ -22,10 +22,10 @@ const StartedCallSchema = z
   })
   .catch({});
 
-export type StartedCall = z.infer<typeof StartedCallSchema> & { callId: string };
+type StartedCall = z.infer<typeof StartedCallSchema> & { callId: string };
 
 /** The machine may have started the call, but its answer was lost on the way. */
-export function isLostAck(error: unknown): boolean {
+function isLostAck(error: unknown): boolean {
   return /socket has been disconnected|socket not connected|rpc source retired|target socket disconnected|operation has timed out|rpc call timed out|server unavailable/i.test(
     errorText(error),
   );

@@ -1,17 +1,15 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { TextInput } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
+import { useDialogFocus } from '@/hooks/useDialogFocus';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { DialogContent } from './DialogContent';
 import type { ModalConfigOf } from './modalManager';
-
-/** Phones open their keyboard only for a dialog that stands. */
-const FOCUS_AFTER_MS = 120;
 
 /** Asks for one line of text. */
 export function WebPromptModal({
@@ -26,12 +24,7 @@ export function WebPromptModal({
 }) {
   const { theme } = useUnistyles();
   const [text, setText] = useState(config.defaultValue ?? '');
-  const field = useRef<TextInput>(null);
-
-  useEffect(() => {
-    const timer = setTimeout(() => field.current?.focus(), FOCUS_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  const field = useDialogFocus();
 
   const answer = (value: string | null) => {
     onConfirm(value);

@@ -1,10 +1,11 @@
 /** Records speech and has it transcribed: while it is spoken by a stream, afterwards by an upload of what that missed. */
 import { Modal } from '@/modal/modalManager';
 import { recordingAudioSession, type SampleRecorder, startSampleRecorder } from '@/platform/audioCapture';
-import { activateKeepAwakeTag, deactivateKeepAwakeTag } from '@/platform/keepAwake';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
+import { KeepAwake } from '@/utils/KeepAwake';
+import { pause } from '@/utils/pause';
 import { frontendLog } from '@/utils/tauri';
 import { createAppStreamingDictation } from './appStreamingDictation';
 import { transcribeDictationAudio } from './dictationAsr';
@@ -47,12 +48,11 @@ type Capture = {
   startedAt: number | null;
   levelAt: number;
   diagnosedAt: number;
-  keepsAwake: Promise<boolean>;
+  keepAwake: KeepAwake;
 };
 
 type StopOptions = { signal?: AbortSignal };
 
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const warn = (what: string, error: unknown) =>
   frontendLog(`[voice-asr] ${what}: ${errorText(error)}`, 'warn');
 
@@ -81,9 +81,10 @@ export class NlsSpeechToTextSession implements SpeechToTextSession {
       startedAt: null,
       levelAt: 0,
       diagnosedAt: 0,
-      keepsAwake: keepAwake(),
+      keepAwake: new KeepAwake(KEEP_AWAKE_TAG, (step, error) => warn(`keep-awake ${step} failed`, error)),
     };
     this.capture = capture;
+    void capture.keepAwake.acquire();
     try {
       await this.openMicrophone(capture);
     } catch (error) {
@@ -175,7 +176,7 @@ export class NlsSpeechToTextSession implements SpeechToTextSession {
     this.capture = null;
     logCoverage(capture);
     this.release(capture.recorder);
-    void letSleep(capture.keepsAwake);
+    void capture.keepAwake.release();
     return capture.take;
   }
 
@@ -275,20 +276,4 @@ function logCoverage({ startedAt, capturedSamples }: Capture): void {
     `[voice-asr] capture mode=native capturedMs=${capturedMs} elapsedMs=${elapsedMs} ratio=${ratio.toFixed(3)}`,
     ratio < COVERAGE_WARN_BELOW && elapsedMs > COVERAGE_WARN_AFTER_MS ? 'warn' : 'info',
   );
-}
-
-/** Whether the device is kept awake. One that can't be still records. */
-const keepAwake = (): Promise<boolean> =>
-  activateKeepAwakeTag(KEEP_AWAKE_TAG).then(
-    () => true,
-    (error) => {
-      warn('keep-awake activate failed', error);
-      return false;
-    },
-  );
-
-/** Waits for the device's answer: a release that overtakes it would come to nothing. */
-async function letSleep(keepsAwake: Promise<boolean>): Promise<void> {
-  if (!(await keepsAwake)) return;
-  await deactivateKeepAwakeTag(KEEP_AWAKE_TAG).catch((error) => warn('keep-awake release failed', error));
 }

@@ -18,11 +18,11 @@ import type { NlsCredentials, SpeechToTextSession, TranscriptionCallback } from 
 export type { TranscriptionCallback };
 
 /** Deadline of one stop, with its transcription. */
-export const STOP_SPEECH_WATCHDOG_MS = 25_000;
+const STOP_SPEECH_WATCHDOG_MS = 25_000;
 /** A stop must have taken this long before a press on a microphone cancels it. */
 export const FINISHING_CANCEL_UNLOCK_MS = 3000;
 /** Longest wait for whoever had the microphone before. */
-export const AUDIO_RELEASE_BOUND_MS = 400;
+const AUDIO_RELEASE_BOUND_MS = 400;
 
 type Request = { sessionId: string; onTranscription: TranscriptionCallback };
 type Start = {

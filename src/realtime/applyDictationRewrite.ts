@@ -1,7 +1,7 @@
 /** Puts a cleaned-up wording in place of what was dictated, unless the draft was touched in the meantime. */
 import { errorText } from '@/utils/errorText';
 
-export type DictationRewriteOutcome =
+type DictationRewriteOutcome =
   | { kind: 'skipped'; reason: 'short' | 'error' | 'empty' | 'unchanged' | 'edited' }
   | { kind: 'replaced'; draft: string; originalDraft: string };
 

@@ -14,7 +14,7 @@ import { encodeWavFromPcmChunks, NLS_ASR_SAMPLE_RATE, type PcmChunkBuffer } from
 import type { NlsCredentials } from './speechSession';
 
 /** The server takes no longer clips. */
-export const DICTATION_HTTP_SLICE_MAX_MS = 110_000;
+const DICTATION_HTTP_SLICE_MAX_MS = 110_000;
 
 type Clip = Readonly<PcmChunkBuffer> & {
   sampleRate: number;
@@ -73,7 +73,7 @@ export async function transcribeDictationAudio({
 }
 
 /** Slices of at most `sliceLength` samples. Their chunks are views: no sound is copied. */
-export function slicePcmChunks(
+function slicePcmChunks(
   chunks: readonly Int16Array[],
   sampleCount: number,
   sliceLength: number,

@@ -18,7 +18,7 @@ export function dictationSeparator(left: string, right: string): '' | ' ' {
   return isWordCharacter(left.slice(-1)) && isWordCharacter(right.slice(0, 1)) ? ' ' : '';
 }
 
-export function dictationInsertPoint(draft: string, cursor: number | null | undefined): number {
+function dictationInsertPoint(draft: string, cursor: number | null | undefined): number {
   if (cursor == null || !Number.isFinite(cursor)) return draft.length;
   return Math.min(draft.length, Math.max(0, Math.trunc(cursor)));
 }

@@ -1,15 +1,16 @@
-/** MP3 for uploads, which are an eighth of the size of the sound itself. Where it fails the sound goes up as it is. */
+/** MP3 for uploads: an eighth of the size of the sound itself. Where encoding fails, the sound is uploaded as WAV. */
 import { isAppActive } from '@/platform/appState';
 import type { Mp3Encoder } from '@/platform/mp3Encoder';
 import { errorText } from '@/utils/errorText';
+import { pause } from '@/utils/pause';
 
-/** How much is encoded at once. */
+/** How many samples are encoded at once. */
 const RUN_SAMPLES = 23_040;
 /** Encoding shares the thread with the interface, which gets its turn this often. */
 const BREATH_EVERY_MS = 12;
 /**
  * Phones interpret the encoder, and may need as long for it as a stop has in all. A clip that would take longer than this
- * goes up as it is.
+ * is uploaded as WAV.
  */
 const ENCODE_MAX_MS = 6000;
 /** How long the encoder works before its speed is judged. */
@@ -69,7 +70,7 @@ export class StreamingMp3Encoder {
       }
       // Browsers keep the timers of a hidden page waiting for a second.
       if (performance.now() < breathAt || !isAppActive()) continue;
-      await new Promise((resolve) => setTimeout(resolve, 0));
+      await pause(0);
       breathAt = performance.now() + BREATH_EVERY_MS;
     }
     parts.push(encoder.flush());

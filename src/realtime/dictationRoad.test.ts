@@ -52,6 +52,8 @@ test.each([
   for (let broken = 0; broken < times; broken += 1) {
     say(30);
     await vi.waitFor(() => expect(failed).toHaveBeenCalledTimes(broken + 1));
+    // A take that ended before the next stream began would be uploaded.
+    await vi.waitFor(() => expect(take.current?.isReconnecting).toBe(false));
   }
   say(30);
   const result = await take.end(({ chunks, sampleCount }) => {

@@ -17,8 +17,8 @@ import {
   encodeBlockFrame,
 } from './dictationSocket';
 
-export const DICTATION_STREAM_CONNECT_TIMEOUT_MS = 6000;
-export const DICTATION_STREAM_FINISH_TIMEOUT_MS = 8000;
+const DICTATION_STREAM_CONNECT_TIMEOUT_MS = 6000;
+const DICTATION_STREAM_FINISH_TIMEOUT_MS = 8000;
 /** A close that follows an error tells more than the error does. */
 const CLOSE_AFTER_ERROR_MS = 50;
 const CLOSE_NORMALLY = 1000;
@@ -77,7 +77,7 @@ export function dictationStreamUrl(serverUrl: string): string {
   return `${socketUrl}/v1/voice/dictation/stream`;
 }
 
-export function composeStreamText(finals: readonly string[], interim: string): string {
+function composeStreamText(finals: readonly string[], interim: string): string {
   return (finals.join('') + interim).trim();
 }
 

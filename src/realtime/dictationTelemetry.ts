@@ -1,7 +1,7 @@
 /** Tells the server's operators where streamed dictation fails. A report that can't be made is left out. */
 import { lazyModule } from '@/utils/lazyModule';
+import type { SegmentFailureReport } from './DictationSegment';
 import { blockSummaryHasProblem, type DictationBlockSummary } from './dictationBlocks';
-import type { SegmentFailureReport } from './StreamingDictationController';
 
 const tracking = lazyModule('telemetry', () => import('@/track/tracking'));
 

@@ -6,6 +6,7 @@ import {
   recordingAudioSession,
   requestRecordingPermission,
 } from '@/platform/audioCapture';
+import { pause } from '@/utils/pause';
 
 const SECOND_TRY_AFTER_MS = 120;
 
@@ -14,7 +15,7 @@ export async function requestMicrophonePermission(): Promise<RecordingPermission
   const permission = await requestRecordingPermission().catch(() => ({ granted: false }));
   if (!permission.granted) return permission;
   await recordingAudioSession.configure().catch(async () => {
-    await new Promise((resolve) => setTimeout(resolve, SECOND_TRY_AFTER_MS));
+    await pause(SECOND_TRY_AFTER_MS);
     // Opening the microphone sets the same once more.
     await recordingAudioSession.configure().catch(() => {});
   });

@@ -7,7 +7,7 @@ import { NLS_ASR_SAMPLE_RATE } from './pcmChunks';
 
 /** The service takes no longer clips. */
 export const NLS_RESTFUL_ASR_MAX_DURATION_MS = 60_000;
-export const NLS_RESTFUL_ASR_TIMEOUT_MS = 10_000;
+const NLS_RESTFUL_ASR_TIMEOUT_MS = 10_000;
 
 const STATUS_SUCCESS = 20_000_000;
 

@@ -15,6 +15,12 @@ export class InflightDedupe<Answer> {
     return started;
   }
 
+  /** Starts a call although one may be running, which then goes on for those who wait for it. New callers join this one. */
+  runAnew(key: string, start: () => Promise<Answer>): Promise<Answer> {
+    this.running.delete(key);
+    return this.run(key, start);
+  }
+
   has(key: string): boolean {
     return this.running.has(key);
   }

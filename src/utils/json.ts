@@ -19,6 +19,11 @@ export function asJsonObject(value: unknown): Record<string, unknown> {
   return isJsonObject(value) ? value : {};
 }
 
+/** For a message that names a value from outside. An object's own `toString` could fail. */
+export function asText(value: unknown): string {
+  return typeof value === 'object' && value !== null ? jsonStart(value, 100) : String(value);
+}
+
 /**
  * What `JSON.stringify` gives, which is cut at some place behind `maxChars` where it is longer. So a value of any depth
  * and size can be shown: `stringify` runs out of stack, or fills the memory with indentation.

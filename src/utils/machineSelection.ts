@@ -17,7 +17,7 @@ export type TargetMachineInput = {
 };
 
 export function resolveTargetMachineId(input: TargetMachineInput): string | undefined {
-  const { machines, recentMachineIds = [], sessionMachineIds = [] } = input;
+  const { machines, recentMachineIds = [] } = input;
   if (input.explicitMachineId) return input.explicitMachineId;
 
   const onlineIds = machines.filter((machine) => isMachineOnline(machine)).map((machine) => machine.id);
@@ -29,7 +29,8 @@ export function resolveTargetMachineId(input: TargetMachineInput): string | unde
   return (
     recentMachineIds.find((id) => findMachine(machines, id)) ??
     local ??
-    sessionMachineIds.find((id) => onlineIds.includes(id)) ??
+    // Read only here: callers may go through all sessions for it.
+    input.sessionMachineIds?.find((id) => onlineIds.includes(id)) ??
     onlineIds[0] ??
     machines[0]?.id
   );

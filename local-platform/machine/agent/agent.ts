@@ -17,6 +17,7 @@ import {
   suggestion,
   verification,
 } from './shows/confirmation';
+import { connect, incoming, mcpServer } from './shows/connectors';
 import { oldVersion, ring, voiceCall } from './shows/conversation';
 import { delegation, dispatch, specialist, taskGraph } from './shows/delegation';
 import { disk } from './shows/disk';
@@ -87,6 +88,9 @@ const SHOWS: Show[] = [
   pile,
   mail,
   chatEvent,
+  connect,
+  incoming,
+  mcpServer,
   letter,
   share,
   reaction,
@@ -148,6 +152,8 @@ const HELP: Show = {
         ),
         'Add “slow” or “fast” to choose how quickly I write.',
         'Add “late” to be asked for permission only after you have seen what for.',
+        '',
+        'Some things need no word. Press the microphone to dictate, the telephone to call me, and the name of the model to choose another. The settings hold **Model Configuration**, **Passwords & keys**, **Live assistant** and your balance. Calls and remote control need the practice rooms and screens of the page **/dev/controls**.',
       ].join('\n'),
     ),
 };
@@ -171,6 +177,8 @@ function calledAt({ words, opensMessage }: Show, text: string): number {
 
 /** The show whose word comes first. */
 export function chooseShow(text: string): Show {
+  const called = SHOWS.find(({ sign }) => sign?.test(text));
+  if (called) return called;
   let chosen = GREETING;
   let first = Number.POSITIVE_INFINITY;
   for (const show of [...SHOWS, HELP]) {

@@ -5,6 +5,8 @@ import type { AgentSteps } from './steps';
 export type Show = {
   /** The plain words that call it. */
   words: string[];
+  /** A message in which this is found calls the show, whatever other words it has. */
+  sign?: RegExp;
   /** Whether the message must begin with the word, since the rest is taken as it stands. */
   opensMessage?: boolean;
   /** What it shows, for the list. */

@@ -8,6 +8,7 @@ import type { BrowserPanes } from '../browserPanes';
 import type { CardAnswer, CardKind, CardRequest, Cards } from '../cards';
 import type { Clock } from '../clock';
 import type { Commands } from '../commands';
+import type { Connectors } from '../connectors';
 import type { Disk } from '../disk';
 import type { MachineEvents } from '../events';
 import type { Memory } from '../memory/memory';
@@ -40,6 +41,8 @@ export type Turn = {
   personaThreadId: string | null;
   /** Starts a thread, whose answer comes back as a report; gives the thread's id. */
   dispatch(title: string, task: string): string;
+  /** Wakes the agent of another conversation with a message from outside. */
+  deliver(sessionId: string, text: string): void;
 };
 
 export type StepParts = {
@@ -64,6 +67,7 @@ export type StepParts = {
   clock: Clock;
   vault: Vault;
   secrets: SecretPrompts;
+  connectors: Connectors;
   switchLaptop?: SwitchLaptop;
   writeAccountValues?: WriteAccountValues;
 };
@@ -480,6 +484,39 @@ export class AgentSteps {
   /** Something from outside reaches the conversation, on the user's side. */
   receive(text: string): void {
     this.parts.sessions.append(this.turn.sessionId, { id: randomUUID(), role: 'user', text });
+  }
+
+  get connectors(): Connectors {
+    return this.parts.connectors;
+  }
+
+  /** A message that a connector has received, in whichever conversation it belongs. */
+  deliver({ sessionId, text }: { sessionId: string; text: string }): void {
+    if (sessionId === this.sessionId) this.receive(text);
+    else this.turn.deliver(sessionId, text);
+  }
+
+  /** Gives its main conversation. */
+  createPersona(name: string): string {
+    const { personas } = this.parts;
+    const taken = new Set(personas.list().map((persona) => persona.name));
+    let free = name;
+    for (let count = 2; taken.has(free); count++) free = `${name} ${count}`;
+    return personas.create({ name: free, color: '#5B8DEF', memoryMode: 'independent' }).mainThreadId;
+  }
+
+  /** The agent can use this server's tools from now on. */
+  addMcpServer(id: string, name: string): void {
+    this.parts.setup.addMcpServer({
+      id,
+      name,
+      enabled: true,
+      toolNamePrefix: `${id}_`,
+      status: 'connected',
+      toolCount: 3,
+      transport: 'stdio',
+      command: `npx ${id}`,
+    });
   }
 
   /** A voice call that is over: a conversation of its own, which this one keeps the record of. */

@@ -1,64 +1,58 @@
-/** The connectors of this machine: a mail box and a chat channel. Where each is mounted stands in the conversations. */
+/** The connectors of this machine, through which messages from other platforms reach its conversations. */
 import { z } from 'zod';
-import type { SessionRecord } from '../sessionRecord';
+import { TEMPLATES } from '../connectors';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 
-const PLUGIN = 'connectors';
-const CONNECTED_AT_SECONDS = 1_767_225_600;
+const ofSource = z.object({ source: z.string() });
+const asSeen = ofSource.extend({ expectedUpdatedAt: z.number() });
 
-const TEMPLATES = [
-  { templateId: 'email', displayName: 'Email', displayNameLocalized: { de: 'E-Mail', zh: '邮箱' } },
-  { templateId: 'chat', displayName: 'Team chat' },
-].map((template) => ({ ...template, pluginId: PLUGIN, pluginName: 'Connectors' }));
+const done = (data?: unknown) => ({ success: true, ...(data !== undefined && { data }) });
 
-/** The agent's shows receive their messages from these. */
-const SOURCES = [
-  { id: 'work-email', templateId: 'email', displayName: 'Work email' },
-  { id: 'garden-chat', templateId: 'chat', displayName: 'Garden chat' },
-].map((source) => ({ ...source, pluginId: PLUGIN, createdAt: CONNECTED_AT_SECONDS }));
+export const inboxOperations = ({ connectors }: MachineParts): Operations => ({
+  'inbox-connector-templates': operation(NO_PARAMS, () => done(TEMPLATES)),
+  'inbox-subscription-list': operation(NO_PARAMS, () => done(connectors.list())),
+  'inbox-source-status': operation(NO_PARAMS, () => done(connectors.statuses())),
+  'inbox-source-sessions': operation(NO_PARAMS, () => done(connectors.mounts())),
 
-const sourceSchema = z.object({ source: z.enum(SOURCES.map(({ id }) => id)) });
+  'inbox-bind-source': operation(ofSource.extend({ sessionId: z.string() }), ({ source, sessionId }) => {
+    connectors.mount(source, sessionId);
+    return done();
+  }),
+  'inbox-unbind-source': operation(ofSource, ({ source }) => {
+    connectors.unmount(source);
+    return done();
+  }),
+  'inbox-disconnect-source': operation(ofSource, ({ source }) => {
+    connectors.pause(source, true);
+    return done();
+  }),
+  'inbox-resume-source': operation(ofSource, ({ source }) => {
+    connectors.pause(source, false);
+    return done();
+  }),
 
-export const inboxOperations = ({ sessions }: MachineParts): Operations => {
-  const mountedIn = ({ view }: SessionRecord) => view.metadata.dutySources ?? [];
-  const unmount = (source: string) => {
-    for (const record of sessions.records()) {
-      const mounted = mountedIn(record);
-      if (!mounted.includes(source)) continue;
-      sessions.changeMetadata(record.view.id, { dutySources: mounted.filter((id) => id !== source) });
-    }
-  };
-  return {
-    'inbox-connector-templates': operation(NO_PARAMS, () => ({ success: true, data: TEMPLATES })),
-    'inbox-subscription-list': operation(NO_PARAMS, () => ({ success: true, data: SOURCES })),
-    'inbox-source-status': operation(NO_PARAMS, () => ({
-      success: true,
-      data: SOURCES.map(({ id }) => ({ source: id, state: 'receiving' })),
-    })),
-    'inbox-source-sessions': operation(NO_PARAMS, () => ({
-      success: true,
-      data: sessions.records().flatMap((record) =>
-        mountedIn(record).map((source) => ({
-          source,
-          sessionId: record.view.id,
-          displayName: SOURCES.find(({ id }) => id === source)?.displayName,
-        })),
-      ),
-    })),
+  'inbox-rooms': operation(ofSource, ({ source }) => done(connectors.rooms(source))),
+  'inbox-room-policy-set': operation(
+    ofSource.extend({ routeKey: z.literal('*'), tier: z.string(), focus: z.string().optional() }),
+    ({ source, tier, focus }) => {
+      connectors.setGroups(source, { tier, ...(focus !== undefined && { focus }) });
+      return done();
+    },
+  ),
 
-    /** A source delivers into one conversation at a time. */
-    'inbox-bind-source': operation(
-      sourceSchema.extend({ sessionId: z.string() }),
-      ({ source, sessionId }) => {
-        const others = mountedIn(sessions.record(sessionId)).filter((id) => id !== source);
-        unmount(source);
-        sessions.changeMetadata(sessionId, { dutySources: [...others, source] });
-        return { success: true };
-      },
-    ),
-    'inbox-unbind-source': operation(sourceSchema, ({ source }) => {
-      unmount(source);
-      return { success: true };
-    }),
-  };
-};
+  'inbox-connector-delete-preflight': operation(ofSource, ({ source }) => done(connectors.state(source))),
+  'inbox-connector-rename': operation(
+    asSeen.extend({ displayName: z.string().trim().min(1) }),
+    ({ source, displayName, expectedUpdatedAt }) => {
+      connectors.rename(source, displayName, expectedUpdatedAt);
+      return done(connectors.state(source));
+    },
+  ),
+  'inbox-connector-delete': operation(
+    asSeen.extend({ expectedSessionId: z.string().optional() }),
+    ({ source, expectedUpdatedAt, expectedSessionId }) => {
+      connectors.delete(source, expectedUpdatedAt, expectedSessionId);
+      return done({ source });
+    },
+  ),
+});

@@ -21,10 +21,11 @@ import { type ScreencastViewer, startScreencastViewer } from './screencastViewer
 
 type Status =
   | { kind: 'connecting' | 'streaming' }
-  /** The first never came about; the second had begun. */
+  /** "unavailable" never showed a picture, "lost" did. */
   | { kind: 'unavailable' | 'lost'; error: unknown };
 
 const HOST_WAIT_MS = 1000;
+const DEVELOPER_HANDLE = '__norvoMainScreencastViewer';
 
 const EndpointSchema = z.object({
   available: z.boolean().catch(false),
@@ -39,7 +40,7 @@ export function MainWebviewScreencastCanvas({
 }: {
   sessionId: string;
   selection: ScreencastSelection;
-  /** Is to show it anew. */
+  /** The user, or a host that answers again, wants the picture started anew. */
   onRetry: () => void;
 }) {
   const { tabId, targetId, profileId, readOnly, viewportOwned } = selection;
@@ -170,11 +171,9 @@ function offerToDeveloper(
       return viewer.painting;
     },
   };
-  const developerWindow: { __norvoMainScreencastViewer?: typeof handle } = window as never;
-  developerWindow.__norvoMainScreencastViewer = handle;
+  Reflect.set(window, DEVELOPER_HANDLE, handle);
   return () => {
-    if (developerWindow.__norvoMainScreencastViewer === handle)
-      delete developerWindow.__norvoMainScreencastViewer;
+    if (Reflect.get(window, DEVELOPER_HANDLE) === handle) Reflect.deleteProperty(window, DEVELOPER_HANDLE);
   };
 }
 

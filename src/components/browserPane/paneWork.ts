@@ -1,7 +1,7 @@
+import { logPane } from '@/sync/browserPane/paneHost';
 import { errorText } from '@/utils/errorText';
-import { frontendLog } from '@/utils/tauri';
 
 /** The tabs themselves show what failed: the pane's list has the tabs that did not open or close. */
 export function paneWork(work: Promise<unknown>): void {
-  work.catch((error) => frontendLog(`[browser-metal-pane] ${errorText(error)}`, 'warn'));
+  work.catch((error) => logPane(errorText(error), 'warn'));
 }

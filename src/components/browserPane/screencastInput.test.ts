@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { letterboxRect } from '@/utils/letterbox';
 import { keyEvent } from './screencastInput';
-import { letterbox } from './screencastSurface';
 
 const NO_KEYS = { altKey: false, ctrlKey: false, metaKey: false, shiftKey: false };
 
@@ -19,6 +19,6 @@ test.each([
 });
 
 test('a wide page lies in the middle of a square canvas', () => {
-  const place = letterbox({ width: 1600, height: 900 }, { width: 800, height: 800 });
+  const place = letterboxRect({ width: 800, height: 800 }, { width: 1600, height: 900 });
   expect(place).toEqual({ x: 0, y: 175, width: 800, height: 450 });
 });

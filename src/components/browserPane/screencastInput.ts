@@ -1,5 +1,5 @@
 /** Sends what the user does on the canvas to the page that it shows. */
-import type { Rect, Size } from './screencastSurface';
+import type { Rect, Size } from '@/utils/letterbox';
 
 type Send = (method: string, params: Readonly<Record<string, unknown>>) => void;
 

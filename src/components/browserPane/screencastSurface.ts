@@ -1,20 +1,10 @@
-/** A canvas that shows a page's pictures, and where on the page a point of the canvas lies. */
-
-export type Size = { width: number; height: number };
-export type Rect = Size & { x: number; y: number };
+/** A canvas that shows a page's pictures. */
+import { letterboxRect, type Size } from '@/utils/letterbox';
 
 /** Null while the element isn't laid out. */
 export function measureScreencastCanvasViewport(element: HTMLElement): Size | null {
   const { width, height } = cssSize(element);
   return width > 0 && height > 0 ? { width: Math.round(width), height: Math.round(height) } : null;
-}
-
-/** As large as it fits, in the middle. */
-export function letterbox(content: Size, frame: Size): Rect {
-  const scale = Math.min(frame.width / content.width, frame.height / content.height);
-  const width = content.width * scale;
-  const height = content.height * scale;
-  return { x: (frame.width - width) / 2, y: (frame.height - height) / 2, width, height };
 }
 
 /** Gives what draws a picture. It completes when the picture is on the canvas, and fails when it can't be read. */
@@ -33,9 +23,9 @@ export function canvasImageSurface(canvas: HTMLCanvasElement): (source: string) 
     if (canvas.width !== backing.width) canvas.width = backing.width;
     if (canvas.height !== backing.height) canvas.height = backing.height;
     const context = canvas.getContext('2d');
-    const place = letterbox({ width: image.naturalWidth, height: image.naturalHeight }, backing);
+    const place = letterboxRect(backing, { width: image.naturalWidth, height: image.naturalHeight });
     context?.clearRect(0, 0, backing.width, backing.height);
-    context?.drawImage(image, place.x, place.y, place.width, place.height);
+    if (place) context?.drawImage(image, place.x, place.y, place.width, place.height);
   };
 }
 

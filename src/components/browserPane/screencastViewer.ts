@@ -1,13 +1,9 @@
 /** Shows a page that runs in another browser as a live picture on a canvas, and lets the user work in it. */
 import { asJsonObject } from '@/utils/json';
+import { letterboxRect, type Size } from '@/utils/letterbox';
 import { connectDevTools, type DevToolsConnection } from './devToolsConnection';
 import { forwardInput } from './screencastInput';
-import {
-  canvasImageSurface,
-  letterbox,
-  measureScreencastCanvasViewport,
-  type Size,
-} from './screencastSurface';
+import { canvasImageSurface, measureScreencastCanvasViewport } from './screencastSurface';
 
 export type ScreencastViewer = {
   readonly connected: boolean;
@@ -18,7 +14,7 @@ export type ScreencastViewer = {
   stop(): void;
 };
 
-export type ScreencastViewerOptions = {
+type ScreencastViewerOptions = {
   url: string;
   canvas: HTMLCanvasElement;
   readOnly: boolean;
@@ -121,7 +117,8 @@ export function startScreencastViewer(options: ScreencastViewerOptions): Screenc
 
   const placeOf = () => {
     const size = measureScreencastCanvasViewport(canvas);
-    return size && page && { place: letterbox(page, size), page };
+    const place = size && page && letterboxRect(size, page);
+    return page && place && { place, page };
   };
   const stopInput = readOnly ? () => {} : forwardInput(canvas, placeOf, send);
   const observer = new ResizeObserver(() => void fit().catch(fail));

@@ -4,7 +4,7 @@ import type { DecisionCard } from '@/attention/decisionCard';
 import { listedSecretPrompt, type SecretPrompt, WITHOUT_OWNER } from '@/attention/secretPrompt';
 import { openPluginActionLink } from '@/components/plugins/openPluginActionLink';
 import { openConversation } from '@/components/wobba/useOpenConversation';
-import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { getCefBrowserPaneState, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { isTauri } from '@/utils/tauri';
@@ -70,7 +70,7 @@ export async function runHandoffTakeover(
 
 /** A pane belongs to the conversation on screen, which takes a moment to be there. */
 function showPaneOf(sessionId: string): Promise<void> {
-  const isActive = () => useCefBrowserPaneStore.getState().activeSessionId === sessionId;
+  const isActive = () => getCefBrowserPaneState().activeSessionId === sessionId;
   if (isActive()) return Promise.resolve();
   return new Promise((resolve) => {
     const end = () => {

@@ -1,12 +1,11 @@
 /** Whom the user can call, for a screen to embed. Nothing shows while calls are off. */
 import { router } from 'expo-router';
-import { useEffect, useRef } from 'react';
 import { IconButton } from '@/components/ui/IconButton';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useScreenInFront } from '@/hooks/useScreenActive';
+import { useReturn } from '@/hooks/useReturn';
 import { dial } from '@/live/activeCall';
 import { formatCallTime, formatDuration } from '@/live/callTimes';
 import { incomingCallHref } from '@/live/incomingCall';
@@ -19,14 +18,8 @@ import { ContactAvatar } from './ContactAvatar';
 
 export function LiveContactsView() {
   const contacts = useKeyedLoad(useLiveEnabled() ? 'contacts' : null, liveApi.contacts);
-  const isInFront = useScreenInFront();
-  const { reload } = contacts;
-  const wasAway = useRef(false);
   // Calls may have been made meanwhile.
-  useEffect(() => {
-    if (isInFront && wasAway.current) void reload();
-    wasAway.current = !isInFront;
-  }, [isInFront, reload]);
+  useReturn(contacts.reload);
   return (
     <LoadedView load={contacts}>
       {(list) => (

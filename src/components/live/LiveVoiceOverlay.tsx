@@ -15,11 +15,11 @@ const ROUTES = {
   earpiece: { icon: 'ear', label: 'i18nLive.earpiece' },
 } as const;
 
-export type LiveVoiceOverlayProps = {
+type LiveVoiceOverlayProps = {
   phase: CallPhase;
   /** How loud the one who speaks is, from 0 to 1. */
   level?: number;
-  /** Both are left out where there is nothing to choose. */
+  /** Left out, like `onToggleRoute`, where there is nothing to choose. */
   route?: CallRoute | 'bluetooth';
   onToggleRoute?: () => void;
   onPickDevice?: () => void;

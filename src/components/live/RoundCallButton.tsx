@@ -18,7 +18,7 @@ export type RoundCallButtonProps = {
   color: string;
   labelColor: string;
   size?: number;
-  /** Lays the receiver down. */
+  /** Draws the icon's receiver lying down. */
   isHangUp?: boolean;
   testID?: string;
 };

@@ -4,7 +4,7 @@ import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 
-/** A word on what stands beside it. */
+/** A small pill that tells something about the item it stands beside, such as what a model can do. */
 export function Badge({ icon, label }: { icon?: IconName; label: string }) {
   const { textSecondary } = useUnistyles().theme.colors;
   return (

@@ -1,4 +1,4 @@
-/** One of several choices of a list, of which one is made. */
+/** One row of a list from which a single entry is chosen. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -21,7 +21,7 @@ export function ChoiceRow({
   testID,
 }: {
   mark?: ReactNode;
-  /** What shows the choice: a check behind the title, also with a background, or a circle before the title. */
+  /** How the chosen row is marked: by a check mark, by a check mark and a background, or by a radio button. */
   look?: 'check' | 'fill' | 'radio';
   title: string;
   /** Behind the title. */

@@ -31,7 +31,7 @@ export type EffortSelectorProps = {
   /** Those that the model knows. */
   availableLevels?: readonly string[];
   variant?: 'list' | 'card';
-  /** Of the card. */
+  /** Only the card can be disabled. */
   disabled?: boolean;
   testIdPrefix?: string;
 };

@@ -27,9 +27,9 @@ export function MenuGroupSection({
   count: number;
   /** One of its models is the chosen one. */
   holdsCurrent: boolean;
-  /** With its rows, for a menu that has the room. */
+  /** The whole quota, for a menu that has room for its rows. */
   quota?: QuotaView | null;
-  /** For one that hasn't. */
+  /** The quota in one line, for a menu that hasn't. */
   quotaLine?: SourceQuotaLine | null;
   onQuotaRetry?: () => void;
   onTopUp?: () => void;

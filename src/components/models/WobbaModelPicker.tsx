@@ -4,10 +4,10 @@
  */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useAuth } from '@/auth/AuthContext';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useModelQuota } from '@/hooks/useModelQuota';
 import { buildSources, readsVendorQuota, wobbaPickerData } from '@/sync/models/modelSources';
 import { sourceQuotaView } from '@/sync/models/quotaView';
@@ -39,7 +39,7 @@ export function WobbaModelPicker({
   const defaultModelId = picker.systemDefaultModelId || picker.defaultModelId;
   const defaultModel = models.find(({ id }) => id === defaultModelId);
   const isAutomatic = !currentModelId || currentModelId === 'default' || currentModelId === defaultModelId;
-  const signedIn = !!useAuth().credentials?.accessToken;
+  const signedIn = useIsSignedIn();
   const quota = useModelQuota(source.machineId, { subscriptions: models.some(readsVendorQuota), signedIn });
   const data = { ...wobbaPickerData(models, defaultModelId, signedIn), ...quota };
   const groups = menuGroups(buildSources(data), 'chat');

@@ -9,7 +9,10 @@ import { openMobileOAuthWebView } from './SubscriptionOAuthWebViewModal';
 
 type OpenPage = typeof openMobileOAuthWebView;
 
-/** By machine. A dialog that starts one is covered by the vendor's page, and then drawn anew while it is still under way. */
+/**
+ * The machines for which a sign-in is running. It can't be a component's state: the vendor's page takes the place of the
+ * dialog that started the sign-in, which is then mounted anew before the sign-in has ended.
+ */
 const running = createStore<ReadonlySet<string>>(() => new Set());
 
 const connectChatGPT = (machineId: string, openPage: OpenPage): Promise<unknown> =>

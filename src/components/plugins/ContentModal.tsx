@@ -13,19 +13,18 @@ const HEIGHT_SHARE = 0.88;
 const HEIGHT_MAX = 900;
 
 type ContentModalProps = {
-  visible: boolean;
   onClose: () => void;
   title: string;
   /** Fills what the header leaves. */
   children: ReactNode;
 };
 
-export function ContentModal({ visible, onClose, title, children }: ContentModalProps) {
+export function ContentModal({ onClose, title, children }: ContentModalProps) {
   const width = useWindowValue((window) => Math.min(window.width * WIDTH_SHARE, WIDTH_MAX));
   const height = useWindowValue((window) => Math.min(window.height * HEIGHT_SHARE, HEIGHT_MAX));
   return (
     <AppModal
-      visible={visible}
+      visible
       onClose={onClose}
       variant="center"
       // The dialog's margins count as part of its width.

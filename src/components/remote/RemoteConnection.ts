@@ -4,6 +4,7 @@
  */
 import { createStore } from 'zustand/vanilla';
 import { errorText } from '@/utils/errorText';
+import type { Size } from '@/utils/letterbox';
 import {
   CONTROL_TOPIC,
   clipboardSetFrames,
@@ -20,9 +21,8 @@ import {
   type RemoteStatus,
   STATUS_TOPIC,
 } from './remoteStatus';
-import type { Size } from './remoteViewport';
 
-export const PING_INTERVAL_MS = 2000;
+const PING_INTERVAL_MS = 2000;
 const MAX_PENDING_PINGS = 10;
 
 export type RemoteLinkState = {

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { type GestureResponderEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { onDemand } from '@/components/ui/onDemand';
+import type { Size } from '@/utils/letterbox';
 import type { RemoteConnection } from './RemoteConnection';
 import { frames } from './remoteFrames';
 import { SCROLL_STEP_PX, wheel } from './remoteGestures';
@@ -14,7 +15,6 @@ import {
   fromNorm,
   type Point,
   pinchViewport,
-  type Size,
   type TwoTouches,
   type Viewport,
 } from './remoteViewport';

@@ -13,7 +13,7 @@ import { RemoteConnection, type RemoteLinkState } from './RemoteConnection';
 const MAX_RECONNECT_ATTEMPTS = 5;
 const LONGEST_DELAY_MS = 8000;
 
-export type RemoteSessionState = {
+type RemoteSessionState = {
   /** What the last successful start gave. */
   session: RemoteControlSession | null;
   startError: string | null;

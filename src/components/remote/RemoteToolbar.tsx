@@ -46,7 +46,7 @@ export function ToolButton({
   );
 }
 
-export type RemoteToolbarProps = {
+type RemoteToolbarProps = {
   title: string;
   status: string;
   mode: InputMode;

@@ -2,12 +2,12 @@
 import { t } from '@/text';
 
 /** Daemons announce it where a graphical desktop runs. */
-export const REMOTE_CONTROL_CAPABILITY = 'remote-control.native.v1';
+const REMOTE_CONTROL_CAPABILITY = 'remote-control.native.v1';
 
-export type RemoteEntryState = { kind: 'hidden' | 'unsupported' | 'offline' | 'no-gui' | 'available' };
+type RemoteEntryState = { kind: 'hidden' | 'unsupported' | 'offline' | 'no-gui' | 'available' };
 
 /** A tab of the machine's browser, shown in place of the whole screen. */
-export type RemoteSource = { targetId?: string | null; browserSessionId?: string | null };
+type RemoteSource = { targetId?: string | null; browserSessionId?: string | null };
 
 const DESKTOPS = ['darwin', 'macos', 'win', 'linux'];
 const PHONES = ['android', 'ios'];
@@ -15,7 +15,7 @@ const PHONES = ['android', 'ios'];
 const startsWithAny = (text: string, starts: readonly string[]) =>
   starts.some((start) => text.startsWith(start));
 
-export function isRemoteControlPlatform(platform: string | null | undefined): boolean {
+function isRemoteControlPlatform(platform: string | null | undefined): boolean {
   return startsWithAny((platform ?? '').toLowerCase(), DESKTOPS);
 }
 

@@ -5,9 +5,9 @@ export const CONTROL_TOPIC = 'norvo.remote.control';
 
 /** Lengths count characters, of which an emoji is one. */
 export const MAX_TEXT_CHARS = 512;
-export const MAX_SCROLL_STEPS = 50;
-export const MAX_CLIPBOARD_CHARS = 65_536;
-export const MAX_CLIPBOARD_CHUNK_CHARS = 2048;
+const MAX_SCROLL_STEPS = 50;
+const MAX_CLIPBOARD_CHARS = 65_536;
+const MAX_CLIPBOARD_CHUNK_CHARS = 2048;
 export const MAX_CLIPBOARD_PARTS = 32;
 
 /** A place in the computer's picture, from 0 at its left and top to 1. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { letterboxRect } from '@/utils/letterbox';
 import type { RemoteControlFrame } from './remoteFrames';
 import {
   type GestureStep,
@@ -13,7 +14,6 @@ import {
   clampViewport,
   contentNorm,
   IDENTITY_VIEWPORT,
-  letterboxRect,
   type Point,
   pinchViewport,
   toNorm,

@@ -6,13 +6,13 @@ import { frames, type NormPoint, type RemoteControlFrame } from './remoteFrames'
 import { clampNorm, distance, type Point } from './remoteViewport';
 import type { InputMode } from './touchRoute';
 
-export const TAP_SLOP_PX = 8;
+const TAP_SLOP_PX = 8;
 export const LONG_PRESS_MS = 550;
-export const DOUBLE_TAP_MS = 300;
+const DOUBLE_TAP_MS = 300;
 /** Widths of the picture that the pointer moves for each width of the surface. */
-export const TRACKPAD_GAIN = 1.6;
+const TRACKPAD_GAIN = 1.6;
 export const SCROLL_STEP_PX = 24;
-export const MOVE_INTERVAL_MS = 33;
+const MOVE_INTERVAL_MS = 33;
 const DOUBLE_TAP_DISTANCE = 0.02;
 
 type Press = {
@@ -32,7 +32,7 @@ type Press = {
   holding: boolean;
 };
 
-export type GestureState = {
+type GestureState = {
   mode: InputMode;
   /** Where the pointer was last known to be. */
   cursor: NormPoint;
@@ -40,7 +40,7 @@ export type GestureState = {
   lastTap: { at: number; norm: NormPoint } | null;
 };
 
-export type PointerSample = {
+type PointerSample = {
   point: Point;
   /** Null beside the picture. */
   norm: NormPoint | null;

@@ -3,12 +3,12 @@
 import { withDeadline } from '@/net/abort';
 import type { CreateLiveKitRoom, LiveKitRoom, LiveKitTrack } from '@/platform/liveKit';
 import { lazyModule } from '@/utils/lazyModule';
-import type { Size } from './remoteViewport';
+import type { Size } from '@/utils/letterbox';
 
 /** The controlled computer's name in the room. */
-export const HOST_IDENTITY = 'host';
-export const REMOTE_RTC_CONNECT_TIMEOUT_MS = 15_000;
-export const REMOTE_RTC_SEND_TIMEOUT_MS = 5_000;
+const HOST_IDENTITY = 'host';
+const REMOTE_RTC_CONNECT_TIMEOUT_MS = 15_000;
+const REMOTE_RTC_SEND_TIMEOUT_MS = 5_000;
 
 export type LinkState = 'idle' | 'connecting' | 'connected' | 'reconnecting' | 'disconnected';
 
@@ -18,7 +18,7 @@ export type RemoteVideo = {
   size: Size | null;
 };
 
-export type RemoteLinkHandlers = {
+type RemoteLinkHandlers = {
   state(state: LinkState): void;
   video(video: RemoteVideo | null): void;
   hostLeft(): void;

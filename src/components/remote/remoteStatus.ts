@@ -4,7 +4,7 @@ import { MAX_CLIPBOARD_PARTS } from './remoteFrames';
 
 export const STATUS_TOPIC = 'norvo.remote.status';
 
-export type ClipboardPart = {
+type ClipboardPart = {
   type: 'clipboard';
   text: string;
   seq: number;

@@ -3,7 +3,7 @@ import type { RemoteControlMode } from '@/sync/ops/remoteControl';
 import { type TextKey, t } from '@/text';
 import type { RemoteLinkState } from './RemoteConnection';
 
-export type RemoteStatusFacts = Pick<RemoteLinkState, 'state' | 'ended' | 'latencyMs'> & {
+type RemoteStatusFacts = Pick<RemoteLinkState, 'state' | 'ended' | 'latencyMs'> & {
   hasVideo: boolean;
   startFailed: boolean;
   /** What the machine granted; null before it has answered. */

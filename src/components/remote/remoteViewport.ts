@@ -2,16 +2,16 @@
  * Where the computer's picture lies in its viewer. A point of the surface is what a finger touches; a point of the content
  * is the same place before zooming.
  */
+import { letterboxRect, type Size } from '@/utils/letterbox';
 import type { NormPoint } from './remoteFrames';
 
 export type Point = { x: number; y: number };
-export type Size = { width: number; height: number };
 
 /** The picture's box is drawn at (tx, ty), `scale` times as large as the surface. */
 export type Viewport = { scale: number; tx: number; ty: number };
 
 export const IDENTITY_VIEWPORT: Viewport = { scale: 1, tx: 0, ty: 0 };
-export const MAX_ZOOM = 5;
+const MAX_ZOOM = 5;
 const ZOOMED_ABOVE = 1.001;
 /** Fingers closer than this give no measure of how far they spread. */
 const MIN_SPREAD_PX = 1;
@@ -25,15 +25,6 @@ const roundNorm = (xNorm: number, yNorm: number): NormPoint => ({
 
 export const midpoint = (a: Point, b: Point): Point => ({ x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 });
 export const distance = (a: Point, b: Point): number => Math.hypot(a.x - b.x, a.y - b.y);
-
-/** The picture as a whole, in the middle, with its proportions kept. */
-export function letterboxRect(surface: Size, video: Size): (Point & Size) | null {
-  if (!(surface.width > 0 && surface.height > 0 && video.width > 0 && video.height > 0)) return null;
-  const factor = Math.min(surface.width / video.width, surface.height / video.height);
-  const width = video.width * factor;
-  const height = video.height * factor;
-  return { x: (surface.width - width) / 2, y: (surface.height - height) / 2, width, height };
-}
 
 /** Null beside the picture. */
 export function toNorm(point: Point, surface: Size, video: Size): NormPoint | null {
@@ -54,7 +45,7 @@ export function clampNorm({ xNorm, yNorm }: NormPoint): NormPoint {
   return roundNorm(within(xNorm), within(yNorm));
 }
 
-export const toContent = ({ x, y }: Point, { scale, tx, ty }: Viewport): Point => ({
+const toContent = ({ x, y }: Point, { scale, tx, ty }: Viewport): Point => ({
   x: (x - tx) / scale,
   y: (y - ty) / scale,
 });

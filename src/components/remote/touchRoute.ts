@@ -10,9 +10,9 @@ export type TouchRoute = {
   start: TwoTouches | null;
 };
 
-export type TouchAction = 'feed' | 'start-pinch' | 'pinch' | 'end-pinch' | 'ignore';
+type TouchAction = 'feed' | 'start-pinch' | 'pinch' | 'end-pinch' | 'ignore';
 
-export const PINCH_SLOP_PX = 24;
+const PINCH_SLOP_PX = 24;
 
 export const initialTouchRoute = (): TouchRoute => ({ pinching: false, start: null });
 

@@ -1,5 +1,6 @@
 /** Keeps the state of the gestures on the picture, and sends what they mean to the computer. */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { Size } from '@/utils/letterbox';
 import type { NormPoint, RemoteControlFrame } from './remoteFrames';
 import {
   type GestureStep,
@@ -10,10 +11,10 @@ import {
   pointerUp,
   setMode,
 } from './remoteGestures';
-import { contentNorm, type Size, type Viewport } from './remoteViewport';
+import { contentNorm, type Viewport } from './remoteViewport';
 import type { InputMode } from './touchRoute';
 
-export type GestureKind = 'down' | 'move' | 'up' | 'cancel';
+type GestureKind = 'down' | 'move' | 'up' | 'cancel';
 
 export function useRemoteGestures({
   mode,

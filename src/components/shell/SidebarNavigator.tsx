@@ -7,7 +7,7 @@ import { shellSizing } from '@/components/ui/layout/computeLayout';
 import { ContentWidthOverride } from '@/components/ui/layout/contentWidth';
 import { clampDockedBrowserPaneWidth, measuredWidth } from '@/components/ui/layout/layoutMetrics';
 import { initPaneOcclusion } from '@/components/ui/occlusion/paneOcclusionBridge';
-import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { getCefBrowserPaneState } from '@/sync/browserPane/paneStore';
 import { BrowserPaneColumn } from './BrowserPaneColumn';
 import { ResizeGrip } from './ResizeGrip';
 import { SidebarDrawerToggle } from './SidebarDrawerToggle';
@@ -46,7 +46,7 @@ export const SidebarNavigator = memo(function SidebarNavigator() {
       width: paneColumnWidth,
       side: 'left',
       onDone: (width) =>
-        useCefBrowserPaneStore.getState().setWidth(clampDockedBrowserPaneWidth(width, layout.shell.width)),
+        getCefBrowserPaneState().setWidth(clampDockedBrowserPaneWidth(width, layout.shell.width)),
     });
 
   return (

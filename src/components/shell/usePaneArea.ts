@@ -5,8 +5,8 @@ import {
   registerCefBrowserPaneRemeasure,
   setNativeCefPaneRect,
 } from '@/sync/browserPane/paneGeometry';
-import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
-import { frontendLog } from '@/utils/tauri';
+import { logPane } from '@/sync/browserPane/paneHost';
+import { getCefBrowserPaneState, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
 import { createPanePushQueue } from './panePushQueue';
 
 /** The page around the pane goes on moving for a moment, which no observer of its size hears of. */
@@ -18,13 +18,10 @@ export function usePaneArea(columnWidth: number, isAtRest: boolean): (node: unkn
   const sessionId = useCefBrowserPaneStore(({ open, activeSessionId }) => (open ? activeSessionId : null));
   const [area] = useState(createPaneArea);
 
-  useEffect(() => {
-    const unregister = registerCefBrowserPaneRemeasure(area.remeasure);
-    return () => {
-      unregister();
-      area.endBurst();
-    };
-  }, [area]);
+  useEffect(() => () => area.endBurst(), [area]);
+
+  // A column that moves is measured anyway once it has come to rest.
+  useEffect(() => registerCefBrowserPaneRemeasure(() => isAtRest && area.remeasure()), [area, isAtRest]);
 
   useEffect(() => {
     if (sessionId && columnWidth > 0 && isAtRest) return area.track();
@@ -43,7 +40,7 @@ function createPaneArea() {
   let endBurst = () => {};
   const queue = createPanePushQueue({
     element: () => element,
-    sessionId: () => useCefBrowserPaneStore.getState().activeSessionId,
+    sessionId: () => getCefBrowserPaneState().activeSessionId,
     clearCount: cefPaneGeometryClearCount,
     send: setNativeCefPaneRect,
   });
@@ -73,9 +70,7 @@ function createPaneArea() {
     remeasure(): void {
       if (burst()) return;
       const { width = 'n/a', height = 'n/a' } = element?.getBoundingClientRect() ?? {};
-      frontendLog(
-        `[browser-metal-pane] remeasure requested but pane area is not measurable (el=${!!element} w=${width} h=${height})`,
-      );
+      logPane(`remeasure requested but pane area is not measurable (el=${!!element} w=${width} h=${height})`);
     },
 
     track() {

@@ -49,7 +49,7 @@ export function useShellLayout({
   const input = useMemo(
     (): WindowLayoutInput => ({
       viewport: { width, height, scale: 1, shellWidth },
-      // Elsewhere the desktop host has the pane of Windows.
+      // On Linux the desktop host lays its pane out as on Windows.
       platform: isMacTauri() ? 'mac' : isTauri() ? 'windows' : platformName(),
       formFactor: !split ? 'phone' : isTauri() ? 'desktop' : 'tablet',
       hasAppAccess,

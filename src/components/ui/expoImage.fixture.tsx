@@ -1,6 +1,12 @@
 /** Stands in for `expo-image` in unit tests (see vitest.config.ts): that package loads only through a bundler. */
-type ImageProps = { source?: { uri?: string } | null; placeholder?: { thumbhash?: string } | null };
+type ImageProps = {
+  source?: { uri?: string } | null;
+  placeholder?: { thumbhash?: string } | null;
+  onError?: () => void;
+};
 
-export function Image({ source, placeholder }: ImageProps) {
-  return [placeholder?.thumbhash, source?.uri].map((src) => src && <img key={src} src={src} alt="" />);
+export function Image({ source, placeholder, onError }: ImageProps) {
+  return [placeholder?.thumbhash, source?.uri].map(
+    (src) => src && <img key={src} src={src} alt="" onError={onError} />,
+  );
 }

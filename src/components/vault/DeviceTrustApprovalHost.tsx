@@ -1,6 +1,5 @@
 /** Asks the user at this computer whether it may trust another device, one request after the other. */
-import { useEffect, useRef, useState } from 'react';
-import type { TextInput } from 'react-native';
+import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { TextField } from '@/components/ui/FormField';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
@@ -9,6 +8,7 @@ import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Text } from '@/components/ui/Text';
 import { showToast } from '@/components/ui/toast/toast';
 import { useAction } from '@/hooks/useAction';
+import { useDialogFocus } from '@/hooks/useDialogFocus';
 import { listenHostEvent } from '@/platform/hostEvents';
 import { rpcCall } from '@/rpc/client';
 import {
@@ -27,8 +27,6 @@ import { codeStyle, vaultDialogStyles } from './vaultDialogStyles';
 const POLL_MS = 5000;
 const CODE_DIGITS = 6;
 const PENDING = 'device-trust-pending';
-/** Phones open their keyboard only for a dialog that stands. */
-const FOCUS_AFTER_MS = 120;
 
 export function DeviceTrustApprovalHost() {
   const { pending, now, refresh } = usePendingPairings();
@@ -91,13 +89,8 @@ function ApprovalDialog({
   const [code, setCode] = useState('');
   const [error, setError] = useState('');
   const { run, busy } = useAction();
-  const field = useRef<TextInput>(null);
+  const field = useDialogFocus();
   const isComplete = code.length === CODE_DIGITS;
-
-  useEffect(() => {
-    const timer = setTimeout(() => field.current?.focus(), FOCUS_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, []);
 
   const decide = (approve: boolean) => {
     setError('');

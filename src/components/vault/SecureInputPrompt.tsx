@@ -1,6 +1,6 @@
 /** The dialog in which the user types a secret for a plugin on a machine. It leaves this device only sealed. */
 import { useEffect, useRef, useState } from 'react';
-import { type TextInput, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import type { TextFieldProps } from '@/components/ui/FormField';
@@ -9,6 +9,7 @@ import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/mo
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { SecretField } from '@/components/ui/SecretField';
 import { Text } from '@/components/ui/Text';
+import { useDialogFocus } from '@/hooks/useDialogFocus';
 import { deviceName } from '@/platform/deviceName';
 import { apiSocket } from '@/sync/apiSocket';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
@@ -27,13 +28,13 @@ import { ui } from '@/theme/sizeTokens';
 import { rememberEach } from '@/utils/remember';
 import { codeStyle, vaultDialogStyles } from './vaultDialogStyles';
 
-export type SecureInputCompletion = {
+type SecureInputCompletion = {
   action: string;
   /** What the plugin has to say about it. */
   message?: string;
 };
 
-export type SecureInputPromptProps = {
+type SecureInputPromptProps = {
   /** Null shows nothing. */
   request: SecureInputRequest | null;
   machineId: string;
@@ -44,8 +45,6 @@ export type SecureInputPromptProps = {
 };
 
 const WIDTH = 460;
-/** Phones open their keyboard only for a dialog that stands. */
-const FOCUS_AFTER_MS = 120;
 
 let requests = 0;
 const requestNumber = rememberEach((_request: SecureInputRequest) => ++requests);
@@ -214,13 +213,7 @@ function Buttons({ request, run, state, onCancel }: PartProps & { onCancel: () =
 }
 
 function DialogField({ takesFocus = false, ...rest }: TextFieldProps & { takesFocus?: boolean }) {
-  const field = useRef<TextInput>(null);
-  useEffect(() => {
-    if (!takesFocus) return;
-    const timer = setTimeout(() => field.current?.focus(), FOCUS_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, [takesFocus]);
-  return <SecretField {...rest} ref={field} />;
+  return <SecretField {...rest} ref={useDialogFocus(takesFocus)} />;
 }
 
 /** Its own words name the machine by its id. */

@@ -28,7 +28,7 @@ const WORDS = {
   },
 } as const satisfies Record<VaultState, { icon: IconName; title: TextKey; body: TextKey }>;
 
-export type VaultCardProps = {
+type VaultCardProps = {
   state: VaultState;
   busy: boolean;
   onCreate: () => void;

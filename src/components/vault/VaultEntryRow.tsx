@@ -15,7 +15,7 @@ import { VaultActionButton } from './VaultActionButton';
 
 const HIDDEN_VALUE = '••••••';
 
-export type VaultEntryRowProps = {
+type VaultEntryRowProps = {
   entry: VaultEntry;
   block: RevealBlock | null;
   /** Null while it is hidden. */

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { watchAppState, watchWindowBlur } from '@/platform/appState';
 import { RevealController, type RevealedValue } from '@/sync/vault/RevealController';
 
-/** The value of a vault that shows. It hides when its page, the app or the machine is no longer the one in front. */
+/** The value of a vault entry that is on screen. It is hidden once its page, the app or its machine is no longer in front. */
 export function useRevealedValue(machineId: string | undefined, focused: boolean) {
   const [revealed, setRevealed] = useState<RevealedValue | null>(null);
   const [values] = useState(() => createValues(setRevealed));

@@ -1,10 +1,9 @@
 /** What the user is asked before an entry of the vault is added, replaced, described or deleted. */
 import { Modal } from '@/modal';
-import type { SecureInputRequest } from '@/sync/vault/secureInput';
 import { type VaultEntry, validateSecretId } from '@/sync/vault/vaultRecords';
 import { t } from '@/text';
 
-export type NewSecret = { id: string; purpose: string | null };
+type NewSecret = { id: string; purpose: string | null };
 
 /** Null when the user turns back. */
 export async function askNewSecret(entries: readonly VaultEntry[]): Promise<NewSecret | null> {
@@ -34,38 +33,6 @@ export async function askNewSecret(entries: readonly VaultEntry[]): Promise<NewS
     cancelText: t('settingsUi.skip'),
   });
   return { id, purpose: purpose?.trim() ? purpose : null };
-}
-
-export function storeRequest(id: string): SecureInputRequest {
-  return {
-    action: 'set',
-    title: t('settingsUi.storeSecret', { id }),
-    message: t('settingsUi.valueHint'),
-    placeholder: t('settingsUi.value'),
-    submitLabel: t('settingsUi.store'),
-    args: { id },
-  };
-}
-
-export function reenterRequest(id: string): SecureInputRequest {
-  return {
-    action: 'set',
-    title: t('settingsUi.reenterSecret', { id }),
-    message: t('settingsUi.replaceHint'),
-    placeholder: t('settingsUi.newValue'),
-    submitLabel: t('settingsUi.overwrite'),
-    args: { id },
-  };
-}
-
-export function unlockRequest(message = t('settingsUi.unlockHint')): SecureInputRequest {
-  return {
-    action: 'unlock',
-    title: t('settingsUi.unlockVault'),
-    message,
-    placeholder: t('settingsUi.passphrase'),
-    submitLabel: t('settingsUi.vaultUnlock'),
-  };
 }
 
 /** As typed, the empty text included; null when the user turns back. */

@@ -7,7 +7,7 @@ const RealtimeVoiceSession = onDemand(
   async () => (await import('./RealtimeVoiceSession')).RealtimeVoiceSession,
 );
 
-/** Gives the app its ears. Nobody dictates before signing in. */
+/** Makes dictation available once the user has signed in. */
 export function RealtimeProvider({ children }: { children: ReactNode }) {
   const { hasAppAccess } = useAuth();
   return (

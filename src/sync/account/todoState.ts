@@ -10,10 +10,13 @@ export type TodoItem = {
   linkedSessions: Record<string, { title: string; linkedAt: number }>;
 };
 
-export type TodoState = {
-  todos: Record<string, TodoItem>;
-  undoneOrder: string[];
-  doneOrder: string[];
-  /** The version of each stored entry as last read. */
-  versions: Record<string, number>;
+export type TodoOrders = {
+  undoneOrder: readonly string[];
+  doneOrder: readonly string[];
+};
+
+export type TodoState = TodoOrders & {
+  todos: ReadonlyMap<string, TodoItem>;
+  /** The version of each stored key as last seen. */
+  versions: ReadonlyMap<string, number>;
 };

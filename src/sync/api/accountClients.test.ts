@@ -5,6 +5,9 @@ import { TokenStorage } from '@/auth/tokenStorage';
 import { startTestPlatform, type TestPlatform } from '../../../local-platform/server/testPlatform';
 import { findUser, getFriendsList, sendFriendRequest } from '../apiFriends';
 import { setServerUrl } from '../server/serverConfig';
+import { storage } from '../store/storage';
+import { loadTodos } from '../todos/todoList';
+import { addTodo, deleteTodo, toggleTodo } from '../todos/todoOps';
 import { fetchUiSlots, useUiSlotsStore } from '../uiSlots/uiSlotsStore';
 import { fetchFeed } from './apiFeed';
 import { kvBulkGet, kvDelete, kvGet, kvList, kvMutate, kvSet } from './apiKv';
@@ -62,4 +65,15 @@ test('the definitions of interface entries are read from their keys', async () =
   apply([{ key: 'uiplug/v1/mine/manifest', value: null, version: 5 }]);
   apply([{ key: 'uiplug/v1/mine/manifest', value: pack(manifest), version: 4 }]);
   expect(useUiSlotsStore.getState().state.get('mine')?.manifest).toBeNull();
+});
+
+test('todos are kept on the server in their order', async () => {
+  const [first, second, third] = await Promise.all(['one', 'two', 'three'].map(addTodo));
+  await Promise.all([toggleTodo(first ?? ''), deleteTodo(second ?? '')]);
+  const before = storage.getState().todoState;
+  await loadTodos();
+  const { todos, undoneOrder, doneOrder } = storage.getState().todoState ?? expect.fail('no list');
+  expect([undoneOrder, doneOrder]).toEqual([[third], [first]]);
+  expect(todos).toEqual(before?.todos);
+  expect(todos.get(third ?? '')?.title).toBe('three');
 });

@@ -2,7 +2,7 @@
 import type { WobbaHomeMode } from '../personas/homeMode';
 import { confirmedTabs, type PaneTabRow } from './paneTabs';
 
-/** Beside a persona a pane that nobody uses is in the way. */
+/** With "driving-only", a pane comes back only if the user had opened it or an agent works in it. */
 export type PaneActivationPolicy = 'restore-intent' | 'driving-only';
 
 export function paneActivationPolicyFor(homeMode: WobbaHomeMode): PaneActivationPolicy {

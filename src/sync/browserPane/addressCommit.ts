@@ -1,13 +1,13 @@
 import { normalizeAddressInput } from './addressInput';
 import { sendPaneTabCommand } from './paneCommands';
 import { isPaneInternalPageUrl } from './panePages';
-import { useCefBrowserPaneStore } from './paneStore';
+import { getCefBrowserPaneState } from './paneStore';
 import { newTabInCefBrowserPane } from './paneTabActions';
 import { confirmedActiveTab } from './paneTabs';
 
 /** Shows in the active conversation's pane what was typed into the address bar. */
 export async function navigateCefBrowserPane(text: string): Promise<void> {
-  const { activeSessionId, bySessionId, open } = useCefBrowserPaneStore.getState();
+  const { activeSessionId, bySessionId, open } = getCefBrowserPaneState();
   if (!activeSessionId) throw new Error('browser navigation requires a visible session');
   const url = normalizeAddressInput(text);
   const tab = confirmedActiveTab(bySessionId.get(activeSessionId));

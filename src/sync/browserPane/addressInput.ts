@@ -1,5 +1,5 @@
 import { webSearchOrigin } from '@/config/siteSettings';
-import { CEF_BROWSER_NEW_TAB_URL } from './paneOrigin';
+import { CEF_BROWSER_NEW_TAB_URL } from './panePages';
 
 const EXPLICIT_ADDRESS = /^(https?:\/\/|file:\/\/|data:|about:|chrome:|norvo-plugin:\/\/)/i;
 const SEARCH_PATH = '/search?';

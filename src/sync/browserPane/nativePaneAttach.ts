@@ -1,6 +1,6 @@
 /** Connects the native pane with the browser of a conversation, which may have to be started first. */
 import { errorText } from '@/utils/errorText';
-import { waitFor } from './paneCommands';
+import { pause } from '@/utils/pause';
 import { logPane, type PaneAttachReply, paneHost } from './paneHost';
 
 const TARGET_WITHIN_MS = 5_000;
@@ -46,12 +46,12 @@ export async function attachNativeCefBrowserPaneSession(
         return null;
       }
       if (isFirst) logPane(`waiting for the attach target of session=${sessionId}: ${reason}`);
-      await waitFor(TARGET_RETRY_MS);
+      await pause(TARGET_RETRY_MS);
     } catch (error) {
       const reason = errorText(error);
       if (holdsOneOf(reason, FINAL_ERRORS) || Date.now() - start >= SOCKET_WITHIN_MS) throw error;
       if (isFirst) logPane(`waiting for the attach socket of session=${sessionId}: ${reason}`);
-      await waitFor(SOCKET_RETRY_MS);
+      await pause(SOCKET_RETRY_MS);
     }
   }
   return null;

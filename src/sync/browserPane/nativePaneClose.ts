@@ -3,7 +3,7 @@ import { errorText } from '@/utils/errorText';
 import { isTauri } from '@/utils/tauri';
 import { logPane, paneHost } from './paneHost';
 import { expectNativeClose, forgetNativePane, nativePane } from './paneLifecycle';
-import { useCefBrowserPaneStore } from './paneStore';
+import { getCefBrowserPaneState } from './paneStore';
 
 /** The pane's column has slid out by then. */
 const CLOSE_DELAY_MS = 260;
@@ -20,7 +20,7 @@ export function closeNativeCefBrowserPane(): Promise<void> {
 export function scheduleNativeCefBrowserPaneClose(): void {
   const generation = ++nativePane.closeGeneration;
   setTimeout(() => {
-    const isWanted = useCefBrowserPaneStore.getState().open;
+    const isWanted = getCefBrowserPaneState().open;
     if (generation === nativePane.closeGeneration && !isWanted) void closeNativeCefBrowserPane();
   }, CLOSE_DELAY_MS);
 }
@@ -31,7 +31,7 @@ async function withdraw(mode: 'park' | 'close'): Promise<void> {
   // In the middle of an opening the host would make the pane again.
   await nativePane.opening?.catch(() => {});
   if (!isTauri()) return;
-  const owner = nativePane.owner ?? useCefBrowserPaneStore.getState().activeSessionId;
+  const owner = nativePane.owner ?? getCefBrowserPaneState().activeSessionId;
   if (owner) expectNativeClose(owner, { withdrawn: true });
   if (mode === 'close' || !(await park())) await paneHost.close().catch(() => {});
   forgetNativePane();

@@ -5,19 +5,19 @@ import { errorText } from '@/utils/errorText';
 import { attachNativeCefBrowserPaneSession, ensureNativeCefBrowserPaneSession } from './nativePaneAttach';
 import { paneAdmission } from './paneAdmission';
 import { sendCefPaneInput } from './paneCommands';
-import { clearNativeCefPaneRect } from './paneGeometry';
+import { clearNativeCefPaneRect, requestCefBrowserPaneRemeasure } from './paneGeometry';
 import { logPane, type PaneAttachReply, paneHost } from './paneHost';
 import { forgetNativePane, nativePane } from './paneLifecycle';
 import { CEF_PANE_DEFAULT_WIDTH } from './paneMetrics';
 import { navigateCefPaneIfRequested } from './paneNavigation';
 import { isPaneAuthorityReady } from './paneScopes';
-import { useCefBrowserPaneStore } from './paneStore';
+import { getCefBrowserPaneState } from './paneStore';
 import { reconcileCefPaneAuthority } from './paneSync';
 import { switchCefBrowserPaneTab } from './paneTabChanges';
 import { confirmedActiveTabId } from './paneTabs';
 import { cefThemeFromAppTheme } from './paneTheme';
 
-export type NativePaneOpenOptions = {
+type NativePaneOpenOptions = {
   /** Only a browser that runs is shown, and only when the host wants the pane open. */
   requireLiveAttach?: boolean;
   /** A browser that doesn't run is started. */
@@ -39,10 +39,10 @@ export async function openNativeCefBrowserPane(
   if (nativePane.opening && isOpening) {
     logPane('re-entrant open detected; not awaiting the in-flight open', 'warn');
   } else if (nativePane.opening) {
-    // Of two that ran side by side one has ended: the other is about to show the pane.
+    // Two openings ran side by side, and one of them has ended. The other is about to show the pane.
     await nativePane.opening;
     if (!url) return;
-    if (nativePane.owner === useCefBrowserPaneStore.getState().activeSessionId) {
+    if (nativePane.owner === getCefBrowserPaneState().activeSessionId) {
       return navigateCefPaneIfRequested(url, 'navigate after pending open');
     }
   }
@@ -66,7 +66,7 @@ async function openForActiveSession(
   url: string | undefined,
   { requireLiveAttach = false, ensureSessionBrowser = false }: NativePaneOpenOptions,
 ): Promise<void> {
-  const { activeSessionId: owner, width: storedWidth, setSessionOpen } = useCefBrowserPaneStore.getState();
+  const { activeSessionId: owner, width: storedWidth, setSessionOpen } = getCefBrowserPaneState();
   if (!owner) {
     logPane('refusing to open a pane without an owning session', 'warn');
     return;
@@ -76,7 +76,7 @@ async function openForActiveSession(
   const width = storedWidth || CEF_PANE_DEFAULT_WIDTH;
   // A browser may take seconds to start. By then the user may have closed the pane or gone on.
   const isWanted = () => {
-    const { activeSessionId, open } = useCefBrowserPaneStore.getState();
+    const { activeSessionId, open } = getCefBrowserPaneState();
     return open && activeSessionId === owner;
   };
   const attach = (once = false) =>
@@ -150,10 +150,12 @@ async function createNativePane(sessionId: string, width: number): Promise<void>
     theme: cefThemeFromAppTheme(getActiveTheme()),
     loadingText: t('cefBrowser.starting'),
   });
+  // Where the pane of the conversation before was open too, nothing has moved that would have it measured.
+  requestCefBrowserPaneRemeasure();
 }
 
 async function switchToRestoredActiveTab(sessionId: string): Promise<void> {
-  const tabId = confirmedActiveTabId(useCefBrowserPaneStore.getState().bySessionId.get(sessionId));
+  const tabId = confirmedActiveTabId(getCefBrowserPaneState().bySessionId.get(sessionId));
   if (tabId) await switchCefBrowserPaneTab(tabId, sessionId).catch(() => {});
 }
 

@@ -10,10 +10,10 @@ import { optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import { isTauri } from '@/utils/tauri';
 import { isWebSearch, normalizeAddressInput } from './addressInput';
 import { type HostRect, paneHost } from './paneHost';
-import { isNorvoNewTabUrl, isPaneInternalPageUrl } from './panePages';
+import { isNorvoNewTabUrl } from './panePages';
 import { PANE_STORAGE_KEYS } from './paneStorage';
-import { useCefBrowserPaneStore } from './paneStore';
-import { confirmedTabs } from './paneTabs';
+import { getCefBrowserPaneState } from './paneStore';
+import { suggestedPages, titledPage } from './paneTabs';
 
 export type OmniboxSuggestion = { title: string; url: string };
 
@@ -40,14 +40,15 @@ export function buildOmniboxSuggestions(text: string, sessionId?: string): Omnib
     if (url && !found.has(url)) found.set(url, { title, url });
   };
   const needle = typed.toLowerCase();
-  const addMatching = (pages: Iterable<OmniboxSuggestion>) => {
+  const addMatching = (pages: readonly OmniboxSuggestion[]) => {
     for (const { title, url } of pages) {
       if (found.size === SUGGESTIONS_MAX) return;
       if (title.toLowerCase().includes(needle) || url.toLowerCase().includes(needle)) add(title, url);
     }
   };
-  addMatching(openPages(sessionId));
-  addMatching(visitedPages());
+  const { tabs, history } = omniboxSnapshot(sessionId);
+  addMatching(tabs);
+  addMatching(history);
 
   const isAddress = !/\s/.test(typed) && /:\/\/|\./.test(typed);
   if (isAddress) {
@@ -59,23 +60,13 @@ export function buildOmniboxSuggestions(text: string, sessionId?: string): Omnib
   return [...found.values()].slice(0, SUGGESTIONS_MAX);
 }
 
-/** Everything that can be suggested. */
-export function omniboxSnapshot(sessionId?: string): {
+/** All pages that can be suggested: those in the conversation's tabs, and those that were visited. */
+function omniboxSnapshot(sessionId?: string): {
   tabs: OmniboxSuggestion[];
   history: OmniboxSuggestion[];
 } {
-  return { tabs: [...openPages(sessionId)], history: [...visitedPages()] };
-}
-
-function* openPages(sessionId: string | undefined): Generator<OmniboxSuggestion> {
-  const pane = sessionId ? useCefBrowserPaneStore.getState().bySessionId.get(sessionId) : undefined;
-  for (const { title, url } of confirmedTabs(pane?.tabs)) {
-    if (!isPaneInternalPageUrl(url)) yield { title: title?.trim() ? title : url, url };
-  }
-}
-
-function* visitedPages(): Generator<OmniboxSuggestion> {
-  for (const { title, url } of visits()) yield { title: title?.trim() ? title : url, url };
+  const pane = sessionId ? getCefBrowserPaneState().bySessionId.get(sessionId) : undefined;
+  return { tabs: suggestedPages(pane?.tabs), history: visits().map(titledPage) };
 }
 
 /** Remembers what someone went to, as they typed it. */

@@ -4,12 +4,12 @@
  */
 import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
+import { pause } from '@/utils/pause';
 import { isTauri } from '@/utils/tauri';
 import { storage } from '../store/storage';
 import { decidePaneActivation, isAgentDrivingPane, type PaneActivationPolicy } from './activationPolicy';
 import { parkNativeCefBrowserPane } from './nativePaneClose';
 import { openNativeCefBrowserPane } from './nativePaneOpen';
-import { waitFor } from './paneCommands';
 import { logPane, type PaneSessionStatus, paneHost } from './paneHost';
 import { activeSessionIsOwnedByLocalMachine, nativePane } from './paneLifecycle';
 import { setNativeCefBrowserPaneSessionOpen } from './paneOpenIntent';
@@ -54,7 +54,7 @@ export function handleCefBrowserPaneActiveSessionSync(payload: unknown): void {
 }
 
 /** Gives the conversation whose pane is active from now on: the host has the last word. */
-export async function submitPaneActiveSessionIntent(sessionId: string | null): Promise<string | null> {
+async function submitPaneActiveSessionIntent(sessionId: string | null): Promise<string | null> {
   if (!isTauri()) return sessionId;
   try {
     const chosen = await paneHost.activateSession(sessionId);
@@ -86,7 +86,7 @@ async function showPaneAgain(
     if (!status.paneOpen) getCefBrowserPaneState().setOpen(false);
     return;
   }
-  await waitFor(SETTLE_MS);
+  await pause(SETTLE_MS);
   if (isCurrent()) await openNativeCefBrowserPane(undefined, { requireLiveAttach: true });
 }
 

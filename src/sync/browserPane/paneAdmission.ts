@@ -11,7 +11,7 @@ export const paneAdmission = createPanePresentationAdmission((sessionId) =>
   ]),
 );
 
-/** The conversations whose pane the user or its host has closed last. */
+/** The conversations whose pane was closed, by the user or by its host, and has not been opened since. */
 export const dismissedPaneOwners = new Set<string>();
 
 /** By conversation, the token of the newest request to its host to open or close the pane. */

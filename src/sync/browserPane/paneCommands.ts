@@ -1,6 +1,7 @@
 /** Tells whoever keeps a conversation's browser what to do with its tabs: the desktop host, or another machine. */
 import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
+import { pause } from '@/utils/pause';
 import { isTauri } from '@/utils/tauri';
 import { apiSocket } from '../apiSocket';
 import { getLocalHostInfo } from '../socket/localHost';
@@ -13,7 +14,7 @@ export type NewTabKind =
   | { type: 'web'; url: string }
   | { type: 'app'; page: { url: string; pageKind: 'thread' | 'plugin' | 'launcher' } };
 
-export type PaneTabCommands = {
+type PaneTabCommands = {
   'open-tab': { tabId: string; kind: NewTabKind; url: string };
   'switch-tab': { tabId: string };
   'close-tab': { tabId: string };
@@ -25,7 +26,7 @@ export type PaneTabCommands = {
   'set-presentation': { mode: 'fullscreen'; tabId: string };
 };
 
-export type PaneInputOptions = {
+type PaneInputOptions = {
   /** How long a pane that is not ready yet is tried again. */
   retryMs?: number;
   retryDelayMs?: number;
@@ -87,16 +88,12 @@ export async function sendCefPaneInput(
       return;
     } catch (error) {
       if (!isPaneReadinessError(error) || Date.now() >= deadline) throw error;
-      await waitFor(retryDelayMs);
+      await pause(retryDelayMs);
     }
   }
 }
 
-export function isPaneReadinessError(error: unknown): boolean {
+function isPaneReadinessError(error: unknown): boolean {
   const text = errorText(error).toLowerCase();
   return NOT_READY.some((sign) => text.includes(sign));
-}
-
-export function waitFor(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms));
 }

@@ -1,7 +1,7 @@
 /** Tells the desktop host where its browser view belongs, and asks the window to measure that place again. */
 import { isTauri } from '@/utils/tauri';
 import { type PaneResize, paneHost } from './paneHost';
-import { useCefBrowserPaneStore } from './paneStore';
+import { getCefBrowserPaneState } from './paneStore';
 
 /** In physical pixels, but for `cssW`. */
 export type PaneRect = { left: number; top: number; w: number; h: number; cssW: number };
@@ -56,7 +56,7 @@ export function requestCefBrowserPaneRemeasure(): void {
 }
 
 export async function relayoutCefBrowserPane(): Promise<void> {
-  await clearNativeCefPaneRect(useCefBrowserPaneStore.getState().width);
+  await clearNativeCefPaneRect(getCefBrowserPaneState().width);
   requestCefBrowserPaneRemeasure();
 }
 

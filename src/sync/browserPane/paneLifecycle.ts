@@ -4,7 +4,7 @@
  */
 import { dismissedPaneOwners } from './paneAdmission';
 import { isPaneOnOtherMachine } from './paneScopes';
-import { useCefBrowserPaneStore } from './paneStore';
+import { getCefBrowserPaneState } from './paneStore';
 
 /** How long the host may take to tell of a pane that the app itself has withdrawn. */
 const EXPECTED_CLOSE_MS = 30_000;
@@ -21,7 +21,7 @@ export const nativePane = {
   activationGeneration: 0,
 };
 
-/** By conversation, until when the host's notice that its pane was closed is no news. */
+/** By conversation, until when a notice of the host that its pane was closed is no news. */
 const expectedCloses = new Map<string, number>();
 
 export function forgetNativePane(): void {
@@ -29,12 +29,15 @@ export function forgetNativePane(): void {
   nativePane.owner = null;
 }
 
-/** Without `withdrawn` until the pane is opened again. */
+/**
+ * The host is about to tell that this pane was closed, which is no news. With `withdrawn` the app has only taken the native
+ * view away, and the mark expires; otherwise it lasts until the pane is opened again.
+ */
 export function expectNativeClose(sessionId: string, { withdrawn = false } = {}): void {
   expectedCloses.set(sessionId, withdrawn ? Date.now() + EXPECTED_CLOSE_MS : Number.POSITIVE_INFINITY);
 }
 
-/** True when the app had caused it. It counts once. */
+/** True when the app itself had closed the pane. Each mark counts once. */
 export function takeExpectedNativeClose(sessionId: string): boolean {
   const until = expectedCloses.get(sessionId);
   expectedCloses.delete(sessionId);
@@ -49,6 +52,6 @@ export function forgetPaneClose(sessionId: string): void {
 
 /** Only the pane of this computer's conversations can be drawn in this window. */
 export function activeSessionIsOwnedByLocalMachine(): boolean {
-  const { activeSessionId } = useCefBrowserPaneStore.getState();
+  const { activeSessionId } = getCefBrowserPaneState();
   return !activeSessionId || !isPaneOnOtherMachine(activeSessionId);
 }

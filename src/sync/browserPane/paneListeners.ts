@@ -129,7 +129,7 @@ function focusPane(payload: Payload, openConversation: OpenConversation): void {
   );
 }
 
-export function handleCefBrowserPaneTabEvent(event: Payload): void {
+function handleCefBrowserPaneTabEvent(event: Payload): void {
   const sessionId = textOf(event.sessionId);
   if (sessionId && event.kind === 'session-destroyed') {
     if (sessionId === nativePane.owner) forgetNativePane();

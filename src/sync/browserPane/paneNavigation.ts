@@ -3,7 +3,7 @@ import { errorText } from '@/utils/errorText';
 import { sendCefPaneInput, sendPaneTabCommand } from './paneCommands';
 import { logPane } from './paneHost';
 import { canonicalPanePageUrl, isPaneAppPageRequiringTab, shouldNavigatePane } from './panePages';
-import { useCefBrowserPaneStore } from './paneStore';
+import { getCefBrowserPaneState } from './paneStore';
 import { addPaneTab, setCefBrowserPaneSessionActiveTab } from './paneTabChanges';
 import { confirmedActiveTabId, confirmedTabs } from './paneTabs';
 
@@ -33,7 +33,7 @@ export async function navigateCefPaneIfRequested(
 
 /** A web page can't become one of the app's own: such a page has a tab for itself. */
 async function showAppPage(page: string, logLabel: string): Promise<void> {
-  const { activeSessionId: owner, bySessionId } = useCefBrowserPaneStore.getState();
+  const { activeSessionId: owner, bySessionId } = getCefBrowserPaneState();
   if (!owner) {
     logPane(`${logLabel}: no owning session for app page ${page}`, 'warn');
     return;

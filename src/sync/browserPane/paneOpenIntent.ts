@@ -7,8 +7,8 @@ import { paneHost } from './paneHost';
 import { expectNativeClose, forgetPaneClose } from './paneLifecycle';
 import { capturePaneRecoveryScope, paneRecoverySequence, usePaneAuthorityRecovery } from './paneRecovery';
 import { isPaneAuthorityReady, markPaneAuthorityReady } from './paneScopes';
+import { changePane } from './paneStore';
 import { closeUnknownPaneProjection, reconcileCefPaneAuthority } from './paneSync';
-import { changePane } from './paneTabChanges';
 import { DOCKED } from './paneTabs';
 import { isPresentationRevision } from './presentationAdmission';
 

@@ -90,6 +90,24 @@ test('whoever goes on while a browser starts does not find its pane beside the n
   await opening;
   expect(openPanes()).not.toContain('b');
   expect(host.take()).not.toContain('close');
+  expect([host.running.has('a'), host.open.has('a')]).toEqual([true, true]);
+});
+
+test('of a pane that is opened, closed and opened again the last word counts', async () => {
+  const answer = desktopHost.answer;
+  let isFirst = true;
+  desktopHost.answer = async (command, params) => {
+    const isSlow = isFirst && command.endsWith('create');
+    if (isSlow) isFirst = false;
+    if (isSlow) await new Promise((resolve) => setTimeout(resolve, 1000));
+    return answer(command, params);
+  };
+  const work = [openPane('a')];
+  await vi.advanceTimersByTimeAsync(100);
+  work.push(closePane('a'), openPane('a'));
+  await vi.advanceTimersByTimeAsync(2000);
+  await Promise.all(work);
+  expect([openPanes(), host.open.has('a')]).toEqual([['a'], true]);
 });
 
 test('a pane that is closed while its browser starts stays closed', async () => {

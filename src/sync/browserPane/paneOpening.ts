@@ -10,7 +10,7 @@ import { canonicalPanePageUrl } from './panePages';
 import { isPaneAuthorityReady } from './paneScopes';
 import { getCefBrowserPaneState, type SessionPaneState } from './paneStore';
 import { reconcileCefPaneAuthority } from './paneSync';
-import { setPaneUserOpened } from './paneUserOpened';
+import { isPaneUserOpened, setPaneUserOpened } from './paneUserOpened';
 
 const paneOf = (sessionId: string): SessionPaneState | undefined =>
   getCefBrowserPaneState().bySessionId.get(sessionId);
@@ -25,7 +25,7 @@ export async function openPane(sessionId: string, url?: string): Promise<void> {
   forgetPaneClose(sessionId);
   setSessionOpen(sessionId, true);
   if (!isOnScreen) {
-    paneHost.ensureSession(sessionId, page).catch(warnOf('ensure background session'));
+    startUnseen(sessionId, page);
     setNativeCefBrowserPaneSessionOpen(sessionId, true).catch(warnOf('open background session'));
     logPane(`recorded pane state for background session=${sessionId} active=${activeSessionId ?? 'none'}`);
     return;
@@ -40,7 +40,14 @@ export async function openPane(sessionId: string, url?: string): Promise<void> {
   } finally {
     panesBeingOpened.delete(sessionId);
   }
-  if (paneOf(sessionId)?.open) await setNativeCefBrowserPaneSessionOpen(sessionId, true);
+  if (!paneOf(sessionId)?.open) return;
+  // Who has left while the pane opened finds it on return, which then needs something to show.
+  if (getCefBrowserPaneState().activeSessionId !== sessionId) startUnseen(sessionId, page);
+  await setNativeCefBrowserPaneSessionOpen(sessionId, true);
+}
+
+function startUnseen(sessionId: string, page?: string): void {
+  paneHost.ensureSession(sessionId, page).catch(warnOf('ensure background session'));
 }
 
 /** It goes at once; the host takes the native pane away as soon as it hears of it. */
@@ -50,7 +57,8 @@ export async function closePane(sessionId: string): Promise<void> {
   getCefBrowserPaneState().setSessionOpen(sessionId, false);
   // In the middle of an opening the host would make the pane again.
   await nativePane.opening?.catch(() => {});
-  await setNativeCefBrowserPaneSessionOpen(sessionId, false);
+  // The user may have opened it again meanwhile.
+  if (!isPaneUserOpened(sessionId)) await setNativeCefBrowserPaneSessionOpen(sessionId, false);
 }
 
 /** At the host's request; without a conversation that on screen. */

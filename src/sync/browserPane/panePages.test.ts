@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { CEF_BROWSER_NEW_TAB_URL as NEW_TAB } from './paneOrigin';
 import {
   buildCefPaneSessionUrl,
   canonicalPanePageUrl,
   isCefPaneSessionUrl,
   isPaneInternalPageUrl,
   isSamePanePage,
+  CEF_BROWSER_NEW_TAB_URL as NEW_TAB,
   shouldNavigatePane,
 } from './panePages';
 

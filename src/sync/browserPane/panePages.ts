@@ -1,15 +1,28 @@
 /** Addresses of pages in the browser pane: which are the app's own, and which are the same page. */
-import { hostCommand } from '@/platform/desktopHostCommands';
-import { isTauri } from '@/utils/tauri';
-import { CEF_BROWSER_NEW_TAB_URL, CEF_NEW_TAB_PATH, cefPaneAppAssetOrigin } from './paneOrigin';
 
+const DEVELOPMENT_ORIGIN = 'http://localhost:8081';
+/** The pane is a browser of its own, and doesn't know the scheme under which the desktop host serves its windows. */
+const HOST_WINDOW = { protocol: 'tauri:', hostname: 'localhost' };
+const HOST_ASSET_ORIGIN = 'norvo-app://localhost';
+
+const NEW_TAB_PATH = '/cef-newtab.html';
 const SESSION_PAGE = '/pane/session/';
 const PLUGIN_SCHEME = 'norvo-plugin://';
 const BLANK_PAGE = 'about:blank';
 
+export const CEF_BROWSER_NEW_TAB_URL = cefPaneAppAssetOrigin() + NEW_TAB_PATH;
+
+/** Where the pane finds the pages of this app. */
+function cefPaneAppAssetOrigin(): string {
+  if (typeof location === 'undefined') return DEVELOPMENT_ORIGIN;
+  const { protocol, hostname, origin } = location;
+  if (protocol === HOST_WINDOW.protocol && hostname === HOST_WINDOW.hostname) return HOST_ASSET_ORIGIN;
+  return origin && origin !== 'null' ? origin : DEVELOPMENT_ORIGIN;
+}
+
 export function isNorvoNewTabUrl(url: string | null | undefined): boolean {
   const address = url?.trim();
-  return !address || address === BLANK_PAGE || address.endsWith(CEF_NEW_TAB_PATH);
+  return !address || address === BLANK_PAGE || address.endsWith(NEW_TAB_PATH);
 }
 
 /** A conversation in a tab of the pane. */
@@ -61,11 +74,6 @@ export function isSamePanePage(a: string, b: string): boolean {
 
 export function shouldNavigatePane(target: string | null | undefined, current?: string | null): boolean {
   return !!target && !(current && isSamePanePage(target, current));
-}
-
-/** The pane then finds the page at its address. Only the desktop host has one. */
-export async function registerPluginPageContent(pluginId: string, page: string, html: string): Promise<void> {
-  if (isTauri()) await hostCommand('register_plugin_page_content', { pluginId, page, html });
 }
 
 /** The host is compared and not the origin, which is "null" for every plugin's page. */

@@ -8,7 +8,7 @@ import { paneAdmission } from './paneAdmission';
 import { isSamePaneAuthority, type PaneOwners, paneReadyScopes } from './paneScopes';
 import { setPaneRemovalStep } from './paneStore';
 
-export type PaneAuthorityRecovery = {
+type PaneAuthorityRecovery = {
   /** The conversation that was asked about last. */
   owner: string | null;
   status: 'idle' | 'reading' | 'reconciled' | 'unavailable';
@@ -54,7 +54,7 @@ export function beginPaneRead(sessionId: string): () => boolean {
 }
 
 /** Drops the read of this conversation's pane, if it is the one under way. */
-export function cancelPaneRecovery(sessionId: string): void {
+function cancelPaneRecovery(sessionId: string): void {
   const { owner, status } = usePaneAuthorityRecovery.getState();
   if (owner !== sessionId || status !== 'reading') return;
   sequence += 1;

@@ -3,8 +3,7 @@ import { z } from 'zod';
 import { windowStorage } from '@/platform/windowStorage';
 import { parseJson } from '@/utils/json';
 import { CEF_PANE_DEFAULT_WIDTH, clampPaneWidth } from './paneMetrics';
-import { isPaneInternalPageUrl } from './panePages';
-import { confirmedTabs, type PaneTabRow } from './paneTabs';
+import { type PaneTabRow, suggestedPages } from './paneTabs';
 
 export const PANE_STORAGE_KEYS = {
   panes: 'norvo.cefBrowserPane.v1',
@@ -18,7 +17,7 @@ export const PANE_STORAGE_KEYS = {
   omniboxNavigation: 'norvo.omniboxNav',
 } as const;
 
-export type StoredPane = { open: boolean; width: number };
+type StoredPane = { open: boolean; width: number };
 
 const StoredPanesSchema = z.object({
   bySessionId: z.record(z.string(), z.unknown()),
@@ -55,10 +54,7 @@ export function persistPaneState({
   windowStorage.write(PANE_STORAGE_KEYS.panes, JSON.stringify(record));
 }
 
-/** The open web pages, for the suggestions under the address bar. */
+/** For the host's list of suggestions under the address bar. */
 export function persistOmniboxTabs(tabs: readonly PaneTabRow[]): void {
-  const pages = confirmedTabs(tabs)
-    .filter(({ url }) => !isPaneInternalPageUrl(url))
-    .map(({ title, url }) => ({ title: title?.trim() ? title : url, url }));
-  windowStorage.write(PANE_STORAGE_KEYS.omniboxTabs, JSON.stringify(pages));
+  windowStorage.write(PANE_STORAGE_KEYS.omniboxTabs, JSON.stringify(suggestedPages(tabs)));
 }

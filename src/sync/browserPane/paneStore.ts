@@ -25,7 +25,7 @@ export type SessionPaneState = {
   presentation?: PanePresentation;
 };
 
-export type BrowserPaneState = {
+type BrowserPaneState = {
   /** The conversation whose pane the window shows. */
   activeSessionId: string | null;
   /** Both are those of the active conversation. */
@@ -129,6 +129,31 @@ export const useCefBrowserPaneStore = create<BrowserPaneState>()((set, get) => {
 
 export function getCefBrowserPaneState(): BrowserPaneState {
   return useCefBrowserPaneStore.getState();
+}
+
+/**
+ * Changes a pane, and what the window shows if it is the active one. Undefined leaves everything as it is. The stored record
+ * follows with its next write.
+ */
+export function changePane(
+  sessionId: string,
+  change: (pane: SessionPaneState) => SessionPaneState | undefined,
+): void {
+  const { activeSessionId, bySessionId, width } = getCefBrowserPaneState();
+  const pane = change(bySessionId.get(sessionId) ?? defaultSessionPaneState(width));
+  if (!pane) return;
+  useCefBrowserPaneStore.setState({
+    bySessionId: withEntry(bySessionId, sessionId, pane),
+    ...(sessionId === activeSessionId && { open: pane.open, width: pane.width }),
+  });
+}
+
+/** The same for a pane that may be gone by now. */
+export function changeKnownPane(
+  sessionId: string,
+  change: (pane: SessionPaneState) => SessionPaneState | undefined,
+): void {
+  if (getCefBrowserPaneState().bySessionId.has(sessionId)) changePane(sessionId, change);
 }
 
 /** Whether a conversation wants its pane open, also while another one is in front. */

@@ -3,10 +3,11 @@
  * is asked where this window can't know. Until a host has been heard, its panes show as closed.
  */
 import { errorText } from '@/utils/errorText';
-import { frontendLog, isTauri } from '@/utils/tauri';
+import { withEntry } from '@/utils/mapEntries';
+import { isTauri } from '@/utils/tauri';
 import { storage } from '../store/storage';
 import { dismissedPaneOwners, paneAdmission, paneOpenIntentWrites, panesBeingOpened } from './paneAdmission';
-import { paneHost } from './paneHost';
+import { logPane, paneHost } from './paneHost';
 import {
   beginPaneRead,
   capturePaneRecoveryScope,
@@ -23,8 +24,9 @@ import {
 import { type PaneSessionSnapshot, type PaneWorld, readPaneSnapshot } from './paneSnapshot';
 import { persistOmniboxTabs, persistPaneState } from './paneStorage';
 import {
-  type BrowserPaneState,
+  changePane,
   defaultSessionPaneState,
+  getCefBrowserPaneState,
   type SessionPaneState,
   useCefBrowserPaneStore,
 } from './paneStore';
@@ -46,7 +48,7 @@ type AuthorityReadOptions = {
 };
 
 /** What a report of the host's may change: nothing while it can't be trusted yet. */
-export function admittedPresentation(
+function admittedPresentation(
   sessionId: string,
   revision: number | undefined,
   paneOpen?: boolean,
@@ -74,23 +76,26 @@ export function handleCefBrowserPaneTabsSync(value: unknown): void {
 }
 
 /** All panes of this computer. Those of other machines stay as they are. */
-export function handleCefBrowserPaneWorldSync({ activeSessionId, sessions }: PaneWorld): void {
-  const before = useCefBrowserPaneStore.getState();
+function handleCefBrowserPaneWorldSync({ activeSessionId, sessions }: PaneWorld): void {
+  const { bySessionId: before, width } = getCefBrowserPaneState();
   const now = Date.now();
-  const bySessionId = new Map(before.bySessionId);
-  for (const snapshot of sessions) bySessionId.set(snapshot.sessionId, projectPane(before, snapshot, now));
+  const bySessionId = new Map(before);
+  for (const snapshot of sessions) {
+    const pane = before.get(snapshot.sessionId) ?? defaultSessionPaneState(width);
+    bySessionId.set(snapshot.sessionId, projectPane(pane, snapshot, now));
+  }
   useCefBrowserPaneStore.setState({ bySessionId });
-  useCefBrowserPaneStore.getState().applyActiveSessionProjection(activeSessionId);
+  getCefBrowserPaneState().applyActiveSessionProjection(activeSessionId);
 }
 
 /** Asks for the whole world once. False when the answer no longer counts; fails with the host. */
 export async function hydrateCanonicalCefPaneWorld(): Promise<boolean> {
   const isCurrent = capturePaneRecoveryScope();
-  const before = useCefBrowserPaneStore.getState().activeSessionId;
+  const before = getCefBrowserPaneState().activeSessionId;
   const world = await paneHost.worldState();
   if (!isCurrent()) return false;
   // The user may have opened another conversation while the host answered.
-  const { activeSessionId } = useCefBrowserPaneStore.getState();
+  const { activeSessionId } = getCefBrowserPaneState();
   if (activeSessionId !== before) world.activeSessionId = activeSessionId;
   const { sessions } = storage.getState();
   for (const snapshot of world.sessions) if (sessions.has(snapshot.sessionId)) commitCanonical(snapshot);
@@ -148,7 +153,7 @@ async function readPaneAuthority(sessionId: string, staysOpen: boolean): Promise
 }
 
 /** Reads the pane once the present step is over; several reasons make one read. */
-export function schedulePaneAuthorityRead(sessionId: string): void {
+function schedulePaneAuthorityRead(sessionId: string): void {
   if (paneOpenIntentWrites.has(sessionId) || scheduledReads.has(sessionId)) return;
   if (isPaneOnOtherMachine(sessionId)) return;
   scheduledReads.add(sessionId);
@@ -162,7 +167,7 @@ export function schedulePaneAuthorityRead(sessionId: string): void {
 
 /** All that is known of the panes may be wrong now. They close until their host is heard again, but for the `kept` one. */
 export function forgetPaneAuthority(kept?: string | null): void {
-  const sessionIds = [...useCefBrowserPaneStore.getState().bySessionId.keys()];
+  const sessionIds = [...getCefBrowserPaneState().bySessionId.keys()];
   for (const sessionId of sessionIds) {
     releaseCefPaneRecoveryOwner(sessionId);
     paneReadyScopes.delete(paneOwnerScope(sessionId));
@@ -173,7 +178,7 @@ export function forgetPaneAuthority(kept?: string | null): void {
 
 /** The pane on screen is asked for at once, the others when they are shown. */
 export function restartPaneAuthority(options: AuthorityReadOptions = {}): void {
-  const { activeSessionId } = useCefBrowserPaneStore.getState();
+  const { activeSessionId } = getCefBrowserPaneState();
   forgetPaneAuthority(options.staysOpen ? activeSessionId : null);
   void reconcileCefPaneAuthority(activeSessionId, options);
 }
@@ -183,8 +188,8 @@ export function closeUnknownPaneProjection(sessionId: string): void {
 }
 
 /** Nobody knows any more whether these panes are open. What is stored of them stays. */
-export function closeUnknownPaneProjections(sessionIds: Iterable<string>): void {
-  const state = useCefBrowserPaneStore.getState();
+function closeUnknownPaneProjections(sessionIds: Iterable<string>): void {
+  const state = getCefBrowserPaneState();
   const closed = new Map<string, SessionPaneState>();
   let hidesActive = false;
   for (const sessionId of sessionIds) {
@@ -215,6 +220,7 @@ export function ingestRelayedPaneReadModel(
 
   const observation = paneAdmission.admit(sessionId, presentationRevision, paneOpen, presentation);
   applyPaneSnapshot(snapshot);
+  // The pane's own entry alone: this window can't show the browser of another machine.
   useCefBrowserPaneStore.setState(({ bySessionId }) => {
     const pane = bySessionId.get(sessionId);
     if (!pane) return {};
@@ -223,7 +229,7 @@ export function ingestRelayedPaneReadModel(
       open: observation.open,
       presentation: observation.presentation ?? pane.presentation,
     };
-    return { bySessionId: new Map(bySessionId).set(sessionId, shown) };
+    return { bySessionId: withEntry(bySessionId, sessionId, shown) };
   });
 }
 
@@ -242,27 +248,18 @@ function commitCanonical({
 
 export function applyPaneSnapshot(snapshot: PaneSessionSnapshot): void {
   const { sessionId, tabs } = snapshot;
-  frontendLog(`[browser-metal-pane] tabs-sync replace session=${sessionId} tabs=${tabs.length}`);
-  const before = useCefBrowserPaneStore.getState();
-  const pane = projectPane(before, snapshot, Date.now());
-  useCefBrowserPaneStore.setState({
-    bySessionId: new Map(before.bySessionId).set(sessionId, pane),
-    ...(sessionId === before.activeSessionId && { open: pane.open, width: pane.width }),
-  });
-  persistPaneState(useCefBrowserPaneStore.getState());
-  persistOmniboxTabs(pane.tabs);
+  logPane(`tabs-sync replace session=${sessionId} tabs=${tabs.length}`);
+  changePane(sessionId, (pane) => projectPane(pane, snapshot, Date.now()));
+  const state = getCefBrowserPaneState();
+  persistPaneState(state);
+  persistOmniboxTabs(state.bySessionId.get(sessionId)?.tabs ?? []);
 }
 
-function projectPane(
-  { bySessionId, width }: BrowserPaneState,
-  snapshot: PaneSessionSnapshot,
-  now: number,
-): SessionPaneState {
+function projectPane(pane: SessionPaneState, snapshot: PaneSessionSnapshot, now: number): SessionPaneState {
   const { sessionId, presentationRevision, paneOpen } = snapshot;
   const admitted = admittedPresentation(sessionId, presentationRevision, paneOpen, snapshot.presentation);
   const open = admitted.open || panesBeingOpened.has(sessionId);
   const tabs = snapshot.tabs.map(projectPaneTab).sort((a, b) => a.order - b.order);
-  const pane = bySessionId.get(sessionId) ?? defaultSessionPaneState(width);
   return reducePaneTabsSnapshot(
     pane,
     { ...snapshot, tabs, paneOpen: open, presentation: admitted.presentation },

@@ -3,13 +3,8 @@ import { errorText } from '@/utils/errorText';
 import { scheduleNativeCefBrowserPaneClose } from './nativePaneClose';
 import { sendPaneTabCommand } from './paneCommands';
 import { logPane } from './paneHost';
-import { getCefBrowserPaneState } from './paneStore';
-import {
-  addPaneTab,
-  changeKnownPane,
-  removeCefPanePageFromStore,
-  setCefBrowserPaneSessionActiveTab,
-} from './paneTabChanges';
+import { changeKnownPane, getCefBrowserPaneState } from './paneStore';
+import { addPaneTab, removeCefPanePageFromStore, setCefBrowserPaneSessionActiveTab } from './paneTabChanges';
 import { confirmedTabs } from './paneTabs';
 import { openCefBrowserPane } from './paneToggle';
 
@@ -73,7 +68,7 @@ export async function retryFailedCefBrowserPaneTab(sessionId: string, tabId: str
   await dismissEndedCefBrowserPaneTabs(sessionId, tabId);
 }
 
-export function dropEndedRowsLocally(sessionId: string, tabId?: string): void {
+function dropEndedRowsLocally(sessionId: string, tabId?: string): void {
   const stays = (row: { tabId: string }) => tabId !== undefined && row.tabId !== tabId;
   changeKnownPane(sessionId, (pane) => ({
     ...pane,

@@ -10,7 +10,7 @@ import {
   isPluginPageUrl,
 } from './panePages';
 import { persistOmniboxTabs, persistPaneState } from './paneStorage';
-import { defaultSessionPaneState, type SessionPaneState, useCefBrowserPaneStore } from './paneStore';
+import { changeKnownPane, changePane, getCefBrowserPaneState } from './paneStore';
 import {
   adjacentPaneTabAfterClose,
   reducePaneTabsOptimisticFailure,
@@ -18,27 +18,6 @@ import {
   removePaneTabRow,
 } from './paneTabReducers';
 import { confirmedTabs } from './paneTabs';
-
-/** Undefined leaves the store as it is. The open pane of the window follows. */
-export function changePane(
-  sessionId: string,
-  change: (pane: SessionPaneState) => SessionPaneState | undefined,
-): void {
-  const { activeSessionId, bySessionId, width } = useCefBrowserPaneStore.getState();
-  const pane = change(bySessionId.get(sessionId) ?? defaultSessionPaneState(width));
-  if (!pane) return;
-  useCefBrowserPaneStore.setState({
-    bySessionId: new Map(bySessionId).set(sessionId, pane),
-    ...(sessionId === activeSessionId && { open: pane.open, width: pane.width }),
-  });
-}
-
-export function changeKnownPane(
-  sessionId: string,
-  change: (pane: SessionPaneState) => SessionPaneState | undefined,
-): void {
-  if (useCefBrowserPaneStore.getState().bySessionId.has(sessionId)) changePane(sessionId, change);
-}
 
 /** Adds a tab in front. With `showsPane` the conversation wants its pane open from now on. */
 export async function addPaneTab(
@@ -75,11 +54,11 @@ export function setCefBrowserPaneSessionActiveTab(sessionId: string, tabId: stri
     if (confirmedTabs(pane.tabs).some((row) => row.tabId === tabId))
       return { ...pane, open, activeTabId: tabId };
   });
-  persistPaneState(useCefBrowserPaneStore.getState());
+  persistPaneState(getCefBrowserPaneState());
 }
 
 export async function switchCefBrowserPaneTab(tabId: string, sessionId?: string): Promise<void> {
-  const { activeSessionId, bySessionId } = useCefBrowserPaneStore.getState();
+  const { activeSessionId, bySessionId } = getCefBrowserPaneState();
   const owner = sessionId || activeSessionId;
   if (!owner || !tabId) return;
   setCefBrowserPaneSessionActiveTab(owner, tabId, bySessionId.get(owner)?.open ?? false);
@@ -88,13 +67,13 @@ export async function switchCefBrowserPaneTab(tabId: string, sessionId?: string)
 
 /** False when there was no such tab. The pane closes with its last one. */
 export function removeCefPanePageFromStore(sessionId: string, tabId: string): boolean {
-  const pane = useCefBrowserPaneStore.getState().bySessionId.get(sessionId);
+  const pane = getCefBrowserPaneState().bySessionId.get(sessionId);
   if (!pane?.tabs.some((row) => row.tabId === tabId)) return false;
   const tabs = removePaneTabRow(pane.tabs, tabId);
   const activeTabId =
     pane.activeTabId === tabId ? adjacentPaneTabAfterClose(pane.tabs, tabId)?.tabId : pane.activeTabId;
   changePane(sessionId, () => ({ ...pane, tabs, activeTabId, open: pane.open && tabs.length > 0 }));
-  persistPaneState(useCefBrowserPaneStore.getState());
+  persistPaneState(getCefBrowserPaneState());
   persistOmniboxTabs(tabs);
   return true;
 }

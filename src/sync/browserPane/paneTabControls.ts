@@ -17,7 +17,7 @@ export const goForwardCefBrowserPane = () => moveInHistory('go_forward');
 export const reloadCefBrowserPane = () => moveInHistory('reload');
 
 /** Only web pages have a history. */
-export function paneHistoryCommandParams(
+function paneHistoryCommandParams(
   eventType: HistoryStep,
   sessionId: string | null,
   pane: SessionPaneState | undefined,

@@ -13,10 +13,10 @@ import {
 } from './paneTabs';
 
 /** How long a tab that the app has asked for may take to be confirmed. */
-export const CEF_PANE_PENDING_TAB_TIMEOUT_MS = 10_000;
+const CEF_PANE_PENDING_TAB_TIMEOUT_MS = 10_000;
 
 /** A pane as its host tells of it. */
-export type PaneTabsSnapshot = {
+type PaneTabsSnapshot = {
   /** In their order. */
   tabs?: readonly PaneTabRow[];
   activeTabId?: string | null;
@@ -55,13 +55,13 @@ export function reducePaneTabsSnapshot(
   };
 }
 
-export function panePendingRowMatchesConfirmed(pending: PaneTabRow, confirmed: PaneTabRow): boolean {
+function panePendingRowMatchesConfirmed(pending: PaneTabRow, confirmed: PaneTabRow): boolean {
   return (['tabId', 'targetId', 'requestId'] as const).some(
     (id) => !!pending[id] && pending[id] === confirmed[id],
   );
 }
 
-export function pickPaneActiveTabId(
+function pickPaneActiveTabId(
   reported: string | null | undefined,
   previous: string | undefined,
   confirmed: readonly PaneTabRow[],

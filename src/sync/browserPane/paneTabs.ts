@@ -1,14 +1,14 @@
 /** The tabs of a browser pane: as its host tells of them, and as rows of the app's own list. */
-import { canonicalPanePageUrl } from './panePages';
+import { canonicalPanePageUrl, isPaneInternalPageUrl } from './panePages';
 
 export type PaneTabDriver = 'user' | 'agent';
 
-export type PaneTabKind =
+type PaneTabKind =
   | {
       type: 'web';
       profileId: string;
       driver?: string;
-      /** How the host can draw the page; "osr" is by itself, into the pane. */
+      /** "osr" when the host can draw the page into its native pane. */
       presentable: string;
       /** The browser's own id of the page. */
       targetId?: string;
@@ -57,7 +57,7 @@ const PASSING_FAILURES: readonly string[] = ['engine-exited', 'reclaimed'];
 
 const NO_ROWS: readonly PaneTabRow[] = [];
 
-export const isPendingPaneTab = ({ pending }: Pick<PaneTabRow, 'pending'>): boolean => pending === true;
+const isPendingPaneTab = ({ pending }: Pick<PaneTabRow, 'pending'>): boolean => pending === true;
 
 export const confirmedTabs = (rows: readonly PaneTabRow[] = NO_ROWS): PaneTabRow[] =>
   rows.filter((row) => !isPendingPaneTab(row));
@@ -75,6 +75,18 @@ export function confirmedActiveTabId(pane: TabbedPane | undefined): string | und
 
 export function paneTabsForRender(pane: TabbedPane | undefined): PaneTabRow[] {
   return [...confirmedTabs(pane?.tabs), ...pendingTabs(pane?.tabs)];
+}
+
+/** A page without a title goes by its address. */
+export function titledPage({ title, url }: { title?: string; url: string }): { title: string; url: string } {
+  return { title: title?.trim() ? title : url, url };
+}
+
+/** The open web pages, as the address bar suggests them. */
+export function suggestedPages(rows: readonly PaneTabRow[] | undefined): { title: string; url: string }[] {
+  return confirmedTabs(rows)
+    .filter(({ url }) => !isPaneInternalPageUrl(url))
+    .map(titledPage);
 }
 
 export function paneRealFailures(failed: readonly PaneTabFailure[] = []): PaneTabFailure[] {

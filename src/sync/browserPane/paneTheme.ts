@@ -4,7 +4,7 @@ import type { Theme } from '@/theme/themeTypes';
 import { isTauri } from '@/utils/tauri';
 import { type CefPaneTheme, paneHost } from './paneHost';
 import { PANE_STORAGE_KEYS } from './paneStorage';
-import { useCefBrowserPaneStore } from './paneStore';
+import { getCefBrowserPaneState } from './paneStore';
 
 export function cefThemeFromAppTheme({ dark, colors }: Theme): CefPaneTheme {
   return {
@@ -25,5 +25,5 @@ export function cefThemeFromAppTheme({ dark, colors }: Theme): CefPaneTheme {
 export async function syncCefBrowserPaneTheme(theme: Theme): Promise<void> {
   const paneTheme = cefThemeFromAppTheme(theme);
   windowStorage.write(PANE_STORAGE_KEYS.theme, JSON.stringify(paneTheme));
-  if (isTauri() && useCefBrowserPaneStore.getState().open) await paneHost.setTheme(paneTheme).catch(() => {});
+  if (isTauri() && getCefBrowserPaneState().open) await paneHost.setTheme(paneTheme).catch(() => {});
 }

@@ -16,9 +16,7 @@ export type PresentationObservation = {
 };
 
 /** The observation in force, and whether the other windows could be told of it if it was written. */
-export type AdmittedObservation = PresentationObservation & { persistence?: 'stored' | 'volatile' };
-
-export type PanePresentationAdmission = ReturnType<typeof createPanePresentationAdmission>;
+type AdmittedObservation = PresentationObservation & { persistence?: 'stored' | 'volatile' };
 
 const REVISION_MAX = 0xffff_ffff;
 

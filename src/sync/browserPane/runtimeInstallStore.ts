@@ -1,4 +1,4 @@
-/** How far the desktop host is with fetching the pane's browser, for whoever shows it. */
+/** How far the desktop host is with fetching the pane's browser. No host reports it yet, and nothing shows it. */
 import { create } from 'zustand';
 
 type RuntimeInstall = {

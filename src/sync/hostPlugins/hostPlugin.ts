@@ -126,16 +126,42 @@ export const HostPluginSchema = z.looseObject({
       .looseObject({ mode: optionalText, command: optionalText, connectRecommendation: optionalText })
       .nullable(),
   ),
-  externalCli: lenient(z.looseObject({ authCommand: optionalText }).nullable()),
+  /** A vendor's own program, which the plugin drives. */
+  externalCli: lenient(
+    z
+      .looseObject({
+        binary: optionalText,
+        authCommand: optionalText,
+        /** These two give messages from outside. */
+        streamCommand: optionalText,
+        unreadCommand: optionalText,
+        connectSkill: optionalText,
+      })
+      .nullable(),
+  ),
+  /** Where it hears messages. Each "account" that the user connects is a source of its own; others are there once. */
+  messageSources: optionalListOf(
+    z.looseObject({
+      id: z.string(),
+      name: optionalText,
+      displayName: optionalText,
+      instantiation: optionalText,
+      connectSkill: optionalText,
+      category: optionalText,
+    }),
+  ),
   /** The vendor's subscription that it connects; `oauth` when that is done on a page of the vendor. */
   subscription: lenient(
     z
       .looseObject({
         vendor: optionalText,
-        oauth: lenient(z.looseObject({ label: optionalText }).nullable()),
+        title: optionalText,
+        oauth: lenient(z.looseObject({ provider: optionalText, label: optionalText }).nullable()),
       })
       .nullable(),
   ),
+  /** Whose use of models it measures. */
+  quota: lenient(z.looseObject({ vendor: optionalText }).nullable()),
   /** Schemes of links that other apps open for it. */
   externalLinks: lenient(z.looseObject({ schemes: listOf(z.string()) }).nullable()),
   recommendations: listOf(PluginRecommendationSchema),

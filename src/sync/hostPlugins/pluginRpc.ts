@@ -4,7 +4,7 @@ import { apiSocket } from '../apiSocket';
 import { askMachine, throwIfRefused, withoutMissing } from '../ops/envelope';
 import type { RpcParams } from '../socket/localHost';
 
-export type PluginCall = {
+type PluginCall = {
   pluginId: string;
   method: string;
   params?: RpcParams;

@@ -11,7 +11,7 @@ const CALLBACK_HOST = 'callback.invalid';
 const CALLBACK_HOSTS: ReadonlySet<string> = new Set(['127.0.0.1', 'localhost', CALLBACK_HOST]);
 const CALLBACK_PATH = '/auth/callback';
 
-export type SubscriptionOAuthOptions = {
+type SubscriptionOAuthOptions = {
   /**
    * Shows the vendor's page, and gives the address on this device to which it leads in the end. Rejects when the user
    * closes it.

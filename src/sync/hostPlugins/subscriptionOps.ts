@@ -1,6 +1,6 @@
 /** The subscriptions of vendors that a machine's plugins connect to its agents. */
 import { z } from 'zod';
-import { optionalFlag } from '@/utils/lenient';
+import { optionalFlag, optionalText } from '@/utils/lenient';
 import { askMachine, foldFailure, type MachineAnswer, refusal } from '../ops/envelope';
 import { withPayload } from '../ops/payload';
 import type { RpcParams } from '../socket/localHost';
@@ -20,6 +20,14 @@ const SubscriptionSchema = z.object({
 });
 
 export type SubscriptionStatus = MachineAnswer & z.infer<typeof SubscriptionSchema> & { vendor: string };
+
+/** For a status that was kept on the device. */
+export const KeptSubscriptionSchema = SubscriptionSchema.extend({
+  vendor: z.string(),
+  success: optionalFlag,
+  error: optionalText,
+  message: optionalText,
+});
 
 export const machineSubscriptionStatus = (machineId: string, vendor: string) =>
   ask(machineId, 'subscription-status', { vendor }, (error) => ({ error }));

@@ -2,6 +2,12 @@
 import type { ConnectorTemplate, InboxSubscription } from '../ops/inboxSources';
 import { localizedConnectorName } from '../session/connectorNames';
 
+/** Scripts with blanks between words need a whole word. */
+const ENDS_IN_CONNECTOR =
+  /(?:连接器|連接器|コネクタ|커넥터|(?:^|[^a-z\d_])(?:connector|konektor|conector|connecteur|connettore)|(?:^|[^a-zÀ-ÖØ-öø-ɏЀ-ԯ\d_])коннектор)$/iu;
+
+const collator = new Intl.Collator();
+
 type Catalogue = {
   subscriptions: readonly InboxSubscription[];
   templates: readonly ConnectorTemplate[];
@@ -23,11 +29,11 @@ export function connectorTemplateForSource(
 /** The user's own name for it, else its platform's. */
 export function connectorSourceDisplayName(source: string, catalogue: Catalogue, language: string): string {
   const own = catalogue.subscriptions.find(({ id }) => id === source)?.displayName?.trim();
-  return own && own !== source ? own : connectorPlatformName(source, catalogue, language);
+  return own && own !== source ? own : sourcePlatformName(source, catalogue, language);
 }
 
 /** The name of what the source was made from, such as a mail service; else the source's id. */
-export function connectorPlatformName(source: string, catalogue: Catalogue, language: string): string {
+export function sourcePlatformName(source: string, catalogue: Catalogue, language: string): string {
   const template = connectorTemplateForSource(source, catalogue);
   return template ? connectorTemplateDisplayName(template, language) : source;
 }
@@ -39,4 +45,38 @@ export function connectorTemplateDisplayName(template: ConnectorTemplate, langua
     template.pluginName?.trim() ||
     template.templateId
   );
+}
+
+/** Those without a place of their own stand at the end. */
+export function compareConnectorTemplates(
+  a: ConnectorTemplate,
+  b: ConnectorTemplate,
+  language: string,
+): number {
+  const placeOf = ({ displayOrder }: ConnectorTemplate) => displayOrder ?? Number.MAX_SAFE_INTEGER;
+  return (
+    placeOf(a) - placeOf(b) ||
+    collator.compare(connectorTemplateDisplayName(a, language), connectorTemplateDisplayName(b, language))
+  );
+}
+
+/** Machines name a platform by the driver that connects it, or by the template. */
+export function connectorPlatformDisplayName(
+  platform: string,
+  templates: readonly ConnectorTemplate[],
+  language: string,
+): string {
+  const template =
+    templates.find(({ driver }) => driver === platform) ??
+    templates.find(({ templateId }) => templateId === platform);
+  return template ? connectorTemplateDisplayName(template, language) : platform;
+}
+
+/** The platform's name with the word for connector, unless it ends in that word already, in whatever language. */
+export function formatConnectorTypeLabel(
+  platform: string,
+  wording: (params: { platform: string }) => string,
+): string {
+  const name = platform.trim();
+  return !name || ENDS_IN_CONNECTOR.test(name) ? name : wording({ platform: name });
 }

@@ -7,7 +7,7 @@ export const MAX_COMPACTION_PERCENT = 60;
 const ROUNDING_SLACK = 1e-6;
 
 /** Without a fraction, the machine's own threshold holds. */
-export type CompactionPercent = { ok: true; fraction?: number } | { ok: false };
+type CompactionPercent = { ok: true; fraction?: number } | { ok: false };
 
 export function parseCompactionPercent(text: string): CompactionPercent {
   const digits = text.trim().replace(/%$/, '').trim();

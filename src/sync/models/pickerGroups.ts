@@ -16,9 +16,9 @@ export type ModelSection<Model extends ListedModel = ListedModel> = {
   kind: 'free' | 'paid' | 'pool' | 'subscription' | 'own';
   title: string;
   models: Model[];
-  /** Of a pool: its name as declared, behind which the quota may stand. */
+  /** A pool's name as declared, which may end with its quota. */
   declaredTitle?: string;
-  /** Whose quota the machine reads for these models. */
+  /** The vendor whose quota the machine reads for these models. */
   quotaVendor?: string;
 };
 

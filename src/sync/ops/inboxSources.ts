@@ -3,31 +3,61 @@ import { z } from 'zod';
 import { lenient, listOf, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import { askMachine, askMachineForList, foldFailure } from './envelope';
 
-const SubscriptionSchema = z.looseObject({
+export const SubscriptionSchema = z.looseObject({
   /** The source that it is. */
   id: z.string(),
-  /** What the user calls it. */
-  displayName: optionalText,
+  /** The platform, where neither its template nor its plugin can be named. */
+  kind: optionalText,
   pluginId: optionalText,
   templateId: optionalText,
+  /** What the user calls it. */
+  displayName: optionalText,
+  /** The account or bot on the platform. */
+  externalId: optionalText,
+  /** Stands in for `externalId`. */
+  account: optionalText,
   /** In seconds. */
   createdAt: optionalNumber,
 });
-const SourceStatusSchema = z.looseObject({ source: z.string(), state: z.string().catch('') });
-const SourceSessionSchema = z.looseObject({
+
+export const SourceStatusSchema = z.looseObject({
+  source: z.string(),
+  /** "receiving", "reconnecting", "unavailable", "paused" or another one. */
+  state: z.string().catch(''),
+  /** In seconds; of a source that is asked for news from time to time. */
+  nextPollAt: optionalNumber,
+  /** Messages that were refused because the source was mounted in no conversation. */
+  unboundRejectedEvents: optionalNumber,
+  /** In seconds. */
+  lastUnboundRejectAt: optionalNumber,
+});
+
+export const SourceSessionSchema = z.looseObject({
   source: z.string(),
   sessionId: z.string(),
   displayName: optionalText,
 });
-const TemplateSchema = z.looseObject({
+
+export const TemplateSchema = z.looseObject({
   templateId: z.string(),
   pluginId: optionalText,
   pluginName: optionalText,
   displayName: optionalText,
   /** By language. */
   displayNameLocalized: lenient(z.record(z.string(), z.string())),
+  /** Where it stands among the others. */
+  displayOrder: optionalNumber,
   /** The platform that it connects. */
   driver: optionalText,
+  /** "account" where the user signs in to an account; otherwise a bot is added. */
+  identityKind: optionalText,
+  /** What the agent calls the account that it is to connect. */
+  accountLabel: optionalText,
+  /** The agent's skill that connects it; without one, the plugin's id names it. */
+  connectSkill: optionalText,
+  iconUrl: optionalText,
+  icon: optionalText,
+  color: optionalText,
   /** Where it can't run. */
   regionConstraint: lenient(
     z.object({
@@ -38,14 +68,15 @@ const TemplateSchema = z.looseObject({
   ),
 });
 
-export type InboxSubscription = z.infer<typeof SubscriptionSchema>;
-export type InboxSourceStatus = z.infer<typeof SourceStatusSchema>;
-export type InboxSourceSession = z.infer<typeof SourceSessionSchema>;
-export type ConnectorTemplate = z.infer<typeof TemplateSchema>;
 const MountSchema = z.looseObject({
   /** Mounting a source may make its persona another one. */
   wobba: lenient(z.looseObject({ changed: z.boolean().catch(false) })),
 });
+
+export type InboxSubscription = z.infer<typeof SubscriptionSchema>;
+export type InboxSourceStatus = z.infer<typeof SourceStatusSchema>;
+export type InboxSourceSession = z.infer<typeof SourceSessionSchema>;
+export type ConnectorTemplate = z.infer<typeof TemplateSchema>;
 
 /** Which platforms can be connected, and where. */
 export const machineInboxConnectorTemplatesStrict = reader('inbox-connector-templates', TemplateSchema);

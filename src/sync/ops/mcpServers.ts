@@ -4,7 +4,7 @@ import { lenient, optionalNumber, optionalText, readRows } from '@/utils/lenient
 import type { RpcParams } from '../socket/localHost';
 import { askMachine, askMachineForList, askSession, foldFailure, refusal } from './envelope';
 
-const McpServerSchema = z.looseObject({
+export const McpServerSchema = z.looseObject({
   id: z.string(),
   name: z.string().catch(''),
   enabled: z.boolean().catch(false),

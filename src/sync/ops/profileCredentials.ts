@@ -3,7 +3,6 @@
  * keep nothing but the reference that it gives back.
  */
 import { z } from 'zod';
-import { decodeBase64, encodeBase64 } from '@/encryption/base64';
 import type { LlmProfileInput } from '../models/llmProfile';
 import { askMachine } from './envelope';
 
@@ -24,7 +23,7 @@ export function isVaultReference(key: string): boolean {
 export async function storeProfileCredential(machineId: string, key: string): Promise<string> {
   if (key.trim() === '' || isVaultReference(key)) return key;
   // Loaded first, so that no exchange is begun that can't be finished.
-  const { encryptBox } = await import('@/encryption/libsodium');
+  const { sealText } = await import('@/encryption/libsodium');
   const challenge = await callVault(machineId, 'platform.secureInput.begin', { action: 'profile-store' });
   const { data: begun } = ChallengeSchema.safeParse(challenge);
   if (!begun) throw new Error(UNAVAILABLE);
@@ -32,7 +31,7 @@ export async function storeProfileCredential(machineId: string, key: string): Pr
   const { challengeId, publicKey } = begun;
   let sealed: string;
   try {
-    sealed = encodeBase64(encryptBox(new TextEncoder().encode(key), decodeBase64(publicKey)));
+    sealed = sealText(key, publicKey);
   } catch (cause) {
     // What the vault sent is no public key.
     throw new Error(UNAVAILABLE, { cause });

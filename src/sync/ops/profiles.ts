@@ -30,7 +30,7 @@ const PresetSchema = z.object({
 const DiscoveredModelSchema = z.looseObject({
   id: z.string().min(1),
   name: text,
-  /** Of the gateway, by their ids. */
+  /** Ids of the gateway's groups that sell it. */
   groups: listOf(z.string()),
 });
 /** Gateways sell models by groups, which differ in their price and in what lies behind them. */
@@ -40,7 +40,7 @@ const DiscoveredGroupSchema = z.looseObject({
   auto: z.boolean().catch(false),
   description: text,
   modelCount: count,
-  /** By which the price is multiplied. */
+  /** The factor by which the group multiplies the model's price. */
   ratio: optionalNumber,
 });
 const DiscoverySchema = z.object({

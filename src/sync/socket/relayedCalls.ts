@@ -48,6 +48,8 @@ export type CallSocket = {
   emitRpcCall(call: RpcCallRecord, timeoutMs?: number): Promise<RpcAcknowledgement>;
 };
 
+const OFFLINE_WORDS = 'Target machine is offline: ';
+
 /** The server knows that the machine is gone: trying again is no use. */
 export class MachineOfflineError extends Error {
   override name = 'MachineOfflineError';
@@ -58,8 +60,13 @@ export class MachineOfflineError extends Error {
     /** Epoch ms, where the server told it. */
     readonly lastActiveAt: number | null,
   ) {
-    super(`Target machine is offline: ${machineId}`);
+    super(OFFLINE_WORDS + machineId);
   }
+}
+
+/** Also true of a refusal that an operation made of the failure, which keeps nothing but its words. */
+export function tellsOfOfflineMachine(error: unknown): boolean {
+  return errorText(error).startsWith(OFFLINE_WORDS);
 }
 
 /** Every wait is followed by a look at who is signed in: an answer for another account must reach nobody. */

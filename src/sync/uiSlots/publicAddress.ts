@@ -8,7 +8,8 @@ export function isAllowedHttpsUrl(url: unknown): url is string {
   if (typeof url !== 'string' || url.length > URL_MAX_CHARS) return false;
   const parsed = parseUrl(url);
   if (parsed?.protocol !== 'https:' || parsed.username || parsed.password) return false;
-  const host = parsed.hostname.toLowerCase();
+  // "localhost." is the same host as "localhost".
+  const host = parsed.hostname.toLowerCase().replace(/\.$/, '');
   const isLocal = host === 'localhost' || host.endsWith('.localhost') || host.endsWith('.local');
   return !isLocal && !host.includes(':') && !NUMERIC_HOST.test(host) && host.includes('.');
 }

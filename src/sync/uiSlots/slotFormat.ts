@@ -3,7 +3,7 @@
  * for each of its pages.
  */
 import { z } from 'zod';
-import { decodeBase64 } from '@/encryption/base64';
+import { decodeBase64, encodeBase64 } from '@/encryption/base64';
 import { optionalNumber, optionalText } from '@/utils/lenient';
 
 export const UI_SLOT_KV_PREFIX = 'uiplug/v1/';
@@ -11,6 +11,7 @@ export const UI_SLOT_SCHEMA_VERSION = 1;
 
 const SLUG = /^[a-z0-9][a-z0-9-]{0,31}$/;
 const ID = /^[a-z0-9][a-z0-9_-]{0,47}$/;
+const SLOT_NAME = /^[a-z0-9][a-z0-9-]{0,47}$/;
 
 /** What stands in a place of the interface, as a host plugin or the user declares it. */
 export const SlotEntrySchema = z.object({
@@ -39,21 +40,44 @@ export function bySlotOrder(one: { entry: SlotEntry }, other: { entry: SlotEntry
 
 export type SlotKey = { slug: string; kind: 'manifest' } | { slug: string; kind: 'page'; pageId: string };
 
+/** Names a definition. */
+export function isSlug(slug: unknown): slug is string {
+  return typeof slug === 'string' && SLUG.test(slug);
+}
+
 /** Of an entry or a page. */
-export function isSlotId(id: string): boolean {
-  return ID.test(id);
+export function isSlotId(id: unknown): id is string {
+  return typeof id === 'string' && ID.test(id);
+}
+
+/** Another app may have a slot of that name, even where this one has none. */
+export function isWellFormedSlotName(name: unknown): name is string {
+  return typeof name === 'string' && SLOT_NAME.test(name);
+}
+
+export function manifestKey(slug: string): string {
+  return `${UI_SLOT_KV_PREFIX}${slug}/manifest`;
+}
+
+export function pageKey(slug: string, pageId: string): string {
+  return `${UI_SLOT_KV_PREFIX}${slug}/page/${pageId}`;
 }
 
 /** Null for keys that hold something else. */
 export function parseKey(key: string): SlotKey | null {
   if (!key.startsWith(UI_SLOT_KV_PREFIX)) return null;
   const [slug = '', kind, pageId, ...rest] = key.slice(UI_SLOT_KV_PREFIX.length).split('/');
-  if (!SLUG.test(slug) || rest.length > 0) return null;
+  if (!isSlug(slug) || rest.length > 0) return null;
   if (kind === 'manifest' && pageId === undefined) return { slug, kind };
-  return kind === 'page' && pageId !== undefined && ID.test(pageId) ? { slug, kind, pageId } : null;
+  return kind === 'page' && isSlotId(pageId) ? { slug, kind, pageId } : null;
 }
 
-/** Values are JSON in Base64. Undefined when it can't be read. */
+/** Values are JSON in Base64. */
+export function encodeKvValue(value: unknown): string {
+  return encodeBase64(new TextEncoder().encode(JSON.stringify(value)));
+}
+
+/** Undefined when it can't be read. */
 export function decodeKvValue(value: unknown): unknown {
   if (typeof value !== 'string') return undefined;
   const packed = value.replace(/\s+/g, '');

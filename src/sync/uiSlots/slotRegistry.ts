@@ -20,6 +20,10 @@ export function slotSpec(slot: string): SlotSpec | undefined {
   return FRONTEND_SLOTS.find((spec) => spec.slot === slot);
 }
 
+export function isRegisteredSlot(slot: unknown): slot is string {
+  return typeof slot === 'string' && slotSpec(slot) !== undefined;
+}
+
 /** A slot that the app doesn't have accepts nothing. */
 export function slotAcceptsTarget(slot: string, kind: string): boolean {
   const spec = slotSpec(slot);

@@ -2,8 +2,10 @@
  * The definitions of the user's own entries, which change whatever the order in which changes arrive, and those of the
  * entries that can be shown.
  */
+import { isAlike } from '@/utils/isAlike';
 import { isJsonObject } from '@/utils/json';
 import { readRows } from '@/utils/lenient';
+import { rememberEach } from '@/utils/remember';
 import { isAllowedHttpsUrl } from './publicAddress';
 import {
   bySlotOrder,
@@ -73,14 +75,42 @@ function readPage(held: UserSlotRecord, pageId: string, { value }: SlotChange): 
   return { pages };
 }
 
-/** Those of one slot, in the order in which they are shown. */
-export function entriesForSlot(slots: UserSlots, slot: string): UserSlotEntry[] {
-  return [...slots]
+/** Definitions are loaded again and again. Those that are the same as before keep their identity, so nothing is drawn. */
+export function keepAlike(held: UserSlots, next: UserSlots): UserSlots {
+  const kept = [...next].map(([slug, record]): [string, UserSlotRecord] => {
+    const before = held.get(slug);
+    if (!before || before === record) return [slug, record];
+    return [slug, isAlike(plain(before), plain(record)) ? before : record];
+  });
+  const isSame = held.size === next.size && kept.every(([slug, record]) => held.get(slug) === record);
+  return isSame ? held : new Map(kept);
+}
+
+const plain = ({ pages, versions, ...record }: UserSlotRecord) => ({
+  ...record,
+  pages: Object.fromEntries(pages),
+  versions: Object.fromEntries(versions),
+});
+
+const NO_ENTRIES: readonly UserSlotEntry[] = [];
+
+/** Those of one slot, in the order in which they are shown. The same list for the same definitions: every message asks. */
+export function entriesForSlot(slots: UserSlots, slot: string): readonly UserSlotEntry[] {
+  return entriesBySlot(slots).get(slot) ?? NO_ENTRIES;
+}
+
+const entriesBySlot = rememberEach((slots: UserSlots) => {
+  const entries = [...slots]
     .sort(([one], [other]) => (one < other ? -1 : 1))
     .flatMap(([slug, record]) => renderableEntries(record).map((entry) => ({ slug, entry })))
-    .filter(({ entry }) => entry.slot === slot)
     .sort(bySlotOrder);
-}
+  const bySlot = new Map<string, UserSlotEntry[]>();
+  for (const added of entries) {
+    const { slot } = added.entry;
+    bySlot.set(slot, [...(bySlot.get(slot) ?? []), added]);
+  }
+  return bySlot;
+});
 
 /** Null for an entry that is gone, switched off or can't be shown. */
 export function findEntry(slots: UserSlots, slug: string, entryId: string): UserSlotEntry | null {
@@ -94,16 +124,19 @@ export function entryPageHtml(slots: UserSlots, { slug, entry }: UserSlotEntry):
   return entry.target.kind === 'page' ? slots.get(slug)?.pages.get(entry.target.page)?.html : undefined;
 }
 
-function renderableEntries({ manifest, pages }: UserSlotRecord): SlotEntry[] {
-  if (!Array.isArray(manifest?.entries)) return [];
-  const declared = Array.isArray(manifest.pages) ? manifest.pages : [];
-  const hasPage = (id: string) =>
-    pages.has(id) && declared.some((page) => isJsonObject(page) && page.id === id);
-  const enabled = manifest.entries.filter((entry) => !isJsonObject(entry) || entry.disabled !== true);
+const renderableEntries = rememberEach(({ manifest, pages }: UserSlotRecord): SlotEntry[] => {
+  const declared = objectsIn(manifest?.pages);
+  const hasPage = (id: string) => pages.has(id) && declared.some((page) => page.id === id);
+  const enabled = objectsIn(manifest?.entries).filter(({ disabled }) => disabled !== true);
   return readRows(enabled, SlotEntrySchema).filter(({ id, slot, target }) => {
     // A call needs a plugin on a machine, which the user's entries don't have.
     const opens =
       target.kind === 'page' ? hasPage(target.page) : target.kind === 'url' && isAllowedHttpsUrl(target.url);
     return opens && isSlotId(id) && slotAcceptsTarget(slot, target.kind);
   });
+});
+
+/** The entries or pages of a manifest, whose author may have written anything. */
+export function objectsIn(list: unknown): Record<string, unknown>[] {
+  return Array.isArray(list) ? list.filter(isJsonObject) : [];
 }

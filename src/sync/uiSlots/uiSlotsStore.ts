@@ -1,8 +1,10 @@
 /** The user's own entries in the interface, as the account's key-value store holds them. */
 import { create } from 'zustand';
 import { kvList } from '../api/apiKv';
+import { createPushedDuring } from '../api/pushedDuring';
+import { captureAccount } from '../server/captureAccount';
 import { UI_SLOT_KV_PREFIX } from './slotFormat';
-import { applyKvChanges, type SlotChange, type UserSlots } from './slotState';
+import { applyKvChanges, keepAlike, type SlotChange, type UserSlots } from './slotState';
 
 const KEYS_MAX = 500;
 
@@ -16,17 +18,33 @@ type UiSlotsStore = {
   reset(): void;
 };
 
+const pushedDuring = createPushedDuring<SlotChange>();
+let isOwner = captureAccount();
+
 export const useUiSlotsStore = create<UiSlotsStore>()((set) => ({
   state: new Map(),
   loaded: false,
-  apply: (changes) => set(({ state }) => ({ state: applyKvChanges(state, changes) })),
-  replaceAll: (changes) => set({ state: applyKvChanges(new Map(), changes), loaded: true }),
+  apply: (changes) => {
+    pushedDuring.note(changes);
+    set(({ state }) => ({ state: keepAlike(state, applyKvChanges(state, changes)) }));
+  },
+  replaceAll: (changes) =>
+    set(({ state }) => ({ state: keepAlike(state, applyKvChanges(new Map(), changes)), loaded: true })),
   reset: () => set({ state: new Map(), loaded: false }),
 }));
 
 export async function fetchUiSlots(): Promise<void> {
-  const { items } = await kvList({ prefix: UI_SLOT_KV_PREFIX, limit: KEYS_MAX });
-  useUiSlotsStore.getState().replaceAll(items);
+  const { reset, replaceAll, apply } = useUiSlotsStore.getState();
+  // Another account must neither see the definitions nor have them written to its own store.
+  if (!isOwner()) reset();
+  const isCurrent = captureAccount();
+  isOwner = isCurrent;
+  const { answer, pushed } = await pushedDuring.load(() =>
+    kvList({ prefix: UI_SLOT_KV_PREFIX, limit: KEYS_MAX }),
+  );
+  if (!isCurrent()) return;
+  replaceAll(answer.items);
+  apply(pushed);
 }
 
 /** Those of the changes that concern the definitions. */

@@ -1,6 +1,6 @@
 /** How a page of the user's own talks to the app. The page is untrusted: it can ask for two things, and gets an answer. */
 import { secureRandomBytes } from '@/encryption/randomBytes';
-import { isJsonObject, parseJson } from '@/utils/json';
+import { asText, isJsonObject, parseJson } from '@/utils/json';
 
 const NONCE_BYTES = 16;
 const SESSION_ID = /^[A-Za-z0-9_.:-]{1,128}$/;
@@ -49,12 +49,12 @@ export function resolveUserPageCall(
       return { reply: { success: true, data: { opened: true } }, openSession };
     }
     default:
-      return { reply: { success: false, error: `method not allowed: ${method}` } };
+      return { reply: { success: false, error: `method not allowed: ${asText(method)}` } };
   }
 }
 
 /** The conversation that a page names, or null when that can't be one. */
 export function pageSessionId(named: unknown): string | null {
-  const id = String(named ?? '').trim();
+  const id = asText(named ?? '').trim();
   return SESSION_ID.test(id) ? id : null;
 }

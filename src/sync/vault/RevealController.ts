@@ -1,4 +1,4 @@
-/** Holds the one value of a vault that shows, and hides it by itself. */
+/** Holds the one vault value that is on screen, and hides it after a while. */
 import { type Clock, systemClock } from '@/utils/clock';
 
 export type RevealedValue = { id: string; value: string };

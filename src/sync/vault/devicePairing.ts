@@ -11,7 +11,7 @@ import { sas } from './trustStatements';
 
 export type PairingCancelToken = { cancelled: boolean };
 
-export type StartedPairing = {
+type StartedPairing = {
   pairId: string;
   /** For the user to type on the machine. */
   code: string;

@@ -1,5 +1,4 @@
 /** A secret that the user types for a plugin on a machine: what is asked for, what is wrong with it, and its sealing. */
-import { decodeBase64, encodeBase64 } from '@/encryption/base64';
 
 export type SecureInputRequest = {
   /** The plugin's own name for what is to be done with the value. */
@@ -16,7 +15,7 @@ export type SecureInputRequest = {
   args?: Record<string, unknown>;
 };
 
-/** A text of `i18nLive`. */
+/** The key is that of a text in `i18nLive`. */
 export type SecureInputError =
   | { key: 'minLength'; count: number }
   | { key: 'confirmationMismatch' | 'operationFailed' | 'pairExpired' | 'pairSignIn' };
@@ -34,6 +33,6 @@ export function checkSecureInput(
 
 /** Only the machine that gave the one-time public key (Base64) can open it. Fails when that is no key. */
 export async function sealSecretText(value: string, publicKey: string): Promise<string> {
-  const { encryptBox } = await import('@/encryption/libsodium');
-  return encodeBase64(encryptBox(new TextEncoder().encode(value), decodeBase64(publicKey)));
+  const { sealText } = await import('@/encryption/libsodium');
+  return sealText(value, publicKey);
 }

@@ -24,7 +24,7 @@ export type SecureInputBegin =
   | { kind: 'needs-pairing' }
   | { kind: 'error'; message: UiFailure };
 
-export type SecureInputTarget = {
+type SecureInputTarget = {
   rpc: TrustRpc;
   store: DeviceTrustStore;
   /** The machine is this computer. */

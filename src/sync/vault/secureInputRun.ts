@@ -20,7 +20,7 @@ import {
   type TrustRpc,
 } from './secureInputHandshake';
 
-export type PairingStep =
+type PairingStep =
   | { state: 'needed'; isStarting?: boolean }
   /** The user types the code on the machine. */
   | { state: 'code'; code: string }
@@ -36,7 +36,7 @@ export type SecureInputState = {
   busy: boolean;
 };
 
-export type SecureInputPorts = {
+type SecureInputPorts = {
   /** To the machine that the secret is for. */
   rpc: TrustRpc;
   trust: DeviceTrustStore;

@@ -5,13 +5,13 @@ import { signEd25519, verifyEd25519 } from '@/encryption/signatures';
 import { randomUUID } from '@/utils/randomUUID';
 import type { DeviceIdentity, MachinePin } from './deviceIdentity';
 
-export type StatementPurpose = 'secure-input-begin' | 'secure-input-submit' | 'secure-input-key' | 'sas';
+type StatementPurpose = 'secure-input-begin' | 'secure-input-submit' | 'secure-input-key' | 'sas';
 
 /** The signature that goes with a request. */
 export type DeviceAuth = { deviceId: string; ts: number; nonce: string; signature: string };
 
 /** A key to which one value may be sealed, as a machine gives it. */
-export type IssuedKey = { challengeId: string; publicKey: string; hostSignature?: string };
+type IssuedKey = { challengeId: string; publicKey: string; hostSignature?: string };
 
 const DOMAIN = 'norvo.device-trust.v1';
 const FIELD_MAX_BYTES = 512;

@@ -1,10 +1,10 @@
-/** What a machine's vault plugin tells of itself and its entries, and how an entry may be called. */
+/** The records of a machine's vault plugin, and which names its entries may have. */
 import { z } from 'zod';
 import { t } from '@/text';
 import { asJsonObject, isJsonObject } from '@/utils/json';
 import { readRows } from '@/utils/lenient';
 
-/** Of a daemon that can show its owner a value. */
+/** Offered by a daemon that can show its owner the value of an entry. */
 export const SECRET_REVEAL_CAPABILITY = 'secret-reveal-v1';
 
 export type VaultStatus = {

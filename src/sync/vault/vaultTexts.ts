@@ -1,6 +1,5 @@
-/** The line of times under an entry, and the requests that create and unlock a vault. */
+/** When an entry of the vault was created and last used, in words. */
 import { t } from '@/text';
-import type { SecureInputRequest } from './secureInput';
 import type { VaultEntry } from './vaultRecords';
 
 const twoDigits = (number: number) => String(number).padStart(2, '0');
@@ -25,47 +24,4 @@ export function vaultEntryMeta({ createdAtMs, lastUsedAtMs }: VaultEntry, now = 
   ]
     .filter(Boolean)
     .join(' · ');
-}
-
-const SETUP_MIN_LENGTH = 8;
-
-/** The texts of both requests are looked up whenever they are read, so that an open dialog follows the language. */
-export function vaultSetupRequest(): SecureInputRequest {
-  return {
-    action: 'init',
-    get title() {
-      return t('i18nFinal.createVault');
-    },
-    get message() {
-      return t('i18nFinal.createVaultHint');
-    },
-    get placeholder() {
-      return t('i18nFinal.masterPassword');
-    },
-    get confirmationPlaceholder() {
-      return t('i18nFinal.confirmMasterPassword');
-    },
-    get submitLabel() {
-      return t('i18nFinal.createVault');
-    },
-    minLength: SETUP_MIN_LENGTH,
-  };
-}
-
-export function importedVaultUnlockRequest(): SecureInputRequest {
-  return {
-    action: 'unlock',
-    get title() {
-      return t('i18nFinal.unlockImportedVault');
-    },
-    get message() {
-      return t('i18nFinal.unlockImportedVaultHint');
-    },
-    get placeholder() {
-      return t('i18nFinal.legacyMasterPassword');
-    },
-    get submitLabel() {
-      return t('i18nFinal.unlockImportedVault');
-    },
-  };
 }

@@ -303,7 +303,7 @@ export const settings = {
     noMachine: 'No computer is available. Passwords and keys are kept on a computer: connect one first.',
     vaultUninitialized: 'No vault yet',
     vaultCreateHint:
-      'Create the vault and set its passphrase here. No terminal is needed, and the passphrase never enters a conversation.',
+      'Create the vault and set its master password here. No terminal is needed, and the password never enters a conversation.',
     vaultCreate: 'Create vault',
     vaultLocked: 'The vault is locked',
     vaultLockedHint:
@@ -314,8 +314,8 @@ export const settings = {
       'Agents can use entries by name. The values go into the commands they run, never into a conversation.',
     vaultLock: 'Lock',
     unlockVault: 'Unlock the vault',
-    unlockHint: 'Type the passphrase of the vault.',
-    passphrase: 'Passphrase',
+    unlockHint: 'Type the master password of the vault.',
+    passphrase: 'Master password',
     entryCount: ({ count }: TextParams<'count'>) => `Entries (${count})`,
     searchSecrets: 'Search by name or purpose',
     add: 'Add',

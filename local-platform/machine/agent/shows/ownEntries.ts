@@ -34,7 +34,11 @@ export const ownEntries: Show = {
     const removes = /\bremove\b/i.test(words);
     const manifest = {
       schemaVersion: 1,
-      pages: [{ id: 'moon' }],
+      slug: 'garden',
+      rev: 0,
+      updatedAt: new Date().toISOString(),
+      title: 'Garden',
+      pages: [{ id: 'moon', title: 'Moon' }],
       entries: [
         {
           id: 'moon',

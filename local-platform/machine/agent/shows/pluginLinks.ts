@@ -19,7 +19,8 @@ export const pluginLinks: Show = {
         'The Garden Calendar can do this for you:',
         `- [Show the schedule](${link('schedule')})`,
         `- [Open the first day of spring](${link('open', { day: '2030-03-20' })}), in its own app or else in the browser`,
-        'It has to be installed first: an empty conversation offers it with “Plan the season”.',
+        'It has to be installed first: an empty thread offers it with “Plan the season”.',
+        'The Garden Journal has a page of its own. There, “Begin a journal” installs it.',
       ].join('\n'),
     );
   },

@@ -2,7 +2,6 @@
 import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useAuth } from '@/auth/AuthContext';
 import { ModelPickerCard } from '@/components/models/ModelPickerCard';
 import type { MachineModels } from '@/components/models/machineModels';
 import { LlmProfileList } from '@/components/models/profileList/LlmProfileList';
@@ -14,6 +13,7 @@ import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { managedModelsVisible } from '@/config/storefrontPolicy';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { signInWithDeclaredSubscription } from '@/sync/hostPlugins/subscriptionOAuth';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -82,7 +82,7 @@ function NoModels({
   onClose: () => void;
 }) {
   const { textSecondary, accent } = useUnistyles().theme.colors;
-  const isSignedIn = !!useAuth().credentials?.accessToken.trim();
+  const isSignedIn = useIsSignedIn();
   const goTo = (href: string) => {
     onClose();
     router.push(href);

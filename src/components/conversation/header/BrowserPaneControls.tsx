@@ -10,6 +10,7 @@ import {
   shouldShowDrivingHint,
   shouldShowWobbaPaneToggle,
 } from '@/sync/browserPane/activationPolicy';
+import { logPane } from '@/sync/browserPane/paneHost';
 import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
 import { confirmedTabs } from '@/sync/browserPane/paneTabs';
 import { toggleCefBrowserPane } from '@/sync/browserPane/paneToggle';
@@ -17,7 +18,6 @@ import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { errorText } from '@/utils/errorText';
-import { frontendLog } from '@/utils/tauri';
 
 const ACTIVE_COLOR = '#34C759';
 
@@ -64,9 +64,9 @@ export function WobbaBrowserDrivingHint({ sessionId, local }: { sessionId: strin
 }
 
 export function setPaneOpen(sessionId: string, open: boolean): void {
-  frontendLog(`[browser-metal-pane] wobba pane ${open ? 'open' : 'close'} session=${sessionId}`);
+  logPane(`wobba pane ${open ? 'open' : 'close'} session=${sessionId}`);
   toggleCefBrowserPane(open, undefined, sessionId).catch((error) =>
-    frontendLog(`[browser-metal-pane] wobba pane toggle failed: ${errorText(error)}`, 'error'),
+    logPane(`wobba pane toggle failed: ${errorText(error)}`, 'error'),
   );
 }
 

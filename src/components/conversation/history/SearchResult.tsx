@@ -8,7 +8,7 @@ import type { SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLi
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { formatSearchHitTime } from './searchHitTime';
+import { formatSearchHitTime } from '@/utils/searchHitTime';
 
 export type ResultRowProps = {
   result: SessionSearchResult;

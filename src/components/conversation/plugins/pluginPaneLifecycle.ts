@@ -1,10 +1,12 @@
 /** Shows the page of a plugin as a tab of the desktop's browser pane. */
-import { pluginPageUrl, registerPluginPageContent } from '@/sync/browserPane/panePages';
-import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { hostCommand } from '@/platform/desktopHostCommands';
+import { pluginPageUrl } from '@/sync/browserPane/panePages';
+import { getCefBrowserPaneState } from '@/sync/browserPane/paneStore';
 import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { fetchPluginPage, type PluginPageAddress } from '@/sync/hostPlugins/pluginPage';
 import { machineStartPluginPageBridge, machineStopPluginPageBridge } from '@/sync/ops/plugins';
 import { createKeyQueue } from '@/utils/keyQueue';
+import { isTauri } from '@/utils/tauri';
 
 /** It is shown in the pane of the conversation that owns it. */
 export type PluginPanePage = PluginPageAddress & { projectDir?: string };
@@ -20,7 +22,9 @@ export const pluginPaneKey = (pluginId: string) => `plugin:${pluginId}`;
 
 export async function openPluginPane(shown: PluginPanePage): Promise<void> {
   const { machineId, pluginId, page, projectDir, ownerSessionId } = shown;
-  await registerPluginPageContent(pluginId, page, await fetchPluginPage(shown));
+  const html = await fetchPluginPage(shown);
+  // The pane then finds the page at its address.
+  if (isTauri()) await hostCommand('register_plugin_page_content', { pluginId, page, html });
   const context = projectDir ? { project_dir: projectDir } : {};
   const paneKey = pluginPaneKey(pluginId);
   if (!(await machineStartPluginPageBridge(machineId, pluginId, paneKey, context, ownerSessionId))) {
@@ -32,7 +36,7 @@ export async function openPluginPane(shown: PluginPanePage): Promise<void> {
 /** Also for a page that was opened only in part. */
 export async function closePluginPane({ machineId, pluginId, page, ownerSessionId }: PluginPanePage) {
   await machineStopPluginPageBridge(machineId, pluginPaneKey(pluginId));
-  const { bySessionId, activeSessionId } = useCefBrowserPaneStore.getState();
+  const { bySessionId, activeSessionId } = getCefBrowserPaneState();
   const sessionId = ownerSessionId ?? activeSessionId;
   const url = pluginPageUrl(pluginId, page);
   const tab = sessionId && bySessionId.get(sessionId)?.tabs.find((row) => row.url === url);

@@ -1,5 +1,5 @@
 /** The sources that can be mounted in a conversation, and what the user confirms before one is. */
-import { connectorPlatformName } from '@/sync/inbox/connectorNames';
+import { sourcePlatformName } from '@/sync/inbox/connectorNames';
 import type {
   ConnectorTemplate,
   InboxSourceSession,
@@ -43,7 +43,7 @@ export function sourceMountCandidates(
       const candidate: SourceCandidate = {
         source,
         displayName: subscription?.displayName?.trim() || mount?.displayName?.trim() || source,
-        platformLabel: connectorPlatformName(source, inbox, here.language),
+        platformLabel: sourcePlatformName(source, inbox, here.language),
         state,
         boundSessionId: mount?.sessionId,
         boundSessionName: mount && here.nameOfSession(mount.sessionId),

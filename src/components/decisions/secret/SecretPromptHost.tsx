@@ -67,17 +67,22 @@ const sessionMachineIds = rememberEach((sessions: StorageState['sessions']) => [
   ...new Set([...sessions.values()].flatMap(({ metadata }) => metadata?.machineId || [])),
 ]);
 
+function targetMachineId({ isDataReady, machines, localSettings, localMachineId, sessions }: StorageState) {
+  return resolveTargetMachineId({
+    machines: isDataReady ? fleetOrder(machines) : [],
+    selectedMachineIdFilter: localSettings.selectedMachineIdFilter,
+    localMachineId,
+    // Sessions change with every message, and are seldom needed to tell the machine.
+    get sessionMachineIds() {
+      return sessionMachineIds(sessions);
+    },
+  });
+}
+
 /** Where the prompts are listed, and by which way they are answered. */
 function useRouting(): void {
   // An id, and not the machine's record: that changes with each of its signs of life.
-  const machineId = useStorage((state) =>
-    resolveTargetMachineId({
-      machines: state.isDataReady ? fleetOrder(state.machines) : [],
-      selectedMachineIdFilter: state.localSettings.selectedMachineIdFilter,
-      localMachineId: state.localMachineId,
-      sessionMachineIds: sessionMachineIds(state.sessions),
-    }),
-  );
+  const machineId = useStorage(targetMachineId);
   const localMachineId = useLocalMachineId();
   useEffect(() => {
     const hasLocalIpc = hasLocalDaemon();

@@ -1,12 +1,11 @@
 /** Why a secret can't be typed yet, and what the user can do about it. */
 import { router } from 'expo-router';
-import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import type { SecretPromptPhase } from '@/attention/secretPromptRun';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { Button, type ButtonProps } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
-import { useScreenInFront } from '@/hooks/useScreenActive';
+import { useReturn } from '@/hooks/useReturn';
 import { canOfferLegacyImport } from '@/sync/vault/vaultRecords';
 import { type TextKey, t } from '@/text';
 import { dockStyles } from '../dockStyles';
@@ -20,6 +19,7 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
   const canImport =
     phase === 'uninitialized' &&
     canOfferLegacyImport({ legacyVaultAvailable, targetIsThisComputer: isThisComputer });
+  // The vault may have been made ready on another page.
   useReturn(() => {
     if (needsVault) void run.check();
   });
@@ -78,20 +78,6 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
       {canImport && <Text style={dockStyles.hint}>{t('i18nFinal.importLegacyVaultHint')}</Text>}
     </>
   );
-}
-
-/** Calls back when the user returns from another page, where the vault may have been made ready. */
-function useReturn(callback: () => void): void {
-  const isInFront = useScreenInFront();
-  const wasAway = useRef(false);
-  const latest = useRef(callback);
-  useEffect(() => {
-    latest.current = callback;
-  });
-  useEffect(() => {
-    if (isInFront && wasAway.current) latest.current();
-    wasAway.current = !isInFront;
-  }, [isInFront]);
 }
 
 function PanelButton(props: ButtonProps) {

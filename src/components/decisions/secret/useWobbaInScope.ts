@@ -6,10 +6,10 @@ import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { workbenchActiveWobbaId } from '@/sync/personas/wobbaRoutes';
 import { useWobbaStore, type WobbaStoreState } from '@/sync/personas/wobbaStore';
 
-/** It can't be told yet. */
+/** The persona on screen is not known yet. */
 export const PENDING_SCOPE = Symbol('pending scope');
 
-/** Ids joined by commas: a text, so that an unchanged scope draws nothing anew. Null where every conversation counts. */
+/** Session ids joined by commas: a string, so that an unchanged scope causes no render. Null where every conversation counts. */
 export type WobbaScope = string | null | typeof PENDING_SCOPE;
 
 export function useWobbaInScope(): WobbaScope {

@@ -1,6 +1,6 @@
 /** The files of the folder in which a conversation works: what git sees as changed there, and a search among all. */
 import { useLocalSearchParams } from 'expo-router';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -18,7 +18,7 @@ import { Text } from '@/components/ui/Text';
 import { VirtualList } from '@/components/ui/VirtualList';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
-import { useScreenInFront } from '@/hooks/useScreenActive';
+import { useReturn } from '@/hooks/useReturn';
 import { type GitFileStatus, type GitStatusFiles, getGitStatusFiles } from '@/sync/git/gitStatusFiles';
 import { useSession } from '@/sync/store/sessionHooks';
 import { t } from '@/text';
@@ -98,16 +98,6 @@ function SessionFiles({ sessionId, machineId }: { sessionId: string; machineId: 
       </View>
     </View>
   );
-}
-
-/** Calls back whenever the screen comes to the front again. */
-function useReturn(onReturn: () => void): void {
-  const isInFront = useScreenInFront();
-  const hasLeft = useRef(false);
-  useEffect(() => {
-    if (isInFront && hasLeft.current) onReturn();
-    hasLeft.current = !isInFront;
-  }, [isInFront, onReturn]);
 }
 
 function BranchLine({ changes: { branch, totalStaged, totalUnstaged } }: { changes: GitStatusFiles }) {

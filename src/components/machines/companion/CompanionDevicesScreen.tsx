@@ -2,7 +2,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useAuth } from '@/auth/AuthContext';
 import { forgetUnpairedDevice } from '@/companion/companionDevices';
 import {
   approvePairingCode,
@@ -22,6 +21,7 @@ import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { runAction, useAction } from '@/hooks/useAction';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useServerUrl } from '@/hooks/useServerUrl';
 import { Modal } from '@/modal';
@@ -38,7 +38,7 @@ const CODE_MAX_LENGTH = 7;
 const CODE_EXAMPLE = '123 456';
 
 export function CompanionDevicesScreen() {
-  const signedIn = !!useAuth().credentials?.token.trim();
+  const signedIn = useIsSignedIn();
   return (
     <SettingsPage
       title={t('i18nSettings.companionDevices')}

@@ -1,7 +1,6 @@
 /** Rents a machine: against the balance, or without money where a private deployment hosts it. */
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { useAuth } from '@/auth/AuthContext';
 import { settingsHref } from '@/components/settings/settingsDestinations';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -10,6 +9,7 @@ import { paymentsEnabled, privateDeployment } from '@/config/editionFeatures';
 import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { Modal } from '@/modal';
 import {
@@ -32,7 +32,7 @@ import { useHostedPurchaseCatalog } from './useHostedPurchaseCatalog';
 import { usePrefixCheck } from './usePrefixCheck';
 
 export function HostedMachineBuyScreen() {
-  const signedIn = !!useAuth().credentials?.token.trim();
+  const signedIn = useIsSignedIn();
   if (!hostedPurchaseAllowed()) {
     return (
       <SettingsPage standalone title={t('i18nSettings.sites')}>

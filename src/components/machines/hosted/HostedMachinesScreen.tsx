@@ -1,7 +1,6 @@
 /** The machines that the account rents, with what can be done to each. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useAuth } from '@/auth/AuthContext';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -12,6 +11,7 @@ import { Surface } from '@/components/ui/Surface';
 import { privateDeployment } from '@/config/editionFeatures';
 import { hostedPurchaseAllowed, moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useActivePoll } from '@/hooks/useActivePoll';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { usePullToRefresh } from '@/hooks/usePullToRefresh';
 import { useCloseOnce, useRouteDetail } from '@/hooks/useRouteDetail';
@@ -30,7 +30,7 @@ const POLL_MS = 5_000;
 const IDLE_POLL_MS = 600_000;
 
 export function HostedMachinesScreen() {
-  const signedIn = !!useAuth().credentials?.token.trim();
+  const signedIn = useIsSignedIn();
   const load = useKeyedLoad(signedIn ? 'sites' : null, () => fetchHostedMachines());
   const { data: machines = [], loading, loadedOnce, reload } = load;
   const poll = () => {

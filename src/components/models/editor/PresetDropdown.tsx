@@ -15,7 +15,7 @@ const WHOLE_MAX = 12;
 const LIST_MAX_HEIGHT = 300;
 const OPTION_HEIGHT = 56;
 
-export type PresetOption = { id: string; label: string; detail?: string };
+type PresetOption = { id: string; label: string; detail?: string };
 
 export function PresetDropdown({
   title,

@@ -276,7 +276,7 @@ export function profileToSave(
   return { profile: { ...draft, compaction_threshold_fraction: compaction.fraction ?? null } };
 }
 
-export type GroupCompress = {
+type GroupCompress = {
   model: 'this' | 'none' | { name: string };
   /** There are others to which the mark could belong. */
   canSet: boolean;

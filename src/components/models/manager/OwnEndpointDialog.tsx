@@ -17,7 +17,7 @@ const EMPTY = { name: '', model: '', baseUrl: '', apiKey: '' };
 export type OwnEndpointCapability = 'vision' | 'imageGeneration';
 
 /** As the machine saves it. The machine needs the key itself, and keeps it. */
-export type OwnEndpoint = typeof EMPTY & { id: string; capability: OwnEndpointCapability };
+type OwnEndpoint = typeof EMPTY & { id: string; capability: OwnEndpointCapability };
 
 const TEXTS = {
   vision: {

@@ -27,7 +27,7 @@ import { machineName } from '@/utils/machineName';
 import { isMachineOnline } from '@/utils/machineUtils';
 import { importProfiles } from './profileImport';
 
-export type ProfileImportDialogProps = {
+type ProfileImportDialogProps = {
   /** The machine that gets them. */
   machineId: string;
   /** As that machine lists them. */

@@ -3,7 +3,6 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useAuth } from '@/auth/AuthContext';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { useRevealInPage } from '@/components/ui/page/revealInPage';
@@ -14,6 +13,7 @@ import { isPageBuilt } from '@/components/wobba/upcomingPages';
 import { byokAllowed } from '@/config/editionFeatures';
 import { managedModelsVisible, topUpAllowed } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { useModelQuota } from '@/hooks/useModelQuota';
@@ -21,26 +21,33 @@ import { machineDisconnectSubscription, machineSubscriptionStatus } from '@/sync
 import { defaultModelInvalidMessage, storedDefaultModel } from '@/sync/models/defaultModel';
 import type { LlmProfile } from '@/sync/models/llmProfile';
 import { readsVendorQuota } from '@/sync/models/modelSources';
-import { unwrapOrThrow } from '@/sync/ops/envelope';
-import { machineSaveImageBackend } from '@/sync/ops/generationBackends';
+import type { UsageRowKey } from '@/sync/models/usageRows';
+import { type MachineAnswer, unwrapOrThrow } from '@/sync/ops/envelope';
+import { machineSaveImageBackend, machineSetDefaultImageBackend } from '@/sync/ops/generationBackends';
 import { machineListProfiles, type ProfileList } from '@/sync/ops/models';
-import { machineSaveProfile } from '@/sync/ops/profiles';
+import {
+  machineResetDefaultProfile,
+  machineSaveProfile,
+  machineSetDefaultProfile,
+  machineSetLightModel,
+} from '@/sync/ops/profiles';
 import { useAllMachines, useLocalMachineId, usePageMachine } from '@/sync/store/machineHooks';
+import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { machineName } from '@/utils/machineName';
+import { isMachineOnline } from '@/utils/machineUtils';
 import { ProfileEditorDialog } from '../editor/ProfileEditorDialog';
 import { profileInputFromDisplay } from '../editor/profileInputFromDisplay';
-import { machinePickerEntries } from '../machineNames';
 import { DecisionModelSettings } from '../settings/DecisionModelSettings';
-import { MachinePicker } from '../settings/MachinePicker';
+import { MachinePicker, type MachinePickerEntry } from '../settings/MachinePicker';
 import { ManagedModelCatalogMoreButton } from '../settings/ManagedModelCatalogMoreButton';
 import { type ModelSettingsActions, ModelSettingsV4 } from '../settings/ModelSettingsV4';
 import { VideoBackendSettings } from '../settings/VideoBackendSettings';
+import { modelSettingsData } from './modelSettingsData';
 import { type OwnEndpointCapability, OwnEndpointDialog } from './OwnEndpointDialog';
 import { ProfileImportDialog } from './ProfileImportDialog';
-import { modelSettingsData } from './profileListing';
-import { saveUsagePick } from './usageChanges';
 
 export function ProfileManager() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
@@ -59,7 +66,7 @@ export function ProfileManager() {
         hasMachine &&
         !routeMachineId && (
           <MachinePicker
-            machines={machinePickerEntries(machines, localMachineId)}
+            machines={machines.map((machine) => pickerEntry(machine, localMachineId))}
             machineId={machineId}
             onChange={setChosenId}
           />
@@ -102,7 +109,7 @@ function LoadedProfiles({
   reload: () => Promise<void>;
   canImport: boolean;
 }) {
-  const signedIn = !!useAuth().credentials?.accessToken;
+  const signedIn = useIsSignedIn();
   const quota = useModelQuota(machineId, { subscriptions: list.profiles.some(readsVendorQuota), signedIn });
   const { run, busy } = useAction();
   const [edited, setEdited] = useState<LlmProfile | 'new' | null>(null);
@@ -237,6 +244,33 @@ function Revealed({ children }: { children: ReactNode }) {
       {children}
     </View>
   );
+}
+
+function pickerEntry(machine: Machine, localMachineId: string | null): MachinePickerEntry {
+  return {
+    id: machine.id,
+    name: machineName(machine),
+    online: isMachineOnline(machine),
+    here: machine.id === localMachineId,
+  };
+}
+
+/** @param value from `pickValue`; null leaves the choice to the machine */
+function saveUsagePick(machineId: string, row: UsageRowKey, value: string | null): Promise<MachineAnswer> {
+  switch (row) {
+    case 'chat':
+      return value === null
+        ? machineResetDefaultProfile(machineId)
+        : machineSetDefaultProfile(machineId, value);
+    case 'light':
+      return machineSetLightModel(machineId, value);
+    case 'vision':
+      return machineSetDefaultImageBackend(machineId, value, 'vision');
+    case 'image':
+      return machineSetDefaultImageBackend(machineId, value, 'imageGeneration');
+    case 'video':
+      return machineSetDefaultImageBackend(machineId, value, 'videoGeneration');
+  }
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -2,7 +2,7 @@
 import type { LlmProfileInput } from '@/sync/models/llmProfile';
 import { randomUUID } from '@/utils/randomUUID';
 
-export type ImportOutcome = {
+type ImportOutcome = {
   imported: number;
   /** The first of the failures, if any. */
   failure: unknown;

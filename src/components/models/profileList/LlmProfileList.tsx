@@ -4,9 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { refreshMachineSnapshot } from '@/sync/engine/machineSnapshot';
-import { machineSnapshotIsFresh } from '@/sync/machines/machineSnapshotFreshness';
+import { useVendorQuotas } from '@/hooks/useVendorQuotas';
 import type { ModelCatalogIssue } from '@/sync/models/managedCatalogue';
 import { readsVendorQuota } from '@/sync/models/modelSources';
 import {
@@ -16,8 +14,7 @@ import {
   modelSections,
   sectionQuota,
 } from '@/sync/models/pickerGroups';
-import { vendorQuotasOf } from '@/sync/models/vendorQuota';
-import { useLocalMachineId, useMachineSnapshot } from '@/sync/store/machineHooks';
+import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { frontendLog } from '@/utils/tauri';
@@ -130,10 +127,7 @@ export function LlmProfileList({
 
 /** The quotas that a machine has read, asked for anew unless they have just come. */
 function useProfileListQuota(machineId: string | null, hasQuota: boolean) {
-  const quotas = vendorQuotasOf(useMachineSnapshot(machineId));
-  const { error } = useKeyedLoad(hasQuota ? machineId : null, async (id) => {
-    if (!machineSnapshotIsFresh(id)) await refreshMachineSnapshot(id);
-  });
+  const { quotas, error } = useVendorQuotas(machineId, hasQuota);
   const failure = machineId
     ? error && t('i18nSettings.couldNotRefreshSubscriptionQuotaDataMayBeDelayed')
     : t('i18nSettings.theQuotaOwnerMachineIsQuotaCannotBeRead');

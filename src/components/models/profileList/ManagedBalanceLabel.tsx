@@ -1,23 +1,17 @@
 /** What is left of the balance that pays for the platform's models. */
 import { StyleSheet } from 'react-native-unistyles';
-import { useAuth } from '@/auth/AuthContext';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { useBalanceNews } from '@/hooks/useBalanceStatus';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { fetchBalanceStatus } from '@/sync/api/apiBalance';
+import { useBalanceInDialog } from '@/hooks/useBalanceStatus';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 const TEST_ID = 'profile-picker-managed-balance';
 
 export function ManagedBalanceLabel() {
-  const { credentials } = useAuth();
-  // A renewed token changes nothing, unless it is all that is known of the account.
-  const account = credentials && (credentials.userId || credentials.accessToken);
-  // Read once: a dialog lies outside of the navigator, which a poll needs.
-  const { data, loading, error, reload } = useKeyedLoad(account, () => fetchBalanceStatus());
-  useBalanceNews(reload);
+  const signedIn = useIsSignedIn();
+  const { data, loading, error, reload } = useBalanceInDialog();
   if (error && !loading) {
     return (
       <PlainPressable onPress={() => void reload()} testID={TEST_ID}>
@@ -28,7 +22,7 @@ export function ManagedBalanceLabel() {
   const balance = data ? t('balance.amount', { amount: data.balanceYuan.toFixed(2) }) : t('balance.loading');
   return (
     <Text style={styles.label} testID={TEST_ID}>
-      {account ? balance : t('balance.signInToView')}
+      {signedIn ? balance : t('balance.signInToView')}
     </Text>
   );
 }

@@ -39,10 +39,10 @@ export const ProfileRow = memo(function ProfileRow({
       title={name || id}
       badges={
         <>
-          {isDefault && <Badge icon="star" />}
-          {model.supportsVision === true && <Badge icon="image-outline" testID={`${testID}-vision`} />}
+          {isDefault && <Mark icon="star" />}
+          {model.supportsVision === true && <Mark icon="image-outline" testID={`${testID}-vision`} />}
           {model.supportsComputerUse === true && (
-            <Badge icon="desktop-outline" testID={`${testID}-computer-use`} />
+            <Mark icon="desktop-outline" testID={`${testID}-computer-use`} />
           )}
           {isFreeModel(model) && <Text style={styles.free}>{t('i18nSettings.free')}</Text>}
         </>
@@ -102,7 +102,7 @@ function ModelAvatar({ model: { id, vendor } }: { model: ListedModel }) {
   );
 }
 
-function Badge({ icon, testID }: { icon: IconName; testID?: string }) {
+function Mark({ icon, testID }: { icon: IconName; testID?: string }) {
   const { textSecondary } = useUnistyles().theme.colors;
   return (
     <View testID={testID}>

@@ -12,9 +12,16 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { ChoiceRow } from '../ChoiceRow';
-import type { MachinePickerEntry } from '../machineNames';
 
 const MENU_WIDTH = 280;
+
+export type MachinePickerEntry = {
+  id: string;
+  name: string;
+  online: boolean;
+  /** The app runs on it. */
+  here: boolean;
+};
 
 export function MachinePicker({
   machines,

@@ -35,7 +35,7 @@ export function PluginPageHostNative({ visible, embedded = false, title, ...page
   const content = <PluginPage key={key} {...page} title={shownTitle} />;
   if (embedded) return <View style={styles.embedded}>{content}</View>;
   return (
-    <ContentModal visible title={shownTitle} onClose={page.onClose}>
+    <ContentModal title={shownTitle} onClose={page.onClose}>
       {content}
     </ContentModal>
   );

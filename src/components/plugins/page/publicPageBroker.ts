@@ -33,7 +33,7 @@ const ProposalSchema = z.object({
 /** What the user is asked to allow, and the document that it is for. */
 export type PublicPageProposal = z.infer<typeof ProposalSchema>;
 
-export type PublicPageRequest = { id: string; method: string; params: unknown };
+type PublicPageRequest = { id: string; method: string; params: unknown };
 
 /** Opens the channel. Only the desktop app can hold a page to the document that was approved. */
 export async function preparePublicPage({

@@ -10,7 +10,7 @@ const PROBE_TIMEOUT_MS = 1500;
 
 export type PublicPagePort = Pick<MessagePort, 'postMessage' | 'close' | 'onmessage'>;
 
-export type PublicPageDocumentParts = {
+type PublicPageDocumentParts = {
   /** Serves for one offer. */
   ticket: string;
   /** Called once, when the access ends without `close`. */

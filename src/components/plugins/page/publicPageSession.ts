@@ -15,7 +15,7 @@ import {
 } from './publicPageBroker';
 import { PublicPageDocument, type PublicPagePort } from './publicPageDocument';
 
-export type PublicPageState =
+type PublicPageState =
   | { phase: 'preparing' }
   | { phase: 'consent'; proposal: PublicPageProposal; isApproving: boolean }
   | { phase: 'active'; document: string }

@@ -4,7 +4,7 @@ import { UrlTarget } from './UrlTarget';
 /** A website that a plugin's entry opens. */
 export function UrlModal({ title, url, onClose }: { title: string; url: string; onClose: () => void }) {
   return (
-    <ContentModal visible title={title} onClose={onClose}>
+    <ContentModal title={title} onClose={onClose}>
       <UrlTarget url={url} title={title} />
     </ContentModal>
   );

@@ -14,7 +14,7 @@ export function UserSlotModal({ slug, entryId, context, onClose }: UserSlotModal
   if (!resolved) return null;
   const { title, slot } = resolved.entry;
   return (
-    <ContentModal visible title={title} onClose={onClose}>
+    <ContentModal title={title} onClose={onClose}>
       <UserSlotPage
         resolved={resolved}
         html={entryPageHtml(slots, resolved)}

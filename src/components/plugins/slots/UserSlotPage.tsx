@@ -1,4 +1,4 @@
-/** What an entry of the user's own opens: a page of theirs, or a website. */
+/** The page or the website that an entry of the user's own opens. */
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { useUserSlotsVisible } from '@/hooks/useUserSlots';
 import type { UserSlotEntry } from '@/sync/uiSlots/slotState';
@@ -9,7 +9,7 @@ import { UrlTarget } from './UrlTarget';
 
 type UserSlotPageProps = {
   resolved: UserSlotEntry;
-  /** Of an entry that opens a page. */
+  /** The HTML of the page, for an entry that opens one. */
   html: string | undefined;
   context: UserPageContext;
   /** Closes the dialog around it, which would hide the conversation that the page opens. */

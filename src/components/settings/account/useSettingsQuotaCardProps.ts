@@ -1,6 +1,6 @@
-import { useAuth } from '@/auth/AuthContext';
 import { hostedConsoleLinkAllowed, iapTopUpRequired, moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { isOfficialHostedCloud } from '@/sync/server/serverRegion';
 import { useLocalMachineId, useMachineSnapshot } from '@/sync/store/machineHooks';
 import { openCloudAccountPage } from '@/sync/topUp/cloudAccount';
@@ -10,7 +10,7 @@ import { resolveSettingsBalanceYuan } from './yuan';
 
 /** The balance of the signed-in account, and the way to add to it. */
 export function useSettingsQuotaCardProps(): QuotaCardProps {
-  const signedIn = !!useAuth().credentials?.token.trim();
+  const signedIn = useIsSignedIn();
   const { data: status } = useBalanceStatus();
   const snapshot = useMachineSnapshot(useLocalMachineId());
 

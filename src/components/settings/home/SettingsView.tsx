@@ -1,7 +1,6 @@
 /** The way to everything that is set up on a phone: account, balance, machines, and every settings page. */
 import { router } from 'expo-router';
 import { type ReactNode, useEffect } from 'react';
-import { useAuth } from '@/auth/AuthContext';
 import { DiskPressureDot } from '@/components/machines/disk/DiskPressureDot';
 import { useWorstDiskPressureLevel } from '@/components/machines/disk/diskPressure';
 import { useScanToAddDevice } from '@/components/machines/scan/useScanToAddDevice';
@@ -16,6 +15,7 @@ import {
   moneySurfaceVisible,
 } from '@/config/storefrontPolicy';
 import { runAction } from '@/hooks/useAction';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { canScanCodes } from '@/platform/codeCamera';
 import { isOfficialHostedCloud } from '@/sync/server/serverRegion';
@@ -40,7 +40,7 @@ const FIND_BOX_TITLE = '搜索附近的盒子';
 const FIND_BOX_SUBTITLE = '没有二维码时，直接用蓝牙找附近待设置的 Norvo 盒子';
 
 export function SettingsView() {
-  const signedIn = !!useAuth().credentials?.token.trim();
+  const signedIn = useIsSignedIn();
   const quota = useSettingsQuotaCardProps();
   useEffect(() => enginePort.ensureLocalMachineId(), []);
   return (

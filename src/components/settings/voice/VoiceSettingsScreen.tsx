@@ -2,13 +2,13 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
-import { useAuth } from '@/auth/AuthContext';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { ChoiceMenu } from '@/components/ui/popover/ChoiceMenu';
 import { Switch } from '@/components/ui/Switch';
 import { useAction } from '@/hooks/useAction';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { LIVE_CAPABILITY } from '@/live/featureGates';
 import { useFeatureBlockReason, useLiveEnabled } from '@/live/useFeatureGates';
@@ -27,7 +27,7 @@ const MENU_WIDTH = 320;
 export function VoiceSettingsScreen() {
   const machineId = useWobbaMachineId();
   const isEnabled = useLiveEnabled(machineId);
-  const isSignedOut = !useAuth().credentials?.accessToken.trim();
+  const isSignedOut = !useIsSignedIn();
   return (
     <ItemList testID="screen-settings-voice">
       <ItemGroup footer={t('i18nLive.callsHint')} testID="section-voice-call">
@@ -43,7 +43,7 @@ export function VoiceSettingsScreen() {
   );
 }
 
-/** It shows what the machine offers, which changes once the machine has told of it. */
+/** The switch shows what the machine reports, so that it moves only after the machine has confirmed the change. */
 function CallsItem({ machineId, isEnabled }: { machineId: string; isEnabled: boolean }) {
   const { textLink } = useUnistyles().theme.colors;
   const blockReason = useFeatureBlockReason(LIVE_CAPABILITY, machineId);
@@ -166,7 +166,7 @@ function ChoiceItem<Key extends string | null>({
   choices: readonly { key: Key; label: string }[];
   chosen: Key;
   onChoose: (key: Key) => void;
-  /** Is told in place of the choices. */
+  /** Shown in an alert when there is nothing to choose from. */
   emptyText?: string;
   testID: string;
 }) {

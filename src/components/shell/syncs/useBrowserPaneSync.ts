@@ -4,11 +4,11 @@ import { useUnistyles } from 'react-native-unistyles';
 import { isCefPaneRoute } from '@/platform/paneBridge';
 import { paneActivationPolicyFor } from '@/sync/browserPane/activationPolicy';
 import { activateCefBrowserPaneSession } from '@/sync/browserPane/paneActivation';
+import { logPane } from '@/sync/browserPane/paneHost';
 import { syncCefBrowserPaneTheme } from '@/sync/browserPane/paneTheme';
 import type { WobbaHomeMode } from '@/sync/personas/homeMode';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { errorText } from '@/utils/errorText';
-import { frontendLog } from '@/utils/tauri';
 import { installPaneDebugHandle } from './paneDebugHandle';
 
 export function useBrowserPaneSync(visibleSessionId: string | null, homeMode: WobbaHomeMode): void {
@@ -22,7 +22,7 @@ export function useBrowserPaneSync(visibleSessionId: string | null, homeMode: Wo
 
   useEffect(() => {
     syncCefBrowserPaneTheme(theme).catch((error) =>
-      frontendLog(`[browser-metal-pane] failed to sync theme: ${errorText(error)}`, 'warn'),
+      logPane(`failed to sync theme: ${errorText(error)}`, 'warn'),
     );
   }, [theme]);
 
@@ -31,7 +31,7 @@ export function useBrowserPaneSync(visibleSessionId: string | null, homeMode: Wo
     activateCefBrowserPaneSession(visibleSessionId, { policy }).catch((error) => {
       const session = visibleSessionId ?? 'none';
       const reason = errorText(error);
-      frontendLog(`[browser-metal-pane] Failed to activate session pane ${session}: ${reason}`, 'warn');
+      logPane(`Failed to activate session pane ${session}: ${reason}`, 'warn');
     });
   }, [visibleSessionId, policy, isPaneWindow]);
 }

@@ -21,7 +21,7 @@ export type WindowLayerProps = {
   animation?: 'none' | 'fade' | 'slide';
   /** On iPhones a dialog that is open keeps others from being shown. This one lies over it all the same. */
   aboveDialogs?: boolean;
-  /** Of the texts inside that say what it is. */
+  /** The elements inside whose texts name and describe the layer to screen readers. */
   titleId?: string;
   descriptionId?: string;
   /** Which control inside has the keyboard's focus at first, counted from 0; without it the layer itself. */

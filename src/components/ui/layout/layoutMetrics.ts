@@ -9,24 +9,24 @@ import {
 export { clampPaneWidth as clampStoredBrowserPaneWidth };
 
 export const SIDEBAR_MIN_WIDTH = 250;
-/** Of the drawer that stands in for a sidebar without a column. */
+/** Width of the drawer that takes the sidebar's place in a narrow window. */
 export const SIDEBAR_DEFAULT_WIDTH = 280;
 export const SIDEBAR_MAX_WIDTH = 520;
 export const SIDEBAR_COMPACT_WIDTH = 340;
-/** What a docked sidebar or browser pane must leave. */
+/** Least width that a docked sidebar or browser pane leaves to the main column. */
 export const MAIN_MIN_WIDTH = 320;
 /** With less room beside the browser pane's column the sidebar gives its own column up. */
 export const SIDEBAR_COLLAPSE_THRESHOLD = 600;
 
 export const BROWSER_PANE_MIN_WIDTH = CEF_PANE_MIN_WIDTH;
-/** Beside the main column; a stored width may be less. */
+/** Least width of a pane beside the main column. A stored width may be less. */
 export const BROWSER_PANE_NATIVE_MIN_WIDTH = 460;
 export const BROWSER_PANE_MAX_WIDTH = CEF_PANE_MAX_WIDTH;
 export const BROWSER_PANE_DEFAULT_WIDTH = CEF_PANE_DEFAULT_WIDTH;
 export const BROWSER_PANE_MIN_COMPANION_WIDTH = 400;
 
 export const SESSION_CONTEXT_RAIL_WIDTH = 306;
-/** Of the main column beside the rail. */
+/** Least width of the main column, in points, while the rail is open. */
 export const SESSION_CONTEXT_RAIL_MIN_COMPANION_WIDTH = 640;
 
 export type Density = 'compact' | 'regular' | 'wide';
@@ -55,7 +55,7 @@ export function defaultSidebarWidth(shellWidth: number): number {
   return clampSidebarWidth(Math.floor(shellWidth * SIDEBAR_DEFAULT_SHARE), shellWidth);
 }
 
-/** Of a pane laid out beside the main column. Never below the minimum, also where there is no room for it. */
+/** The width of a pane beside the main column. Never below the minimum, also where there is no room for it. */
 export function clampDockedBrowserPaneWidth(width: number, available = Number.POSITIVE_INFINITY): number {
   const largest = Math.min(BROWSER_PANE_MAX_WIDTH, available - MAIN_MIN_WIDTH);
   return clamp(Math.round(width), BROWSER_PANE_NATIVE_MIN_WIDTH, largest);

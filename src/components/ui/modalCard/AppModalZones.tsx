@@ -25,7 +25,7 @@ export function AppModalHeader({
   title: string;
   subtitle?: string;
   onClose?: () => void;
-  /** Of a second button that closes; shown only beside `onClose`. */
+  /** The label of a second button that closes; shown only beside `onClose`. */
   leftLabel?: string;
   rightLabel?: string;
   onRightPress?: () => void;

@@ -6,11 +6,8 @@ import { filterProxyModelsForAuth } from '@/sync/models/modelFilters';
 import { type ModelSourcesData, modelSourceLabels } from '@/sync/models/modelSources';
 import type { ProfileList } from '@/sync/ops/models';
 
-export function modelSettingsData(
-  list: ProfileList,
-  signedIn: boolean,
-  showsManaged = managedModelsVisible(),
-): ModelSourcesData {
+export function modelSettingsData(list: ProfileList, signedIn: boolean): ModelSourcesData {
+  const showsManaged = managedModelsVisible();
   const stored = storedDefaultModel(list);
   const offered = (backend: MediaBackendInfo | undefined) =>
     backend && {

@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, test } from 'vitest';
+import { ConnectorIcon } from './ConnectorIcon';
+
+test('the glyph stands in for an image that fails, and a new address is tried again', () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  const element = document.createElement('div');
+  const root = createRoot(element);
+  const draw = (iconUrl: string) =>
+    act(() => root.render(<ConnectorIcon iconUrl={iconUrl} color="#0EA5E9" testID="icon" />));
+  const shown = () => [element.querySelector('img')?.getAttribute('src'), !!element.querySelector('svg')];
+  draw(' https://icons.example/a.png ');
+  expect(shown()).toEqual(['https://icons.example/a.png', false]);
+  act(() => void element.querySelector('img')?.dispatchEvent(new Event('error')));
+  expect(shown()).toEqual([undefined, true]);
+  draw('https://icons.example/b.png');
+  expect(shown()).toEqual(['https://icons.example/b.png', false]);
+  draw('file:///icon.png');
+  expect(shown()).toEqual([undefined, true]);
+  act(() => root.unmount());
+});

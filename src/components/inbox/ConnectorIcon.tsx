@@ -1,0 +1,79 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { askedIcon } from '@/components/ui/icons/isIconName';
+import { ui } from '@/theme/sizeTokens';
+import { isLoadableIconUrl, safeBrandColor } from './connectorIconRules';
+
+const ON_BRAND_COLOR = '#FFFFFF';
+const IMAGE_SHARE = 0.66;
+const GLYPH_SHARE = 0.55;
+/** From this size on the tile has the corners of a card. */
+const LARGE_SIZE = 52;
+
+export type ConnectorIconProps = {
+  iconUrl?: string | null;
+  /** The glyph where there is no image. */
+  icon?: string;
+  /** The brand's, behind the glyph. */
+  color?: string | null;
+  size?: number;
+  /** For connectors that name no glyph. */
+  fallbackIcon?: IconName;
+  testID?: string;
+};
+
+/** A connector's picture, else its glyph on the colour of its brand. */
+export function ConnectorIcon({
+  iconUrl,
+  icon,
+  color,
+  size = ui.control.default,
+  fallbackIcon = 'radio-outline',
+  testID,
+}: ConnectorIconProps) {
+  const { colors } = useUnistyles().theme;
+  const [failedUrl, setFailedUrl] = useState<string | null>(null);
+  const image = isLoadableIconUrl(iconUrl) && iconUrl !== failedUrl ? iconUrl : null;
+  const brandColor = image ? undefined : safeBrandColor(color);
+  const imageSize = Math.round(size * IMAGE_SHARE);
+  return (
+    <View
+      testID={testID}
+      style={[
+        styles.tile,
+        { width: size, height: size, borderRadius: size >= LARGE_SIZE ? ui.radius.card : ui.radius.control },
+        !!brandColor && { backgroundColor: brandColor },
+      ]}
+    >
+      {image ? (
+        <Image
+          source={{ uri: image.trim() }}
+          contentFit="contain"
+          onError={() => setFailedUrl(image)}
+          style={{ width: imageSize, height: imageSize }}
+          testID={testID && `${testID}-image`}
+        />
+      ) : (
+        <Icon
+          name={askedIcon(icon, fallbackIcon)}
+          size={Math.round(size * GLYPH_SHARE)}
+          color={brandColor ? ON_BRAND_COLOR : colors.text}
+          testID={testID && `${testID}-glyph`}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  tile: {
+    flexShrink: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    backgroundColor: theme.colors.surfaceHighest,
+  },
+}));

@@ -1,0 +1,32 @@
+/** How the inbox screens fold, search and open their lists of connectors. */
+
+/** Rows of a folded group. */
+export const CONNECTOR_GROUP_PREVIEW = 5;
+
+const CONNECTED_STATES: ReadonlySet<string> = new Set(['connecting', 'listening', 'reconnecting', 'stopped']);
+
+/** A search shows all that it finds. */
+export function previewRows<Row>(
+  rows: readonly Row[],
+  isExpanded: boolean,
+  isSearching: boolean,
+): { rows: readonly Row[]; hasMore: boolean } {
+  const hasMore = !isExpanded && !isSearching && rows.length > CONNECTOR_GROUP_PREVIEW;
+  return { rows: hasMore ? rows.slice(0, CONNECTOR_GROUP_PREVIEW) : rows, hasMore };
+}
+
+export function defaultConnectorTab(connected: number): 'connected' | 'available' {
+  return connected > 0 ? 'connected' : 'available';
+}
+
+/** Of a source that a plugin declares by itself: it is set up, whether or not it hears anything now. */
+export function isConnectedStaticState(state: string): boolean {
+  return CONNECTED_STATES.has(state);
+}
+
+export function matchesConnectorQuery(query: string, ...fields: unknown[]): boolean {
+  const sought = query.trim().toLocaleLowerCase();
+  return (
+    !sought || fields.some((field) => typeof field === 'string' && field.toLocaleLowerCase().includes(sought))
+  );
+}

@@ -1,0 +1,201 @@
+/**
+ * Keeps the connectors store fresh, in two stages: the fast one reads what the hub needs to draw, the slow one the plugins
+ * that the machine could install and the state of vendor subscriptions.
+ */
+import { InflightDedupe } from '@/utils/InflightDedupe';
+import { PAGE_LOAD_TIMEOUT_MS, withLoadTimeout } from '@/utils/loadError';
+import { mapWithConcurrency } from '@/utils/mapWithConcurrency';
+import type { HostPlugin } from '../hostPlugins/hostPlugin';
+import { machineListHostPlugins, machineListHostPluginsWithCatalog } from '../hostPlugins/machinePlugins';
+import { machineSubscriptionStatus, type SubscriptionStatus } from '../hostPlugins/subscriptionOps';
+import {
+  machineInboxConnectorTemplatesStrict,
+  machineInboxSourceSessionsStrict,
+  machineInboxSourceStatusStrict,
+  machineInboxSubscriptionListStrict,
+} from '../ops/inboxSources';
+import { type McpServer, machineListMCPServersStrict } from '../ops/mcpServers';
+import { beginRun, claimWrite, isEnded, mayWrite, onConnectorsPurged } from './connectorsRuns';
+import { hydrateConnectorsMachine, savePersistedConnectorsSnapshot } from './connectorsSnapshot';
+import {
+  type ConnectorsMachineSlice,
+  connectorsOf,
+  type MachineMcpServer,
+  useConnectorsStore,
+} from './connectorsStore';
+
+const PROBE_FRESH_MS = 60_000;
+const PROBES_AT_ONCE = 2;
+
+const fastRefreshes = new InflightDedupe<void>();
+const slowRefreshes = new InflightDedupe<void>();
+/** When each machine was last asked for its subscription with a vendor. */
+const probedAt = new Map<string, number>();
+
+onConnectorsPurged(() => {
+  fastRefreshes.clear();
+  slowRefreshes.clear();
+  probedAt.clear();
+  useConnectorsStore.getState().resetAll();
+});
+
+/** A failure is found in the slice; what was known before stays. */
+export function refreshConnectorsFast(
+  machineId: string,
+  { force = false, skipSlowBackground = false }: { force?: boolean; skipSlowBackground?: boolean } = {},
+): Promise<void> {
+  if (!machineId) return Promise.resolve();
+  hydrateConnectorsMachine(machineId);
+  const start = async () => {
+    const run = beginRun();
+    await readConnectors(machineId, run, skipSlowBackground);
+    const { loaded, loadError } = connectorsOf(machineId) ?? {};
+    if (skipSlowBackground || isEnded(run) || !loaded || loadError) return;
+    void refreshConnectorsSlowBackground(machineId, { forceSubscriptionProbe: force });
+  };
+  return force ? fastRefreshes.runAnew(machineId, start) : fastRefreshes.run(machineId, start);
+}
+
+export function refreshConnectorsSlowBackground(
+  machineId: string,
+  { forceSubscriptionProbe = false }: { forceSubscriptionProbe?: boolean } = {},
+): Promise<void> {
+  if (!machineId) return Promise.resolve();
+  const start = async () => {
+    const run = beginRun();
+    const plugins = await readPluginsWithCatalogue(machineId, run);
+    await probeSubscriptions(
+      machineId,
+      run,
+      plugins.filter(isSubscriptionHostPlugin),
+      forceSubscriptionProbe,
+    );
+  };
+  return forceSubscriptionProbe
+    ? slowRefreshes.runAnew(machineId, start)
+    : slowRefreshes.run(machineId, start);
+}
+
+/** What signing in or out has answered. A refresh that began before can't undo it. */
+export function updateConnectorSubscriptionStatus(
+  machineId: string,
+  vendor: string,
+  status: SubscriptionStatus,
+): void {
+  if (!machineId || !vendor) return;
+  probedAt.set(vendorKey(machineId, vendor), Date.now());
+  writeSubscriptions(machineId, beginRun(), [[vendor, status]]);
+}
+
+export function isSubscriptionHostPlugin({ subscription }: HostPlugin): boolean {
+  return !!(subscription?.oauth?.provider || subscription?.vendor);
+}
+
+/** The vendor whose subscription the plugin connects. */
+export function subscriptionVendorOf({ id, subscription, quota }: HostPlugin): string {
+  return subscription?.vendor || quota?.vendor || id;
+}
+
+async function readConnectors(machineId: string, run: number, keepsPlugins: boolean): Promise<void> {
+  const { upsertMachine } = useConnectorsStore.getState();
+  const data = `connectors:${machineId}`;
+  upsertMachine(machineId, () => ({ loadingFast: true }));
+  try {
+    const reads = Promise.all([
+      machineInboxConnectorTemplatesStrict(machineId),
+      machineInboxSubscriptionListStrict(machineId),
+      machineInboxSourceStatusStrict(machineId),
+      // Without an answer nobody knows; an empty list would show every source as mounted nowhere.
+      machineInboxSourceSessionsStrict(machineId).catch(() => null),
+      machineListMCPServersStrict(machineId).catch(() => null),
+      machineListHostPlugins(machineId),
+    ]);
+    const [templates, subscriptions, sourceStatuses, sourceSessions, mcp, { plugins }] =
+      await withLoadTimeout(reads, PAGE_LOAD_TIMEOUT_MS);
+    if (!claimWrite(run, data)) return;
+    upsertMachine(machineId, (known) => {
+      // Only the slow stage brings back what the machine could install.
+      const keepsKnown = plugins.length === 0 || (keepsPlugins && known.hostPlugins.length > 0);
+      return {
+        savedAt: Date.now(),
+        templates,
+        subscriptions,
+        sourceStatuses,
+        sourceSessions: sourceSessions ?? known.sourceSessions,
+        mcpServers: mcp?.servers.map(withoutTransport) ?? known.mcpServers,
+        hostPlugins: keepsKnown ? known.hostPlugins : plugins,
+        loaded: true,
+        loadingFast: false,
+        loadError: null,
+      };
+    });
+    savePersistedConnectorsSnapshot(machineId);
+  } catch (loadError) {
+    if (mayWrite(run, data)) upsertMachine(machineId, () => ({ loadingFast: false, loadError }));
+  }
+}
+
+/** Gives what is known already where neither the machine nor the catalogue tells anything. */
+async function readPluginsWithCatalogue(machineId: string, run: number): Promise<readonly HostPlugin[]> {
+  const asked = machineListHostPluginsWithCatalog(machineId, undefined, { refreshPackageIndexes: false });
+  const { plugins } = await asked.catch(() => ({ plugins: [] }));
+  if (plugins.length === 0) return connectorsOf(machineId)?.hostPlugins ?? [];
+  if (claimWrite(run, `plugins:${machineId}`)) write(machineId, () => ({ hostPlugins: plugins }));
+  return plugins;
+}
+
+async function probeSubscriptions(
+  machineId: string,
+  run: number,
+  plugins: readonly HostPlugin[],
+  isForced: boolean,
+): Promise<void> {
+  if (plugins.length === 0 || isEnded(run)) return;
+  const now = Date.now();
+  const known = connectorsOf(machineId)?.subscriptionStatuses;
+  const statuses = await mapWithConcurrency(plugins, PROBES_AT_ONCE, async (plugin) => {
+    const vendor = subscriptionVendorOf(plugin);
+    const answer = (status: SubscriptionStatus) => [vendor, status] as const;
+    if (!plugin.installed && !plugin.enabled) {
+      return answer({ vendor, loggedIn: false, granted: false, connected: false });
+    }
+    const probe = vendorKey(machineId, vendor);
+    const kept = known?.get(vendor);
+    if (kept && !isForced && now - (probedAt.get(probe) ?? 0) < PROBE_FRESH_MS) return answer(kept);
+    const status = await machineSubscriptionStatus(machineId, vendor);
+    if (!isEnded(run)) probedAt.set(probe, Date.now());
+    return answer(status);
+  });
+  writeSubscriptions(machineId, run, statuses);
+}
+
+/** Of two for one vendor the later one counts. */
+function writeSubscriptions(
+  machineId: string,
+  run: number,
+  statuses: readonly (readonly [vendor: string, SubscriptionStatus])[],
+): void {
+  const news = statuses.filter(([vendor]) => claimWrite(run, `subscription:${vendorKey(machineId, vendor)}`));
+  if (news.length === 0) return;
+  write(machineId, ({ subscriptionStatuses }) => ({
+    subscriptionStatuses: new Map([...subscriptionStatuses, ...news]),
+  }));
+}
+
+function write(
+  machineId: string,
+  update: (slice: ConnectorsMachineSlice) => Partial<ConnectorsMachineSlice>,
+): void {
+  const { upsertMachine } = useConnectorsStore.getState();
+  upsertMachine(machineId, (slice) => ({ ...update(slice), savedAt: Date.now() }));
+  savePersistedConnectorsSnapshot(machineId);
+}
+
+function vendorKey(machineId: string, vendor: string): string {
+  return `${machineId}:${vendor}`;
+}
+
+function withoutTransport(server: McpServer): MachineMcpServer {
+  const { id, name, enabled, status, toolCount, toolNamePrefix } = server;
+  return { id, name, enabled, status, toolCount, toolNamePrefix };
+}

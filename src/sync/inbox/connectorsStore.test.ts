@@ -1,0 +1,266 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { drawHook } from '@/utils/drawHook.fixture';
+import { apiSocket } from '../apiSocket';
+import {
+  configureMobileCacheScope,
+  encodeScopedKey,
+  mobileCacheScope,
+  resetMobileCacheScope,
+} from '../cache/cacheScope';
+import { clearConnectorsSwrCache, getConnectorsSwrDisk } from '../cache/connectorsCache';
+import { HostPluginSchema } from '../hostPlugins/hostPlugin';
+import { fetchPluginCatalog } from '../hostPlugins/pluginCatalogue';
+import { invalidateHostPluginQueryCache } from '../hostPlugins/queryCache';
+import {
+  refreshConnectorsFast,
+  refreshConnectorsSlowBackground,
+  updateConnectorSubscriptionStatus,
+} from './connectorsRefresh';
+import { loadPersistedConnectorsSnapshot } from './connectorsSnapshot';
+import { connectorsOf } from './connectorsStore';
+import {
+  fetchConnectorInstanceGroup,
+  pauseConnectorSource,
+  setConnectorGroupDefaultMode,
+} from './connectorsWrites';
+import { useConnectorsSnapshot } from './useConnectorsSnapshot';
+
+vi.mock('../hostPlugins/pluginCatalogue', () => ({ fetchPluginCatalog: vi.fn(async () => []) }));
+const machine = vi.spyOn(apiSocket, 'machineRPC');
+
+const status = (state: string) => ({ success: true, data: [{ source: 'mail', state }] });
+const vendorPlugin = (id: string, fields: object = {}) => ({
+  id,
+  installed: true,
+  subscription: { vendor: id },
+  ...fields,
+});
+const connected = (vendor: string, isConnected: boolean) => ({
+  vendor,
+  loggedIn: isConnected,
+  granted: isConnected,
+  connected: isConnected,
+});
+
+/** What the machine answers by operation; a function may answer later. */
+let answers: Record<string, unknown>;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  configureMobileCacheScope('https://norvo.example', 'ada');
+  answers = {
+    'inbox-connector-templates': { success: true, data: [{ templateId: 'email', pluginId: 'p' }] },
+    'inbox-subscription-list': { success: true, data: [{ id: 'mail', templateId: 'email' }] },
+    'inbox-source-status': status('receiving'),
+    'inbox-source-sessions': { success: true, data: [{ source: 'mail', sessionId: 's' }] },
+    'list-mcp-servers': {
+      success: true,
+      servers: [
+        { id: 'shell', name: 'Shell', enabled: true, command: 'run --token=secret', url: 'https://u:p@x' },
+      ],
+    },
+    'list-host-plugins': { success: true, plugins: [{ id: 'p' }] },
+  };
+  machine.mockImplementation(async (_machineId, method) => {
+    const answer = answers[method];
+    if (answer === undefined) throw new Error(`${method} is not there`);
+    return typeof answer === 'function' ? answer() : answer;
+  });
+});
+afterEach(() => {
+  clearConnectorsSwrCache();
+  resetMobileCacheScope();
+  invalidateHostPluginQueryCache();
+  machine.mockReset();
+  vi.useRealTimers();
+});
+
+const callsOf = (method: string) => machine.mock.calls.filter((call) => call[1] === method).length;
+const stateOfMail = () => connectorsOf('m')?.sourceStatuses[0]?.state;
+/** The machine's next answers to this operation come when the test gives them. */
+function answerLater(method: string): ((answer: unknown) => void)[] {
+  const give: ((answer: unknown) => void)[] = [];
+  answers[method] = () => new Promise((resolve) => give.push(resolve));
+  return give;
+}
+const diskKey = () => encodeScopedKey([mobileCacheScope(), 'm']);
+
+test('refreshes that run together share their calls; a forced one asks anew', async () => {
+  const first = refreshConnectorsFast('m', { skipSlowBackground: true });
+  await Promise.all([first, refreshConnectorsFast('m'), refreshConnectorsFast('')]);
+  expect(callsOf('inbox-source-status')).toBe(1);
+  await Promise.all([refreshConnectorsFast('m'), refreshConnectorsFast('m', { force: true })]);
+  expect(callsOf('inbox-source-status')).toBe(3);
+});
+
+test.each(['the older', 'the newer'])('%s refresh may end first: the newer one counts', async (first) => {
+  const late = answerLater('inbox-source-status');
+  const asked = [refreshConnectorsFast('m'), refreshConnectorsFast('m', { force: true })];
+  const endOlder = async () => {
+    late[0]?.(status('receiving'));
+    await asked[0];
+  };
+  if (first === 'the older') await endOlder();
+  late[1]?.(status('paused'));
+  await asked[1];
+  await endOlder();
+  expect([stateOfMail(), connectorsOf('m')?.loadingFast]).toEqual(['paused', false]);
+  expect(loadPersistedConnectorsSnapshot('m')?.sourceStatuses[0]?.state).toBe('paused');
+});
+
+test('an older refresh that fails says nothing beside newer data', async () => {
+  const late = answerLater('inbox-source-status');
+  const older = refreshConnectorsFast('m');
+  answers['inbox-source-status'] = status('receiving');
+  await refreshConnectorsFast('m', { force: true });
+  late[0]?.({ success: false, error: 'gone' });
+  await older;
+  expect(connectorsOf('m')?.loadError).toBeNull();
+});
+
+test('what can not be read stays as it was, and an empty answer empties it', async () => {
+  await refreshConnectorsFast('m');
+  answers['inbox-source-sessions'] = { success: false };
+  answers['list-mcp-servers'] = undefined;
+  await refreshConnectorsFast('m', { force: true });
+  expect(connectorsOf('m')).toMatchObject({
+    sourceSessions: [{ sessionId: 's' }],
+    mcpServers: [{ id: 'shell' }],
+    loadError: null,
+  });
+  answers['inbox-source-sessions'] = { success: true, data: [] };
+  await refreshConnectorsFast('m', { force: true });
+  expect(connectorsOf('m')?.sourceSessions).toEqual([]);
+
+  answers['inbox-connector-templates'] = { success: false, error: 'no templates' };
+  await refreshConnectorsFast('m', { force: true });
+  expect(connectorsOf('m')).toMatchObject({
+    loaded: true,
+    loadingFast: false,
+    templates: [{ templateId: 'email' }],
+  });
+  expect(connectorsOf('m')?.loadError).toMatchObject({ message: 'no templates' });
+
+  answerLater('inbox-connector-templates');
+  const slow = refreshConnectorsFast('m', { force: true });
+  await vi.advanceTimersByTimeAsync(45_000);
+  await slow;
+  expect(connectorsOf('m')?.loadError).toMatchObject({ message: 'load timed out after 45000ms' });
+});
+
+test('a screen shows at first what the device has kept, and none of the keys of MCP servers', async () => {
+  await refreshConnectorsFast('m');
+  const kept = getConnectorsSwrDisk()?.getString(diskKey()) ?? '';
+  expect(kept).not.toMatch(/secret|u:p/);
+  clearConnectorsSwrCache();
+  getConnectorsSwrDisk()?.set(diskKey(), kept);
+
+  const late = answerLater('inbox-source-status');
+  const screen = drawHook(() => useConnectorsSnapshot('m'));
+  expect(screen.results[0]).toMatchObject({ loaded: true, subscriptions: [{ id: 'mail' }] });
+  const before = screen.now();
+  screen.draw(() => useConnectorsSnapshot('m'));
+  expect(screen.now()).toBe(before);
+  await act(async () => {
+    late[0]?.(status('paused'));
+    await vi.advanceTimersByTimeAsync(0);
+  });
+  expect(screen.now()).toMatchObject({ loadingFast: false, sourceStatuses: [{ state: 'paused' }] });
+
+  const nowhere = drawHook(() => useConnectorsSnapshot(null));
+  nowhere.draw(() => useConnectorsSnapshot(''));
+  expect(nowhere.results[1]).toBe(nowhere.results[0]);
+  screen.unmount();
+});
+
+const LISTS = { templates: [], subscriptions: [], sourceStatuses: [], sourceSessions: [] };
+test.each([
+  ['with the lists alone', { savedAt: 0, ...LISTS }, true],
+  ['of two weeks ago', { savedAt: -14 * 86_400_000, ...LISTS }, true],
+  ['older than that', { savedAt: -14 * 86_400_000 - 1, ...LISTS }, false],
+  ['without a list', { savedAt: 0, ...LISTS, templates: null }, false],
+  ['that is no record', 7, false],
+])('a snapshot %s is read or deleted', (_name, value, isRead) => {
+  const snapshot = typeof value === 'object' ? { ...value, savedAt: Date.now() + value.savedAt } : value;
+  getConnectorsSwrDisk()?.set(diskKey(), JSON.stringify(snapshot));
+  expect(!!loadPersistedConnectorsSnapshot('m')).toBe(isRead);
+  expect(!!getConnectorsSwrDisk()?.getString(diskKey())).toBe(isRead);
+});
+
+test('after a sign-out no answer that comes late is written', async () => {
+  const [templates, groups] = [answerLater('inbox-connector-templates'), answerLater('inbox-rooms')];
+  const running = [refreshConnectorsFast('m'), fetchConnectorInstanceGroup('m', 'mail')];
+  clearConnectorsSwrCache();
+  templates[0]?.({ success: true, data: [] });
+  groups[0]?.({ success: true, data: { fullGroupSupported: true } });
+  expect(await Promise.all(running)).toEqual([undefined, null]);
+  expect(connectorsOf('m')).toBeUndefined();
+  expect(getConnectorsSwrDisk()?.getAllKeys()).toEqual([]);
+});
+
+test('subscriptions are asked for once a minute, and only of plugins that are there', async () => {
+  const plugins = [
+    vendorPlugin('a'),
+    vendorPlugin('b'),
+    vendorPlugin('c', { installed: false, enabled: false }),
+  ];
+  answers['list-host-plugins'] = { success: true, plugins };
+  answers['subscription-status'] = { success: true, connected: true };
+  await refreshConnectorsSlowBackground('m');
+  await refreshConnectorsSlowBackground('m');
+  expect(callsOf('subscription-status')).toBe(2);
+  const isConnected = (vendor: string) => connectorsOf('m')?.subscriptionStatuses.get(vendor)?.connected;
+  expect(['a', 'b', 'c'].map(isConnected)).toEqual([true, true, false]);
+  await refreshConnectorsSlowBackground('m', { forceSubscriptionProbe: true });
+  await vi.advanceTimersByTimeAsync(60_000);
+  await refreshConnectorsSlowBackground('m');
+  expect(callsOf('subscription-status')).toBe(6);
+});
+
+test('a refresh that began before a sign-out from a vendor does not undo it', async () => {
+  answers['list-host-plugins'] = { success: true, plugins: [vendorPlugin('a'), vendorPlugin('b')] };
+  const probes = answerLater('subscription-status');
+  const refresh = refreshConnectorsSlowBackground('m');
+  await vi.advanceTimersByTimeAsync(0);
+  probes[0]?.({ success: true, connected: true });
+  updateConnectorSubscriptionStatus('m', 'a', connected('a', false));
+  probes[1]?.({ success: true, connected: true });
+  await refresh;
+  await refreshConnectorsSlowBackground('m');
+  const statuses = connectorsOf('m')?.subscriptionStatuses;
+  expect([statuses?.get('a')?.connected, statuses?.get('b')?.connected]).toEqual([false, true]);
+});
+
+test('after a change the store is fresh, and still has what the machine could install', async () => {
+  const offered = HostPluginSchema.parse({ id: 'offered', installed: false, enabled: false });
+  vi.mocked(fetchPluginCatalog).mockResolvedValueOnce([offered]);
+  await refreshConnectorsFast('m');
+  await vi.advanceTimersByTimeAsync(0);
+  const hasOffer = () => connectorsOf('m')?.hostPlugins.some(({ id }) => id === 'offered');
+  expect(hasOffer()).toBe(true);
+
+  answers['inbox-disconnect-source'] = () => {
+    answers['inbox-source-status'] = status('paused');
+    return { success: true };
+  };
+  expect(await pauseConnectorSource('m', 'mail')).toBe(true);
+  expect([stateOfMail(), hasOffer()]).toEqual(['paused', true]);
+
+  answers['inbox-disconnect-source'] = { success: false };
+  const asked = callsOf('inbox-source-status');
+  expect(await pauseConnectorSource('m', 'mail')).toBe(false);
+  expect(callsOf('inbox-source-status')).toBe(asked);
+});
+
+test('how a source deals with groups is asked once, and again after a change', async () => {
+  answers['inbox-rooms'] = { success: true, data: { fullGroupSupported: false } };
+  expect(await fetchConnectorInstanceGroup('m', 'mail')).toBeNull();
+  expect(await fetchConnectorInstanceGroup('m', 'mail')).toBeNull();
+  expect(callsOf('inbox-rooms')).toBe(1);
+  answers['inbox-rooms'] = { success: true, data: { fullGroupSupported: true } };
+  answers['inbox-room-policy-set'] = { success: false, error: 'no model' };
+  expect(await setConnectorGroupDefaultMode('m', 'mail', true)).toEqual({ ok: false, error: 'no model' });
+  expect(connectorsOf('m')?.groupBySource.get('mail')).toMatchObject({ fullGroupSupported: true });
+});

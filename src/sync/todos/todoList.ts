@@ -1,0 +1,83 @@
+/**
+ * Keeps the account's todo list: what the server holds, as loads, pushed changes and this device's own writes tell, and
+ * over it the user's changes that are still on their way. Screens read both together from the session store.
+ */
+
+import { AsyncLock } from '@/utils/AsyncLock';
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+import type { TodoState } from '../account/todoState';
+import { kvList } from '../api/apiKv';
+import { createPushedDuring } from '../api/pushedDuring';
+import { captureAccount } from '../server/captureAccount';
+import { storage } from '../store/storage';
+import { applyTodoEdit, type TodoEdit } from './todoEdit';
+import {
+  foldTodoChanges,
+  NO_TODOS,
+  type StoredChange,
+  TODO_KEY_PREFIX,
+  withMatchingOrders,
+} from './todoRecords';
+
+const KEYS_MAX = 1000;
+
+let stored: TodoState = NO_TODOS;
+let isOwner = captureAccount();
+const unwritten = new Set<TodoEdit>();
+
+const loads = new AsyncLock();
+const pushedDuring = createPushedDuring<StoredChange>();
+
+/** Never fails: without an answer the list stays as it is, and one that was never loaded is shown empty. */
+export function loadTodos(): Promise<void> {
+  return loads.inLock(async () => {
+    ownTodos();
+    const isCurrent = isOwner;
+    try {
+      const { answer, pushed } = await pushedDuring.load(() =>
+        kvList({ prefix: TODO_KEY_PREFIX, limit: KEYS_MAX }),
+      );
+      if (isCurrent()) stored = foldTodoChanges(foldTodoChanges(NO_TODOS, answer.items), pushed);
+    } catch (error) {
+      log.log(`📝 Failed to fetch todos: ${errorText(error)}`);
+    }
+    if (isCurrent()) show();
+  });
+}
+
+export function applyTodoChanges(changes: readonly StoredChange[]): void {
+  pushedDuring.note(changes);
+  stored = foldTodoChanges(stored, changes);
+  show();
+}
+
+/** The list that the user sees, without what another account has left: that must not be written into this one's. */
+export function ownTodos(): TodoState {
+  if (!isOwner()) {
+    isOwner = captureAccount();
+    stored = NO_TODOS;
+    unwritten.clear();
+    if (storage.getState().todoState) show();
+  }
+  return storage.getState().todoState ?? NO_TODOS;
+}
+
+/** The version of a key that this device has seen last, its own writes included. */
+export function seenVersion(key: string): number | undefined {
+  return stored.versions.get(key);
+}
+
+export function beginTodoEdit(edit: TodoEdit): void {
+  unwritten.add(edit);
+  show();
+}
+
+/** A change that may not have reached the server still shows, until the next load tells. */
+export function endTodoEdit(edit: TodoEdit, outcome: 'written' | 'refused' | 'unknown'): void {
+  if (unwritten.delete(edit) && outcome === 'unknown') stored = applyTodoEdit(stored, edit);
+}
+
+function show(): void {
+  storage.getState().applyTodos([...unwritten].reduce(applyTodoEdit, withMatchingOrders(stored)));
+}

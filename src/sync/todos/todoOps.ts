@@ -1,0 +1,123 @@
+/**
+ * What a user does with todos. Each change shows at once, and is then written over what the server holds by that time, so
+ * that nothing is lost that another device has changed. Nothing here fails: the list shows what became of it.
+ */
+import { AsyncLock } from '@/utils/AsyncLock';
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+import { randomUUID } from '@/utils/randomUUID';
+import type { TodoItem } from '../account/todoState';
+import { type KvItem, kvGet, kvMutate } from '../api/apiKv';
+import { captureAccount } from '../server/captureAccount';
+import { type TodoEdit, type TodoGroup, todoEditMutations } from './todoEdit';
+import { applyTodoChanges, beginTodoEdit, endTodoEdit, loadTodos, ownTodos, seenVersion } from './todoList';
+import { type StoredChange, TODO_INDEX_KEY, todoKey } from './todoRecords';
+
+/** Each is refused only when another device has written since the last read. */
+const TRIES_MAX = 4;
+const AT_END = Number.POSITIVE_INFINITY;
+
+const writes = new AsyncLock();
+
+/** Gives the new todo's id once it has been written, or could not be. */
+export async function addTodo(title: string): Promise<string> {
+  const id = randomUUID();
+  const now = Date.now();
+  const todo = { id, title, done: false, createdAt: now, updatedAt: now, linkedSessions: {} };
+  await save({ todo, fields: todo, place: { group: 'undone', index: AT_END }, isNew: true });
+  return id;
+}
+
+export function deleteTodo(id: string): Promise<void> {
+  return change(id, () => ({ fields: null, place: null }));
+}
+
+/** The index counts within the group. A todo of the other group changes to this one. */
+export function reorderTodos(id: string, index: number, group: TodoGroup): Promise<void> {
+  const done = group === 'done';
+  return change(id, (todo) => ({
+    ...(todo.done !== done && { fields: { done, updatedAt: Date.now() } }),
+    place: { group, index },
+  }));
+}
+
+/** What was done last comes first; what is to be done again comes last. */
+export function toggleTodo(id: string): Promise<void> {
+  const now = Date.now();
+  return change(id, ({ done }) =>
+    done
+      ? {
+          fields: { done: false, updatedAt: now, completedAt: undefined },
+          place: { group: 'undone', index: AT_END },
+        }
+      : { fields: { done: true, updatedAt: now, completedAt: now }, place: { group: 'done', index: 0 } },
+  );
+}
+
+export function updateTodoTitle(id: string, title: string): Promise<void> {
+  return change(id, () => ({ fields: { title, updatedAt: Date.now() } }));
+}
+
+/** Replaces all of the todo's links. */
+export function updateTodoLinkedSessions(
+  id: string,
+  linkedSessions: TodoItem['linkedSessions'],
+): Promise<void> {
+  return change(id, () => ({ fields: { linkedSessions, updatedAt: Date.now() } }));
+}
+
+/** Does nothing to a todo that isn't in the list. */
+async function change(id: string, edit: (todo: TodoItem) => Omit<TodoEdit, 'todo'>): Promise<void> {
+  const todo = ownTodos().todos.get(id);
+  if (!todo) return;
+  const changes = edit(todo);
+  await save({ todo: { ...todo, ...changes.fields }, ...changes });
+}
+
+async function save(edit: TodoEdit): Promise<void> {
+  ownTodos();
+  const isCurrent = captureAccount();
+  beginTodoEdit(edit);
+  await writes.inLock(async () => {
+    // It belongs to an account that has signed out meanwhile.
+    if (!isCurrent()) return;
+    try {
+      const written = await write(edit);
+      if (!isCurrent()) return;
+      endTodoEdit(edit, written ? 'written' : 'refused');
+      if (written) applyTodoChanges(written);
+      else await loadTodos();
+    } catch (error) {
+      log.log(`📝 Failed to write a todo: ${errorText(error)}`);
+      endTodoEdit(edit, 'unknown');
+    }
+  });
+}
+
+/** Gives what the server holds since, or null when it keeps what another device has written. */
+async function write(edit: TodoEdit): Promise<StoredChange[] | null> {
+  const key = todoKey(edit.todo.id);
+  const readsRecord = !edit.isNew && !!edit.fields;
+  for (let tries = 0; tries < TRIES_MAX; tries++) {
+    const [record, index] = await Promise.all([
+      readsRecord ? kvGet(key) : null,
+      edit.place === undefined ? null : kvGet(TODO_INDEX_KEY),
+    ]);
+    const mutations = todoEditMutations(edit, { record, index }, seenVersion(key));
+    const answer = await kvMutate(mutations);
+    if (answer.success) {
+      const versions = new Map(answer.results.map((written) => [written.key, written.version]));
+      const read = [record, index].filter((item): item is KvItem => item !== null);
+      return [
+        ...read,
+        ...mutations.map((mutation) => ({
+          ...mutation,
+          version: versions.get(mutation.key) ?? mutation.version + 1,
+        })),
+      ];
+    }
+    // Another device has changed the todo that was to be deleted, or a lost answer had said that the new one is stored.
+    if (!readsRecord && answer.errors.some((refused) => refused.key === key)) return null;
+  }
+  return null;
+}

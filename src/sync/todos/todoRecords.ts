@@ -1,0 +1,77 @@
+/** How todos lie in the account's key-value store: each under a key of its own, and their order under another. */
+import { z } from 'zod';
+import { parseJson } from '@/utils/json';
+import type { TodoItem, TodoState } from '../account/todoState';
+
+export const TODO_KEY_PREFIX = 'todo.';
+export const TODO_INDEX_KEY = 'todo.index';
+
+/** What was written under a key; without a value the key was deleted. */
+export type StoredChange = { key: string; value?: string | null; version: number };
+
+export const NO_TODOS: TodoState = {
+  todos: new Map(),
+  undoneOrder: [],
+  doneOrder: [],
+  versions: new Map(),
+};
+
+export const TodoIndexSchema = z.looseObject({
+  undoneOrder: z.array(z.string()).catch([]),
+  completedOrder: z.array(z.string()).catch([]),
+});
+
+/** Fields that this app doesn't know stay in the record. */
+const TodoItemSchema: z.ZodType<TodoItem> = z.looseObject({
+  id: z.string(),
+  title: z.string(),
+  done: z.boolean(),
+  createdAt: z.number(),
+  updatedAt: z.number(),
+  completedAt: z.number().optional(),
+  linkedSessions: z
+    .record(z.string(), z.looseObject({ title: z.string(), linkedAt: z.number() }))
+    .catch(() => ({})),
+});
+
+export function todoKey(id: string): string {
+  return TODO_KEY_PREFIX + id;
+}
+
+/**
+ * Changes older than what is held are left out, in whatever order they arrive. One that can't be read leaves the todo as
+ * it was, though its version is known from then on.
+ */
+export function foldTodoChanges(held: TodoState, changes: readonly StoredChange[]): TodoState {
+  const todos = new Map(held.todos);
+  const versions = new Map(held.versions);
+  let { undoneOrder, doneOrder } = held;
+  for (const { key, value, version } of changes) {
+    if (!key.startsWith(TODO_KEY_PREFIX) || (versions.get(key) ?? version) > version) continue;
+    versions.set(key, version);
+    const id = key.slice(TODO_KEY_PREFIX.length);
+    if (key === TODO_INDEX_KEY) {
+      const { data: index } = TodoIndexSchema.safeParse(parseJson(value));
+      if (index) ({ undoneOrder, completedOrder: doneOrder } = index);
+    } else if (id && value) {
+      const { data: todo } = TodoItemSchema.safeParse(parseJson(value));
+      if (todo) todos.set(id, todo);
+    } else {
+      todos.delete(id);
+    }
+  }
+  return { todos, undoneOrder, doneOrder, versions };
+}
+
+/** Devices that write at once may leave the order apart from the todos, and a change may bring one before the other. */
+export function withMatchingOrders(list: TodoState): TodoState {
+  const { todos } = list;
+  const ordered = new Set([...list.undoneOrder, ...list.doneOrder]);
+  const others = [...todos.values()].filter(({ id }) => !ordered.has(id));
+  const idsOf = (done: boolean) => others.filter((todo) => todo.done === done).map(({ id }) => id);
+  return {
+    ...list,
+    undoneOrder: [...list.undoneOrder.filter((id) => todos.has(id)), ...idsOf(false)],
+    doneOrder: [...list.doneOrder.filter((id) => todos.has(id)), ...idsOf(true)],
+  };
+}
