@@ -1,11 +1,16 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import '@/theme/themeBootstrap';
 import { ConnectorIcon } from './ConnectorIcon';
 
-test('the glyph stands in for an image that fails, and a new address is tried again', () => {
+vi.hoisted(() => {
+  Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+});
+
+test('the glyph stands in for an image that fails, and a new address is tried again', () => {
   const element = document.createElement('div');
   const root = createRoot(element);
   const draw = (iconUrl: string) =>
