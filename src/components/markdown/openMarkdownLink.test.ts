@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { openPluginActionLink } from '@/components/plugins/openPluginActionLink';
 import { Modal } from '@/modal';
 import { openWithOs } from '@/platform/openWithOs';
+import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { openMarkdownLink } from './openMarkdownLink';
 
 const device = vi.hoisted(() => ({ isDesktop: false }));
@@ -13,6 +14,7 @@ vi.mock('@/platform/desktopHost', () => ({
 }));
 vi.mock('expo-router', () => ({ router: { push: vi.fn(), navigate: vi.fn() } }));
 vi.mock('@/platform/openWithOs', () => ({ openWithOs: vi.fn() }));
+vi.mock('@/sync/browserPane/paneToggle', () => ({ openCefBrowserPane: vi.fn() }));
 vi.mock('@/modal', () => ({ Modal: { alert: vi.fn() } }));
 vi.mock('@/components/plugins/openPluginActionLink', () => ({ openPluginActionLink: vi.fn() }));
 
@@ -20,6 +22,7 @@ beforeEach(() => {
   vi.resetAllMocks();
   vi.mocked(openWithOs).mockResolvedValue();
   vi.mocked(openPluginActionLink).mockResolvedValue();
+  vi.mocked(openCefBrowserPane).mockResolvedValue();
 });
 
 /** Where the link led, as one line. */
@@ -30,6 +33,7 @@ function follow(url: string, isDesktop: boolean): string {
     ...vi.mocked(router.push).mock.calls.map(([route]) => `push ${route}`),
     ...vi.mocked(router.navigate).mock.calls.map(([route]) => `navigate ${route}`),
     ...vi.mocked(openWithOs).mock.calls.map(([address]) => `system ${address}`),
+    ...vi.mocked(openCefBrowserPane).mock.calls.map(([address]) => `pane ${address}`),
     ...vi.mocked(openPluginActionLink).mock.calls.map(([{ action }]) => `plugin ${action}`),
   ];
   return calls.join();
@@ -43,7 +47,7 @@ test.each([
   ['norvo-host://plugin-action?machine=m&plugin=p&action=go', 'plugin go', 'plugin go'],
   ['NORVO://session/a?b=c', 'navigate /session/a?b=c', 'navigate /session/a?b=c'],
   ['norvo://auth/callback?code=1', '', ''],
-  ['https://a.b', 'system https://a.b', 'system https://a.b'],
+  ['https://a.b', 'system https://a.b', 'pane https://a.b'],
   ['mailto:a@b.c', 'system mailto:a@b.c', 'system mailto:a@b.c'],
   ['ftp://a', 'system ftp://a', ''],
   ['javascript:alert(1)', 'system javascript:alert(1)', ''],
