@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Modal } from '@/modal/modalManager';
-import { MachineOfflineError } from '@/sync/socket/relayedCalls';
+import { MachineOfflineError } from '@/sync/socket/machineOffline';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { manualCalls } from './manualCalls.fixture';
 import { useAction } from './useAction';

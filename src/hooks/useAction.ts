@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useStore } from 'zustand';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { Modal } from '@/modal/modalManager';
-import { tellsOfOfflineMachine } from '@/sync/socket/relayedCalls';
+import { tellsOfOfflineMachine } from '@/sync/socket/machineOffline';
 import { scrubClientString } from '@/sync/socket/scrub';
 import { t } from '@/text';
 import { errorText, failureText } from '@/utils/errorText';

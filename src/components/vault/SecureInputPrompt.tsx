@@ -13,7 +13,7 @@ import { useDialogFocus } from '@/hooks/useDialogFocus';
 import { deviceName } from '@/platform/deviceName';
 import { apiSocket } from '@/sync/apiSocket';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
-import { MachineOfflineError } from '@/sync/socket/relayedCalls';
+import { MachineOfflineError } from '@/sync/socket/machineOffline';
 import { storage } from '@/sync/store/storage';
 import { deviceTrustStore } from '@/sync/vault/deviceIdentity';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';

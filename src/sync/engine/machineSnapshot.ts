@@ -5,7 +5,7 @@ import { InflightDedupe } from '@/utils/InflightDedupe';
 import { isJsonObject } from '@/utils/json';
 import { apiSocket } from '../apiSocket';
 import { isMachineNotConnectedError, machineSnapshotIsFresh } from '../machines/machineSnapshotFreshness';
-import { MachineOfflineError } from '../socket/relayedCalls';
+import { MachineOfflineError } from '../socket/machineOffline';
 import { storage } from '../store/storage';
 
 const PAUSES_MS: readonly number[] = [0, 500, 1_500, 4_000];

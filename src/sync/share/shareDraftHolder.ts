@@ -9,7 +9,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import { AsyncLock } from '@/utils/AsyncLock';
 import { errorText } from '@/utils/errorText';
 import { randomUUID } from '@/utils/randomUUID';
-import { MachineOfflineError } from '../socket/relayedCalls';
+import { MachineOfflineError } from '../socket/machineOffline';
 import type { DeliverShareRequest } from './deliverShare';
 import { canAccessShare, readShareDrafts, type ShareDraft, type ShareTarget } from './shareDraft';
 import { isShareContainerMissing, type ShareInbox } from './shareInbox';

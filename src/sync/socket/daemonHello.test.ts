@@ -3,7 +3,7 @@ import { apiSocket } from '../apiSocket';
 import { storage } from '../store/storage';
 import { machineHasCapability } from './daemonCapabilities';
 import { fetchDaemonHello } from './daemonHello';
-import { MachineOfflineError } from './relayedCalls';
+import { MachineOfflineError } from './machineOffline';
 
 const ask = vi.spyOn(apiSocket, 'machineRPC');
 

@@ -6,7 +6,7 @@ import { apiSocket } from '../apiSocket';
 import { isMachineNotConnectedError } from '../machines/machineSnapshotFreshness';
 import { storage } from '../store/storage';
 import type { DaemonInfo } from '../store/types';
-import { MachineOfflineError } from './relayedCalls';
+import { MachineOfflineError } from './machineOffline';
 
 export const DAEMON_HELLO_RETRY_DELAYS_MS: readonly number[] = [250, 500, 1_000, 2_000, 4_000, 8_000];
 

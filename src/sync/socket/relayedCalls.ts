@@ -5,6 +5,7 @@ import { MIGRATION_METHODS, requireMigrationEnabled } from '../ops/migrationGate
 import { attachActionIdToParams } from './actionIds';
 import type { TransportRpcObservation } from './clientFlightRecorder';
 import { localRpc, type RpcParams } from './localHost';
+import { MachineOfflineError } from './machineOffline';
 import { missingMethods } from './missingMethods';
 import { observedCall } from './observedCall';
 import {
@@ -47,27 +48,6 @@ export type CallSocket = {
   captureConnection(): () => boolean;
   emitRpcCall(call: RpcCallRecord, timeoutMs?: number): Promise<RpcAcknowledgement>;
 };
-
-const OFFLINE_WORDS = 'Target machine is offline: ';
-
-/** The server knows that the machine is gone: trying again is no use. */
-export class MachineOfflineError extends Error {
-  override name = 'MachineOfflineError';
-  readonly code = 'machine-offline';
-
-  constructor(
-    readonly machineId: string,
-    /** Epoch ms, where the server told it. */
-    readonly lastActiveAt: number | null,
-  ) {
-    super(OFFLINE_WORDS + machineId);
-  }
-}
-
-/** Also true of a refusal that an operation made of the failure, which keeps nothing but its words. */
-export function tellsOfOfflineMachine(error: unknown): boolean {
-  return errorText(error).startsWith(OFFLINE_WORDS);
-}
 
 /** Every wait is followed by a look at who is signed in: an answer for another account must reach nobody. */
 export async function callMachine(

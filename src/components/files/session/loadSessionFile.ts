@@ -13,7 +13,7 @@ import {
   sessionSupportsFileStream,
 } from '@/sync/ops/sessionFiles';
 import { fetchDaemonHello } from '@/sync/socket/daemonHello';
-import { MachineOfflineError } from '@/sync/socket/relayedCalls';
+import { MachineOfflineError } from '@/sync/socket/machineOffline';
 import { storage } from '@/sync/store/storage';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { previewKindForPath } from '@/utils/filePreview';
