@@ -72,7 +72,7 @@ test("a dialog opens in a browser that lacks `checkVisibility`, and the browser'
   const page = await app.open(PHONE);
   await signIn(page, app.platform.account);
   await page.getByTestId('open-drawer').tap();
-  await page.getByTestId('account-bar').getByText(app.platform.account.email).tap();
+  await page.getByTestId('account-bar').getByText('Sam Rivers').tap();
   await page.evaluate('delete Element.prototype.checkVisibility');
   await page.getByText('Logout', { exact: true }).tap();
   await page.getByRole('dialog').waitFor();

@@ -1,4 +1,4 @@
-/** Where a machine gets its catalogues from. The page that will hold these settings is still to come. */
+/** Where a machine gets its catalogues from. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
@@ -11,7 +11,8 @@ beforeAll(async () => {
 });
 beforeEach(async () => {
   page = await openHome(app, DESKTOP);
-  await page.goto(`${app.platform.url}/dev/controls`);
+  await page.getByTestId('open-skills').click();
+  await page.getByTestId('ability-tab-skills').click();
 });
 afterAll(() => app?.close());
 

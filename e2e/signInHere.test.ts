@@ -43,7 +43,7 @@ async function expectAccount(page: Page, email: string) {
     .or(page.getByTestId('browser-oauth-entry'))
     .waitFor({ state: 'detached' });
   await page.goto(`${app.platform.url}/settings/account`);
-  await page.getByTestId('screen-settings-account').getByText(email).waitFor();
+  await page.getByTestId('screen-settings-account').getByText(email).first().waitFor();
 }
 
 async function dismiss(page: Page, words: string) {
@@ -86,7 +86,8 @@ test('a phone that is signed in lets a computer in by the code that it shows', a
   const code = `pellu://terminal?${key.toString('base64url')}`;
   await expectCode(computer, 'qr-login-code', code);
 
-  await phone.getByTestId('settings-scan-to-add').click();
+  await phone.goto(`${app.platform.url}/settings`);
+  await phone.getByTestId('settings-home-scan').click();
   await scan(phone, code);
   await phone.getByRole('button', { name: 'Confirm sign-in' }).click();
   await expectAccount(computer, app.platform.account.email);

@@ -27,10 +27,10 @@ test('inside the desktop host the app works with its own computer, with an accou
   await machine.getByText('online').waitFor();
 
   await openAccount(page);
-  await page.getByText('Sign in or create an account').click();
+  await page.getByTestId('settings-account-sign-in').click();
   await signIn(page, app.platform.account);
   await openAccount(page);
-  await page.getByTestId('settings-profile-card').getByText(app.platform.account.email).waitFor();
+  await page.getByTestId('settings-profile-card').getByText('Sam Rivers').waitFor();
   await page.reload();
   await page.getByTestId('settings-back-to-app').click();
   await machine.getByText('online').waitFor();

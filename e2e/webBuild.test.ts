@@ -17,6 +17,22 @@ test('the scripts before the signed-out screen stay within their budget', async 
   expect(gzipKb, `kB of gzip in ${files.join(', ')}`).toBeLessThanOrEqual(SIGNED_OUT_MAX_GZIP_KB);
 });
 
+test.each(['/', '/server', '/restore'])(
+  '%s has all its texts before those of the other screens arrive',
+  async (path) => {
+    const page = await app.open(PHONE);
+    const texts = async () => {
+      await page.goto(new URL(path, page.url()).href);
+      await page.getByRole('button').last().waitFor();
+      return page.locator('body').innerText();
+    };
+    await page.route('**/english-*.js', (route) => route.abort());
+    const early = await texts();
+    await page.unroute('**/english-*.js');
+    await expect.poll(texts).toBe(early);
+  },
+);
+
 test("a phone's browser fetches the Latin letters of a font, and the whole file only for other letters", async () => {
   const page = await app.open(PHONE_BROWSER, '/', { edition: 'vessu' });
   const fontFormats = () =>
@@ -50,7 +66,7 @@ test('after a change of language, the texts on screen are those of a fresh start
   await page.getByTestId('open-drawer').click();
   await page.getByTestId('account-bar').click();
   const screen = page.getByTestId('screen-settings-account');
-  await screen.getByText(account.email).waitFor();
+  await screen.getByText(account.email).first().waitFor();
 
   // Another device changes the setting, so that nothing but the language makes this page render.
   const login = await page.request.post(`${url}/v1/auth/login`, { data: account });

@@ -1,5 +1,6 @@
 /** Every screen of src/app/ is drawn on a phone, signed out and signed in. */
 import { beforeAll, describe, test } from '@jest/globals';
+import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 import { screenAtRest, see, signIn, startApp, until, visit } from './support/phone';
 import { mountedScreenFiles, screenFiles } from './support/routeFiles';
 
@@ -17,6 +18,7 @@ const SAMPLES = new Map([
   ['/machine/[id]', 'no-such-machine'],
   ['/remote/[machineId]', 'no-such-machine'],
   ['/agent/[id]', 'gardener'],
+  ['/user/[id]', 'no-such-user'],
   ['/plugin-page/[slug]', 'garden'],
   ['/plugin-page/[slug]/[entryId]', 'weather'],
 ]);
@@ -26,6 +28,8 @@ const LOADED = new Map([
   ['/session/[id]', '2,000 records'],
   ['/wobba/[id]', 'This is a small stand-in'],
   ['/ideas', 'Begin the day with a short report'],
+  ['/friends', 'Robin Field'],
+  ['/user/[id]', 'User not found'],
   ['/wobba/[id]/thread/[threadId]', '2,000 records'],
 ]);
 
@@ -67,6 +71,6 @@ describe('signed in', () => {
   test.each(ROUTES)('$route is drawn', async ({ file, route }) => {
     await draw(file, route);
     const words = LOADED.get(route);
-    if (words) await see(words);
+    if (words && !isRouteHiddenOnStorefront(samplePath(route))) await see(words);
   });
 });

@@ -1,6 +1,8 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { afterEach, expect, test, vi } from 'vitest';
+import { expo } from '../package.json';
+import { DEVICE_CONNECTORS_AVAILABLE } from '../src/sync/inbox/device/capabilities';
 import { setUpInAppDelegate, setUpInMainApplication } from './liveKitSetup';
 
 async function configWith(settings: Record<string, string>) {
@@ -28,6 +30,15 @@ test.each([
 test('the settings for push and analytics reach their places', async () => {
   const config = await configWith({ NORVO_GOOGLE_SERVICES_FILE: './push.json', NORVO_ANALYTICS_KEY: 'key' });
   expect([config.android?.googleServicesFile, config.extra?.app.postHogKey]).toEqual(['./push.json', 'key']);
+});
+
+test("the libraries for a phone's abilities are linked only where the app offers these", () => {
+  const libraries = ['expo-calendar', 'expo-contacts', 'expo-location'];
+  const { ios, android } = expo.autolinking;
+  expect(android.exclude).toEqual(expect.arrayContaining(libraries));
+  expect(libraries.filter((name) => !ios.exclude.includes(name))).toEqual(
+    DEVICE_CONNECTORS_AVAILABLE ? libraries : [],
+  );
 });
 
 test('the app has an icon, and every image that the configuration names exists', async () => {

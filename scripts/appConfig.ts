@@ -4,6 +4,7 @@ import { GENERATED_BRANDING, WINDOW_TITLE } from '../src/config/branding';
 import { buildSetting, collectBuildSettings } from '../src/config/buildSettings';
 import { buildVariant, NORVO_BUILD_VARIANT } from '../src/config/buildVariant';
 import { currentEdition } from '../src/config/editions';
+import { DEVICE_CONNECTORS_AVAILABLE } from '../src/sync/inbox/device/capabilities';
 import { withLiveKit } from './liveKitSetup';
 import { withLoopbackHttp } from './loopbackHttp';
 
@@ -24,6 +25,18 @@ const HTTP_INFO_PLIST = {
 
 /** Declared by the template or by a library, and never requested. Up to Android 9 the camera asks to write to the storage. */
 const UNUSED_PERMISSIONS = ['READ_PHONE_STATE', 'SYSTEM_ALERT_WINDOW', 'READ_EXTERNAL_STORAGE'];
+
+/**
+ * A build that offers none of the phone's abilities asks for no permission to them. To that end package.json also keeps
+ * their libraries out: each brings permissions with it as soon as it is linked.
+ */
+const PHONE_ABILITIES_INFO_PLIST = {
+  NSCalendarsFullAccessUsageDescription: 'Your agents see and add events when you ask them to.',
+  NSRemindersFullAccessUsageDescription: 'Your agents see, add and complete reminders when you ask them to.',
+  NSContactsUsageDescription: 'Your agents find people among your contacts when you ask them to.',
+  NSLocationWhenInUseUsageDescription:
+    'Your agents learn where you are when you ask them something about it.',
+};
 
 const CAMERA_PURPOSE =
   'The camera reads the QR codes that sign in your devices, and takes photos for your messages.';
@@ -49,6 +62,7 @@ const config: ExpoConfig = {
       // The share sheet offers to keep an image among the photos, and ends an app that doesn't say why.
       NSPhotoLibraryAddUsageDescription: 'Images that you save are kept among your photos.',
       ...(allowsHttp && HTTP_INFO_PLIST),
+      ...(DEVICE_CONNECTORS_AVAILABLE && PHONE_ABILITIES_INFO_PLIST),
     },
   },
   android: {
@@ -95,6 +109,14 @@ const config: ExpoConfig = {
         imageWidth: 64,
         backgroundColor: '#FFFFFF',
         dark: { backgroundColor: '#111113' },
+      },
+    ],
+    [
+      'react-native-ble-plx',
+      {
+        // Searching for boxes then asks for no location from Android 12 on.
+        neverForLocation: true,
+        bluetoothAlwaysPermission: 'Bluetooth finds the Norvo boxes near you and sets them up.',
       },
     ],
     // Only its recorder is used: nothing plays in the background, and no files are decoded.

@@ -260,6 +260,10 @@
       unregisterCallback: (/** @type {number} */ id) => callbacks.delete(id),
       /** @param {string} command @param {Record<string, unknown>} args */
       async invoke(command, args = {}) {
+        // A real host also takes paths.
+        if (command === 'open_url' && String(args.url).startsWith('/')) {
+          return callHost('reveal_in_folder', { path: args.url });
+        }
         // The system's browser is this one. Without an opener the new tab is no window of the host.
         if (command === 'open_url') return void open(String(args.url), '_blank', 'noopener');
         if (command === 'plugin:deep-link|get_current' && launchLink) return [launchLink];

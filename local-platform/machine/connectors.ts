@@ -30,11 +30,14 @@ type Connector = {
 type Incoming = { payload: unknown; answer: string };
 
 const PLUGIN = 'connectors';
+/** Its accounts are signed in by the plugin itself. */
+const MAIL_PLUGIN = 'mail-accounts';
 const CHAT = 'team-chat';
 
 export const TEMPLATES = [
   {
     templateId: 'email',
+    pluginId: MAIL_PLUGIN,
     driver: 'email',
     displayName: 'Email',
     displayNameLocalized: { de: 'E-Mail', zh: '邮箱' },
@@ -45,6 +48,7 @@ export const TEMPLATES = [
   },
   {
     templateId: CHAT,
+    pluginId: PLUGIN,
     driver: CHAT,
     displayName: 'Team chat',
     identityKind: 'bot',
@@ -53,6 +57,7 @@ export const TEMPLATES = [
   },
   {
     templateId: 'doorbell',
+    pluginId: PLUGIN,
     driver: 'doorbell',
     displayName: 'Doorbell',
     identityKind: 'account',
@@ -60,7 +65,7 @@ export const TEMPLATES = [
     icon: 'notifications-outline',
     color: '#F97316',
   },
-].map((template, displayOrder) => ({ ...template, pluginId: PLUGIN, displayOrder }));
+].map((template, displayOrder) => ({ ...template, displayOrder }));
 
 const INCOMING: Record<string, Incoming> = {
   email: { payload: MAIL, answer: 'The seeds are on their way. Nothing to do for you.' },
@@ -114,7 +119,7 @@ export class Connectors {
     return this.#all().map(({ id, templateId, displayName, externalId, createdAt }) => ({
       id,
       kind: templateId,
-      pluginId: PLUGIN,
+      pluginId: TEMPLATES.find((template) => template.templateId === templateId)?.pluginId,
       templateId,
       displayName,
       externalId,

@@ -109,6 +109,15 @@ const OWN_PLUGINS: readonly OwnPlugin[] = [
       },
     ],
   },
+  {
+    id: 'mail-accounts',
+    name: 'Mail Accounts',
+    description: 'Brings mail from any provider to your agents.',
+    icon: 'mail-outline',
+    color: '#0EA5E9',
+    enabled: true,
+    auth: { mode: 'terminal', command: 'mail login' },
+  },
 ];
 
 export class HostPlugins {

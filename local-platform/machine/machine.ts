@@ -27,6 +27,7 @@ import { MessageQueue } from './queue';
 import { SecretPrompts } from './secretPrompts';
 import { readyConversations, seedConversations } from './seed';
 import { SessionBook } from './sessions';
+import { Skills } from './skills';
 import { Subscriptions } from './subscriptions';
 import { BackgroundWork } from './tasks/background';
 import { Flows } from './tasks/flows';
@@ -93,6 +94,7 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
     background,
     plans,
     disk: new Disk(store, folder.root, clock.now, beginning.disk),
+    skills: new Skills(store, plugins, clock.now, identity.toolHomeDir),
     flows: new Flows(store),
     ideas: new Ideas(store),
     memory: new Memory(store, clock, folder.root),

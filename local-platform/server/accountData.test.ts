@@ -46,24 +46,24 @@ test('a batch of texts is written whole or not at all, and a key never goes back
   const write = (...mutations: [key: string, value: string | null, version: number][]) =>
     post('/v1/kv', { mutations: mutations.map(([key, value, version]) => ({ key, value, version })) });
 
-  const first = await write(['todo.index', 'x', -1], ['ui/a/manifest', 'm', -1]);
+  const first = await write(['note.index', 'x', -1], ['ui/a/manifest', 'm', -1]);
   expect(first.body).toMatchObject({ success: true, results: [{ version: 0 }, { version: 0 }] });
-  const refused = await write(['todo.1', 'new', -1], ['todo.index', 'y', 4]);
+  const refused = await write(['note.1', 'new', -1], ['note.index', 'y', 4]);
   expect(refused).toEqual({
     status: 409,
     body: {
       success: false,
-      errors: [{ key: 'todo.index', error: 'version-mismatch', version: 0, value: 'x' }],
+      errors: [{ key: 'note.index', error: 'version-mismatch', version: 0, value: 'x' }],
     },
   });
-  expect(await get('/v1/kv?prefix=todo.')).toEqual({
-    items: [{ key: 'todo.index', value: 'x', version: 0 }],
+  expect(await get('/v1/kv?prefix=note.')).toEqual({
+    items: [{ key: 'note.index', value: 'x', version: 0 }],
   });
   expect(await get('/v1/kv/ui%2Fa%2Fmanifest')).toMatchObject({ value: 'm' });
 
-  await write(['todo.index', null, 0]);
-  expect((await running.request('GET', '/v1/kv/todo.index', undefined, token)).status).toBe(404);
-  expect((await write(['todo.index', 'again', -1])).body).toMatchObject({ results: [{ version: 2 }] });
+  await write(['note.index', null, 0]);
+  expect((await running.request('GET', '/v1/kv/note.index', undefined, token)).status).toBe(404);
+  expect((await write(['note.index', 'again', -1])).body).toMatchObject({ results: [{ version: 2 }] });
 });
 
 test('an account that is deleted loses its sockets, its tokens and its data', async () => {

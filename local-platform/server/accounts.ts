@@ -2,7 +2,14 @@ import { randomBytes, randomUUID, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 import type { RecordStore } from '../contract';
 
-export type Account = { userId: string; email: string; passwordHash: string; updatedAt: number };
+export type Account = {
+  userId: string;
+  email: string;
+  passwordHash: string;
+  updatedAt: number;
+  /** Was there from the beginning, for the others to meet. */
+  isNeighbour?: true;
+};
 
 export type Accounts = ReturnType<typeof openAccounts>;
 
@@ -21,6 +28,7 @@ export function openAccounts(store: RecordStore) {
   };
   const added = (email: string, passwordHash: string): Account =>
     save({ userId: randomUUID(), email: normalized(email), passwordHash, updatedAt: Date.now() });
+  const everybody = () => store.entries<Account>('server/account/').map(([, account]) => account);
 
   const signIn = async (email: string, password: string): Promise<Account | null> => {
     const account = find(email);
@@ -31,7 +39,13 @@ export function openAccounts(store: RecordStore) {
     get,
     find,
     signIn,
-    all: () => store.entries<Account>('server/account/').map(([, account]) => account),
+    everybody,
+    /** Without the neighbours. */
+    all: () => everybody().filter(({ isNeighbour }) => !isNeighbour),
+
+    /** Signs in with the same password as `owner`. */
+    addNeighbour: (email: string, { passwordHash }: Account): Account =>
+      save({ ...added(email, passwordHash), isNeighbour: true }),
 
     /** Null when the address is taken. */
     async create(email: string, password: string): Promise<Account | null> {

@@ -8,12 +8,14 @@ import { openRecordStore } from '../store';
 import { openAccounts } from './accounts';
 import { openBalance } from './balance';
 import type { ClientEvent } from './clientEvents';
+import { openConnections } from './connections';
 import { DICTATION_PATH, openDictation } from './dictation';
 import type { Faults } from './faults';
 import { openHosted } from './hosted';
 import { keptSecret } from './keptSecret';
 import { connectMachines, type LocalListener } from './machines';
 import { admit, mayTalk } from './origins';
+import { openPeople } from './people';
 import { createPushes } from './pushes';
 import { openRealtime, type SignedIn, SOCKET_PATH } from './realtime';
 import { createRelay } from './relay';
@@ -21,6 +23,7 @@ import { requestHandler } from './requests';
 import { allRoutes } from './routes';
 import { ROOMS_PATH } from './routes/rooms';
 import type { SocketGate } from './socketGate';
+import { seedTodos } from './starterTodos';
 import { openTokens, type TokenLives } from './tokens';
 import { webApp } from './webApp';
 
@@ -94,7 +97,8 @@ async function openRooms(options: ServerOptions, origin: string) {
     password: keptSecret(join(folder, 'password'), 9),
   };
   const desktopSecret = keptSecret(join(folder, 'desktop-secret'), 18);
-  const { userId } = await accounts.ensure(email, password);
+  const owner = await accounts.ensure(email, password);
+  const { userId } = owner;
 
   const authenticate = (token: unknown): SignedIn | null => {
     const signedIn =
@@ -104,6 +108,10 @@ async function openRooms(options: ServerOptions, origin: string) {
   const realtime = openRealtime({ gate, authenticate, machines: () => machines });
   const dictation = openDictation({ gate, authenticate, faults });
   const pushes = createPushes({ store, faults: faults.standing, deliver: realtime.send });
+  seedTodos({ store, pushes }, userId, Date.now());
+  const connections = openConnections(store, accounts);
+  const people = openPeople({ store, accounts, connections, pushes });
+  people.settle(owner);
   const relay = createRelay(origin);
   const machines = await connectMachines({
     startMachine: options.startMachine,
@@ -130,7 +138,10 @@ async function openRooms(options: ServerOptions, origin: string) {
     hosted,
     ownerId: userId,
     store,
+    origin,
     accounts,
+    connections,
+    people,
     tokens,
     pushes,
     machines,

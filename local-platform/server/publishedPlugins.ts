@@ -34,7 +34,7 @@ const SEASON = {
   starterWhenUnavailable: true,
 };
 
-const CHATGPT = { vendor: 'codex', oauth: { label: 'ChatGPT' } };
+const CHATGPT = { vendor: 'codex', oauth: { label: 'Sign in' } };
 
 const CALENDAR_AUTH = { mode: 'terminal', command: 'calendar login' };
 

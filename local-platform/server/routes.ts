@@ -6,6 +6,7 @@ import { accountRoutes } from './routes/account';
 import { browserSignInRoutes } from './routes/browserSignIn';
 import { clientConfigRoutes } from './routes/clientConfig';
 import { companionRoutes } from './routes/companions';
+import { connectionRoutes } from './routes/connections';
 import { deviceSignInRoutes } from './routes/deviceSignIn';
 import { faultRoutes } from './routes/faults';
 import { fileRoutes } from './routes/files';
@@ -34,13 +35,14 @@ export function allRoutes(services: Services): Route[] {
     ...deviceSignInRoutes(services),
     ...companionRoutes(services),
     ...accountRoutes(services),
+    ...connectionRoutes(services),
     ...paymentRoutes(services),
     ...keyValueRoutes(services),
     ...machineRoutes(services),
     ...hostedMachineRoutes(services),
     services.relay.route,
     ...fileRoutes(services),
-    ...peopleRoutes,
+    ...peopleRoutes(services),
     ...roomRoutes,
     ...telemetryRoutes(services),
     ...voiceRoutes,

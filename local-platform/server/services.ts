@@ -4,16 +4,22 @@ import type { RecordStore } from '../contract';
 import type { Accounts } from './accounts';
 import type { Balance } from './balance';
 import type { ClientEvent } from './clientEvents';
+import type { Connections } from './connections';
 import type { Faults } from './faults';
 import type { Hosted } from './hosted';
 import type { LocalListener, Machines } from './machines';
+import type { People } from './people';
 import type { Pushes } from './pushes';
 import type { Relay } from './relay';
 import type { Tokens } from './tokens';
 
 export type Services = {
   store: RecordStore;
+  /** The address of this server. */
+  origin: string;
   accounts: Accounts;
+  connections: Connections;
+  people: People;
   tokens: Tokens;
   pushes: Pushes;
   machines: Machines;

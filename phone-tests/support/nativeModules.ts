@@ -1,6 +1,6 @@
 /** Stand-ins for native code, and for nothing else: every module of src/ is the real one. A new native library gets its own here. */
 import { jest } from '@jest/globals';
-import { Alert, AppState, Dimensions, Linking } from 'react-native';
+import { Alert, AppState, Dimensions, Linking, PermissionsAndroid } from 'react-native';
 import { nativeFetch } from './nativeFetch';
 
 const WINDOW = { width: 390, height: 844, scale: 3, fontScale: 1 };
@@ -142,6 +142,49 @@ jest.mock('react-native-audio-api', () => ({
     }
   },
 }));
+// Bluetooth with one box nearby, which asks the server to be let into an account.
+jest.spyOn(PermissionsAndroid, 'requestMultiple').mockImplementation(async (names) => {
+  const granted = names.map((name) => [name, PermissionsAndroid.RESULTS.GRANTED]);
+  return Object.fromEntries(granted);
+});
+jest.mock('react-native-ble-plx', () => {
+  const State = { PoweredOn: 'PoweredOn' };
+  const toBase64 = (bytes: Uint8Array) => Buffer.from(bytes).toString('base64');
+  return {
+    State,
+    BleManager: class {
+      private readonly box = require('./nearbyBox').nearbyBox();
+
+      state = async () => State.PoweredOn;
+      startDeviceScan = async (_services: null, _options: object, listener: (...heard: unknown[]) => void) =>
+        listener(null, this.box.device);
+      stopDeviceScan = async () => {};
+      connectToDevice = async () => this.box.device;
+      requestMTUForDevice = async () => this.box.device;
+      discoverAllServicesAndCharacteristicsForDevice = async () => this.box.device;
+      cancelDeviceConnection = async () => this.box.device;
+      readCharacteristicForDevice = async (_id: string, _service: string, characteristic: string) => ({
+        value: toBase64(this.box.read(characteristic)),
+      });
+      writeCharacteristicWithResponseForDevice = (
+        _id: string,
+        _service: string,
+        characteristic: string,
+        value: string,
+      ) => this.box.write(characteristic, new Uint8Array(Buffer.from(value, 'base64')));
+      monitorCharacteristicForDevice = (
+        _id: string,
+        _service: string,
+        characteristic: string,
+        listener: (...heard: unknown[]) => void,
+      ) => ({
+        remove: this.box.subscribe(characteristic, (value: Uint8Array) =>
+          listener(null, { value: toBase64(value) }),
+        ),
+      });
+    },
+  };
+});
 // A store whose buyer pays at once. Only iOS may load it.
 jest.mock('expo-iap', () => {
   const { Platform } = jest.requireActual<typeof import('react-native')>('react-native');

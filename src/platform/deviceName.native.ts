@@ -1,6 +1,10 @@
 import * as Device from 'expo-device';
 import { Platform } from 'react-native';
 
+export function givenDeviceName(): string | null {
+  return Device.deviceName || Device.modelName || null;
+}
+
 export function deviceName(): string {
-  return Device.deviceName || Device.modelName || Platform.OS;
+  return givenDeviceName() ?? Platform.OS;
 }

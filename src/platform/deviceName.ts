@@ -28,3 +28,8 @@ export function deviceName(): string {
   const app = insideDesktopHost() ? PRODUCT_NAME : named(BROWSERS);
   return app && system ? `${app} (${system})` : (app ?? '');
 }
+
+/** The name that its owner gave it, else its model's. */
+export function givenDeviceName(): string | null {
+  return null;
+}

@@ -52,9 +52,12 @@ export async function createNotificationChannel(channel: NotificationChannel): P
 export async function setNotificationCategory(id: string, actions: NotificationAction[]): Promise<void> {
   await Notifications.setNotificationCategoryAsync(
     id,
-    actions.map(({ id: identifier, title: buttonTitle, opensApp, isDestructive }) => ({
+    actions.map(({ id: identifier, title: buttonTitle, opensApp, isDestructive, textInput }) => ({
       identifier,
       buttonTitle,
+      ...(textInput && {
+        textInput: { submitButtonTitle: textInput.sendTitle, placeholder: textInput.placeholder },
+      }),
       options: { opensAppToForeground: opensApp, isDestructive },
     })),
   );
@@ -96,11 +99,13 @@ export function onNotificationResponse(listener: (response: NotificationResponse
 function readResponse({
   notification,
   actionIdentifier,
+  userText,
 }: Notifications.NotificationResponse): NotificationResponse {
   return {
     notificationId: notification.request.identifier,
     actionId: actionIdentifier,
     data: dataOf(notification),
+    userText,
   };
 }
 

@@ -9,7 +9,13 @@ export type NotificationData = Readonly<Record<string, unknown>>;
 export type NotificationPresentation = { banner: boolean; sound: boolean; badge: boolean; list: boolean };
 
 /** The user tapped a notification, or one of its actions. */
-export type NotificationResponse = { notificationId: string; actionId: string; data: NotificationData };
+export type NotificationResponse = {
+  notificationId: string;
+  actionId: string;
+  data: NotificationData;
+  /** What they typed into it, for an action that takes a text. */
+  userText?: string;
+};
 
 /** On Android every notification belongs to a channel, which the user can silence. */
 export type NotificationChannel = {
@@ -30,6 +36,8 @@ export type NotificationAction = {
   title: string;
   opensApp: boolean;
   isDestructive?: boolean;
+  /** Opens a field to type into, with a button that sends the text. */
+  textInput?: { sendTitle: string; placeholder: string };
 };
 
 export function setNotificationPresentation(

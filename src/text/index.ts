@@ -5,7 +5,8 @@
 import { createElement, type ReactNode, useSyncExternalStore } from 'react';
 import { deviceLocales } from '@/platform/deviceLocales';
 import { loadSettings } from '@/sync/settings/persistence';
-import { en } from './en';
+import type { en } from './en';
+import { english } from './english';
 import type { LanguageCode } from './languageCodes';
 import { languageTables } from './languageTables';
 import { forgetRendered, TextsContext } from './renderMemory';
@@ -29,7 +30,7 @@ type ParamsOf<Key extends TextKey> =
   EntryAt<typeof en, Key> extends (params: infer Params extends object) => string ? [params: Params] : [];
 
 const runtime = createTextRuntime({
-  english: en,
+  english,
   tables: languageTables,
   deviceLocales,
   preferredLanguage: loadSettings().settings.preferredLanguage,
@@ -58,6 +59,9 @@ export const setCurrentLanguage = runtime.setLanguage;
 
 /** The first frame waits for this, so that nobody sees English flash by before their own language. */
 export const textsReady = runtime.ready;
+
+/** In a browser, only the texts of signing in are there from the start. Fails when the others can't be fetched. */
+export const loadAllTexts = runtime.loadAll;
 
 export function useLanguage(): LanguageCode {
   return useSyncExternalStore(runtime.subscribe, runtime.texts, runtime.texts).language;

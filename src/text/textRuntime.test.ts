@@ -18,7 +18,7 @@ function startRuntime(preferredLanguage: string | null = null) {
       waiting.set(code, { resolve, reject });
     });
   const runtime = createTextRuntime({
-    english,
+    english: { first: english },
     tables: { de: load('de'), fr: load('fr') },
     deviceLocales: () => [{ languageTag: 'en-GB' }],
     preferredLanguage,
@@ -97,4 +97,28 @@ test('anything but a language follows the device, and the current language is no
   expect(runtime.texts().language).toBe('en');
   for (const code of [null, '', 'en', 'valueOf']) runtime.setLanguage(code);
   expect(listener).toHaveBeenCalledTimes(1);
+});
+
+test('texts that come later are blank until then, in every language, and are asked for again after a failure', async () => {
+  const loadAll = vi
+    .fn<() => Promise<TextTable>>()
+    .mockRejectedValueOnce(new Error('offline'))
+    .mockResolvedValue({ ...english, tasks: { title: 'Tasks' } });
+  const runtime = createTextRuntime({
+    english: { first: english, loadAll },
+    tables: { de: async () => ({ greeting: { hello: 'Hallo' } }) },
+    deviceLocales: () => [],
+    preferredLanguage: 'de',
+  });
+  await runtime.ready();
+  const shown = () => ['greeting.hello', 'tasks.title', 'nowhere'].map((key) => runtime.lookUp(key));
+  await expect(runtime.loadAll()).rejects.toThrow('offline');
+  expect(shown()).toEqual(['Hallo', '', '']);
+
+  const listener = vi.fn();
+  runtime.subscribe(listener);
+  await Promise.all([runtime.loadAll(), runtime.loadAll()]);
+  await runtime.loadAll();
+  expect(shown()).toEqual(['Hallo', 'Tasks', 'nowhere']);
+  expect([loadAll.mock.calls.length, listener.mock.calls.length]).toEqual([2, 1]);
 });

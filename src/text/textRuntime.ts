@@ -13,22 +13,31 @@ import { findEntry, type TextTable } from './textTable';
 /** Replaced at every change, never written to, so that each change shows as a new record. */
 export type Texts = { readonly language: LanguageCode; readonly table: TextTable };
 
+/** `loadAll` where the first ones are not all. */
+export type EnglishTexts = { first: TextTable; loadAll?: () => Promise<TextTable> };
+
 export type TextRuntime = {
+  /** Blank for a text that is still to come. */
   lookUp(key: string, params?: object): string;
   texts(): Texts;
   setLanguage(code: string | null | undefined): void;
   subscribe(listener: () => void): () => void;
   /** Settles, and never fails, once the texts of the chosen language are in place. */
   ready(): Promise<void>;
+  /** Settles once every English text is there. After a failure the next call tries again. */
+  loadAll(): Promise<void>;
 };
 
 export function createTextRuntime(parts: {
-  english: TextTable;
+  english: EnglishTexts;
   tables: Partial<Record<LanguageCode, LoadTextTable>>;
   deviceLocales: () => readonly DeviceLocale[];
   preferredLanguage: string | null;
 }): TextRuntime {
-  const { english, tables, deviceLocales } = parts;
+  const { tables, deviceLocales } = parts;
+  let english = parts.english.first;
+  let isComplete = !parts.english.loadAll;
+  let completing: Promise<void> | null = null;
   const loaded = new Map<LanguageCode, TextTable>();
   const listeners = createListeners('language');
   let texts: Texts = { language: 'en', table: english };
@@ -58,6 +67,25 @@ export function createTextRuntime(parts: {
       });
   };
 
+  const complete = (all: TextTable) => {
+    const table = texts.table === english ? all : texts.table;
+    english = all;
+    isComplete = true;
+    show({ ...texts, table });
+  };
+
+  const loadAll = async () => {
+    if (isComplete) return;
+    completing ??=
+      parts.english
+        .loadAll?.()
+        .then(complete)
+        .finally(() => {
+          completing = null;
+        }) ?? null;
+    await completing;
+  };
+
   choose(resolveStoredLanguage(parts.preferredLanguage, deviceLocales()));
 
   return {
@@ -65,7 +93,8 @@ export function createTextRuntime(parts: {
       try {
         const entry = findEntry(texts.table, key) ?? findEntry(english, key);
         if (typeof entry === 'function') return entry(params);
-        return typeof entry === 'string' ? entry : key;
+        if (typeof entry === 'string') return entry;
+        return isComplete ? key : '';
       } catch {
         // The entry needs values that the caller did not give: a screen shows the key rather than fail.
         return key;
@@ -78,5 +107,6 @@ export function createTextRuntime(parts: {
     },
     subscribe: listeners.subscribe,
     ready: () => arrival,
+    loadAll,
   };
 }

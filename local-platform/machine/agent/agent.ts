@@ -17,7 +17,7 @@ import {
   suggestion,
   verification,
 } from './shows/confirmation';
-import { connect, incoming, mcpServer } from './shows/connectors';
+import { botLeft, connect, incoming, mcpServer } from './shows/connectors';
 import { oldVersion, ring, voiceCall } from './shows/conversation';
 import { delegation, dispatch, specialist, taskGraph } from './shows/delegation';
 import { disk } from './shows/disk';
@@ -47,6 +47,7 @@ import { browse, computer, screenshot } from './shows/screens';
 import { search } from './shows/search';
 import { pin, secret, secretElsewhere, severalSecrets, withdrawnSecret } from './shows/secrets';
 import { projectPrompt, setup } from './shows/setup';
+import { skills } from './shows/skills';
 import { resource, surface, workbench } from './shows/surface';
 import { errands, flow, reminder } from './shows/tasks';
 import { thinking } from './shows/thinking';
@@ -88,6 +89,7 @@ const SHOWS: Show[] = [
   pile,
   mail,
   chatEvent,
+  botLeft,
   connect,
   incoming,
   mcpServer,
@@ -107,6 +109,7 @@ const SHOWS: Show[] = [
   idea,
   laptop,
   disk,
+  skills,
   vault,
   tokens,
   archive,

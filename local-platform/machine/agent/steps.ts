@@ -20,6 +20,7 @@ import { withReaction } from '../reactions';
 import type { SecretOutcome, SecretPrompts, SecretRequest } from '../secretPrompts';
 import type { Artifact, PlanItem } from '../sessionRecord';
 import type { SessionBook } from '../sessions';
+import type { Skills } from '../skills';
 import type { BackgroundWork } from '../tasks/background';
 import type { Flow, FlowNode, Flows } from '../tasks/flows';
 import type { Ideas, NewIdea } from '../tasks/ideas';
@@ -58,6 +59,7 @@ export type StepParts = {
   background: BackgroundWork;
   plans: WorkPlans;
   disk: Disk;
+  skills: Skills;
   flows: Flows;
   ideas: Ideas;
   memory: Memory;
@@ -424,6 +426,10 @@ export class AgentSteps {
   /** False without one. */
   putVaultAway(): boolean {
     return this.parts.vault.putAway();
+  }
+
+  disturbSkills(): void {
+    this.parts.skills.disturb();
   }
 
   fillDisk(): void {

@@ -1,3 +1,4 @@
+import { agentsElsewhereOperations } from './agentsElsewhere';
 import { attachmentOperations } from './attachments';
 import { backendOperations } from './backends';
 import { browserOperations } from './browser';
@@ -67,6 +68,7 @@ const FAMILIES = [
   publicPageOperations,
   skillOperations,
   marketOperations,
+  agentsElsewhereOperations,
   diagnosticsOperations,
   storageOperations,
 ];

@@ -1,28 +1,11 @@
+/** The agents that others hand work to, and the skills that they load. */
 import { z } from 'zod';
-import { type MachineParts, type Operations, operation } from './operation';
+import { featuredSkills, searchSkills } from '../hubSkills';
+import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 
-/** Instructions that a user may add to a message. */
-const SKILLS = [
-  {
-    id: 'haiku',
-    name: 'Haiku',
-    description: 'Answers in seventeen syllables',
-    source: 'user',
-    version: '1.0.0',
-    enabled: true,
-    instructions: 'Answer with a haiku: three lines of five, seven and five syllables.',
-  },
-  {
-    id: 'review',
-    name: 'Code review',
-    description: 'Looks for mistakes before it looks for style',
-    source: 'builtin',
-    enabled: true,
-    instructions: 'Name every mistake first, with its file and line. Speak of style only after that.',
-  },
-];
+const ofSkill = z.object({ skillId: z.string() });
 
-export const skillOperations = ({ definitions }: MachineParts): Operations => ({
+export const skillOperations = ({ definitions, skills }: MachineParts): Operations => ({
   'list-agents': operation(z.object({ workdir: z.string().optional() }), ({ workdir }) => ({
     success: true,
     agents: definitions.list(workdir),
@@ -51,10 +34,48 @@ export const skillOperations = ({ definitions }: MachineParts): Operations => ({
     return { success: true };
   }),
 
-  'list-skills': operation(z.object({}), () => ({ success: true, skills: SKILLS })),
+  'list-skills': operation(NO_PARAMS, () => ({ success: true, ...skills.list() })),
 
-  'get-skill': operation(z.object({ skillId: z.string() }), ({ skillId }) => {
-    const skill = SKILLS.find(({ id }) => id === skillId);
-    return skill ? { success: true, skill } : { success: false, error: 'skill not found' };
+  'get-skill': operation(ofSkill, ({ skillId }) => ({ success: true, skill: skills.find(skillId) })),
+
+  'set-skill-enabled': operation(ofSkill.extend({ enabled: z.boolean() }), ({ skillId, enabled }) => {
+    skills.setEnabled(skillId, enabled);
+    return { success: true };
+  }),
+
+  'delete-skill': operation(ofSkill, ({ skillId }) => {
+    skills.delete(skillId);
+    return { success: true };
+  }),
+
+  'skillhub-featured': operation(NO_PARAMS, () => ({
+    success: true,
+    skills: featuredSkills().map((entry) => skills.withState(entry)),
+  })),
+
+  'skillhub-search': operation(
+    z.object({ query: z.string(), limit: z.number().int().positive() }),
+    ({ query, limit }) => ({
+      success: true,
+      skills: searchSkills(query, limit).map((entry) => skills.withState(entry)),
+    }),
+  ),
+
+  'skillhub-install': operation(
+    z.object({ slug: z.string(), onConflict: z.literal('replace').optional() }),
+    ({ slug, onConflict }) => {
+      skills.install(slug, onConflict === 'replace');
+      return { success: true };
+    },
+  ),
+
+  'enterprise-skills-status': operation(NO_PARAMS, () => ({
+    success: true,
+    status: skills.enterpriseStatus(),
+  })),
+
+  'enterprise-skills-sync': operation(NO_PARAMS, () => {
+    skills.syncEnterprise();
+    return { success: true, status: skills.enterpriseStatus() };
   }),
 });

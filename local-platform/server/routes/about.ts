@@ -3,7 +3,7 @@ import { json, type Route } from '../http';
 
 const EDITION = {
   id: 'standard',
-  authMethods: ['email-password', 'generic-oauth'],
+  authMethods: ['email-password', 'generic-oauth', 'wechat'],
   oauthProviders: ['google'],
   openRegistration: true,
   payments: false,

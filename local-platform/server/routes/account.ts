@@ -14,7 +14,15 @@ const CallStateSchema = z.object({
 });
 const PushTokenSchema = z.object({ token: z.string().min(1) });
 
-export function accountRoutes({ store, accounts, balance, tokens, pushes, disconnect }: Services): Route[] {
+export function accountRoutes({
+  store,
+  accounts,
+  connections,
+  balance,
+  tokens,
+  pushes,
+  disconnect,
+}: Services): Route[] {
   const settingsKey = (userId: string) => `${accountData(userId)}settings`;
   const settingsOf = (userId: string) => store.get<Settings>(settingsKey(userId)) ?? { version: 0 };
 
@@ -33,9 +41,7 @@ export function accountRoutes({ store, accounts, balance, tokens, pushes, discon
           hasPassword: true,
           username: null,
           avatar: null,
-          github: null,
-          wechat: null,
-          connectedServices: [],
+          ...connections.of(userId),
         });
       },
     },

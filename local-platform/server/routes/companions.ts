@@ -21,7 +21,17 @@ const PAGE_REFRESH_S = 2;
 const MintSchema = z.object({ kind: z.string().min(1), name: z.string().min(1).max(80) });
 const ApprovalSchema = z.object({ code: z.string().regex(/^\d{6}$/) });
 
-export function companionRoutes({ store, accounts }: Services): Route[] {
+const ReplySchema = z.object({
+  text: z.string().min(1),
+  clientMessageId: z.string().min(1),
+  source: z.literal('text'),
+  machineId: z.string().optional(),
+});
+const PersonasSchema = z.object({
+  wobbas: z.array(z.object({ id: z.string(), mainThreadId: z.string() })),
+});
+
+export function companionRoutes({ store, accounts, machines }: Services): Route[] {
   const prefix = (userId: string) => `${accountData(userId)}companion/`;
   const devicesOf = (userId: string) => store.entries<Companion>(prefix(userId)).map(([, device]) => device);
   const keep = (userId: string, device: Companion) => store.set(prefix(userId) + device.id, device);
@@ -80,6 +90,23 @@ export function companionRoutes({ store, accounts }: Services): Route[] {
     },
     // Asking for it is how a device says in which language it wants its notifications.
     { method: 'GET', path: '/v1/companion/wobbas', signedIn: () => json({ wobbas: [] }) },
+    {
+      method: 'POST',
+      path: '/v1/companion/wobbas/{id}/messages',
+      signedIn: async ({ param, body }, userId) => {
+        const { text, clientMessageId, machineId = machines.machine.id } = checked(ReplySchema, body);
+        const call = async (scope: string, method: string, params = {}) => {
+          const answer = await machines.call(userId, { method: `${scope}:${method}`, params });
+          if (!answer.ok) throw new Refusal(502, { error: answer.error });
+          return answer.result;
+        };
+        const { wobbas } = PersonasSchema.parse(await call(machineId, 'wobba-list'));
+        const persona = wobbas.find(({ id }) => id === param('id'));
+        if (!persona) throw new Refusal(404, { error: 'Wobba not found' });
+        await call(persona.mainThreadId, 'send-message-local', { id: clientMessageId, text });
+        return json({ success: true });
+      },
+    },
     {
       method: 'GET',
       path: '/companion',

@@ -1,7 +1,17 @@
-import { encodeBase64 } from '@/encryption/base64';
+import { decodeBase64, encodeBase64 } from '@/encryption/base64';
 import { authedFetch } from '@/sync/api/authedFetch';
 import { requireServerUrl } from '@/sync/server/serverConfig';
+import { QR_LOGIN_PREFIX } from './qrLogin';
 import { postJson } from './tokenAnswer';
+
+/** The approving device hands over nothing of its own; the server issues the other's tokens. */
+const EMPTY_RESPONSE = new Uint8Array(1);
+
+/** Lets whoever shows this link into the account. */
+export async function approveTerminalLink(token: string, link: string): Promise<void> {
+  const key = link.slice(QR_LOGIN_PREFIX.length).trim();
+  await authAccountApprove(token, decodeBase64(key, 'base64url'), EMPTY_RESPONSE);
+}
 
 /** Lets the device that asks with this key into the account that the token belongs to. */
 export async function authAccountApprove(

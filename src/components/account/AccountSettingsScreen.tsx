@@ -1,110 +1,189 @@
-/** Today it shows who is signed in, lets another device into the account, and signs out; nothing else is managed here. */
+/** Who is signed in, how they sign in, and what is connected to their account; in local mode, the way to an account. */
 import { router, useFocusEffect } from 'expo-router';
-import { useState } from 'react';
+import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
-import { useScanToAddDevice } from '@/components/machines/scan/useScanToAddDevice';
-import { HandoffQrPanel } from '@/components/signIn/HandoffQrPanel';
+import { RowIcon } from '@/components/settings/RowIcon';
+import { ZEN_TITLE } from '@/components/todos/zenTitle';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
-import { Modal } from '@/modal';
-import { canScanCodes } from '@/platform/codeCamera';
-import { useProfile } from '@/sync/store/settingsHooks';
+import { Switch } from '@/components/ui/Switch';
+import { PRODUCT_NAME } from '@/config/branding';
+import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
+import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
+import { runAction } from '@/hooks/useAction';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { usePelluAction } from '@/hooks/usePelluAction';
+import { useProfile, useSettingMutable } from '@/sync/store/settingsHooks';
+import { useFriendRequests } from '@/sync/store/socialHooks';
+import { hasCloudAccountPage, openCloudAccountPage } from '@/sync/topUp/cloudAccount';
 import { t } from '@/text';
-import { failureText } from '@/utils/errorText';
-import { isTauri } from '@/utils/tauri';
+import { AccountProfileGroup } from './AccountProfileGroup';
+import { confirmLogout, endAccount } from './accountFlows';
+import { ConnectedAccountsGroup } from './ConnectedAccountsGroup';
+import { LoginMethodsGroup } from './LoginMethodsGroup';
 
 /** An address is longer than most details, and its row's title short. */
 const WIDE_DETAIL = { maxWidth: '80%' } as const;
-
+const INERT = { pointerEvents: 'none' } as const;
 export function AccountSettingsScreen() {
-  const { isAuthenticated, hasAppAccess } = useAuth();
+  const { hasAppAccess } = useAuth();
+  const signedIn = useIsSignedIn();
   // After a sign-out, a page is loaded again at this address; the sign-in stands at the home.
   useFocusEffect(() => {
     if (!hasAppAccess) router.dismissTo('/');
   });
-  return (
-    <ItemList testID="screen-settings-account">
-      {isAuthenticated ? (
-        <SignedIn />
-      ) : (
-        <ItemGroup>
-          <Item
-            title={t('i18nAuth.signUpTitle')}
-            icon={<RowIcon name="log-in-outline" />}
-            onPress={() => router.push('/login')}
-          />
-        </ItemGroup>
-      )}
-    </ItemList>
-  );
+  return <ItemList testID="screen-settings-account">{signedIn ? <SignedIn /> : <LocalMode />}</ItemList>;
 }
 
 function SignedIn() {
-  const { logout } = useAuth();
-  const { email } = useProfile();
-  const scan = useScanToAddDevice();
-  const [handingOff, setHandingOff] = useState(false);
-
-  const confirmLogout = async () => {
-    const title = t('common.logout');
-    const options = { confirmText: title, destructive: true };
-    if (!(await Modal.confirm(title, t('settingsAccount.logoutConfirm'), options))) return;
-    await logout().catch((failure) => Modal.alert(t('common.error'), failureText(failure)));
-  };
-
+  const { email, github } = useProfile();
+  const address = email || github?.email;
   return (
     <>
       <ItemGroup title={t('settingsAccount.accountInformation')}>
         <Item
-          title={t('i18nAuth.email')}
-          detail={email || t('settingsAccount.notAvailable')}
+          title={t('settingsUi.email')}
+          icon={<RowIcon name="mail-outline" />}
+          detail={address || t('settingsAccount.notAvailable')}
           detailStyle={WIDE_DETAIL}
-          copy={!!email}
+          copy={!!address}
           showChevron={false}
         />
+        {hasCloudAccountPage() && (
+          <Item
+            title={t('settingsUi.hostedCloud')}
+            subtitle={t('settingsUi.cloudHint')}
+            icon={<RowIcon name="open-outline" />}
+            showChevron={false}
+            onPress={() => void runAction(openCloudAccountPage)}
+            testID="settings-account-cloud"
+          />
+        )}
       </ItemGroup>
-      {(isTauri() || canScanCodes()) && (
-        <ItemGroup title={t('settingsAccount.loginMethods')}>
-          {isTauri() ? (
-            <Item
-              title={t('settingsAccount.signInPhone')}
-              subtitle={t('settingsAccount.signInPhoneHint')}
-              icon={<RowIcon name="phone-portrait-outline" />}
-              onPress={() => setHandingOff(!handingOff)}
-              testID="settings-account-handoff"
-            />
-          ) : (
-            <Item
-              title={t('settingsAccount.signInComputer')}
-              subtitle={t('settingsAccount.signInComputerHint')}
-              icon={<RowIcon name="camera-outline" />}
-              onPress={scan.open}
-              testID="settings-scan-to-add"
-            />
-          )}
-        </ItemGroup>
-      )}
-      {handingOff && <HandoffQrPanel onDone={() => setHandingOff(false)} />}
-      {scan.scanner}
-      <ItemGroup>
-        <Item
-          title={t('settingsAccount.logout')}
-          subtitle={t('settingsAccount.logoutSubtitle')}
-          icon={<RowIcon name="log-out-outline" destructive />}
-          destructive
-          showChevron={false}
-          onPress={confirmLogout}
-          testID="settings-account-logout"
-        />
-      </ItemGroup>
+      <LoginMethodsGroup />
+      <AccountProfileGroup />
+      <OwnPagesGroup />
+      <ConnectedAccountsGroup />
+      <PrivacyGroup />
+      <DangerGroup />
     </>
   );
 }
 
-function RowIcon({ name, destructive = false }: { name: IconName; destructive?: boolean }) {
-  const { colors } = useUnistyles().theme;
-  return <Icon name={name} size={22} color={destructive ? colors.textDestructive : colors.textSecondary} />;
+/** Pages that belong to the account and stand nowhere else. */
+function OwnPagesGroup() {
+  const { length } = useFriendRequests();
+  if (isRouteHiddenOnStorefront('/friends')) return null;
+  return (
+    <ItemGroup>
+      <Item
+        title={t('friends.title')}
+        subtitle={t('friends.manageFriends')}
+        icon={<RowIcon name="people-outline" />}
+        badge={length > 0 ? String(length) : undefined}
+        onPress={() => router.push('/friends')}
+        testID="settings-account-friends"
+      />
+      <Item
+        title={ZEN_TITLE}
+        subtitle={t('i18nAuth.zenHint')}
+        icon={<RowIcon name="checkmark-done-outline" />}
+        onPress={() => router.push('/zen')}
+        testID="settings-account-zen"
+      />
+    </ItemGroup>
+  );
+}
+
+function PrivacyGroup() {
+  const [optedOut, setOptedOut] = useSettingMutable('analyticsOptOut');
+  return (
+    <ItemGroup title={t('settingsAccount.privacy')} footer={t('settingsAccount.privacyDescription')}>
+      <Item
+        title={t('settingsAccount.analytics')}
+        icon={<RowIcon name="analytics-outline" />}
+        subtitle={t(optedOut ? 'settingsAccount.analyticsDisabled' : 'settingsAccount.analyticsEnabled')}
+        rightElement={
+          <Switch
+            value={!optedOut}
+            onValueChange={(isShared) => setOptedOut(!isShared)}
+            testID="settings-account-analytics"
+          />
+        }
+      />
+    </ItemGroup>
+  );
+}
+
+function DangerGroup() {
+  const { logout } = useAuth();
+  const { textDestructive } = useUnistyles().theme.colors;
+  const [isDeleting, runDelete] = usePelluAction(() => endAccount(logout));
+  return (
+    <ItemGroup title={t('settingsAccount.dangerZone')}>
+      <Item
+        title={t('settingsAccount.logout')}
+        subtitle={t('settingsAccount.logoutSubtitle')}
+        icon={<RowIcon name="log-out-outline" color={textDestructive} />}
+        destructive
+        showChevron={false}
+        onPress={() => void runAction(() => confirmLogout(logout))}
+        testID="settings-account-logout"
+      />
+      <Item
+        title={t('settingsAccount.deleteAccount')}
+        subtitle={t('settingsAccount.deleteAccountSubtitle')}
+        icon={<RowIcon name="trash-outline" color={textDestructive} />}
+        destructive
+        showChevron={false}
+        loading={isDeleting}
+        onPress={runDelete}
+        testID="settings-account-delete"
+      />
+    </ItemGroup>
+  );
+}
+
+function LocalMode() {
+  const product = PRODUCT_NAME;
+  return (
+    <>
+      <ItemGroup title={t('settingsAccount.accountInformation')}>
+        <Item title={t('settingsAccount.status')} detail={t('settingsUi.localMode')} />
+        <Item title={t('settingsUi.access')} detail={t('settingsUi.localOnly')} />
+      </ItemGroup>
+      <ItemGroup
+        footer={
+          isCloudSyncEnabled() ? t('settingsUi.signInHint') : t('settingsUi.localAuthHint', { product })
+        }
+      >
+        <Item
+          title={t('settingsUi.signInProduct', { product })}
+          subtitle={t('settingsUi.loginMethods')}
+          icon={<RowIcon name="log-in-outline" />}
+          onPress={() => router.push('/login')}
+          testID="settings-account-sign-in"
+        />
+      </ItemGroup>
+      <PrivacyGroup />
+      <View aria-disabled style={INERT} testID="settings-account-danger-inert">
+        <ItemGroup title={t('settingsAccount.dangerZone')} footer={t('settingsUi.dangerSignIn')}>
+          <Item
+            title={t('settingsAccount.logout')}
+            subtitle={t('settingsAccount.logoutSubtitle')}
+            icon={<RowIcon name="log-out-outline" />}
+            muted
+          />
+          <Item
+            title={t('settingsAccount.deleteAccount')}
+            subtitle={t('settingsAccount.deleteAccountSubtitle')}
+            icon={<RowIcon name="trash-outline" />}
+            muted
+          />
+        </ItemGroup>
+      </View>
+    </>
+  );
 }

@@ -4,6 +4,7 @@ import { ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { AvatarControls } from './controls/AvatarControls';
+import { BoxControls, PhoneUseControls } from './controls/BoxControls';
 import { ButtonControls } from './controls/ButtonControls';
 import { CallControls } from './controls/CallControls';
 import { ComposerControls } from './controls/ComposerControls';
@@ -13,12 +14,12 @@ import { HoverControls } from './controls/HoverControls';
 import { IconControls } from './controls/IconControls';
 import { ListControls } from './controls/ListControls';
 import { LoadControls } from './controls/LoadControls';
-import { MachineSettingsControls } from './controls/MachineSettingsControls';
 import { MascotControls } from './controls/MascotControls';
 import { MenuControls } from './controls/MenuControls';
 import { NoticeControls } from './controls/NoticeControls';
 import { OverlayControls } from './controls/OverlayControls';
 import { PageControls } from './controls/PageControls';
+import { PhoneAbilityControls } from './controls/PhoneAbilityControls';
 import { PressableControls } from './controls/PressableControls';
 import { ProgressControls } from './controls/ProgressControls';
 import { QRCodeControls } from './controls/QRCodeControls';
@@ -40,10 +41,11 @@ export function ControlsPage() {
       <VoiceControls />
       <CallControls />
       <RemoteControlControls />
+      <BoxControls />
+      <PhoneUseControls />
       <ConversationControls />
       <ListControls />
       <PageControls />
-      <MachineSettingsControls />
       <NoticeControls />
       <LoadControls />
       <VirtualListControls />
@@ -59,6 +61,7 @@ export function ControlsPage() {
       <QuotaControls />
       <TopUpControls />
       <ShareControls />
+      <PhoneAbilityControls />
     </ScrollView>
   );
 }

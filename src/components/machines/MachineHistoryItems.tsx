@@ -7,15 +7,28 @@ import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
+/** Which computers show theirs. Gives the props for one of them: the rows themselves go while the list is read again. */
+export function useExpandedHistory(): (machineId: string) => { isOpen: boolean; onToggle: () => void } {
+  const [openIds, setOpenIds] = useState<readonly string[]>([]);
+  return (machineId) => {
+    const isOpen = openIds.includes(machineId);
+    const others = openIds.filter((id) => id !== machineId);
+    return { isOpen, onToggle: () => setOpenIds(isOpen ? others : [...others, machineId]) };
+  };
+}
+
 export function MachineHistoryItems({
   history,
+  isOpen,
+  onToggle,
   onSelect,
 }: {
   history: readonly Machine[];
+  isOpen: boolean;
+  onToggle: () => void;
   onSelect: (machineId: string) => void;
 }) {
   const color = useUnistyles().theme.colors.textSecondary;
-  const [isOpen, setIsOpen] = useState(false);
   if (history.length === 0) return null;
   return (
     <>
@@ -24,7 +37,7 @@ export function MachineHistoryItems({
         subtitle={t('i18nSettings.previousRegistrationsOfThisMachineVersionChangesNowOffline')}
         icon={<Icon name="time-outline" size={ui.space[6]} color={color} />}
         rightElement={<Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={ui.space[6]} color={color} />}
-        onPress={() => setIsOpen(!isOpen)}
+        onPress={onToggle}
         testID="machine-history"
       />
       {isOpen &&

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { machineRow } from '@/sync/personas/personas.fixture';
+import { machineListGroups, machineListSubtitle } from './list/machineListRules';
 import { getVisibleSettingsMachines, groupMachineIdentities } from './machineIdentity';
 import { getMachineSubtitle, getMachineTitle } from './machineTexts';
 
@@ -56,4 +57,32 @@ test.each([
   const row = { ...machineRow('1234567890'), metadata: { ...computer, ...own } };
   const state = { isLocal: false, isReachable: false };
   expect([getMachineTitle(row), getMachineSubtitle(row, state)]).toEqual([title, subtitle]);
+});
+
+test('the list of all machines has each computer once: those in reach first, then by name', () => {
+  const row = (id: string, displayName: string, isOnline: boolean, host = id) => ({
+    ...machineRow(id),
+    active: isOnline,
+    activeAt: isOnline ? Date.now() : 0,
+    metadata: { ...computer, host, displayName },
+  });
+  const machines = [
+    row('1', 'éclair', true),
+    row('2', 'Zoo', true),
+    row('3', 'apple', false),
+    row('4', 'Door', true),
+    row('5', 'old Door', false, '4'),
+    row('local', 'Yard', false),
+  ];
+  const groups = machineListGroups(machines, 'local');
+  expect(groups.map(({ primary }) => primary.metadata?.displayName)).toEqual([
+    'Door',
+    'éclair',
+    'Yard',
+    'Zoo',
+    'apple',
+  ]);
+  expect(groups[0]?.history.map(({ id }) => id)).toEqual(['5']);
+  const [zoo] = machines.slice(1);
+  expect(zoo && machineListSubtitle(zoo, 'local', true)).toBe('Remote machine • 2 • linux • online');
 });

@@ -26,18 +26,19 @@ const WINDOW_SHARE = 0.9;
 
 type PageProps = {
   authorizeUrl: string;
+  title: string;
   onCallback: (callbackUrl: string) => void;
 };
 
 /** Gives the address at which the vendor's page ends. Rejects when the dialog is closed, in whatever way. */
-export function openMobileOAuthWebView(authorizeUrl: string): Promise<string> {
+export function openMobileOAuthWebView(authorizeUrl: string, title = CONTINUE_WITH_CHATGPT): Promise<string> {
   return new Promise((resolve, reject) => {
     const cancel = () => reject(new Error('Sign in cancelled'));
     const onCallback = (callbackUrl: string) => {
       resolve(callbackUrl);
       Modal.hide(id);
     };
-    const props = { authorizeUrl, onCallback };
+    const props = { authorizeUrl, title, onCallback };
     const id = Modal.show({ component: SubscriptionOAuthWebViewModal, props, onClosed: cancel });
     if (!id) cancel();
   });
@@ -52,13 +53,13 @@ export function SubscriptionOAuthWebViewModal({ onClose, ...page }: PageProps & 
       style={[styles.card, SHOWS_WEBSITES && styles.tall, { maxHeight }]}
       testID="subscription-sign-in"
     >
-      <AppModalHeader title={CONTINUE_WITH_CHATGPT} onClose={onClose} />
+      <AppModalHeader title={page.title} onClose={onClose} />
       {SHOWS_WEBSITES ? <VendorPage {...page} /> : <PageInBrowser {...page} />}
     </Surface>
   );
 }
 
-function VendorPage({ authorizeUrl, onCallback }: PageProps) {
+function VendorPage({ authorizeUrl, title, onCallback }: PageProps) {
   const { textSecondary } = useUnistyles().theme.colors;
   const [isLoaded, setLoaded] = useState(false);
   // The last page may tell of its end twice: before it loads, and as a navigation.
@@ -74,7 +75,7 @@ function VendorPage({ authorizeUrl, onCallback }: PageProps) {
         allowLoad={follow}
         onNavigation={follow}
         onLoad={() => setLoaded(true)}
-        title={CONTINUE_WITH_CHATGPT}
+        title={title}
         testID="subscription-sign-in-page"
       />
       {!isLoaded && (

@@ -4,6 +4,7 @@ import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import { openWithOs } from '@/platform/openWithOs';
 import { loadSync } from '@/sync/engine/lazySync';
+import { useOtaStore } from '@/sync/ota/otaStore';
 import { useUpdates } from '@/sync/ota/otaUpdates';
 import { hasDesktopUpdateAttention } from '@/sync/store/desktopUpdateStatus';
 import { storage } from '@/sync/store/storage';
@@ -23,11 +24,13 @@ export function useUpdateCheck(): { checking: boolean; check: () => void } {
   };
   const checkElsewhere = async () => {
     const { sync } = await loadSync();
-    await sync.refreshNativeUpdate();
+    const isPackageChecked = await sync.refreshNativeUpdate();
     const packageUpdate = storage.getState().nativeUpdateStatus;
     if (packageUpdate?.available && packageUpdate.updateUrl) await offerPackage(packageUpdate.updateUrl);
     else if (otaEnabled && (await checkForUpdates())) await offerRestart(reloadApp);
-    else tellUpToDate();
+    else if (isPackageChecked && !useOtaStore.getState().checkFailed) tellUpToDate();
+    // Both checks swallow their failures, as most of them run unasked.
+    else throw new Error(t('settings.checkUpdateUnreachable'));
   };
   return {
     checking: busy,

@@ -4,6 +4,7 @@ import { onDemand } from '@/components/ui/onDemand';
 import { ToastHost } from '@/components/ui/toast/ToastHost';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { quickAskModule } from '@/platform/quickAsk';
+import { platformName } from '@/platform/runningApp';
 import { useShareInbox } from '@/sync/share/shareInbox';
 import { useStorage } from '@/sync/store/storage';
 import { isTauri } from '@/utils/tauri';
@@ -30,7 +31,13 @@ const ShareHandoffHost = onDemand(
 const ShareReturnBar = onDemand(
   async () => (await import('@/components/share/ShareReturnBar')).ShareReturnBar,
 );
+const AppleHealthSheetHost = onDemand(
+  async () => (await import('@/components/inbox/device/AppleHealthSheetHost')).AppleHealthSheetHost,
+);
 const QuickAskHost = onDemand(async () => (await import('@/components/quickAsk/QuickAskHost')).QuickAskHost);
+const WatchCompanionSync = onDemand(
+  async () => (await import('@/companion/WatchCompanionSync')).WatchCompanionSync,
+);
 
 export function GlobalHosts({
   startupFailure,
@@ -59,6 +66,9 @@ export function GlobalHosts({
       {canReceiveShares && <ShareHandoffHost />}
       {canReceiveShares && <ShareReturnBar />}
       {quickAskModule() && <QuickAskHost />}
+      {hasMachines && <AppleHealthSheetHost />}
+      {/* Only phones have notifications that can be answered. */}
+      {platformName() !== 'web' && <WatchCompanionSync />}
     </>
   );
 }

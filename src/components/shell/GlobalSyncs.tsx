@@ -1,6 +1,8 @@
 /** What works for the whole run of the app and draws nothing. It stands outside the providers and uses none. */
 import { onDemand } from '@/components/ui/onDemand';
+import { hasLocalDaemon } from '@/platform/localDaemon';
 import { platformName } from '@/platform/runningApp';
+import { DEVICE_CONNECTORS_AVAILABLE } from '@/sync/inbox/device/capabilities';
 import { useStorage } from '@/sync/store/storage';
 import { isTauri } from '@/utils/tauri';
 import { FaviconPermissionIndicator } from './FaviconPermissionIndicator';
@@ -27,6 +29,10 @@ const UserQuestionHost = onDemand(
   async () => (await import('@/components/decisions/UserQuestionHost')).UserQuestionHost,
 );
 
+const DeviceConnectorHost = onDemand(
+  async () => (await import('@/components/inbox/device/DeviceConnectorHost')).DeviceConnectorHost,
+);
+
 export function GlobalSyncs({ isPane }: { isPane: boolean }) {
   // Who has no machine has no cards or requests, and need not load what handles them.
   const hasMachines = useStorage((state) => state.machines.size > 0);
@@ -41,6 +47,7 @@ export function GlobalSyncs({ isPane }: { isPane: boolean }) {
       {!isPane && hasMachines && <DecisionCardFleetSync />}
       {!isPane && hasMachines && <SecretPromptHost />}
       {!isPane && hasMachines && <UserQuestionHost />}
+      {!isPane && hasMachines && DEVICE_CONNECTORS_AVAILABLE && !hasLocalDaemon() && <DeviceConnectorHost />}
     </>
   );
 }

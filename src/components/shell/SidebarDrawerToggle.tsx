@@ -4,6 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { SIDEBAR_DEFAULT_WIDTH } from '@/components/ui/layout/layoutMetrics';
+import { isMacTauri, MAC_TRAFFIC_LIGHT_INSET_PT } from '@/components/ui/window/hostWindow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { LoadedSidebarView } from './signedInViews';
@@ -14,7 +15,7 @@ export function SidebarDrawerToggle() {
   const [open, setOpen] = useState(false);
   return (
     <>
-      <View style={styles.toggle}>
+      <View style={[styles.toggle, isMacTauri() && styles.besideTrafficLights]}>
         <Button
           iconOnly
           variant="secondary"
@@ -55,4 +56,6 @@ const styles = StyleSheet.create((theme) => ({
     boxShadow: '4px 0 16px rgba(0, 0, 0, 0.2)',
   },
   toggle: { position: 'absolute', top: ui.space[3], left: ui.space[3], zIndex: 1200 },
+  // At the end of the room that bars leave free there.
+  besideTrafficLights: { left: MAC_TRAFFIC_LIGHT_INSET_PT - ui.control.compact },
 }));

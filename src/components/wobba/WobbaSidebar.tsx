@@ -19,7 +19,6 @@ import { RailRow, RailSectionTitle } from './RailRow';
 import { showNewWobbaDialog } from './showNewWobbaDialog';
 import { useShownWobbaAndThread } from './shownWobba';
 import { DesktopThreadList } from './threads/DesktopThreadList';
-import { isPageBuilt } from './upcomingPages';
 import { useFreshWobbas } from './useFreshWobbas';
 import { openConversation } from './useOpenConversation';
 import { WobbaRow } from './WobbaRow';
@@ -80,14 +79,12 @@ export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
               onPress={() => showNewWobbaDialog(machineId, open)}
               testID="new-wobba"
             />
-            {isPageBuilt('/skills') && (
-              <NavigationRow
-                icon="flash-outline"
-                label={t('skills.title')}
-                onPress={() => router.push('/skills')}
-                testID="open-skills"
-              />
-            )}
+            <NavigationRow
+              icon="flash-outline"
+              label={t('skills.title')}
+              onPress={() => router.push('/skills')}
+              testID="open-skills"
+            />
             <RailSectionTitle title={t('wobbaUi.threads')}>
               <NewConversationButton size={22} onNavigate={onNavigate} />
             </RailSectionTitle>

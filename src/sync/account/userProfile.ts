@@ -42,3 +42,8 @@ export type RelationshipUpdatedEvent = z.infer<typeof RelationshipUpdatedEventSc
 export function isFriend(status: RelationshipStatus): boolean {
   return status === 'friend';
 }
+
+/** Of another user; that of the signed-in one is in `settings/profile`. */
+export function getDisplayName({ firstName, lastName, username }: UserProfile): string {
+  return [firstName, lastName].filter(Boolean).join(' ') || username;
+}

@@ -3,7 +3,13 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { AuthTokensSchema, credentialsFromAuthResponse } from '@/auth/credentials';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { startTestPlatform, type TestPlatform } from '../../../local-platform/server/testPlatform';
-import { findUser, getFriendsList, sendFriendRequest } from '../apiFriends';
+import {
+  findUser,
+  getFriendsList,
+  removeFriend,
+  searchUsersByUsername,
+  sendFriendRequest,
+} from '../apiFriends';
 import { setServerUrl } from '../server/serverConfig';
 import { storage } from '../store/storage';
 import { loadTodos } from '../todos/todoList';
@@ -12,6 +18,7 @@ import { fetchUiSlots, useUiSlotsStore } from '../uiSlots/uiSlotsStore';
 import { fetchFeed } from './apiFeed';
 import { kvBulkGet, kvDelete, kvGet, kvList, kvMutate, kvSet } from './apiKv';
 import { registerPushToken } from './apiPush';
+import { disconnectGitHub } from './apiServices';
 
 let local: TestPlatform;
 
@@ -43,10 +50,27 @@ test('a text is kept under its key until a writer names the version it last saw'
   expect(await kvList({ prefix: 'notes/' })).toEqual({ items: [] });
 });
 
-test('on a server with nobody else on it there are no friends and no notices', async () => {
-  expect(await getFriendsList()).toEqual([]);
+test('friends are found, asked, accepted and removed', async () => {
+  const standings = async () =>
+    Object.fromEntries((await getFriendsList()).map(({ firstName, status }) => [firstName, status]));
+  expect(await standings()).toEqual({ 'Robin Field': 'pending', 'Noor Vale': 'friend' });
+
+  const [robin] = await searchUsersByUsername('robin');
+  const [noor] = await searchUsersByUsername('noor');
+  expect(await sendFriendRequest(robin?.id ?? '')).toMatchObject({ status: 'friend' });
+  expect(await removeFriend(noor?.id ?? '')).toMatchObject({ status: 'none' });
+  expect(await sendFriendRequest(noor?.id ?? '')).toMatchObject({ status: 'requested' });
+  expect(await findUser(noor?.id ?? '')).toMatchObject({ status: 'requested' });
+  expect(await standings()).toEqual({ 'Robin Field': 'friend', 'Noor Vale': 'requested' });
+
   expect(await findUser('nobody')).toBeNull();
-  expect(await sendFriendRequest('nobody')).toBeNull();
+  // Both need a GitHub account.
+  await disconnectGitHub();
+  expect(await sendFriendRequest(noor?.id ?? '')).toBeNull();
+  await expect(disconnectGitHub()).rejects.toThrow('It is not connected');
+});
+
+test('the account has no notices, and takes a device for them', async () => {
   expect(await fetchFeed({ limit: 100 })).toEqual({ items: [], hasMore: false });
   await registerPushToken('device');
 });
@@ -68,12 +92,13 @@ test('the definitions of interface entries are read from their keys', async () =
 });
 
 test('todos are kept on the server in their order', async () => {
+  await loadTodos();
   const [first, second, third] = await Promise.all(['one', 'two', 'three'].map(addTodo));
   await Promise.all([toggleTodo(first ?? ''), deleteTodo(second ?? '')]);
   const before = storage.getState().todoState;
   await loadTodos();
   const { todos, undoneOrder, doneOrder } = storage.getState().todoState ?? expect.fail('no list');
-  expect([undoneOrder, doneOrder]).toEqual([[third], [first]]);
+  expect([undoneOrder.at(-1), doneOrder[0]]).toEqual([third, first]);
   expect(todos).toEqual(before?.todos);
   expect(todos.get(third ?? '')?.title).toBe('three');
 });

@@ -5,6 +5,8 @@ import { getServerUrl } from '../server/serverConfig';
 import { authedFetch, NotAuthenticatedError } from './authedFetch';
 
 export type ServerQuestion<T> = {
+  /** GET, or with a body POST, unless given. */
+  method?: 'DELETE';
   /** Begins the failure's text, before the status. */
   failure: string;
   /** Sent as JSON; without it the request is a plain read. */
@@ -16,11 +18,11 @@ export type ServerQuestion<T> = {
 };
 
 export function askServer<T>(path: string, question: ServerQuestion<T>): Promise<T> {
-  const { failure, body, refusals, read } = question;
+  const { method, failure, body, refusals, read } = question;
   const url = getServerUrl() + path;
   const request =
     body === undefined
-      ? {}
+      ? { method }
       : {
           method: 'POST',
           headers: { 'Content-Type': 'application/json' },

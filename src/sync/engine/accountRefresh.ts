@@ -75,9 +75,10 @@ export function createAccountRefresh(context: SyncContext) {
   }
 
   const profileSync = new InvalidateSync(fetchProfile);
+  let isNativeUpdateKnown = true;
   const nativeUpdateSync = new InvalidateSync(async () => {
     const serverUrl = context.getAvailableServerUrl();
-    if (serverUrl) await checkNativeUpdate(serverUrl);
+    isNativeUpdateKnown = !serverUrl || (await checkNativeUpdate(serverUrl));
   });
 
   return {
@@ -92,7 +93,11 @@ export function createAccountRefresh(context: SyncContext) {
     uiSlotsSync: loopOfAttempts('UI slots', fetchUiSlots),
     pushTokenSync: new InvalidateSync(registerDevice),
     refreshProfile: () => profileSync.invalidateAndAwait(),
-    refreshNativeUpdate: () => nativeUpdateSync.invalidateAndAwait(),
+    /** Never fails, but gives whether the check could be made. */
+    refreshNativeUpdate: async () => {
+      await nativeUpdateSync.invalidateAndAwait();
+      return isNativeUpdateKnown;
+    },
     assumeUsers,
   };
 }

@@ -2,9 +2,14 @@
 import type { AuthCredentials } from '@/auth/credentials';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { hasLocalDaemon } from '@/platform/localDaemon';
+import { loadAllTexts } from '@/text';
 import { lazyModule } from '@/utils/lazyModule';
 
-export const engine = lazyModule('the sync engine', () => import('../sync'));
+/** With it come the texts of all that it fills with data. */
+export const engine = lazyModule('the sync engine', async () => {
+  const [sync] = await Promise.all([import('../sync'), loadAllTexts()]);
+  return sync;
+});
 
 /** Also ahead of its use, so that nobody waits for it then. */
 export function loadSync() {

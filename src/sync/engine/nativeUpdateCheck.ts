@@ -5,9 +5,10 @@ import { clientApp } from '@/track/clientApp';
 import { storage } from '../store/storage';
 import { parseNativeUpdateResponse } from '../store/updateStatus';
 
-export async function checkNativeUpdate(serverUrl: string): Promise<void> {
+/** Gives whether the server could be asked, or need not be. */
+export async function checkNativeUpdate(serverUrl: string): Promise<boolean> {
   const packageName = applicationId();
-  if (platformName() !== 'android' || !packageName) return;
+  if (platformName() !== 'android' || !packageName) return true;
   const { applyNativeUpdateStatus } = storage.getState();
   try {
     const response = await publicFetch(`${serverUrl}/v1/version`, {
@@ -16,8 +17,10 @@ export async function checkNativeUpdate(serverUrl: string): Promise<void> {
       body: JSON.stringify({ platform: 'android', version: clientApp.version, app_id: packageName }),
     });
     if (response.ok) applyNativeUpdateStatus(parseNativeUpdateResponse(await response.json()));
+    return response.ok;
   } catch {
     // Being offline is no way around an update that the app must not run without.
     if (!storage.getState().nativeUpdateStatus?.force) applyNativeUpdateStatus(null);
+    return false;
   }
 }

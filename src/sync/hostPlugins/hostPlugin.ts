@@ -1,7 +1,6 @@
 /** A plugin that extends what a machine's agents can do, as the machine and the server's catalogue describe it. */
 import { z } from 'zod';
 import { lenient, listOf, optionalFlag, optionalText, readRows } from '@/utils/lenient';
-import { SlotEntrySchema } from '../uiSlots/slotFormat';
 
 const text = z.string().catch('');
 
@@ -79,6 +78,29 @@ const PackageSchema = z.looseObject({
   /** Describes the releases. */
   indexUrl: optionalText,
   releases: listOf(ReleaseSchema),
+});
+
+const SecureInputFormSchema = z.object({
+  title: text,
+  description: text,
+  buttonLabel: text,
+  /** The plugin's name for what the secret is for. */
+  action: z.string().min(1),
+  placeholder: optionalText,
+});
+
+const ProfilePresetsSchema = z.object({
+  name: text,
+  models: listOf(
+    z.object({ id: z.string(), name: text, contextWindowTokens: lenient(z.number().positive()) }),
+  ),
+  defaultModelId: optionalText,
+  /** Where the provider has accounts. A key is one of a single region. */
+  regions: listOf(z.object({ id: z.string(), label: text })),
+  defaultRegion: optionalText,
+  keyPlaceholder: optionalText,
+  /** The model that compacts the conversations of the others. */
+  compressModelId: optionalText,
 });
 
 export const HostPluginSchema = z.looseObject({
@@ -162,6 +184,10 @@ export const HostPluginSchema = z.looseObject({
   ),
   /** Whose use of models it measures. */
   quota: lenient(z.looseObject({ vendor: optionalText }).nullable()),
+  /** What the user is asked for in a dialog of the app, which seals it for the plugin. */
+  secureInputForm: lenient(SecureInputFormSchema.nullable()),
+  /** The models that one key of a provider's plan opens. */
+  profilePresets: lenient(ProfilePresetsSchema.nullable()),
   /** Schemes of links that other apps open for it. */
   externalLinks: lenient(z.looseObject({ schemes: listOf(z.string()) }).nullable()),
   recommendations: listOf(PluginRecommendationSchema),
@@ -169,8 +195,11 @@ export const HostPluginSchema = z.looseObject({
   composerActions: listOf(ComposerActionSchema),
   /** Offered under a reply. */
   messageActions: listOf(MessageActionSchema),
-  /** What it adds to the places in the interface that anyone can add to. */
-  entries: listOf(SlotEntrySchema),
+  /**
+   * What it adds to the places in the interface that anyone can add to, as declared: those that this app can't show are
+   * told of. `SlotEntrySchema` reads the others.
+   */
+  entries: listOf(z.looseObject({ id: z.string() })),
 });
 
 export type HostPlugin = z.infer<typeof HostPluginSchema>;
@@ -178,6 +207,8 @@ export type HostPluginPackage = z.infer<typeof PackageSchema>;
 export type HostPluginRelease = z.infer<typeof ReleaseSchema>;
 export type HostPluginArtifact = z.infer<typeof ArtifactSchema>;
 export type PluginPage = z.infer<typeof PageSchema>;
+export type PluginSecureInputForm = z.infer<typeof SecureInputFormSchema>;
+export type PluginProfilePresets = z.infer<typeof ProfilePresetsSchema>;
 export type PluginMessageAction = z.infer<typeof MessageActionSchema>;
 export type PluginRecommendation = z.infer<typeof PluginRecommendationSchema>;
 export type PluginComposerAction = z.infer<typeof ComposerActionSchema>;

@@ -1,5 +1,6 @@
 /** Which entries stand in a place of the interface: those of a machine's plugins together with the user's own. */
-import { bySlotOrder, type SlotEntry } from '../uiSlots/slotFormat';
+import { readRows } from '@/utils/lenient';
+import { bySlotOrder, type SlotEntry, SlotEntrySchema } from '../uiSlots/slotFormat';
 import { slotAcceptsTarget } from '../uiSlots/slotRegistry';
 import type { UserSlotEntry } from '../uiSlots/slotState';
 import type { HostPlugin, PluginPage } from './hostPlugin';
@@ -23,7 +24,7 @@ export function pluginEntriesForSlot(
   return plugins
     .filter(({ enabled }) => enabled)
     .flatMap(({ id: pluginId, entries, pages }) =>
-      entries.flatMap((entry): PluginSlotEntry[] => {
+      readRows(entries, SlotEntrySchema).flatMap((entry): PluginSlotEntry[] => {
         const { target } = entry;
         if (entry.slot !== slot || !slotAcceptsTarget(slot, target.kind)) return [];
         if (target.kind !== 'page') return [{ pluginId, entry, page: null }];

@@ -8,6 +8,7 @@ const MediaCandidateSchema = z.object({
   label: z.string().catch(''),
   kind: lenient(z.enum(['subscription', 'managed', 'byok', 'profile'])),
   description: optionalText,
+  model: optionalText,
   available: z.boolean().catch(false),
 });
 

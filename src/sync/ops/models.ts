@@ -26,7 +26,12 @@ const REFRESH_TIMEOUT_MS = 10_000;
 const LOGGED_PROFILES = 12;
 const LOGGED_MODELS = 16;
 
-const CompressChoiceSchema = z.object({ selected: textOrNull, candidates: listOf(z.string()) });
+const CompressChoiceSchema = z.object({
+  /** What the machine takes without a choice. */
+  auto: optionalText,
+  selected: textOrNull,
+  candidates: listOf(z.string()),
+});
 
 const ProfileListSchema = z.looseObject({
   profiles: listOf(LlmProfileSchema),
@@ -51,6 +56,7 @@ const ProfileListSchema = z.looseObject({
 });
 
 export type ProfileList = z.infer<typeof ProfileListSchema>;
+export type CompressChoice = z.infer<typeof CompressChoiceSchema>;
 
 export type ModelOption = LlmProfile & {
   sourceType: 'managed' | 'byok';

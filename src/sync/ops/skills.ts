@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { failureText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';
-import { listOf, optionalText } from '@/utils/lenient';
+import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import type { MachineRpcOptions } from '../socket/relayedCalls';
 import {
   askMachine,
@@ -26,14 +26,71 @@ const SkillSchema = z.looseObject({
   enabled: z.boolean().catch(true),
   /** What the agent reads; left out of the light list. */
   instructions: optionalText,
+  /** The agent needs it, so that it can't be turned off. */
+  essential: optionalFlag,
+  /** Only the user's organisation changes it. */
+  locked: optionalFlag,
+  hasScripts: optionalFlag,
+  /** The plugin that brought it. */
+  pluginId: optionalText,
+  /** Its folder on the machine. */
+  path: optionalText,
+  /** The user's copy takes the place of a built-in skill. */
+  overridesBuiltin: optionalFlag,
+  modifiedLocally: optionalFlag,
+  shadowedByPlugin: optionalFlag,
+  shadowedByEnterprise: optionalFlag,
 });
 
 export type Skill = z.infer<typeof SkillSchema>;
 
-const SkillListSchema = z.object({ skills: listOf(SkillSchema) });
-const HubListSchema = z.object({
-  skills: listOf(z.looseObject({ slug: z.string(), name: z.string().catch('') })),
+const EnterpriseStatusSchema = z.object({
+  /** Without the key nothing that the organisation hands out can be verified. */
+  publicKeyBaked: optionalFlag,
+  publicKeyId: optionalText,
+  /** How the latest sync went. */
+  state: lenient(
+    z.object({
+      /** Milliseconds, or a date as text. */
+      lastSuccessAt: lenient(z.union([z.number(), z.string()])),
+      lastOutcome: optionalText,
+      lastError: optionalText,
+      lastErrorCode: optionalText,
+    }),
+  ),
 });
+
+/** How the skills that an organisation hands out reach a machine. */
+export type EnterpriseSkillsStatus = z.infer<typeof EnterpriseStatusSchema>;
+
+const LoadErrorSchema = z.object({ name: z.string(), dir: z.string(), error: z.string() });
+
+/** The folder of a skill that the machine could not read. */
+export type SkillLoadError = z.infer<typeof LoadErrorSchema>;
+
+const SkillListSchema = z.object({
+  skills: listOf(SkillSchema),
+  enterprise: lenient(EnterpriseStatusSchema),
+  loadErrors: lenient(z.array(z.unknown()).transform((rows) => readRows(rows, LoadErrorSchema))),
+  /** How many more there are. */
+  loadErrorsOmitted: optionalNumber,
+  /** Where the user's own skills lie. */
+  userRoot: optionalText,
+});
+
+const HubSkillSchema = z.looseObject({
+  slug: z.string(),
+  name: z.string().catch(''),
+  description: optionalText,
+  stats: lenient(z.object({ downloads: optionalNumber })),
+  installed: optionalFlag,
+  updateAvailable: optionalFlag,
+});
+
+/** An entry of the marketplace that the machine gets skills from. */
+export type HubSkill = z.infer<typeof HubSkillSchema>;
+
+const HubListSchema = z.object({ skills: listOf(HubSkillSchema) });
 
 /** After a failure `skills` is empty, and `error` says why. */
 export type SkillList = MachineAnswer & z.infer<typeof SkillListSchema>;
@@ -76,14 +133,20 @@ export const machineSetSkillEnabled = (
 export const machineDeleteSkill = (machineId: string, skillId: string) =>
   askMachine(machineId, 'delete-skill', { skillId });
 
-export async function machineEnterpriseSkillsStatus(machineId: string): Promise<unknown> {
+export async function machineEnterpriseSkillsStatus(
+  machineId: string,
+): Promise<EnterpriseSkillsStatus | undefined> {
   const answer = await askMachine(machineId, 'enterprise-skills-status');
-  return unwrapOrThrow(answer, 'enterprise-skills-status failed').status;
+  const { status } = unwrapOrThrow(answer, 'enterprise-skills-status failed');
+  return EnterpriseStatusSchema.safeParse(status).data;
 }
 
 /** The machine fetches the organisation's skills now; `status` tells how that went. */
 export const machineEnterpriseSkillsSync = (machineId: string) =>
-  askMachine(machineId, 'enterprise-skills-sync');
+  withPayload(
+    askMachine(machineId, 'enterprise-skills-sync'),
+    z.object({ status: lenient(EnterpriseStatusSchema) }),
+  );
 
 export const machineSkillhubFeatured = (machineId: string) =>
   withPayload(

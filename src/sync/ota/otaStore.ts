@@ -11,6 +11,8 @@ export type OtaState = {
   /** The publisher's words on the update. */
   message: string | null;
   checking: boolean;
+  /** The last check ended early, so there may be an update that nobody knows of. */
+  checkFailed: boolean;
   /** The id of the downloaded update. */
   downloadedId: string | null;
 };
@@ -21,5 +23,6 @@ export const useOtaStore = create<OtaState>()(() => ({
   mandatoryPending: false,
   message: null,
   checking: false,
+  checkFailed: false,
   downloadedId: null,
 }));

@@ -42,6 +42,7 @@ test('a mandatory update blocks from its discovery on, and is downloaded once', 
     mandatoryPending: false,
     message: 'Please restart',
     checking: false,
+    checkFailed: false,
     downloadedId: 'a1',
   });
   expect(await checkForOtaUpdate(force)).toBe(true);

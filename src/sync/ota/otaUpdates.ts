@@ -68,7 +68,7 @@ type Progress = { stage: OtaStage; startedAt: number; updateId: string | null };
 
 async function runCheck(): Promise<boolean> {
   const progress: Progress = { stage: 'check', startedAt: Date.now(), updateId: null };
-  useOtaStore.setState({ checking: true });
+  useOtaStore.setState({ checking: true, checkFailed: false });
   try {
     return await findAndDownload(progress);
   } catch (error) {
@@ -118,6 +118,7 @@ async function findAndDownload(progress: Progress): Promise<boolean> {
 function reportFailure({ stage, startedAt, updateId }: Progress, error: unknown): void {
   const { runningId } = otaService;
   const ms = Date.now() - startedAt;
+  useOtaStore.setState({ checkFailed: true });
   void reportOtaEvent(otaFetchFailedEvent({ stage, error, ms, updateId, runningId }));
 }
 

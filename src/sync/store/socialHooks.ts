@@ -1,7 +1,8 @@
-/** What screens read of other users and of the account's feed. */
+/** What screens read of other users, of the account's feed and of its todos. */
 import { useShallow } from 'zustand/react/shallow';
 import { rememberEach } from '@/utils/remember';
 import type { FeedItem } from '../account/feedItem';
+import type { TodoItem } from '../account/todoState';
 import type { RelationshipStatus, UserProfile } from '../account/userProfile';
 import { useStorage } from './storage';
 import type { StorageState } from './types';
@@ -10,6 +11,7 @@ type Friends = StorageState['friends'];
 type UserId = string | null | undefined;
 
 const NOBODY: readonly UserProfile[] = [];
+const NO_TODOS: readonly TodoItem[] = [];
 
 export function useFriends(): Friends {
   return useStorage(useShallow((state) => state.friends));
@@ -49,6 +51,19 @@ export function useUser(userId: UserId): UserProfile | null | undefined {
 /** The newest first. */
 export function useFeedItems(): readonly FeedItem[] {
   return useStorage(useShallow((state) => state.feedItems));
+}
+
+/** In the user's order, without those that are done. */
+export function useOpenTodos(): readonly TodoItem[] {
+  return useStorage(
+    useShallow(
+      ({ todoState }) => todoState?.undoneOrder.flatMap((id) => todoState.todos.get(id) ?? []) ?? NO_TODOS,
+    ),
+  );
+}
+
+export function useTodo(id: string): TodoItem | undefined {
+  return useStorage((state) => state.todoState?.todos.get(id));
 }
 
 function useFriendsWithStatus(status: RelationshipStatus): readonly UserProfile[] {

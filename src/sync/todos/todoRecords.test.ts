@@ -32,6 +32,17 @@ test('the list is read in its order, whatever its index has missed', () => {
   expect(list.versions.get('todo.broken')).toBe(4);
 });
 
+test('a value that another app writes differently costs neither the todo nor its place', () => {
+  const list = foldTodoChanges(NO_TODOS, [
+    entry('index', { undoneOrder: ['b', null, 'a'] }),
+    entry('a', { title: 'a', createdAt: 'today', completedAt: null }),
+    entry('b', { ...record('b'), id: 'other' }),
+  ]);
+  expect(list.undoneOrder).toEqual(['b', 'a']);
+  expect(list.todos.get('a')).toMatchObject({ id: 'a', title: 'a', done: false, linkedSessions: {} });
+  expect(list.todos.get('b')).toEqual(record('b'));
+});
+
 test('changes join the list unless it has newer ones', () => {
   const held = foldTodoChanges(NO_TODOS, [
     entry('index', { undoneOrder: ['a', 'b'] }),

@@ -1,6 +1,7 @@
 /** How todos lie in the account's key-value store: each under a key of its own, and their order under another. */
 import { z } from 'zod';
 import { parseJson } from '@/utils/json';
+import { listOf, optionalNumber } from '@/utils/lenient';
 import type { TodoItem, TodoState } from '../account/todoState';
 
 export const TODO_KEY_PREFIX = 'todo.';
@@ -17,18 +18,18 @@ export const NO_TODOS: TodoState = {
 };
 
 export const TodoIndexSchema = z.looseObject({
-  undoneOrder: z.array(z.string()).catch([]),
-  completedOrder: z.array(z.string()).catch([]),
+  undoneOrder: listOf(z.string()),
+  completedOrder: listOf(z.string()),
 });
 
 /** Fields that this app doesn't know stay in the record. */
 const TodoItemSchema: z.ZodType<TodoItem> = z.looseObject({
-  id: z.string(),
+  id: z.string().catch(''),
   title: z.string(),
-  done: z.boolean(),
-  createdAt: z.number(),
-  updatedAt: z.number(),
-  completedAt: z.number().optional(),
+  done: z.boolean().catch(false),
+  createdAt: z.number().catch(0),
+  updatedAt: z.number().catch(0),
+  completedAt: optionalNumber,
   linkedSessions: z
     .record(z.string(), z.looseObject({ title: z.string(), linkedAt: z.number() }))
     .catch(() => ({})),
@@ -55,7 +56,8 @@ export function foldTodoChanges(held: TodoState, changes: readonly StoredChange[
       if (index) ({ undoneOrder, completedOrder: doneOrder } = index);
     } else if (id && value) {
       const { data: todo } = TodoItemSchema.safeParse(parseJson(value));
-      if (todo) todos.set(id, todo);
+      // Its key names it, whatever the record says.
+      if (todo) todos.set(id, { ...todo, id });
     } else {
       todos.delete(id);
     }

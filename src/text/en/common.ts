@@ -96,6 +96,12 @@ export const common = {
     developerMode: 'Developer mode',
     developerModeEnabled: 'Developer mode is on.',
     developerModeDisabled: 'Developer mode is off.',
+    disconnect: 'Disconnect',
+    disconnectGithub: 'Disconnect GitHub',
+    disconnectGithubConfirm: 'Disconnect your GitHub account?',
+    disconnectService: ({ service }: TextParams<'service'>) => `Disconnect ${service}`,
+    disconnectServiceConfirm: ({ service }: TextParams<'service'>) =>
+      `Disconnect ${service} from your account?`,
   },
   navigation: { connectTerminal: 'Connect terminal', whatsNew: "What's New", friends: 'Friends' },
   contextMenu: {

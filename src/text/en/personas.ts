@@ -18,6 +18,14 @@ export const personas = {
     missingCredential: 'The vault has no credential for this connector. Connect it again, then move it.',
     cannotMigrate: 'Cannot move the conversation',
     noMigrationTarget: 'There is no other machine that can take it over.',
+    movedToSite: 'Moved to the site',
+    siteMovedBody: ({ name }: TextParams<'name'>) =>
+      `“${name}” and its conversation now run on the site, around the clock.`,
+    noSiteRegion: 'No site in a suitable region',
+    siteRegionBlocked: 'This kind of connector cannot run in the regions of your sites.',
+    cleanupUnconfirmed: ({ detail }: TextParams<'detail'>) =>
+      `The site has taken over, but it is not certain that this machine has cleaned up. Do not repeat the move.${detail}`,
+    migrationDecryptFailed: 'The site could not decrypt what was moved.',
     close: 'Close',
     unnamedDevice: 'Unnamed device',
     pairingCodeDigits: 'The pairing code has six digits.',
@@ -399,6 +407,8 @@ export const personas = {
     updatedPrefix: 'Updated ',
     pageUnreadable: 'This page cannot be read now.',
     pageGone: 'This page is no longer part of the memory.',
+    reply: 'Reply',
+    replyWobba: 'Reply to the Wobba',
   },
   wobbaHeader: {
     threadsWorking: ({ count }: TextParams<'count'>) =>

@@ -138,6 +138,7 @@ export const signIn = {
     wechatNoCode: 'WeChat returned no authorization code. Try again.',
     wechatUnavailable: 'WeChat is not available on this device',
     workOnTask: 'Work on the task',
+    zenHint: 'Your own tasks, on all your devices',
   },
   welcome: { title: 'Norvo Agent OS' },
   connect: { terminalUrlPlaceholder: 'pellu://terminal?...' },
@@ -174,7 +175,24 @@ export const signIn = {
       "This is an advanced feature. Only change the server if you know what you're doing. You will need to log out and log in again after changing servers.",
   },
   terminal: {
+    acceptConnection: 'Accept connection',
+    clientSideProcessing: 'Processed on your side',
+    connectTerminal: 'Connect terminal',
+    connecting: 'Connecting…',
+    connectionDetails: 'Connection details',
+    encryption: 'Encryption',
+    endToEndEncrypted: 'End-to-end encrypted',
+    invalidConnectionLink: 'Invalid connection link',
     invalidConnectionLinkDescription: 'The connection link is missing or invalid. Check it and try again.',
+    linkProcessedOnDevice: 'This device read the link itself',
+    publicKey: 'Public key',
+    reject: 'Reject',
+    security: 'Security',
+    securityFooterDevice:
+      'The link was processed on this device and not sent to any server. Only you can decrypt your messages.',
+    terminalRequestDescription:
+      'A terminal asks to connect to your Norvo account. It can then send and receive messages securely.',
+    webBrowserRequired: 'Open the link in a web browser',
     webBrowserRequiredDescription:
       'For security, terminal connection links open only in a web browser. Use the QR scanner, or open the link on a computer.',
   },

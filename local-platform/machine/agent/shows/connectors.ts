@@ -110,6 +110,21 @@ export const incoming: Show = {
   },
 };
 
+/** What the connectors page asks for once a connector is deleted. */
+export const botLeft: Show = {
+  words: ['bot of a deleted connector'],
+  sign: /former connector ID: /,
+  about: 'looks for the bot that a deleted connector has left at its provider',
+  example: 'find the bot of a deleted connector',
+  async run(steps, { words }) {
+    const bot = /external ID of the bot: ([^;]+);/.exec(words)?.[1] ?? 'gardener-bot';
+    await steps.showTool('Bash', { command: 'garden-chat bots list --read-only' }, `${bot}  active`);
+    await steps.say(
+      `The bot \`${bot}\` still exists. Its provider can stop it for a while or delete it for good. I change nothing before you have chosen.`,
+    );
+  },
+};
+
 /** What the directory of public servers asks for. */
 export const mcpServer: Show = {
   words: ['mcp server'],

@@ -54,6 +54,12 @@ export const ownEntries: Show = {
           icon: 'cloud-outline',
           target: { kind: 'url', url: 'https://weather.norvo.example/garden' },
         },
+        {
+          id: 'beds',
+          title: 'Beds',
+          slot: 'garden-gate',
+          target: { kind: 'page', page: 'moon' },
+        },
       ],
     };
     const html = MOON_PAGE.replace('SESSION', JSON.stringify(steps.sessionId));
@@ -65,7 +71,7 @@ export const ownEntries: Show = {
     await steps.say(
       removes
         ? 'They are gone.'
-        : 'Open one of the threads: “Moon” now stands above its message field. “Weather” stands in the settings of a wide window, in the sidebar.',
+        : 'Open one of the threads: “Moon” now stands above its message field. “Weather” stands in the settings of a wide window, in the sidebar. “Skills” lists them all, also the one that the app has no place for.',
     );
   },
 };

@@ -1,6 +1,7 @@
 /** Leads the user through installing, turning on or connecting a host plugin, before its suggestion is used. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { PluginAuthStatusRow } from '@/components/plugins/PluginAuthStatusRow';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { askedIcon } from '@/components/ui/icons/isIconName';
@@ -11,7 +12,6 @@ import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { PluginAuthStatusRow } from './PluginAuthStatusRow';
 import type { PluginSetupStep } from './pluginSetup';
 import { usePluginSetup } from './usePluginSetup';
 

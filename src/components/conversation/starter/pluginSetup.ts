@@ -1,4 +1,5 @@
 /** What a host plugin still needs before a suggestion of it can be used, and the button that takes it there. */
+import type { PluginAuthState } from '@/components/plugins/usePluginAuth';
 import { BUILTIN_HOST_PLUGINS } from '@/sync/hostPlugins/builtinHostPlugins';
 import { type HostPlugin, hostPluginAuthCommand, hostPluginAuthMode } from '@/sync/hostPlugins/hostPlugin';
 import { t } from '@/text';
@@ -32,8 +33,6 @@ export function pluginSetupMessage(plugin: HostPlugin): string | null {
     ? t('i18nWobba.pluginConnectCommand', { name, command })
     : t('i18nWobba.pluginConfigure', { name });
 }
-
-export type PluginAuthState = 'unknown' | 'checking' | 'connected' | 'disconnected' | 'launched' | 'failed';
 
 export type PluginSetupStep =
   'install' | 'unavailable' | 'enable' | 'connect-guided' | 'connect' | 'continue';

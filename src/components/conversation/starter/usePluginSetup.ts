@@ -1,7 +1,7 @@
 /** Takes a host plugin, step by step, to where a suggestion of it can be used. */
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import { usePluginAuth } from '@/components/plugins/usePluginAuth';
 import { runAction, useAction } from '@/hooks/useAction';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { Modal } from '@/modal';
 import {
   type HostPlugin,
@@ -9,23 +9,12 @@ import {
   hostPluginConnectRecommendation,
 } from '@/sync/hostPlugins/hostPlugin';
 import { installLatestHostPluginPackage } from '@/sync/hostPlugins/installHostPlugin';
-import {
-  machineCheckHostPluginAuthStatus,
-  machineSetHostPluginEnabled,
-  machineStartHostPluginAuth,
-  type PluginAuthStatus,
-  resolveRecommendationPrompt,
-} from '@/sync/hostPlugins/machinePlugins';
+import { machineSetHostPluginEnabled, resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
 import { type TextKey, t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { failureText } from '@/utils/errorText';
 import { openPromptDraft } from '../prompts/promptDraft';
-import { type PluginAuthState, pluginSetupMessage, pluginSetupPrimaryAction } from './pluginSetup';
-
-/** The sign-in runs on the computer, which does not tell when it is done. */
-const CHECK_AFTER_CONNECT_MS = 1_500;
-
-export type PluginAuth = { state: PluginAuthState; status?: PluginAuthStatus; message?: string };
+import { pluginSetupMessage, pluginSetupPrimaryAction } from './pluginSetup';
 
 export function usePluginSetup({
   machineId,
@@ -47,21 +36,10 @@ export function usePluginSetup({
   const [isInstalled, setInstalled] = useState(wasInstalled);
   const [isEnabled, setEnabled] = useState(plugin.enabled);
   const [progress, setProgress] = useState<number | null>(null);
-  const [attempt, setAttempt] = useState<PluginAuth | null>(null);
   /** Shown in the dialog: an alert over it would set it back to its first step. */
   const [failure, setFailure] = useState<string>();
 
-  const check = useKeyedLoad(command && isInstalled ? [machineId, plugin.id] : null, ([machine, id]) =>
-    machineCheckHostPluginAuthStatus(machine, id),
-  );
-  const { reload } = check;
-  const isLaunched = attempt?.state === 'launched';
-  useEffect(() => {
-    if (!isLaunched) return;
-    const timer = setTimeout(() => void reload().then(() => setAttempt(null)), CHECK_AFTER_CONNECT_MS);
-    return () => clearTimeout(timer);
-  }, [isLaunched, reload]);
-  const auth: PluginAuth = attempt ?? authOf(check);
+  const { auth, signIn } = usePluginAuth(machineId, plugin, isInstalled);
 
   const beReady = () => {
     onClose();
@@ -101,15 +79,9 @@ export function usePluginSetup({
     void action.run(request, { onDone, onFailure });
   };
   const connect = () => {
-    const request = async () => {
-      setAttempt({ state: 'checking' });
-      const answer = await machineStartHostPluginAuth(machineId, plugin.id);
-      return answer.success === true ? answer : refuse(answer.error || command, 'skills.pluginAuthFailed');
-    };
-    void action.run(request, {
-      onDone: () => setAttempt({ state: 'launched' }),
-      onFailure: (error) => setAttempt({ state: 'failed', message: failureText(error) }),
-    });
+    const unexplained = command ? new Error(command) : new PresentationFailure('skills.pluginAuthFailed');
+    // The state of the connection tells of a failure.
+    void action.run(() => signIn(unexplained), { onFailure: () => {} });
   };
 
   const step = pluginSetupPrimaryAction(plugin, { isInstalled, isEnabled, auth: auth.state });
@@ -142,20 +114,6 @@ export function usePluginSetup({
     isInstalled,
     isEnabled,
   };
-}
-
-function authOf({
-  loading,
-  data,
-  error,
-}: {
-  loading: boolean;
-  data?: PluginAuthStatus;
-  error: unknown;
-}): PluginAuth {
-  if (loading) return { state: 'checking' };
-  if (error) return { state: 'unknown', message: failureText(error) };
-  return { state: data?.status ?? 'unknown', status: data, message: data?.error };
 }
 
 /** The agent walks the user through it. The dialog makes room for the conversation. */

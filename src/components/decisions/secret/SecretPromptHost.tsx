@@ -27,12 +27,12 @@ import { subscribeAppEvent } from '@/sync/engine/appEvents';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { wobbaOwningMainSegment } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { activeMachineIds, machinesInOrder, useLocalMachineId } from '@/sync/store/machineHooks';
+import { activeMachineIds, useLocalMachineId } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
+import { targetMachineId } from '@/sync/store/targetMachine';
 import type { StorageState } from '@/sync/store/types';
 import { t } from '@/text';
 import { asJsonObject, isJsonObject } from '@/utils/json';
-import { resolveTargetMachineId } from '@/utils/machineSelection';
 import { rememberEach } from '@/utils/remember';
 import { PENDING_SCOPE, useWobbaInScope, type WobbaScope } from './useWobbaInScope';
 
@@ -59,29 +59,12 @@ export function SecretPromptHost() {
   return null;
 }
 
-const fleetOrder = rememberEach(machinesInOrder);
 const activeMachines = rememberEach((machines: StorageState['machines']) =>
   activeMachineIds(machines).join(),
 );
-const sessionMachineIds = rememberEach((sessions: StorageState['sessions']) => [
-  ...new Set([...sessions.values()].flatMap(({ metadata }) => metadata?.machineId || [])),
-]);
-
-function targetMachineId({ isDataReady, machines, localSettings, localMachineId, sessions }: StorageState) {
-  return resolveTargetMachineId({
-    machines: isDataReady ? fleetOrder(machines) : [],
-    selectedMachineIdFilter: localSettings.selectedMachineIdFilter,
-    localMachineId,
-    // Sessions change with every message, and are seldom needed to tell the machine.
-    get sessionMachineIds() {
-      return sessionMachineIds(sessions);
-    },
-  });
-}
 
 /** Where the prompts are listed, and by which way they are answered. */
 function useRouting(): void {
-  // An id, and not the machine's record: that changes with each of its signs of life.
   const machineId = useStorage(targetMachineId);
   const localMachineId = useLocalMachineId();
   useEffect(() => {

@@ -12,6 +12,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
+import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
 import { usePullToRefresh } from '@/hooks/usePullToRefresh';
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
@@ -127,7 +128,7 @@ function MachinePage({
       <ScreenScroll
         keyboard
         refreshControl={refreshControl}
-        style={styles.page}
+        style={[styles.page, embedded && isMacTauri() && styles.translucent]}
         contentContainerStyle={{ paddingBottom: bottom + ui.space[6] }}
         testID="machine-detail"
       >
@@ -225,6 +226,8 @@ function MachineTitle({ machine, isReachable }: { machine: Machine; isReachable:
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  // Like the page around it: the window's own material shows through.
+  translucent: { backgroundColor: 'transparent' },
   centered: { textAlign: 'center' },
   title: { flex: 1, alignItems: 'center' },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },

@@ -9,7 +9,6 @@ import { useRevealInPage } from '@/components/ui/page/revealInPage';
 import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
-import { isPageBuilt } from '@/components/wobba/upcomingPages';
 import { byokAllowed } from '@/config/editionFeatures';
 import { managedModelsVisible, topUpAllowed } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
@@ -129,7 +128,7 @@ function LoadedProfiles({
           unwrapOrThrow(await saveUsagePick(machineId, row, value), t('settingsSweep.settingUnsupported')),
         { failureTitle: t('modelV4.changeFailed'), onDone: () => reload() },
       ),
-    onAddSubscription: isPageBuilt('/skills') ? () => router.push('/skills') : undefined,
+    onAddSubscription: () => router.push({ pathname: '/skills', params: { machineId } }),
     onManaged: signedIn ? topUp : () => router.push('/login'),
     onAddKey: byokAllowed() ? () => setEdited('new') : undefined,
     onImportKeys: canImport ? () => setImporting(true) : undefined,

@@ -15,9 +15,6 @@ import type { PaletteCommand } from './paletteFilter';
 const RECENT_SESSIONS_MAX = 5;
 const SHORT_ID_CHARS = 6;
 
-/** These would lead to screens that the app does not have yet, and are not offered until it has. */
-const WITHOUT_SCREEN: ReadonlySet<string> = new Set(['connect']);
-
 export function buildPaletteCommands(app: {
   sessions: Iterable<Session>;
   signedIn: boolean;
@@ -25,7 +22,7 @@ export function buildPaletteCommands(app: {
   logout(): Promise<void>;
 }): PaletteCommand[] {
   const whenSignedIn = (...commands: PaletteCommand[]) => (app.signedIn ? commands : []);
-  const commands: PaletteCommand[] = [
+  return [
     {
       id: 'new-session',
       title: t('commandPalette.newSession'),
@@ -80,7 +77,6 @@ export function buildPaletteCommands(app: {
       action: () => app.logout().catch((error) => Modal.alert(t('common.error'), failureText(error))),
     }),
   ];
-  return commands.filter(({ id }) => !WITHOUT_SCREEN.has(id));
 }
 
 /** Those in which the user wrote last. */

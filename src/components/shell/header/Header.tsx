@@ -75,11 +75,20 @@ export function Header({
   );
 }
 
-export function DefaultBackButton({ tintColor, onPress }: { tintColor?: ColorValue; onPress: () => void }) {
+export function DefaultBackButton({
+  label,
+  tintColor,
+  onPress,
+}: {
+  /** For screen readers, where the way back has another name. */
+  label?: string;
+  tintColor?: ColorValue;
+  onPress: () => void;
+}) {
   const { header } = useUnistyles().theme.colors;
   return (
     <PlainPressable
-      accessibilityLabel={t('common.back')}
+      accessibilityLabel={label ?? t('common.back')}
       hitSlop={BACK_SLOP}
       onPress={onPress}
       style={styles.back}

@@ -48,7 +48,9 @@ function StackHeader({
       headerLeft={() =>
         options.headerLeft
           ? options.headerLeft(slot)
-          : way !== 'hidden' && <DefaultBackButton tintColor={tintColor} onPress={goBack} />
+          : way !== 'hidden' && (
+              <DefaultBackButton label={options.headerBackTitle} tintColor={tintColor} onPress={goBack} />
+            )
       }
       headerRight={() => options.headerRight?.(slot)}
       headerStyle={options.headerStyle}

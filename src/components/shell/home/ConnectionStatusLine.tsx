@@ -7,7 +7,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { useMachineConnectionStatus } from './useMachineConnectionStatus';
 
-export function ConnectionStatusLine() {
+export function ConnectionStatusLine({ testID = 'home-header-connection-status' }: { testID?: string }) {
   const colors = useUnistyles().theme.colors.status;
   const { status } = useMachineConnectionStatus();
   const isDown = status === 'disconnected' || status === 'error';
@@ -15,7 +15,7 @@ export function ConnectionStatusLine() {
     <PlainPressable
       onPress={isDown ? reconnect : undefined}
       style={styles.line}
-      testID="home-header-connection-status"
+      testID={testID}
       {...(isDown && dragRegionProps('none'))}
     >
       <StatusDot size={6} color={colors[status]} isPulsing={status === 'connecting'} />

@@ -24,7 +24,6 @@ import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { JsTabBarReserveContext } from './tabBarInset';
-import { UpcomingTab } from './UpcomingTab';
 import { WobbaHome } from './WobbaHome';
 import { JS_TAB_BAR_ESTIMATE, jsTabBarLayout, WOBBA_TAB_SPECS } from './wobbaTabs';
 
@@ -35,6 +34,8 @@ const ScheduledTasksTab = onDemand(() =>
 const IdeasTab = onDemand(() =>
   import('@/components/wobba/ideas/IdeasTabScreen').then((module) => module.IdeasTabScreen),
 );
+
+const InboxTab = onDemand(() => import('@/components/inbox/InboxPage').then((module) => module.InboxTab));
 
 export function WobbaTabsShell() {
   const { bottom } = useSafeAreaInsets();
@@ -69,7 +70,7 @@ export function WobbaTabsShell() {
           </View>
           {shown === 'scheduled' && <ScheduledTasksTab />}
           {shown === 'ideas' && <IdeasTab />}
-          {shown === 'inbox' && <UpcomingTab tab={shown} />}
+          {shown === 'inbox' && <InboxTab />}
         </View>
       </JsTabBarReserveContext>
       <View

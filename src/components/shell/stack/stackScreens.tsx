@@ -68,7 +68,7 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
     ['friends/search', { title: t('friends.addFriend') }],
     ['user/[id]', {}],
     ['zen/index', hidden],
-    ['zen/new', { title: t('i18nAuth.newTask'), presentation: 'modal' }],
+    ['zen/new', { title: t('i18nAuth.newTask'), headerBackTitle: t('common.cancel'), presentation: 'modal' }],
     ['zen/view', { title: t('i18nAuth.taskDetails'), presentation: 'modal' }],
 
     ['demo', hidden],

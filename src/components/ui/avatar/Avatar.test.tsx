@@ -36,13 +36,19 @@ function pictures(props: AvatarProps): (string | null)[] {
 }
 
 test.each<[string, AvatarProps, (string | null)[]]>([
-  ['a model goes before an address', { id: 'kimi', imageUrl: URL }, [MODEL_AVATAR_IMAGES.kimi]],
   ['a vendor too, and it takes no badge', { id: 'vendor:acme', imageUrl: URL, flavor: 'claude' }, [NORVO]],
   ['an address with a badge', { id: 'a1', imageUrl: URL, flavor: 'claude' }, [URL, NORVO]],
   ['no flavour, no badge', { id: 'a1', imageUrl: URL, flavor: '' }, [URL]],
   ['else a generated one', { id: 'a1', imageUrl: '' }, ['0 0 24 24']],
 ])('%s', (_case, props, expected) => {
   expect(pictures(props)).toEqual(expected);
+});
+
+test("a model's mark goes before an address, and nothing shows while it loads", async () => {
+  const model = { id: 'kimi', imageUrl: URL };
+  expect(pictures(model)).toEqual([]);
+  await vi.dynamicImportSettled();
+  expect(pictures(model)).toEqual([MODEL_AVATAR_IMAGES.kimi]);
 });
 
 test("a ThumbHash is the picture's placeholder, unless it is broken", () => {

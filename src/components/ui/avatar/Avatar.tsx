@@ -4,15 +4,18 @@ import { Image } from 'expo-image';
 import { memo, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { MODEL_AVATAR_IMAGES } from '@/sync/models/modelAvatarImages';
+import { useLazyModule } from '@/hooks/useLazyModule';
 import { isModelAvatar } from '@/sync/models/modelAvatars';
 import { useSetting } from '@/sync/store/settingsHooks';
 import { ui } from '@/theme/sizeTokens';
+import { lazyModule } from '@/utils/lazyModule';
 import { AvatarBrutalist } from './AvatarBrutalist';
 import type { GeneratedAvatarProps } from './AvatarFrame';
 import { AvatarGradient } from './AvatarGradient';
 import { AvatarSkia } from './AvatarSkia';
 import { getVendorFromAvatarId, getVendorIconSource, isVendorAvatarId } from './vendorAvatar';
+
+const modelMarks = lazyModule("the model vendors' marks", () => import('@/sync/models/modelAvatarImages'));
 
 /** Base64 of at least the hash's header. In a browser the image view throws on other strings while it renders. */
 const THUMBHASH = /^(?:[A-Za-z\d+/]{4}){2,}(?:[A-Za-z\d+/]{2}(?:==)?|[A-Za-z\d+/]{3}=?)?$/;
@@ -31,10 +34,14 @@ export const Avatar = memo(function Avatar({ imageUrl, thumbhash, flavor, ...gen
   const Generated = GENERATED.get(useSetting('avatarStyle')) ?? AvatarGradient;
   const showsBadges = useSetting('showFlavorIcons');
 
+  const isModel = isModelAvatar(id);
+  const marks = useLazyModule(modelMarks, isModel);
+
   const isVendor = isVendorAvatarId(id);
   const ownPicture = isVendor
     ? getVendorIconSource(getVendorFromAvatarId(id) ?? (flavor || 'norvo')).uri
-    : isModelAvatar(id) && MODEL_AVATAR_IMAGES[id];
+    : isModel && marks?.MODEL_AVATAR_IMAGES[id];
+  if (isModel && !marks) return <View style={{ width: size, height: size }} />;
   const uri = ownPicture || imageUrl;
   const avatar = uri ? (
     <Image

@@ -73,15 +73,13 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
         onPress={() => go('/ideas')}
         testID="open-ideas"
       />
-      {isPageBuilt('/skills') && (
-        <RailIcon
-          icon="flash-outline"
-          label={t('skills.title')}
-          active={path.startsWith('/skills')}
-          onPress={() => go('/skills')}
-          testID="open-skills"
-        />
-      )}
+      <RailIcon
+        icon="flash-outline"
+        label={t('skills.title')}
+        active={path.startsWith('/skills')}
+        onPress={() => go('/skills')}
+        testID="open-skills"
+      />
       <View style={styles.fill} {...dragRegionProps()} />
       <RailIcon
         icon="settings-outline"

@@ -5,8 +5,7 @@ import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import type { PluginAuthState } from './pluginSetup';
-import type { PluginAuth } from './usePluginSetup';
+import type { PluginAuth, PluginAuthState } from './usePluginAuth';
 
 const GOOD = '#14b8a6';
 const MISSING = '#f59e0b';

@@ -1,0 +1,100 @@
+/** The account's page and the people around it, reached by clicking. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { openAccount } from './support/sidebar';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app.close());
+
+const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
+const answer = (page: Page, label: string) =>
+  page.getByRole('dialog').getByRole('button', { name: label, exact: true }).click();
+
+test('two people become friends, each in a window of their own, and part again', async () => {
+  const [page, robins] = await Promise.all([app.open(), app.open(PHONE)]);
+  await Promise.all([
+    signIn(page, app.platform.account),
+    signIn(robins, { ...app.platform.account, email: 'robin@norvo.example' }),
+  ]);
+  await openAccount(page);
+  await shown(page, 'settings-account-friends').getByText('1', { exact: true }).waitFor();
+  await shown(page, 'settings-account-friends').click();
+  await shown(page, 'screen-friends').getByText('Robin Field').click();
+
+  await openAccount(robins);
+  await shown(robins, 'settings-account-friends').click();
+  await shown(robins, 'screen-friends').getByText('Sam Rivers').click();
+  await shown(robins, 'user-remove').getByText('Cancel friend request').waitFor();
+
+  await shown(page, 'user-add').click();
+  await shown(page, 'screen-user').getByText('Friends', { exact: true }).waitFor();
+  await shown(robins, 'screen-user').getByText('Friends', { exact: true }).waitFor();
+  await shown(robins, 'user-remove').click();
+  await answer(robins, 'Remove');
+  await shown(page, 'user-add').getByText('Send friend request').waitFor();
+  await page.goBack();
+  await shown(page, 'screen-friends').getByText('Robin Field').waitFor({ state: 'detached' });
+
+  await page.getByRole('button', { name: 'Add friend' }).click();
+  await page.getByTestId('friends-search-input').fill('nobody');
+  await page.getByTestId('friends-search-none').waitFor();
+  await page.getByTestId('friends-search-input').fill('ada');
+  await page.getByRole('button', { name: 'Add friend' }).last().click();
+  await page
+    .getByTestId(/^user-result-/)
+    .getByText('Friends')
+    .waitFor();
+});
+
+test('sign-in methods are changed, but the last one stays', async () => {
+  const page = await app.open();
+  const account = { email: 'grace@example.org', password: 'a first password' };
+  await page.request.post(`${app.platform.url}/v1/auth/register`, { data: account });
+  await signIn(page, account);
+  await openAccount(page);
+
+  const changePassword = async (current: string, next: string) => {
+    await shown(page, 'settings-account-password').click();
+    for (const text of [current, next]) {
+      await page.getByRole('dialog').locator('input').fill(text);
+      await answer(page, 'OK');
+    }
+  };
+  await changePassword('not this one', 'a second password');
+  await page.getByText('The current password is wrong.').waitFor();
+  await answer(page, 'OK');
+  await changePassword(account.password, 'a second password');
+  await page.getByText('You can now sign in with your email and password.').waitFor();
+  await answer(page, 'OK');
+
+  for (const row of ['apple', 'github', 'service-openai']) {
+    await shown(page, `settings-account-${row}`).click();
+    await answer(page, 'Disconnect');
+    await shown(page, `settings-account-${row}`).waitFor({ state: 'detached' });
+  }
+  const opened = page.context().waitForEvent('page');
+  await shown(page, 'settings-account-wechat').click();
+  await (await opened).getByRole('button').click();
+  await shown(page, 'settings-account-wechat').getByText('Sam on WeChat').waitFor();
+
+  await page.route('**/v1/account/profile', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ json: { ...(await response.json()), hasPassword: false } });
+  });
+  await page.reload();
+  await shown(page, 'settings-account-password').getByText('Set email & password').waitFor();
+  await shown(page, 'settings-account-wechat').click();
+  await page.getByText('This is your only way to sign in.').waitFor();
+  await answer(page, 'OK');
+
+  await shown(page, 'settings-account-delete').click();
+  await answer(page, 'Delete Account');
+  await answer(page, 'Delete Permanently');
+  await page.getByTestId('browser-oauth-entry').waitFor();
+  const login = await page.request.post(`${app.platform.url}/v1/auth/login`, { data: account });
+  expect(login.status()).toBe(401);
+});

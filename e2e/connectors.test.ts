@@ -1,0 +1,77 @@
+/** Sources of messages: connected with an agent's help, mounted, changed and deleted. */
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { startTestApp, type TestApp } from './support/app';
+import { chatList, openHome } from './support/chatList';
+
+let app: TestApp;
+beforeEach(async () => {
+  app = await startTestApp();
+});
+afterEach(() => app?.close());
+
+const shown = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true });
+const openHub = (page: Page) => shown(page, 'rail-inbox').click();
+
+/** Sends what the hub has written for the agent. */
+async function sendDraft(page: Page, words: string): Promise<void> {
+  await expect.poll(() => shown(page, 'chat-composer').inputValue()).toContain(words);
+  await shown(page, 'chat-send').click();
+}
+
+test('a source is found, connected with an agent, and heard in the persona that the user chose', async () => {
+  const page = await openHome(app);
+  await openHub(page);
+  await shown(page, 'connectors-search').fill('doorbell');
+  await shown(page, 'connector-action-template:connectors:doorbell').click();
+  await sendDraft(page, '--template doorbell');
+  await chatList(page).getByText('A new persona', { exact: true }).last().click();
+  await chatList(page).getByText('is mounted in a new persona').waitFor();
+
+  await shown(page, 'chat-composer').fill('an incoming message');
+  await shown(page, 'chat-send').click();
+  await chatList(page).getByText('has arrived in “My doorbell”').waitFor();
+
+  await openHub(page);
+  await shown(page, 'connectors-connected').getByText('My doorbell').waitFor();
+});
+
+test('a connector is paused, resumed, renamed and deleted, and an agent looks after its bot', async () => {
+  const page = await openHome(app);
+  const press = (testId: string) => shown(page, testId).click();
+  const answer = (name: string) =>
+    page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
+  await openHub(page);
+  await press('connector-instance:garden-chat');
+  await press('inbox-source-disconnect-garden-chat');
+  await answer('Disconnect');
+  await shown(page, 'inbox-source-resume-garden-chat').waitFor();
+  await page.goBack();
+  await press('connector-action-instance:garden-chat');
+  await shown(page, 'connector-instance:garden-chat').getByText('Connected').waitFor();
+
+  await press('connector-instance:garden-chat');
+  await press('inbox-source-rename-garden-chat');
+  await page.getByRole('dialog').getByRole('textbox').fill('Shed talk');
+  await answer('Rename');
+  await page.getByTestId('inbox-source-detail-garden-chat').getByText('Shed talk').waitFor();
+
+  await press('inbox-source-delete-garden-chat');
+  await answer('Delete connector profile');
+  await answer('Ask the agent');
+  await sendDraft(page, 'former connector ID: garden-chat');
+  await chatList(page).getByText('still exists').waitFor();
+  await openHub(page);
+  await shown(page, 'connectors-connected').waitFor();
+  expect(await shown(page, 'connector-instance:garden-chat').count()).toBe(0);
+});
+
+test('an account is authorized on its machine before the agent connects it', async () => {
+  const page = await openHome(app);
+  await openHub(page);
+  await shown(page, 'connector-action-template:mail-accounts:email').click();
+  await page.getByTestId('connector-auth-host').click();
+  await page.getByTestId('connector-auth-state').getByText('Authorized', { exact: true }).waitFor();
+  await page.getByTestId('connector-auth-agent').click();
+  await expect.poll(() => shown(page, 'chat-composer').inputValue()).toContain('--template email');
+});

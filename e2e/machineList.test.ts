@@ -1,0 +1,61 @@
+/** The account's machines, and the terminals that ask to be let into it. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
+import { openHome } from './support/chatList';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp({ withLaptop: true });
+});
+afterAll(() => app?.close());
+
+const shown = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true });
+
+test('a machine is renamed, opened and deleted from the list, and its screen is one press away', async () => {
+  const page = await openHome(app, DESKTOP);
+  await page.getByTestId('open-settings').click();
+  await page.getByTestId('settings-nav-machines').click();
+  const laptop = await app.platform.switchLaptop(true);
+  const row = shown(page, `settings-machine-row-${laptop.id}`);
+  await row.getByText('online').waitFor();
+
+  await shown(page, `machine-rename-${laptop.id}`).click();
+  await page.getByRole('dialog').getByRole('textbox').fill('A machine for the train');
+  await page.getByRole('button', { name: 'Rename', exact: true }).click();
+  await row.getByText('A machine for the train').waitFor();
+  await shown(page, 'machines-refresh').click();
+  await row.waitFor();
+
+  await shown(page, `machine-remote-control-${laptop.id}`).click();
+  await page.waitForURL(`**/remote/${laptop.id}`);
+  await page.goBack();
+  await row.click();
+  await shown(page, 'machine-detail').waitFor();
+  await shown(page, 'settings-machine-detail-back').click();
+  await row.click();
+  await shown(page, 'machine-delete').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await shown(page, 'screen-settings-machines').waitFor();
+  expect(await row.count()).toBe(0);
+  expect(await shown(page, /^settings-machine-row-/).count()).toBe(1);
+});
+
+test('the link of a terminal lets it in once the user accepts, and stays after a failure', async () => {
+  const [phone, computer] = await Promise.all([openHome(app, PHONE), app.open()]);
+  const registered = computer.waitForRequest('**/v1/auth/account/request');
+  await computer.getByTestId('login-qr-entry').click();
+  const key = Buffer.from((await registered).postDataJSON().publicKey, 'base64').toString('base64url');
+
+  await phone.goto(`${app.platform.url}/terminal`);
+  await phone.getByTestId('terminal-invalid').waitFor();
+  await phone.goto(`${app.platform.url}/terminal?${key}`);
+  await phone.getByText(`${key.slice(0, 12)}...`).waitFor();
+  await phone.route('**/v1/auth/account/response', (route) => route.fulfill({ status: 500 }), { times: 1 });
+  await phone.getByTestId('terminal-accept').click();
+  await phone.getByRole('dialog').getByText('HTTP 500').waitFor();
+  await phone.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
+  await phone.getByTestId('terminal-accept').click();
+  await phone.getByTestId('screen-terminal').waitFor({ state: 'detached' });
+  await computer.getByTestId('chat-composer').waitFor();
+});

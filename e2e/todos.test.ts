@@ -1,0 +1,119 @@
+/** The user's own todos, from the account's page. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
+import { openHome } from './support/chatList';
+import { openAccount } from './support/sidebar';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+async function openTodos(window = DESKTOP): Promise<Page> {
+  const page = await openHome(app, window);
+  if (window === PHONE) await page.getByTestId('open-drawer').click();
+  await openAccount(page);
+  await page.getByTestId('settings-account-zen').click();
+  await rows(page).first().waitFor();
+  return page;
+}
+
+const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
+const rows = (page: Page) => page.getByTestId('screen-zen').getByTestId('todo-row');
+const row = (page: Page, title: string) => rows(page).filter({ hasText: title });
+
+/** The titles as they stand, from the top. */
+const titles = (page: Page) =>
+  rows(page).evaluateAll((all) =>
+    all
+      .map((one) => ({ top: one.getBoundingClientRect().top, title: one.textContent ?? '' }))
+      .sort((a, b) => a.top - b.top)
+      .map(({ title }) => title.split(' ')[0]),
+  );
+
+async function add(page: Page, title: string): Promise<void> {
+  await page.getByTestId('zen-add').click();
+  await page.getByTestId('zen-new-title').fill(title);
+  await page.keyboard.press('Enter');
+  await row(page, title).waitFor();
+}
+
+async function middleOf(page: Page, title: string) {
+  const box = await row(page, title).boundingBox();
+  if (!box) throw new Error(`"${title}" is not shown`);
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+test('a newcomer finds todos, adds one, renames it, completes it and deletes it', async () => {
+  const page = await openTodos(PHONE);
+  expect(await titles(page)).toEqual(['Water', 'Cook', 'Return', 'Ask']);
+  await page.getByTestId('zen-add').click();
+  await page.getByTestId('zen-new-title').press('Enter');
+  await page.getByTestId('zen-new-title').fill('Buy twine ');
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Enter');
+  await row(page, 'Buy twine').getByTestId('todo-open').click();
+
+  const details = page.getByTestId('screen-zen-view');
+  await details.getByTestId('zen-title').click();
+  await page.getByTestId('zen-title-input').fill('Buy green twine');
+  await page.keyboard.press('Enter');
+  await details.getByTestId('todo-check').click();
+  await details.getByRole('checkbox', { name: 'Buy green twine', checked: true }).click();
+  await details.getByRole('checkbox', { checked: false }).waitFor();
+  // What is being typed when the user leaves counts as well.
+  await details.getByTestId('zen-title').click();
+  await page.getByTestId('zen-title-input').fill('Buy red twine');
+  await page.goBack();
+  await row(page, 'Buy red twine').getByTestId('todo-open').click();
+  await details.getByTestId('zen-delete').click();
+  await expect.poll(() => titles(page)).toEqual(['Water', 'Cook', 'Return', 'Ask']);
+
+  await row(page, 'Cook').getByTestId('todo-open').click();
+  expect(await details.getByTestId('zen-linked-session').allInnerTexts()).toEqual([
+    'Clover',
+    'Collect recipes for beans',
+  ]);
+  await details.getByTestId('zen-linked-session').last().click();
+  await shown(page, 'chat-list').getByText('The stew keeps for three days.').waitFor();
+});
+
+test('two windows keep what both change at once, and a mouse and a finger reorder', async () => {
+  const [desk, phone] = await Promise.all([openTodos(), openTodos(PHONE)]);
+  await Promise.all([add(desk, 'From the desk'), add(phone, 'By phone')]);
+  await Promise.all([
+    row(desk, 'Return').getByTestId('todo-check').click(),
+    row(phone, 'Water').getByTestId('todo-check').click(),
+  ]);
+  for (const page of [desk, phone]) {
+    await expect.poll(async () => [...(await titles(page))].sort()).toEqual(['Ask', 'By', 'Cook', 'From']);
+  }
+
+  const from = await middleOf(desk, 'Ask');
+  await desk.mouse.move(from.x, from.y);
+  await desk.mouse.down();
+  await desk.mouse.move(from.x, from.y - 70, { steps: 5 });
+  await desk.mouse.up();
+  for (const page of [desk, phone]) {
+    await expect.poll(async () => (await titles(page)).slice(0, 2)).toEqual(['Ask', 'Cook']);
+  }
+  expect(new URL(desk.url()).pathname).toBe('/zen');
+
+  const finger = await middleOf(phone, 'Ask');
+  const screen = await phone.context().newCDPSession(phone);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    screen.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: y === undefined ? [] : [{ x: finger.x, y }],
+    });
+  await touch('touchStart', finger.y);
+  // A held row is lifted, and shows it.
+  await expect.poll(() => row(phone, 'Ask').evaluate((one) => one.style.opacity)).toBe('0.5');
+  for (const moved of [20, 50, 80]) await touch('touchMove', finger.y + moved);
+  await touch('touchEnd');
+  for (const page of [desk, phone]) {
+    await expect.poll(async () => (await titles(page)).slice(0, 2)).toEqual(['Cook', 'Ask']);
+  }
+});

@@ -1,0 +1,114 @@
+/** The people on the server, and how two of them stand to each other. */
+import type { RecordStore } from '../contract';
+import { type Account, type Accounts, accountData } from './accounts';
+import type { Connections } from './connections';
+import type { Pushes } from './pushes';
+
+/** As the one sees it whose record it is: "requested" by them, "pending" for their answer. */
+type Standing = 'none' | 'requested' | 'pending' | 'friend' | 'rejected';
+
+export type People = ReturnType<typeof openPeople>;
+
+const READY_EMAIL = 'ada@norvo.example';
+/** They are there from the beginning. `standing` is the owner's to them. */
+const NEIGHBOURS: readonly { email: string; standing: Standing }[] = [
+  { email: 'robin@norvo.example', standing: 'pending' },
+  { email: 'noor@norvo.example', standing: 'friend' },
+  { email: READY_EMAIL, standing: 'none' },
+];
+const OPPOSITE: Partial<Record<Standing, Standing>> = { requested: 'pending', pending: 'requested' };
+
+export function openPeople({
+  store,
+  accounts,
+  connections,
+  pushes,
+}: {
+  store: RecordStore;
+  accounts: Accounts;
+  connections: Connections;
+  pushes: Pushes;
+}) {
+  const standingsOf = (userId: string) => `${accountData(userId)}standing/`;
+  const standing = (userId: string, otherId: string): Standing =>
+    store.get(standingsOf(userId) + otherId) ?? 'none';
+  const note = (userId: string, otherId: string, value: Standing) => {
+    store.set(standingsOf(userId) + otherId, value);
+    store.set(standingsOf(otherId) + userId, OPPOSITE[value] ?? value);
+  };
+
+  /** Null for an account that is gone. */
+  const profile = (userId: string, viewerId: string) => {
+    const account = accounts.get(userId);
+    if (!account) return null;
+    const { github } = connections.of(userId);
+    return {
+      id: userId,
+      firstName: github?.name ?? '',
+      lastName: null,
+      avatar: null,
+      username: github?.login ?? account.email,
+      bio: github?.bio ?? null,
+      status: standing(viewerId, userId),
+    };
+  };
+
+  /** Both are told, each from their own side. */
+  const change = (userId: string, otherId: string, value: Standing) => {
+    const before = standing(userId, otherId);
+    if (before === value) return;
+    note(userId, otherId, value);
+    const action = value === 'none' ? 'deleted' : before === 'none' ? 'created' : 'updated';
+    const event = { t: 'relationship-updated', fromUserId: userId, toUserId: otherId, action };
+    const timestamp = Date.now();
+    pushes.update(userId, { ...event, status: value, toUser: profile(otherId, userId), timestamp });
+    pushes.update(otherId, {
+      ...event,
+      status: standing(otherId, userId),
+      fromUser: profile(userId, otherId),
+      timestamp,
+    });
+  };
+
+  return {
+    profile,
+
+    friendsOf: (userId: string) =>
+      store
+        .entries<Standing>(standingsOf(userId))
+        .filter(([, value]) => value !== 'none')
+        .flatMap(([key]) => profile(key.slice(standingsOf(userId).length), userId) ?? []),
+
+    search: (query: string, viewerId: string) =>
+      accounts
+        .everybody()
+        .filter(({ userId }) => connections.of(userId).github?.login.startsWith(query.toLowerCase()))
+        .flatMap(({ userId }) => profile(userId, viewerId) ?? []),
+
+    /** False where one of the two has no GitHub account, or is not there at all. */
+    befriend(userId: string, otherId: string): boolean {
+      const areKnown = [userId, otherId].every((id) => accounts.get(id) && connections.of(id).github);
+      if (!areKnown || userId === otherId) return false;
+      const current = standing(userId, otherId);
+      if (current === 'pending') change(userId, otherId, 'friend');
+      else if (current !== 'friend') change(userId, otherId, 'requested');
+      return true;
+    },
+
+    /** Also declines what the other one asked. */
+    part(userId: string, otherId: string): void {
+      change(userId, otherId, standing(userId, otherId) === 'pending' ? 'rejected' : 'none');
+    },
+
+    acceptsAtOnce: (userId: string) => accounts.get(userId)?.email === READY_EMAIL,
+
+    /** They sign in with the owner's password, so that the other side can be tried too. */
+    settle(owner: Account): void {
+      for (const { email, standing: value } of NEIGHBOURS) {
+        if (accounts.find(email)) continue;
+        const { userId } = accounts.addNeighbour(email, owner);
+        if (value !== 'none') note(owner.userId, userId, value);
+      }
+    },
+  };
+}

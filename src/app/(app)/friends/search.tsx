@@ -1,0 +1,1 @@
+export { SearchFriendsScreen as default } from '@/components/account/friends/SearchFriendsScreen';

@@ -1,0 +1,1 @@
+export { InboxSourcesRedirect as default } from '@/components/inbox/InboxPage';

@@ -1,0 +1,1 @@
+export { MachinesSettingsScreen as default } from '@/components/machines/list/MachinesSettingsScreen';

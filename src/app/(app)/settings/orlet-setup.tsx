@@ -1,0 +1,1 @@
+export { OrletSetupScreen as default } from '@/components/machines/OrletSetupScreen';

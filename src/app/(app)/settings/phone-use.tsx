@@ -1,0 +1,1 @@
+export { PhoneUseSettingsScreen as default } from '@/components/machines/PhoneUseSettingsScreen';

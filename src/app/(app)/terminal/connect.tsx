@@ -1,0 +1,1 @@
+export { TerminalConnectScreen as default } from '@/components/machines/terminal/TerminalConnectScreen';

@@ -1,0 +1,1 @@
+export { ZenHome as default } from '@/components/todos/ZenHome';

@@ -1,0 +1,1 @@
+export { ZenAdd as default } from '@/components/todos/ZenAdd';

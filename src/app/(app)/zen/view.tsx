@@ -1,0 +1,1 @@
+export { ZenView as default } from '@/components/todos/ZenView';

@@ -1,0 +1,53 @@
+/** Sends what the user types into a persona's notification, without opening the app. */
+import { forgetLastNotificationResponse, type NotificationResponse } from '@/platform/notifications';
+import { authedFetch } from '@/sync/api/authedFetch';
+import { getServerUrl } from '@/sync/server/serverConfig';
+import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
+import {
+  buildCompanionSendBody,
+  parseWobbaReplyPayload,
+  replyTextFromResponse,
+  type WobbaReplyPayload,
+} from './wobbaReply';
+
+/** It outlives every component: after a change of server the whole layout is built again and told the same responses. */
+const handledReplies = new Set<string>();
+
+export function handleReplyResponse(response: NotificationResponse): void {
+  const payload = parseWobbaReplyPayload(response.data);
+  const text = replyTextFromResponse(response);
+  if (!payload || !text) return;
+  const key = `${response.notificationId}:${text}`;
+  if (handledReplies.has(key)) return;
+  handledReplies.add(key);
+  // A restart of the app's code empties the set, but the system would still tell this response.
+  forgetLastNotificationResponse();
+  void sendWobbaReplyText(payload, text);
+}
+
+/** Never fails, and is not repeated. Gives whether the server took the text. */
+export async function sendWobbaReplyText(
+  payload: WobbaReplyPayload,
+  text: string,
+  clientMessageId = newClientMessageId(),
+): Promise<boolean> {
+  const body = buildCompanionSendBody(payload, text, clientMessageId);
+  const serverUrl = getServerUrl();
+  if (!body || !serverUrl) return false;
+  try {
+    const { ok, status } = await authedFetch(
+      `${serverUrl}/v1/companion/wobbas/${encodeURIComponent(payload.wobbaId)}/messages`,
+      { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) },
+    );
+    if (!ok) frontendLog(`[companion] reply send failed: ${status}`, 'warn');
+    return ok;
+  } catch (error) {
+    frontendLog(`[companion] reply send error: ${errorText(error)}`, 'warn');
+    return false;
+  }
+}
+
+function newClientMessageId(): string {
+  return `ntf-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
+}

@@ -1,0 +1,208 @@
+/** Another user of the server, and what the signed-in one can do about their friendship. */
+import { router, useLocalSearchParams } from 'expo-router';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { RowIcon } from '@/components/settings/RowIcon';
+import { Avatar } from '@/components/ui/avatar/Avatar';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { ItemList } from '@/components/ui/ItemList';
+import { Icon } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { runAction } from '@/hooks/useAction';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { usePelluAction } from '@/hooks/usePelluAction';
+import { Modal } from '@/modal';
+import { getDisplayName, isFriend, type UserProfile } from '@/sync/account/userProfile';
+import { getUserProfile, removeFriend } from '@/sync/apiFriends';
+import { storage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { openExternalUrl } from '@/utils/openExternalUrl';
+import { requestFriendship } from './requestFriendship';
+
+const AVATAR_SIZE = 90;
+
+export function UserProfileScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  // The request has a deadline of its own.
+  const page = useKeyedLoad(useIsSignedIn() ? id : null, loadUser, { deadlineMs: null });
+  const { data: user, error, reload, update } = page;
+  // When the other one answers, what the page offers would undo something else than it says.
+  useEffect(
+    () =>
+      storage.subscribe((state, before) => {
+        if (state.friends.get(id)?.status !== before.friends.get(id)?.status) void reload();
+      }),
+    [id, reload],
+  );
+
+  if (user) return <Profile user={user} onChange={(changed) => update(() => changed)} />;
+  return user === null || error ? (
+    <CenteredNotice icon="person-outline" title={t('errors.userNotFound')} testID="user-not-found" />
+  ) : (
+    <CenteredNotice />
+  );
+}
+
+async function loadUser(id: string, { signal }: { signal: AbortSignal }): Promise<UserProfile | null> {
+  try {
+    return await getUserProfile(id);
+  } catch (error) {
+    if (!signal.aborted) {
+      Modal.alert(t('errors.failedToLoadProfile'), '', [{ text: t('common.ok'), onPress: goBack }]);
+    }
+    throw error;
+  }
+}
+
+function goBack(): void {
+  if (router.canGoBack()) router.back();
+  else router.replace('/');
+}
+
+function Profile({ user, onChange }: { user: UserProfile; onChange: (user: UserProfile) => void }) {
+  const { id, avatar, username, bio, status } = user;
+  return (
+    <ItemList testID="screen-user">
+      <ItemGroup>
+        <View style={styles.card}>
+          <Avatar id={id} size={AVATAR_SIZE} imageUrl={avatar?.url} thumbhash={avatar?.thumbhash} />
+          <View style={styles.names}>
+            <Text accessibilityRole="header" style={styles.name}>
+              {getDisplayName(user)}
+            </Text>
+            <Text style={styles.username}>@{username}</Text>
+          </View>
+          {!!bio && <Text style={styles.bio}>{bio}</Text>}
+          {isFriend(status) && <FriendBadge />}
+        </View>
+      </ItemGroup>
+      <FriendshipActions user={user} onChange={onChange} />
+      <ItemGroup>
+        <Item
+          title={t('settings.github')}
+          detail={`@${username}`}
+          icon={<RowIcon name="logo-github" />}
+          onPress={() =>
+            void runAction(() => openExternalUrl(`https://github.com/${encodeURIComponent(username)}`))
+          }
+          testID="user-github"
+        />
+      </ItemGroup>
+    </ItemList>
+  );
+}
+
+function FriendBadge() {
+  const { status } = useUnistyles().theme.colors;
+  return (
+    <View style={styles.badge}>
+      <Icon name="checkmark-circle" size={16} color={status.connected} />
+      <Text style={styles.badgeText}>{t('friends.alreadyFriends')}</Text>
+    </View>
+  );
+}
+
+function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (user: UserProfile) => void }) {
+  const { colors } = useUnistyles().theme;
+  const [isAdding, add] = usePelluAction(async () => {
+    const changed = await requestFriendship(user.id);
+    if (changed) onChange(changed);
+  });
+  const [isRemoving, remove] = usePelluAction(async () => {
+    if (!(await confirmRemoval(user))) return;
+    const changed = await removeFriend(user.id);
+    if (changed) onChange(changed);
+  });
+  const adding = { showChevron: false, loading: isAdding, onPress: add, testID: 'user-add' };
+  const removing = { showChevron: false, loading: isRemoving, onPress: remove, testID: 'user-remove' };
+
+  switch (user.status) {
+    case 'friend':
+      return (
+        <ItemGroup>
+          <Item
+            title={t('friends.removeFriend')}
+            icon={<RowIcon name="person-remove-outline" color={colors.status.error} />}
+            {...removing}
+          />
+        </ItemGroup>
+      );
+    case 'pending':
+      return (
+        <ItemGroup>
+          <Item
+            title={t('friends.acceptRequest')}
+            icon={<RowIcon name="checkmark-circle-outline" color={colors.status.connected} />}
+            {...adding}
+          />
+          <Item
+            title={t('friends.denyRequest')}
+            icon={<RowIcon name="close-circle-outline" color={colors.status.error} />}
+            {...removing}
+          />
+        </ItemGroup>
+      );
+    case 'requested':
+      return (
+        <ItemGroup>
+          <Item
+            title={t('friends.cancelRequest')}
+            icon={<RowIcon name="close-outline" color={colors.warningCritical} />}
+            {...removing}
+          />
+        </ItemGroup>
+      );
+    case 'none':
+    case 'rejected':
+      return (
+        <ItemGroup>
+          <Item
+            title={t('friends.requestFriendship')}
+            icon={<RowIcon name="person-add-outline" color={colors.text} />}
+            {...adding}
+          />
+        </ItemGroup>
+      );
+  }
+}
+
+/** Declining a request is not asked about. */
+async function confirmRemoval(user: UserProfile): Promise<boolean> {
+  const name = getDisplayName(user);
+  if (user.status === 'friend') {
+    return Modal.confirm(t('friends.removeFriend'), t('friends.removeFriendConfirm', { name }), {
+      confirmText: t('friends.remove'),
+      destructive: true,
+    });
+  }
+  if (user.status === 'requested') {
+    return Modal.confirm(t('friends.cancelRequest'), t('friends.cancelRequestConfirm', { name }), {
+      confirmText: t('common.yes'),
+    });
+  }
+  return true;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  card: { alignItems: 'center', gap: ui.space[3], padding: ui.space[6] },
+  names: { alignItems: 'center' },
+  name: { ...ui.type.title, ...semiBoldText(), textAlign: 'center', color: theme.colors.text },
+  username: { ...ui.type.body, textAlign: 'center', color: theme.colors.textSecondary },
+  bio: { ...ui.type.body, maxWidth: ui.content.dialog, textAlign: 'center', color: theme.colors.text },
+  badge: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[1],
+    paddingVertical: ui.space[1],
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.surfaceHigh,
+  },
+  badgeText: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
+}));

@@ -1,0 +1,44 @@
+/** Offers this phone's abilities to the agents of one machine, and answers what they ask for. Draws nothing. */
+import { useEffect } from 'react';
+import { watchAppState } from '@/platform/appState';
+import { subscribeAppEvent } from '@/sync/engine/appEvents';
+import { answerDeviceToolRequest, drainPendingDeviceToolRequests } from '@/sync/inbox/device/answering';
+import { DEVICE_CONNECTORS_CAPABILITY } from '@/sync/inbox/device/capabilities';
+import { deviceConnectorName } from '@/sync/inbox/device/connectorIdentity';
+import { syncDeviceGrants } from '@/sync/inbox/device/grants';
+import { parseDeviceToolRequest } from '@/sync/inbox/device/toolRequest';
+import { useDaemonSupports } from '@/sync/store/machineHooks';
+import { useStorage } from '@/sync/store/storage';
+import { targetMachineId } from '@/sync/store/targetMachine';
+import { log } from '@/utils/debugLog';
+import { errorText } from '@/utils/errorText';
+
+export function DeviceConnectorHost() {
+  const machineId = useStorage(targetMachineId);
+  const isSupported = useDaemonSupports(machineId, DEVICE_CONNECTORS_CAPABILITY);
+  useEffect(() => (machineId && isSupported ? serveMachine(machineId) : undefined), [machineId, isSupported]);
+  return null;
+}
+
+function serveMachine(machineId: string): () => void {
+  const catchUp = () => {
+    syncDeviceGrants(machineId, deviceConnectorName()).catch(logFailure);
+    drainPendingDeviceToolRequests(machineId).catch(logFailure);
+  };
+  const ends = [
+    subscribeAppEvent('norvo:device-tool-request', (detail) => {
+      const request = parseDeviceToolRequest(detail);
+      if (request) answerDeviceToolRequest(machineId, request).catch(logFailure);
+    }),
+    watchAppState((isActive) => isActive && catchUp()),
+  ];
+  catchUp();
+  return () => {
+    for (const end of ends) end();
+  };
+}
+
+/** The machine offers the request again, and the next return to the app makes up for the rest. */
+function logFailure(error: unknown): void {
+  log.log(`Device connector: ${errorText(error)}`);
+}

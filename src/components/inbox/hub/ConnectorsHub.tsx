@@ -1,0 +1,204 @@
+/** Everything that the agents of one machine can be connected to, in one list. */
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet } from 'react-native-unistyles';
+import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
+import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { ChoicePill } from '@/components/ui/ChoicePill';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { usePullToRefresh } from '@/hooks/usePullToRefresh';
+import { type RouteDetail, useCloseOnce } from '@/hooks/useRouteDetail';
+import type { ConnectorCategory, ConnectorEntry } from '@/sync/inbox/connectorEntries';
+import { connectorInstance } from '@/sync/inbox/connectorInstance';
+import { visibleCategories } from '@/sync/inbox/connectorSelections';
+import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';
+import { type HubGroup, hubGroups } from '@/sync/inbox/hubGroups';
+import { usePageMachine } from '@/sync/store/machineHooks';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { busyRow } from '../agentDraft';
+import { askAgentToMount, resumeInstance } from '../instanceActions';
+import { ConnectorRow } from './ConnectorRow';
+import { pressConnectorEntry } from './connectActions';
+import { categoryLabel, connectorSubtitle, stateText } from './connectorTexts';
+import { HubInstanceDetail } from './HubInstanceDetail';
+import { type Hub, useConnectorsHub } from './useConnectorsHub';
+
+export type ConnectorsHubProps = {
+  /** The source whose details take the place of the list. */
+  detail: RouteDetail;
+  /** Scrolls with the list. */
+  header?: ReactNode;
+};
+
+export function ConnectorsHub({ detail, header }: ConnectorsHubProps) {
+  const machineId = usePageMachine(undefined);
+  const hub = useConnectorsHub(machineId);
+  const instance = detail.id ? connectorInstance(detail.id, hub.data) : undefined;
+
+  // Another machine may have a source by the same id.
+  const [detailMachineId, setDetailMachineId] = useState(machineId);
+  const isElsewhere = !!detailMachineId && detailMachineId !== machineId;
+  if (detailMachineId !== machineId && !(detail.id && isElsewhere)) setDetailMachineId(machineId);
+  const closeDetail = useCloseOnce(detail, isElsewhere || (!instance && hub.data.loaded));
+
+  if (instance && !isElsewhere) {
+    return <HubInstanceDetail key={instance.sourceId} hub={hub} instance={instance} onBack={closeDetail} />;
+  }
+  const { loaded, loadError } = hub.data;
+  // The details may be where the app was opened, before anything is known.
+  if (detail.id && machineId && !loaded && !loadError) return <CenteredNotice testID="connectors-waiting" />;
+  return <Catalogue hub={hub} onOpen={detail.open} header={header} />;
+}
+
+function Catalogue({
+  hub,
+  onOpen,
+  header,
+}: {
+  hub: Hub;
+  onOpen: (sourceId: string) => void;
+  header: ReactNode;
+}) {
+  const { machineId, entries, data } = hub;
+  const [query, setQuery] = useState('');
+  const [category, setCategory] = useState<ConnectorCategory | 'all'>('all');
+  const [showsAll, setShowsAll] = useState(false);
+  const groups = hubGroups(entries, { category, query, showsAll, categoryLabel });
+  const bottom = Math.max(0, useSafeAreaInsets().bottom - useJsTabBarReserve()) + useWobbaTabBarInset();
+
+  const refresh = async () => {
+    if (machineId) await refreshConnectorsFast(machineId, { force: true });
+  };
+  const refreshControl = usePullToRefresh(refresh);
+
+  const rows = (name: HubGroup, title: string) =>
+    groups[name].length > 0 && (
+      <ItemGroup
+        title={title}
+        footer={groups.phoneNote === name ? t('connectors.iphoneFooter') : undefined}
+        style={styles.group}
+        testID={`connectors-${name}`}
+      >
+        {groups[name].map((entry) => (
+          <HubRow key={entry.id} hub={hub} entry={entry} onOpen={onOpen} />
+        ))}
+      </ItemGroup>
+    );
+
+  const isEmpty = entries.length === 0 && !data.loaded;
+  const isNothingFound = !groups.recommended.length && !groups.connected.length && !groups.available.length;
+  return (
+    <ScreenScroll
+      keyboard
+      refreshControl={refreshControl}
+      contentContainerStyle={{
+        paddingTop: ui.space[3],
+        paddingBottom: bottom + ui.space[8],
+      }}
+      testID="connectors-hub"
+    >
+      <ContentColumn>
+        {header}
+        {isEmpty && data.loadingFast ? (
+          <CenteredNotice testID="connectors-waiting" />
+        ) : isEmpty && data.loadError ? (
+          <LoadErrorState error={data.loadError} onRetry={refresh} />
+        ) : (
+          <>
+            <PageSearchBar
+              value={query}
+              onChangeText={setQuery}
+              placeholder={t('connectors.searchPlaceholder')}
+              autoCapitalize="none"
+              autoCorrect={false}
+              testID="connectors-search"
+            />
+            <View style={styles.pills}>
+              {(['all', ...visibleCategories(entries)] as const).map((choice) => (
+                <ChoicePill
+                  key={choice}
+                  label={choice === 'all' ? t('connectors.categoryAll') : categoryLabel(choice)}
+                  selected={choice === category}
+                  onPress={() => setCategory(choice)}
+                  testID={`connectors-category-${choice}`}
+                />
+              ))}
+            </View>
+            {rows('recommended', t('connectors.recommended'))}
+            {rows('connected', t('connectors.connectedHeader', { count: groups.connected.length }))}
+            {rows('available', t('connectors.allAvailable'))}
+            {groups.isCut && (
+              <Button
+                label={t('inbox.seeAll')}
+                size="compact"
+                variant="secondary"
+                onPress={() => setShowsAll(true)}
+                style={styles.seeAll}
+                testID="connectors-see-all"
+              />
+            )}
+            {isNothingFound && (
+              <CenteredNotice
+                icon="search-outline"
+                title={query.trim() ? t('connectors.noMatch') : t('connectors.empty')}
+                testID="connectors-none"
+              />
+            )}
+          </>
+        )}
+      </ContentColumn>
+    </ScreenScroll>
+  );
+}
+
+function HubRow({
+  hub,
+  entry,
+  onOpen,
+}: {
+  hub: Hub;
+  entry: ConnectorEntry;
+  onOpen: (sourceId: string) => void;
+}) {
+  const { grants } = hub;
+  return (
+    <ConnectorRow
+      entry={entry}
+      subtitle={connectorSubtitle(entry, grants)}
+      state={stateText(entry, grants)}
+      busy={isBusy(hub, entry)}
+      onPress={() => pressConnectorEntry(hub, entry, onOpen)}
+      onResume={(sourceId) => resumeInstance(hub, sourceId)}
+      onMount={(source) => askAgentToMount(hub, source)}
+    />
+  );
+}
+
+function isBusy({ changes, permissions }: Hub, { backing }: ConnectorEntry): boolean {
+  switch (backing.kind) {
+    case 'subscription':
+      return permissions.isBusy(backing.vendor);
+    case 'device':
+      return permissions.isBusy(backing.capability);
+    case 'inbox-instance':
+      return (
+        changes.isBusy(busyRow.instance(backing.sourceId)) || changes.isBusy(busyRow.mount(backing.sourceId))
+      );
+    default:
+      return false;
+  }
+}
+
+const styles = StyleSheet.create({
+  // The group brings a margin of its own, and the search field beside it none.
+  group: { marginHorizontal: -ui.space[4] },
+  pills: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2], marginTop: ui.space[3] },
+  seeAll: { alignSelf: 'center', marginTop: ui.space[4] },
+});

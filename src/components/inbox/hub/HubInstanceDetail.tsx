@@ -1,0 +1,113 @@
+/** The details of one connected source, with what the hub can do about it. */
+import { useEffect, useState } from 'react';
+import { useUnistyles } from 'react-native-unistyles';
+import { openConversation } from '@/components/wobba/useOpenConversation';
+import { resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
+import type { ConnectorInstance } from '@/sync/inbox/connectorInstance';
+import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';
+import { fetchConnectorInstanceGroup } from '@/sync/inbox/connectorsWrites';
+import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
+import { t } from '@/text';
+import { askAgent, busyRow } from '../agentDraft';
+import { ConnectorInstanceDetail } from '../detail/ConnectorInstanceDetail';
+import {
+  askAgentToMount,
+  mountInstanceOn,
+  pauseInstance,
+  resumeInstance,
+  setInstanceGroupMode,
+  unmountInstance,
+} from '../instanceActions';
+import { deleteConnector, renameConnector } from '../manageConnector';
+import { authTargetOf, openConnectorAuthSheet } from './connectActions';
+import type { Hub } from './useConnectorsHub';
+
+export function HubInstanceDetail({
+  hub,
+  instance,
+  onBack,
+}: {
+  hub: Hub;
+  instance: ConnectorInstance;
+  onBack: () => void;
+}) {
+  const { colors } = useUnistyles().theme;
+  const { machineId, data, changes, mounting } = hub;
+  const { sourceId, name, plugin, origin, tone } = instance;
+  /** Made from a template, and so the user's own to rename and delete. */
+  const isOwn = origin.kind === 'subscription' && !!origin.subscription.pluginId;
+  useEffect(() => {
+    if (machineId && isOwn) void fetchConnectorInstanceGroup(machineId, sourceId);
+  }, [machineId, sourceId, isOwn]);
+
+  const isTroubled =
+    origin.state === 'reconnecting' || (origin.kind === 'subscription' && origin.state === 'unavailable');
+  const askToConnect = (row: string) => askAgent(hub, row, (machine) => connectPrompt(machine, instance));
+  const authorize = () => {
+    const target = {
+      ...authTargetOf(plugin),
+      name,
+      description: instance.description,
+      icon: instance.icon,
+      connected: !instance.paused && !isTroubled,
+    };
+    openConnectorAuthSheet(machineId, target, () => askToConnect(`reauth:${sourceId}`));
+  };
+
+  const recommendation = plugin?.recommendations.find(({ id }) => id !== plugin.auth?.connectRecommendation);
+  const tryIt = () =>
+    askAgent(hub, `try:${sourceId}`, (machine) =>
+      plugin && recommendation ? resolveRecommendationPrompt(machine, plugin.id, recommendation) : '',
+    );
+
+  const managed = {
+    machineId: machineId ?? '',
+    sourceId,
+    reload: () => refreshConnectorsFast(machineId ?? '', { force: true, skipSlowBackground: true }),
+  };
+  const rename = () => void changes.run(() => renameConnector(managed), { row: `rename:${sourceId}` });
+  const remove = () =>
+    void changes.run(() => deleteConnector({ ...managed, templates: data.templates, onDeleted: onBack }), {
+      row: `delete:${sourceId}`,
+    });
+
+  const [mountingOn, setMountingOn] = useState<string>();
+  const mountOn = (sessionId: string) => {
+    if (!mounting.busy) setMountingOn(sessionId);
+    mountInstanceOn(hub, sourceId, sessionId);
+  };
+
+  const statusColor = { good: colors.success, quiet: colors.textSecondary, warning: colors.warning }[tone];
+  return (
+    <ConnectorInstanceDetail
+      machineId={machineId}
+      entry={{ ...instance, statusColor }}
+      group={data.groupBySource.get(sourceId) ?? undefined}
+      busy={changes.isBusy(busyRow.instance(sourceId))}
+      groupBusy={data.groupLoadingBySource.get(sourceId) ?? false}
+      mountBusySessionId={mounting.busy ? mountingOn : undefined}
+      nextPoll={instance.nextPoll}
+      rejected={instance.rejected}
+      onBack={onBack}
+      onTryPrompt={recommendation && tryIt}
+      onAuthorize={authorize}
+      onPause={() => void pauseInstance(hub, instance)}
+      onResume={() => resumeInstance(hub, sourceId)}
+      onDiagnose={isTroubled ? () => askToConnect(`diagnose:${sourceId}`) : undefined}
+      onOpenSession={(sessionId) => openConversation(sessionId)}
+      onMount={() => askAgentToMount(hub, instance)}
+      onSelectMountSession={mountOn}
+      onUnmount={() => void unmountInstance(hub, instance)}
+      onSetGroupAll={(all) => void setInstanceGroupMode(machineId, sourceId, all)}
+      onRename={isOwn ? rename : undefined}
+      onDelete={isOwn ? remove : undefined}
+    />
+  );
+}
+
+/** Has the agent find out what is wrong with it, or sign in to it anew. */
+function connectPrompt(machineId: string, { sourceId, name, origin }: ConnectorInstance) {
+  if (origin.kind === 'static') return staticConnectPrompt(machineId, origin.source, origin.state);
+  const id = origin.subscription.pluginId || sourceId;
+  return t('inbox.connectAgentPrompt', { name, id, sourceId, skill: origin.template?.connectSkill || id });
+}

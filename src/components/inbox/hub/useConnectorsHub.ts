@@ -1,0 +1,68 @@
+/** What the connectors hub knows of its machine, and what it is busy with. */
+import { useEffect } from 'react';
+import { type Action, useAction } from '@/hooks/useAction';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { type ConnectorDirectory, loadConnectorDirectory } from '@/sync/inbox/connectorDirectory';
+import type { ConnectorEntry } from '@/sync/inbox/connectorEntries';
+import type { ConnectorsMachineSlice } from '@/sync/inbox/connectorsStore';
+import {
+  pauseConnectorSource,
+  resumeConnectorSource,
+  unbindConnectorSource,
+} from '@/sync/inbox/connectorsWrites';
+import { DEVICE_CONNECTORS_AVAILABLE, DEVICE_CONNECTORS_CAPABILITY } from '@/sync/inbox/device/capabilities';
+import { type DeviceGrant, refreshDeviceGrants, useDeviceGrants } from '@/sync/inbox/device/grants';
+import { hubEntries } from '@/sync/inbox/hubEntries';
+import { useConnectorsSnapshot } from '@/sync/inbox/useConnectorsSnapshot';
+import { useDaemonSupports } from '@/sync/store/machineHooks';
+import type { SourceScreen } from '../instanceActions';
+
+export type Hub = SourceScreen & {
+  data: ConnectorsMachineSlice;
+  entries: readonly ConnectorEntry[];
+  directory: ConnectorDirectory | undefined;
+  grants: readonly DeviceGrant[];
+  /** By vendor or by ability of the phone, side by side. */
+  permissions: Action;
+  /** By conversation, one at a time. */
+  mounting: Action;
+};
+
+const WRITES = { pause: pauseConnectorSource, resume: resumeConnectorSource, unmount: unbindConnectorSource };
+
+export function useConnectorsHub(machineId: string | undefined): Hub {
+  const data = useConnectorsSnapshot(machineId);
+  // Without the directory the machine's own connectors are enough.
+  const directory = useKeyedLoad('directory', loadConnectorDirectory).data;
+  const grants = useDeviceGrants((state) => state.grants);
+  const takesDeviceConnectors = useDaemonSupports(machineId, DEVICE_CONNECTORS_CAPABILITY);
+  useEffect(() => {
+    // Without them the phone's abilities show as not asked for.
+    if (DEVICE_CONNECTORS_AVAILABLE) refreshDeviceGrants().catch(() => {});
+  }, []);
+  const { templates, subscriptions, sourceStatuses, sourceSessions, mcpServers, hostPlugins } = data;
+  const { subscriptionStatuses } = data;
+  return {
+    machineId,
+    data,
+    // By its parts: most changes to the data are marks of a running load.
+    entries: hubEntries(
+      {
+        templates,
+        subscriptions,
+        sourceStatuses,
+        sourceSessions,
+        mcpServers,
+        hostPlugins,
+        subscriptionStatuses,
+      },
+      { directory, grants, takesDeviceConnectors },
+    ),
+    directory,
+    grants,
+    changes: useAction(),
+    writes: WRITES,
+    permissions: useAction({ parallelRows: true }),
+    mounting: useAction(),
+  };
+}

@@ -1,0 +1,84 @@
+/** Changes to a connected source. */
+import { Modal } from '@/modal/modalManager';
+import type { Action } from '@/hooks/useAction';
+import { bindConnectorSource, setConnectorGroupDefaultMode } from '@/sync/inbox/connectorsWrites';
+import { type TextKey, t } from '@/text';
+import { PresentationFailure } from '@/text/presentationFailure';
+import { askAgent, busyRow, type ConnectorScreen, mountPrompt } from './agentDraft';
+
+/** Answers, with whether the machine did it, once the screen shows what the machine says afterwards. */
+type SourceWrite = (machineId: string, sourceId: string) => Promise<boolean>;
+
+export type SourceScreen = ConnectorScreen & {
+  writes: { pause: SourceWrite; resume: SourceWrite; unmount: SourceWrite };
+};
+
+type Source = { sourceId: string; name: string };
+
+export async function pauseInstance(
+  { machineId, changes, writes }: SourceScreen,
+  { sourceId, name }: Source,
+): Promise<void> {
+  if (!machineId || changes.busy) return;
+  const isSure = await Modal.confirm(
+    t('inbox.disconnectConfirmTitle'),
+    t('inbox.disconnectConfirmMessage', { name }),
+    { confirmText: t('inbox.disconnect'), destructive: true },
+  );
+  if (!isSure) return;
+  const pause = () => orFail(writes.pause(machineId, sourceId), 'inbox.disconnectFailed');
+  await changes.run(pause, { row: busyRow.instance(sourceId) });
+}
+
+export function resumeInstance({ machineId, changes, writes }: SourceScreen, sourceId: string): void {
+  if (!machineId) return;
+  const resume = () => orFail(writes.resume(machineId, sourceId), 'inbox.resumeFailed');
+  void changes.run(resume, { row: busyRow.instance(sourceId) });
+}
+
+export function askAgentToMount(screen: ConnectorScreen, source: Source): void {
+  askAgent(screen, busyRow.mount(source.sourceId), () => mountPrompt(source));
+}
+
+export function mountInstanceOn(
+  { machineId, mounting }: { machineId: string | undefined; mounting: Action },
+  sourceId: string,
+  sessionId: string,
+): void {
+  if (!machineId) return;
+  const mount = () => orFail(bindConnectorSource(machineId, sourceId, sessionId), 'inbox.mountFailed');
+  void mounting.run(mount, { row: sessionId });
+}
+
+export async function unmountInstance(
+  { machineId, changes, writes }: SourceScreen,
+  { sourceId, name }: Source,
+): Promise<void> {
+  if (!machineId || changes.busy) return;
+  const isSure = await Modal.confirm(
+    t('inbox.sourceUnbindConfirmTitle', { name }),
+    t('inbox.sourceUnbindConfirmBody'),
+    { confirmText: t('inbox.sourceUnbindAction'), destructive: true },
+  );
+  if (!isSure) return;
+  const unmount = () => orFail(writes.unmount(machineId, sourceId), 'inbox.unmountAllFailed');
+  await changes.run(unmount, {
+    row: busyRow.instance(sourceId),
+    onFailure: () => Modal.alert(t('inbox.unmountAllFailed')),
+  });
+}
+
+/** `all` has every message of a group read; otherwise only what is addressed to the agent reaches it. */
+export async function setInstanceGroupMode(
+  machineId: string | undefined,
+  sourceId: string,
+  all: boolean,
+): Promise<void> {
+  if (!machineId) return;
+  const { ok, error } = await setConnectorGroupDefaultMode(machineId, sourceId, all);
+  if (!ok) Modal.alert(t('inbox.groupAllFailed'), error);
+}
+
+async function orFail(asked: Promise<unknown>, failure: TextKey): Promise<void> {
+  if (!(await asked)) throw new PresentationFailure(failure);
+}

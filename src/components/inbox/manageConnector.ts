@@ -1,0 +1,125 @@
+/**
+ * Renames and deletes a connector. Both first ask the machine for its state and send what they saw, so that the machine
+ * refuses a change to something else. Run them with the screen's `useAction`; what fails they tell by themselves.
+ */
+import { Modal } from '@/modal/modalManager';
+import { connectorPlatformDisplayName } from '@/sync/inbox/connectorNames';
+import {
+  type ConnectorDeletePreflight,
+  machineInboxConnectorDeletePreflight,
+  machineInboxDeleteConnector,
+  machineInboxRenameConnector,
+} from '@/sync/ops/inboxConnectors';
+import type { ConnectorTemplate } from '@/sync/ops/inboxSources';
+import { getCurrentLanguage, t } from '@/text';
+import { openAgentDraft } from './agentDraft';
+
+export type ManagedConnector = {
+  machineId: string;
+  sourceId: string;
+  /** Reads the lists again that the screen shows. */
+  reload: () => Promise<unknown>;
+};
+
+const UNKNOWN = '-';
+
+export async function renameConnector({ machineId, sourceId, reload }: ManagedConnector): Promise<void> {
+  const fail = (reason: string) => Modal.alert(t('inbox.connectorRenameFailed'), reason);
+  const preflight = await machineInboxConnectorDeletePreflight(machineId, sourceId);
+  if (!preflight.success) return fail(preflight.error);
+  const { source, displayName, externalId, updatedAt, cloudOwnership } = preflight.data;
+  if (cloudOwnership) {
+    Modal.alert(t('inbox.connectorRenameCloudBlockedTitle'), t('inbox.connectorRenameCloudBlockedBody'));
+    return;
+  }
+
+  const typed = await Modal.prompt(
+    t('inbox.connectorRenameTitle'),
+    t('inbox.connectorRenameMessage', { source, externalId: externalId || UNKNOWN }),
+    {
+      defaultValue: displayName || source,
+      placeholder: t('inbox.connectorRenamePlaceholder'),
+      confirmText: t('common.rename'),
+    },
+  );
+  const name = typed?.trim();
+  if (name === undefined || (name && name === displayName)) return;
+  if (!name) return fail(t('inbox.connectorRenameEmpty'));
+
+  const answer = await machineInboxRenameConnector(machineId, { source, updatedAt, displayName: name });
+  if (!answer.success) fail(answer.error);
+  await reload();
+}
+
+export async function deleteConnector({
+  machineId,
+  sourceId,
+  reload,
+  templates,
+  onDeleted,
+}: ManagedConnector & {
+  templates: readonly ConnectorTemplate[];
+  /** Before the lists are read again. */
+  onDeleted?: () => void;
+}): Promise<void> {
+  const fail = (reason: string) => Modal.alert(t('inbox.connectorDeleteFailed'), reason);
+  const preflight = await machineInboxConnectorDeletePreflight(machineId, sourceId);
+  if (!preflight.success) return fail(preflight.error);
+  const connector = preflight.data;
+  if (connector.canDelete === false || connector.cloudOwnership) {
+    const status = connector.cloudOwnership?.status || 'cloud-owned';
+    Modal.alert(
+      t('inbox.connectorDeleteCloudBlockedTitle'),
+      t('inbox.connectorDeleteCloudBlockedBody', { status }),
+    );
+    return;
+  }
+  if (!(await confirmDelete(connector, templates))) return;
+
+  const answer = await machineInboxDeleteConnector(machineId, connector);
+  if (!answer.success) {
+    fail(answer.error);
+    await reload();
+    return;
+  }
+  onDeleted?.();
+  await reload();
+  await offerBotCleanup(machineId, connector);
+}
+
+function confirmDelete(
+  connector: ConnectorDeletePreflight,
+  templates: readonly ConnectorTemplate[],
+): Promise<boolean> {
+  const { source, displayName, platform = '', externalId, listenerState, sessionId } = connector;
+  return Modal.confirm(
+    t('inbox.connectorDeleteConfirmTitle', { name: displayName || source }),
+    t('inbox.connectorDeleteConfirmBody', {
+      platform: connectorPlatformDisplayName(platform, templates, getCurrentLanguage()),
+      source,
+      externalId: externalId || UNKNOWN,
+      listener: t('inbox.connectorDeleteListenerState', { state: listenerState || UNKNOWN }),
+      session: sessionId
+        ? t('inbox.connectorDeleteSessionBound', { session: sessionId })
+        : t('inbox.connectorDeleteSessionUnbound'),
+      credential: connector.credentialConfigured
+        ? t('inbox.connectorDeleteCredentialConfigured')
+        : t('inbox.connectorDeleteCredentialMissing'),
+    }),
+    { confirmText: t('inbox.connectorDeleteAction'), destructive: true },
+  );
+}
+
+/** The bot stays with its provider, where only the agent has the tools to find it. */
+async function offerBotCleanup(machineId: string, connector: ConnectorDeletePreflight): Promise<void> {
+  const { source, platform = '', displayName } = connector;
+  const externalId = connector.externalId || UNKNOWN;
+  const isWanted = await Modal.confirm(
+    t('inbox.connectorDeleteDoneTitle'),
+    t('inbox.connectorDeleteDoneBody', { platform, externalId }),
+    { confirmText: t('inbox.connectorDeleteBotCleanupAction') },
+  );
+  if (!isWanted) return;
+  const bot = { platform, source, externalId, displayName: displayName || source };
+  await openAgentDraft(machineId, t('inbox.connectorDeleteBotAgentPrompt', bot));
+}

@@ -1,0 +1,105 @@
+/** The conversations in which a machine's sources of messages are mounted. */
+import type { ReactNode } from 'react';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
+import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { LoadedView } from '@/components/ui/LoadedView';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { Surface } from '@/components/ui/Surface';
+import { openConversation } from '@/components/wobba/useOpenConversation';
+import { hostedMachinesEnabled } from '@/config/editionFeatures';
+import { usePullToRefresh } from '@/hooks/usePullToRefresh';
+import { connectorTemplateDisplayName, connectorTemplateForSource } from '@/sync/inbox/connectorNames';
+import { mountedConversations } from '@/sync/inbox/mountedConversations';
+import { useMountedConversationTitles } from '@/sync/inbox/mountedTitles';
+import { MIGRATION_ENABLED, SESSION_MIGRATION_CAPABILITY } from '@/sync/ops/migrationGate';
+import { useDaemonSupports, usePageMachine } from '@/sync/store/machineHooks';
+import { getCurrentLanguage, t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { MountedConversationRow } from './MountedConversationRow';
+import type { PersonaCatchUp } from './personaCatchUp';
+import { moveRoom, showSourceSheet, unmountRoom } from './roomActions';
+import { type InboxRoomsState, type Rooms, useInboxRooms } from './useInboxRooms';
+
+export type InboxRoomsProps = {
+  /** Scrolls with the list. */
+  header: ReactNode;
+  onFindConnectors: () => void;
+  catchUpPersonas: PersonaCatchUp;
+};
+
+export function InboxRooms({ header, onFindConnectors, catchUpPersonas }: InboxRoomsProps) {
+  const machineId = usePageMachine(undefined);
+  const state = useInboxRooms(machineId, catchUpPersonas);
+  const { load } = state;
+  const bottom = Math.max(0, useSafeAreaInsets().bottom - useJsTabBarReserve()) + useWobbaTabBarInset();
+  const none = (
+    <CenteredNotice
+      icon="chatbubbles-outline"
+      title={t('inbox.mountedEmpty')}
+      hint={t('inbox.mountedEmptyHint')}
+      testID="inbox-rooms-empty"
+    >
+      <Button
+        label={t('connectors.tabConnectors')}
+        size="compact"
+        onPress={onFindConnectors}
+        testID="inbox-empty-connect-sources"
+      />
+    </CenteredNotice>
+  );
+  return (
+    <ScreenScroll
+      refreshControl={usePullToRefresh(load.reload)}
+      contentContainerStyle={{ paddingTop: ui.space[3], paddingBottom: bottom + ui.space[8] }}
+      testID="inbox-rooms"
+    >
+      <ContentColumn>
+        {header}
+        {machineId ? (
+          <LoadedView load={load} isEmpty={({ mounts }) => mounts.length === 0} empty={none}>
+            {(rooms) => <RoomList machineId={machineId} rooms={rooms} state={state} />}
+          </LoadedView>
+        ) : (
+          none
+        )}
+      </ContentColumn>
+    </ScreenScroll>
+  );
+}
+
+function RoomList({ machineId, rooms, state }: { machineId: string; rooms: Rooms; state: InboxRoomsState }) {
+  const shown = mountedConversations(rooms.mounts);
+  const titles = useMountedConversationTitles(shown.map(({ sessionId }) => sessionId));
+  const takesPart = useDaemonSupports(machineId, SESSION_MIGRATION_CAPABILITY);
+  const canMove = MIGRATION_ENABLED && hostedMachinesEnabled() && takesPart;
+  const platformOf = (source: string) => {
+    const template = connectorTemplateForSource(source, rooms);
+    return template && connectorTemplateDisplayName(template, getCurrentLanguage());
+  };
+  return (
+    <Surface tone="grouped" padding={0}>
+      {shown.map((room, index) => {
+        const { sessionId, sources } = room;
+        const [first] = sources;
+        return (
+          <MountedConversationRow
+            key={sessionId}
+            conversationTitle={titles.get(sessionId)}
+            sources={sources}
+            statusOf={(source) => rooms.states.get(source)}
+            platformOf={platformOf}
+            onOpen={() => openConversation(sessionId)}
+            onSourcePress={(mount) => showSourceSheet(machineId, state, mount)}
+            onUnmount={() => void unmountRoom(machineId, state, room, titles.get(sessionId))}
+            onMigrate={canMove ? () => moveRoom(machineId, state, first) : undefined}
+            migrating={state.moves.isBusy(first.source)}
+            showDivider={index < shown.length - 1}
+          />
+        );
+      })}
+    </Surface>
+  );
+}

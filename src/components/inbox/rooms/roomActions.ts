@@ -1,0 +1,94 @@
+/** What the user can do about the sources that are mounted in a conversation. */
+import { Modal } from '@/modal/modalManager';
+import {
+  type MountedConversation,
+  mountedConversationTitle,
+  mountedSourceLabel,
+  mountedSourceList,
+} from '@/sync/inbox/mountedConversations';
+import {
+  type InboxSourceSession,
+  machineInboxDisconnectSource,
+  machineInboxResumeSource,
+  machineInboxUnbindSource,
+} from '@/sync/ops/inboxSources';
+import { t } from '@/text';
+import type { InboxRoomsState } from './useInboxRooms';
+
+export async function unmountRoom(
+  machineId: string,
+  { load, changes }: InboxRoomsState,
+  { sessionId, sources }: MountedConversation,
+  title: string | undefined,
+): Promise<void> {
+  const [first] = sources;
+  const count = sources.length;
+  const isSure = await Modal.confirm(
+    count === 1
+      ? t('inbox.unmountAllConfirmTitle', { source: mountedSourceLabel(first) })
+      : t('inbox.unmountManyConfirmTitle', {
+          count,
+          conversation: mountedConversationTitle(title, sources),
+        }),
+    count === 1
+      ? t('inbox.unmountAllConfirmBody')
+      : `${mountedSourceList(sources)}\n\n${t('inbox.unmountAllConfirmBody')}`,
+    { confirmText: t('inbox.unmountAllAction'), destructive: true },
+  );
+  if (!isSure) return;
+
+  const unmount = async () => {
+    // The list doesn't wait for the machine. What stays mounted comes back with the next load.
+    load.update((rooms) => ({
+      ...rooms,
+      mounts: rooms.mounts.filter((mount) => mount.sessionId !== sessionId),
+    }));
+    const done = await Promise.all(sources.map(({ source }) => machineInboxUnbindSource(machineId, source)));
+    await load.reload();
+    if (!done.every(Boolean)) Modal.alert(t('inbox.unmountAllFailed'));
+  };
+  await changes.run(unmount, { row: sessionId });
+}
+
+/** Stops or resumes one source, or unmounts it. A machine that refuses says so by what it lists afterwards. */
+export function showSourceSheet(
+  machineId: string,
+  { load, changes }: InboxRoomsState,
+  mount: InboxSourceSession,
+): void {
+  const { source } = mount;
+  const name = mountedSourceLabel(mount);
+  const change = (operate: (machineId: string, source: string) => Promise<boolean>) =>
+    void changes.run(() => operate(machineId, source), { row: source, onDone: () => load.reload() });
+
+  const unmount = async () => {
+    const isSure = await Modal.confirm(
+      t('inbox.sourceUnbindConfirmTitle', { name }),
+      t('inbox.sourceUnbindConfirmBody'),
+      { confirmText: t('inbox.sourceUnbindAction'), destructive: true },
+    );
+    if (isSure) change(machineInboxUnbindSource);
+  };
+  const isPaused = load.data?.states.get(source) === 'paused';
+  Modal.alert(name, undefined, [
+    isPaused
+      ? { text: t('inbox.sourceActionResume'), onPress: () => change(machineInboxResumeSource) }
+      : { text: t('inbox.disconnect'), onPress: () => change(machineInboxDisconnectSource) },
+    { text: t('inbox.sourceUnbind'), style: 'destructive', onPress: () => void unmount() },
+    { text: t('common.cancel'), style: 'cancel' },
+  ]);
+}
+
+/** To a hosted machine. */
+export function moveRoom(
+  machineId: string,
+  { load, moves }: InboxRoomsState,
+  mount: InboxSourceSession,
+): void {
+  const move = async () => {
+    // Nobody can move anything in most builds.
+    const { moveRoomToSite } = await import('../migration/moveRoom');
+    if (await moveRoomToSite(machineId, mount)) await load.reload();
+  };
+  void moves.run(move, { row: mount.source });
+}

@@ -1,0 +1,89 @@
+/** A machine in a list, with buttons for what can be done to it. */
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { IconButton } from '@/components/ui/IconButton';
+import { Item } from '@/components/ui/Item';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { useAction } from '@/hooks/useAction';
+import { Modal } from '@/modal';
+import type { Machine } from '@/sync/store/types';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { failureText } from '@/utils/errorText';
+import { type RenameTexts, renameMachine } from './renameMachine';
+
+/** How far the buttons take presses around them. They stand twice as far apart, or one would take the other's. */
+export const MACHINE_BUTTON_SLOP = 6;
+
+export function MachineRow({
+  title,
+  subtitle,
+  icon,
+  isReachable,
+  buttons,
+  onPress,
+  testID,
+}: {
+  title: string;
+  subtitle: string;
+  icon: IconName;
+  isReachable: boolean;
+  buttons?: ReactNode;
+  onPress: () => void;
+  testID: string;
+}) {
+  const { status } = useUnistyles().theme.colors;
+  return (
+    <View style={styles.row}>
+      <Item
+        title={title}
+        subtitle={subtitle}
+        icon={
+          <Icon name={icon} size={ui.space[6]} color={isReachable ? status.connected : status.disconnected} />
+        }
+        showChevron={!buttons}
+        onPress={onPress}
+        style={styles.machine}
+        testID={testID}
+      />
+      {/* Beside the row and not in it: a button within a button can't be told apart by a screen reader. */}
+      {buttons && <View style={styles.buttons}>{buttons}</View>}
+    </View>
+  );
+}
+
+export function RenameMachineButton({
+  machine,
+  texts,
+  testID,
+}: {
+  machine: Machine;
+  texts: RenameTexts;
+  testID: string;
+}) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const { run, busy } = useAction();
+  const rename = () =>
+    run(() => renameMachine(machine, texts), {
+      onFailure: (error) =>
+        Modal.alert(t('common.error'), failureText(error, t('i18nSettings.couldNotRenameMachine'))),
+    });
+  return (
+    <IconButton
+      icon="pencil-outline"
+      label={t(texts.title)}
+      color={textSecondary}
+      hitSlop={MACHINE_BUTTON_SLOP}
+      disabled={busy}
+      onPress={() => void rename()}
+      testID={testID}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  machine: { flex: 1 },
+  buttons: { flexDirection: 'row', gap: 2 * MACHINE_BUTTON_SLOP, marginRight: ui.space[3] },
+});

@@ -1,0 +1,67 @@
+/** Puts a home agent box nearby on the Wi-Fi, over Bluetooth, and adds it to the account. */
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { approveTerminalLink } from '@/auth/account/authAccountApprove';
+import { getAccessToken } from '@/auth/tokenStorage';
+import { useNavBack } from '@/components/shell/navActions';
+import { ItemList } from '@/components/ui/ItemList';
+import {
+  BoxListStep,
+  NetworkListStep,
+  PasswordStep,
+  SetupErrorStep,
+  SetupProgressStep,
+  SetupResultStep,
+} from './orletSetup/OrletSetupSteps';
+import { createOrletSetupFlow, type OrletSetupFlow } from './orletSetup/orletSetupFlow';
+import { ORLET_SETUP_TEXTS as TEXTS } from './orletSetup/orletSetupTexts';
+import { refreshMachines } from './refreshMachines';
+
+const ACCOUNT = { accessToken: getAccessToken, approve: approveTerminalLink, refreshMachines };
+
+export function OrletSetupScreen() {
+  const { d } = useLocalSearchParams();
+  const scannedName = typeof d === 'string' && d ? d : null;
+  // Another code begins anew.
+  return <OrletSetup key={scannedName} scannedName={scannedName} />;
+}
+
+function OrletSetup({ scannedName }: { scannedName: string | null }) {
+  const [flow] = useState(() => createOrletSetupFlow(ACCOUNT, scannedName));
+  useEffect(() => flow.start(), [flow]);
+  return (
+    <ItemList keyboardShouldPersistTaps="handled" testID="screen-orlet-setup">
+      <CurrentStep flow={flow} scannedName={scannedName} />
+    </ItemList>
+  );
+}
+
+function CurrentStep({ flow, scannedName }: { flow: OrletSetupFlow; scannedName: string | null }) {
+  const state = useStore(flow.state);
+  const goBack = useNavBack('/settings');
+  switch (state.kind) {
+    case 'scanning':
+      return <BoxListStep boxes={state.boxes} scannedName={scannedName} onOpen={flow.open} />;
+    case 'connecting':
+      return <SetupProgressStep note={TEXTS.connecting(state.box.name)} />;
+    case 'pick':
+      return <NetworkListStep state={state} onChoose={flow.choose} onRescan={flow.rescan} />;
+    case 'password':
+      return (
+        <PasswordStep
+          ssid={state.network.ssid}
+          onJoin={flow.submitPassword}
+          onChooseAnother={flow.chooseAnother}
+        />
+      );
+    case 'joining':
+      return <SetupProgressStep note={TEXTS.joining(state.network.ssid)} />;
+    case 'enrolling':
+      return <SetupProgressStep note={state.note} testID="orlet-setup-enrolling" />;
+    case 'done':
+      return <SetupResultStep state={state} onFinish={goBack} />;
+    case 'error':
+      return <SetupErrorStep state={state} onRetry={flow.retry} />;
+  }
+}

@@ -1,0 +1,127 @@
+/** All machines of the account, or without one those that this device knows. */
+import { Fragment, memo, useEffect, useState } from 'react';
+import { useUnistyles } from 'react-native-unistyles';
+import { useAuth } from '@/auth/AuthContext';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { ItemList } from '@/components/ui/ItemList';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PRODUCT_NAME } from '@/config/branding';
+import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
+import { enginePort } from '@/sync/store/enginePort';
+import { useAllMachines, useIsMachineOnline, useLocalMachineId } from '@/sync/store/machineHooks';
+import type { Machine } from '@/sync/store/types';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { MachineHistoryItems, useExpandedHistory } from '../MachineHistoryItems';
+import { MachineRow, RenameMachineButton } from '../MachineRow';
+import { getMachineTitle } from '../machineTexts';
+import { refreshMachines } from '../refreshMachines';
+import { MachineUpdateItem } from '../update/MachineUpdateItem';
+import { machineListGroups, machineListSubtitle } from './machineListRules';
+import { RemoteControlRowButton } from './RemoteControlRowButton';
+
+const RENAME_TEXTS = {
+  title: 'i18nSettings.renameMachine',
+  hint: 'i18nSettings.giveThisMachineAnEasyToUseItsHostname',
+  placeholder: 'i18nSettings.machineName',
+} as const;
+
+export function MachineManagementPanel({ onSelect }: { onSelect: (machineId: string) => void }) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const { isAuthenticated } = useAuth();
+  const localMachineId = useLocalMachineId();
+  const groups = machineListGroups(useAllMachines(), localMachineId);
+  const earlier = useExpandedHistory();
+  const [refreshing, setRefreshing] = useState(false);
+  useEffect(() => enginePort.ensureLocalMachineId(), []);
+
+  const refresh = () => {
+    setRefreshing(true);
+    const end = () => setRefreshing(false);
+    // The list keeps what it has.
+    refreshMachines().then(end, end);
+  };
+  return (
+    <ItemList testID="screen-settings-machines">
+      <ItemGroup
+        title={t('i18nSettings.allMachinesOnThisAccount')}
+        footer={
+          isAuthenticated
+            ? t('i18nSettings.machinesCount', { count: groups.length })
+            : t('i18nSettings.localModeShowsOnlyMachinesMachinesOnYourAccount')
+        }
+      >
+        {refreshing ? (
+          <Item title={t('i18nSettings.refreshingMachines')} icon={<ActivityIndicator size="small" />} />
+        ) : groups.length === 0 ? (
+          <Item
+            title={t('i18nSettings.noMachines')}
+            subtitle={t('i18nSettings.machinesStart', { product: PRODUCT_NAME })}
+            icon={<Icon name="desktop-outline" size={ui.space[6]} color={textSecondary} />}
+          />
+        ) : (
+          groups.map(({ primary, history }) => (
+            <Fragment key={primary.id}>
+              <MachineListRow machine={primary} localMachineId={localMachineId} onSelect={onSelect} />
+              <MachineHistoryItems history={history} {...earlier(primary.id)} onSelect={onSelect} />
+            </Fragment>
+          ))
+        )}
+      </ItemGroup>
+      <ItemGroup>
+        <Item
+          title={t('i18nSettings.refreshMachines')}
+          icon={<Icon name="refresh-outline" size={ui.space[6]} color={textSecondary} />}
+          showChevron={false}
+          disabled={refreshing}
+          onPress={refresh}
+          testID="machines-refresh"
+        />
+      </ItemGroup>
+    </ItemList>
+  );
+}
+
+/** Remembered, as each sign of life of any machine renders the list. */
+const MachineListRow = memo(function MachineListRow({
+  machine,
+  localMachineId,
+  onSelect,
+}: {
+  machine: Machine;
+  localMachineId: string | null;
+  onSelect: (machineId: string) => void;
+}) {
+  const { id, metadata } = machine;
+  const isLocal = isLocalMachineTarget(id, localMachineId);
+  const isOnline = useIsMachineOnline(id);
+  const isReachable = isLocal || isOnline === true;
+  return (
+    <>
+      <MachineRow
+        title={getMachineTitle(machine)}
+        subtitle={machineListSubtitle(machine, localMachineId, isReachable)}
+        icon={machineIcon(metadata?.platform, isLocal)}
+        isReachable={isReachable}
+        buttons={
+          metadata && (
+            <>
+              <RemoteControlRowButton machine={machine} isReachable={isReachable} />
+              <RenameMachineButton machine={machine} texts={RENAME_TEXTS} testID={`machine-rename-${id}`} />
+            </>
+          )
+        }
+        onPress={() => onSelect(id)}
+        testID={`settings-machine-row-${id}`}
+      />
+      <MachineUpdateItem machineId={id} isLocal={isLocal} isOnline={isReachable} />
+    </>
+  );
+});
+
+function machineIcon(platform: string | undefined, isLocal: boolean): IconName {
+  if (platform?.startsWith('android')) return 'phone-portrait-outline';
+  return isLocal ? 'desktop-outline' : 'server-outline';
+}

@@ -1,0 +1,53 @@
+/** Opens a machine's screen from its row. A screen reader hears why it can't. */
+import { router } from 'expo-router';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { remoteEntryReason, remoteEntryState, remoteRoute } from '@/components/remote/remoteEntry';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { useStorage } from '@/sync/store/storage';
+import type { Machine } from '@/sync/store/types';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { MACHINE_BUTTON_SLOP } from '../MachineRow';
+
+export function RemoteControlRowButton({
+  machine: { id, metadata },
+  isReachable,
+}: {
+  machine: Machine;
+  isReachable: boolean;
+}) {
+  const { textSecondary } = useUnistyles().theme.colors;
+  const capabilities = useStorage((state) => state.daemonInfoByMachine.get(id)?.capabilities ?? null);
+  const entry = remoteEntryState({
+    platform: metadata?.platform,
+    online: isReachable,
+    decryptionFailed: !metadata,
+    capabilities,
+  });
+  if (entry.kind === 'hidden') return null;
+  const disabled = entry.kind !== 'available';
+  return (
+    <PlainPressable
+      accessibilityLabel={remoteEntryReason(entry) ?? t('remoteControl.entryTitle')}
+      disabled={disabled}
+      hitSlop={MACHINE_BUTTON_SLOP}
+      onPress={() => router.push(remoteRoute(id))}
+      style={[styles.button, disabled && styles.disabled]}
+      testID={`machine-remote-control-${id}`}
+    >
+      <Icon name="tv-outline" size={20} color={textSecondary} />
+    </PlainPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    width: ui.control.compact,
+    height: ui.control.compact,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.control,
+  },
+  disabled: { opacity: 0.35 },
+});

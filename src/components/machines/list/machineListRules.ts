@@ -1,0 +1,42 @@
+/** What the list of all machines says of each, and their order. */
+import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
+import type { Machine } from '@/sync/store/types';
+import { t } from '@/text';
+import { isMachineReachable } from '@/utils/machineUtils';
+import { groupMachineIdentities, type MachineIdentityGroup } from '../machineIdentity';
+import { getMachineTitle } from '../machineTexts';
+
+const collator = new Intl.Collator();
+
+export function machineListSubtitle(
+  { id, metadata }: Machine,
+  localMachineId: string | null,
+  isReachable: boolean,
+): string {
+  if (!metadata) return t('i18nSettings.exportTheKeyFromAnotherThenImportItHere');
+  return [
+    isLocalMachineTarget(id, localMachineId)
+      ? t('i18nSettings.thisMachine')
+      : t('i18nSettings.remoteMachine'),
+    metadata.host,
+    metadata.platform,
+    isReachable ? t('status.online') : t('status.offline'),
+  ]
+    .filter(Boolean)
+    .join(' • ');
+}
+
+/** Each computer once: those that can be reached first, then by name. */
+export function machineListGroups(
+  machines: readonly Machine[],
+  localMachineId: string | null,
+): MachineIdentityGroup<Machine>[] {
+  return groupMachineIdentities(machines, localMachineId)
+    .map((group) => ({
+      group,
+      rank: isMachineReachable(group.primary, localMachineId) ? 0 : 1,
+      title: getMachineTitle(group.primary),
+    }))
+    .sort((a, b) => a.rank - b.rank || collator.compare(a.title, b.title))
+    .map(({ group }) => group);
+}

@@ -1,0 +1,229 @@
+/**
+ * Setting up a home agent box, step by step: find it, put it on the Wi-Fi, and let it into the account. Each step shows
+ * how far it is in `state`; what a person does has an effect only in the state that offers it.
+ */
+import { createStore } from 'zustand/vanilla';
+import { type BoxHandle, openBoxById, watchBoxes } from '@/orlet/provisionClient';
+import { type FoundBox, isOpenNetwork, type WifiNetwork } from '@/orlet/provisionProtocol';
+import { errorText } from '@/utils/errorText';
+import { ORLET_SETUP_TEXTS as TEXTS } from './orletSetupTexts';
+
+/** How long the box may take to report its sign-in after the approval, which counts without the report. */
+const BOUND_TIMEOUT_MS = 60_000;
+
+/** Where "try again" goes on. */
+export type OrletSetupRetry = 'scan' | 'pick' | 'enroll';
+
+export type OrletSetupState =
+  | { kind: 'scanning'; boxes: readonly FoundBox[] }
+  | { kind: 'connecting'; box: FoundBox }
+  | { kind: 'pick'; boxName: string; networks: readonly WifiNetwork[]; refreshing: boolean }
+  | { kind: 'password'; boxName: string; networks: readonly WifiNetwork[]; network: WifiNetwork }
+  | { kind: 'joining'; network: WifiNetwork }
+  | { kind: 'enrolling'; note: string }
+  | { kind: 'done'; joined: JoinedNetwork | null; alreadyBound: boolean }
+  | { kind: 'error'; message: string; retry: OrletSetupRetry };
+
+type JoinedNetwork = { ssid: string; ip: string };
+
+type Account = {
+  accessToken(): Promise<string | null>;
+  approve(token: string, link: string): Promise<void>;
+  refreshMachines(): Promise<void>;
+};
+
+export type OrletSetupFlow = ReturnType<typeof createOrletSetupFlow>;
+
+/** A box with the wanted name is opened as soon as it is found. */
+export function createOrletSetupFlow(account: Account, wantedName: string | null) {
+  const state = createStore<OrletSetupState>(() => ({ kind: 'scanning', boxes: [] }));
+  let isOnScreen = false;
+  let handle: BoxHandle | null = null;
+  let joined: JoinedNetwork | null = null;
+  let hasOpenedWanted = false;
+  /** The latest search. Its stop function comes only after the phone's permissions. */
+  let search: { stop?: () => void } | null = null;
+
+  const show = (next: OrletSetupState) => {
+    if (isOnScreen) state.setState(next, true);
+  };
+  const fail = (error: unknown, retry: OrletSetupRetry) =>
+    show({ kind: 'error', message: errorText(error), retry });
+
+  const stopSearch = () => {
+    search?.stop?.();
+    search = null;
+  };
+
+  const dropHandle = async () => {
+    const held = handle;
+    handle = null;
+    await held?.close();
+  };
+
+  async function scan(): Promise<void> {
+    stopSearch();
+    if (!isOnScreen) return;
+    show({ kind: 'scanning', boxes: [] });
+    const own: typeof search = {};
+    search = own;
+    const failSearch = (error: unknown) => {
+      if (search === own) fail(error, 'scan');
+    };
+    try {
+      const stop = await watchBoxes((boxes) => {
+        if (search !== own) return;
+        show({ kind: 'scanning', boxes });
+        const wanted = boxes.find(({ name }) => name === wantedName);
+        if (!wanted || hasOpenedWanted) return;
+        hasOpenedWanted = true;
+        void open(wanted);
+      }, failSearch);
+      // The screen may have moved on, or away, meanwhile.
+      if (search === own) own.stop = stop;
+      else stop();
+    } catch (error) {
+      failSearch(error);
+    }
+  }
+
+  async function open(box: FoundBox): Promise<void> {
+    if (state.getState().kind !== 'scanning') return;
+    stopSearch();
+    show({ kind: 'connecting', box });
+    joined = null;
+    try {
+      await dropHandle();
+      const opened = await openBoxById(box.id, box.name);
+      if (!isOnScreen) return await opened.close();
+      handle = opened;
+      const { state: enrollment } = await opened.readEnroll();
+      // Whatever else it says, it says it from a network.
+      if (enrollment === 'offline') showNetworks(opened, await opened.readNetworks());
+      else await enroll(opened);
+    } catch (error) {
+      fail(error, 'scan');
+    }
+  }
+
+  const showNetworks = (box: BoxHandle, networks: readonly WifiNetwork[]) =>
+    show({ kind: 'pick', boxName: box.name, networks, refreshing: false });
+
+  async function rescan(): Promise<void> {
+    const shown = state.getState();
+    if (shown.kind !== 'pick' || shown.refreshing) return;
+    if (!handle) return scan();
+    const refreshing = { ...shown, refreshing: true };
+    show(refreshing);
+    // Whoever has chosen a network meanwhile must not be thrown back to the list.
+    const isStillShown = () => state.getState() === refreshing;
+    try {
+      const networks = await handle.rescan();
+      if (isStillShown()) show({ ...shown, networks });
+    } catch (error) {
+      if (isStillShown()) fail(error, 'scan');
+    }
+  }
+
+  async function choose(network: WifiNetwork): Promise<void> {
+    const shown = state.getState();
+    if (shown.kind !== 'pick') return;
+    const { boxName, networks } = shown;
+    if (isOpenNetwork(network)) await join(network, '');
+    else show({ kind: 'password', boxName, networks, network });
+  }
+
+  function chooseAnother(): void {
+    const shown = state.getState();
+    if (shown.kind !== 'password') return;
+    const { boxName, networks } = shown;
+    show({ kind: 'pick', boxName, networks, refreshing: false });
+  }
+
+  async function submitPassword(password: string): Promise<void> {
+    const shown = state.getState();
+    if (shown.kind === 'password' && password) await join(shown.network, password);
+  }
+
+  async function join(network: WifiNetwork, password: string): Promise<void> {
+    const box = handle;
+    if (!box) return scan();
+    show({ kind: 'joining', network });
+    try {
+      const result = await box.join(network.ssid, password);
+      if (result.state === 'failed') {
+        return fail(TEXTS.notJoined(network.ssid, result.err || TEXTS.maybeWrongPassword), 'pick');
+      }
+      joined = { ssid: result.ssid, ip: plainBoxAddress(result.ip) };
+    } catch (error) {
+      return fail(error, 'scan');
+    }
+    await enroll(box);
+  }
+
+  async function enroll(box: BoxHandle): Promise<void> {
+    const showPreparing = () => show({ kind: 'enrolling', note: TEXTS.preparing });
+    showPreparing();
+    try {
+      const token = (await account.accessToken())?.trim();
+      if (!token) return fail(TEXTS.signInFirst, 'enroll');
+      const request = await box.awaitEnroll(({ state }) => {
+        if (state === 'starting') showPreparing();
+      });
+      if (request.state === 'failed') throw new Error(TEXTS.noRequest + request.err);
+      if (request.state === 'waiting') {
+        show({ kind: 'enrolling', note: TEXTS.approving });
+        await account.approve(token, request.url);
+        const answer = await box.awaitEnroll(undefined, BOUND_TIMEOUT_MS).catch(() => null);
+        if (answer?.state === 'failed') throw new Error(TEXTS.notSignedIn + answer.err);
+      }
+      // The list is also read again by itself, from time to time.
+      account.refreshMachines().catch(() => {});
+      show({ kind: 'done', joined, alreadyBound: request.state === 'bound' });
+      await dropHandle();
+    } catch (error) {
+      fail(error, 'enroll');
+    }
+  }
+
+  async function retry(from: OrletSetupRetry): Promise<void> {
+    const shown = state.getState();
+    if (shown.kind !== 'error') return;
+    const box = handle;
+    if (from === 'scan' || !box) {
+      hasOpenedWanted = false;
+      return scan();
+    }
+    if (from === 'enroll') return enroll(box);
+    const networks = await box.readNetworks().catch(() => null);
+    // Another box may have been asked for meanwhile.
+    if (state.getState() !== shown) return;
+    if (networks) showNetworks(box, networks);
+    else await scan();
+  }
+
+  return {
+    state,
+    /** Begins to look for boxes. Returns what to call when the screen is left. */
+    start(): () => void {
+      isOnScreen = true;
+      void scan();
+      return () => {
+        isOnScreen = false;
+        stopSearch();
+        void dropHandle();
+      };
+    },
+    open,
+    rescan,
+    choose,
+    chooseAnother,
+    submitPassword,
+    retry,
+  };
+}
+
+/** Without the length of its network's prefix. */
+function plainBoxAddress(ip: string): string {
+  return ip.replace(/\/\d+$/, '');
+}

@@ -1,0 +1,132 @@
+/** A terminal asks to be let into the account, by a link that was opened on this device. */
+import { useLocalSearchParams } from 'expo-router';
+import { type ColorValue, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
+import { useLeavePage } from '@/components/shell/navActions';
+import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
+import { Button } from '@/components/ui/Button';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { ItemList } from '@/components/ui/ItemList';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { Text } from '@/components/ui/Text';
+import { useAction } from '@/hooks/useAction';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+
+const REQUEST_KEY = /^[\w-]+$/;
+const KEY_CHARS_SHOWN = 12;
+
+export function TerminalScreen() {
+  const { colors } = useUnistyles().theme;
+  const key = terminalRequestKey(useLocalSearchParams());
+  const { processAuthUrl } = useConnectTerminal();
+  const { run, busy } = useAction();
+  const leave = useLeavePage('/');
+  if (!key) {
+    return (
+      <View style={styles.page} testID="terminal-invalid">
+        <Notice
+          icon="warning-outline"
+          color={colors.textDestructive}
+          title={t('terminal.invalidConnectionLink')}
+          text={t('terminal.invalidConnectionLinkDescription')}
+        />
+      </View>
+    );
+  }
+
+  const accept = () =>
+    run(() => processAuthUrl(QR_LOGIN_PREFIX + key), {
+      onDone: (isApproved) => isApproved && leave(),
+    });
+  return (
+    <ItemList testID="screen-terminal">
+      <Notice
+        icon="terminal-outline"
+        color={colors.textSecondary}
+        title={t('terminal.connectTerminal')}
+        text={t('terminal.terminalRequestDescription')}
+      />
+      <ItemGroup title={t('terminal.connectionDetails')}>
+        <Item title={t('terminal.publicKey')} detail={`${key.slice(0, KEY_CHARS_SHOWN)}...`} />
+        <Item
+          title={t('terminal.encryption')}
+          detail={t('terminal.endToEndEncrypted')}
+          detailStyle={styles.wide}
+        />
+      </ItemGroup>
+      <ContentColumn padded={false} style={styles.buttons}>
+        <Button
+          label={t('terminal.reject')}
+          variant="secondary"
+          size="large"
+          disabled={busy}
+          onPress={leave}
+          testID="terminal-reject"
+        />
+        <Button
+          label={busy ? t('terminal.connecting') : t('terminal.acceptConnection')}
+          size="large"
+          loading={busy}
+          onPress={() => void accept()}
+          testID="terminal-accept"
+        />
+      </ContentColumn>
+      <ItemGroup title={t('terminal.security')} footer={t('terminal.securityFooterDevice')}>
+        <Item title={t('terminal.clientSideProcessing')} subtitle={t('terminal.linkProcessedOnDevice')} />
+      </ItemGroup>
+    </ItemList>
+  );
+}
+
+/** The link is "pellu://terminal?" and the key, which the router therefore takes for the name of a parameter. */
+function terminalRequestKey(params: Readonly<Record<string, unknown>>): string | undefined {
+  return Object.keys(params).find((name) => REQUEST_KEY.test(name) && params[name] === '');
+}
+
+function Notice({
+  icon,
+  color,
+  title,
+  text,
+}: {
+  icon: IconName;
+  color: ColorValue;
+  title: string;
+  text: string;
+}) {
+  return (
+    <ContentColumn style={styles.notice}>
+      <Icon name={icon} size={48} color={color} />
+      <Text accessibilityRole="header" style={styles.title}>
+        {title}
+      </Text>
+      <Text style={styles.text}>{text}</Text>
+    </ContentColumn>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, justifyContent: 'center', backgroundColor: theme.colors.groupped.background },
+  notice: { alignItems: 'center', gap: ui.space[2], paddingVertical: ui.space[6] },
+  title: { ...ui.type.title, ...semiBoldText(), textAlign: 'center', color: theme.colors.text },
+  text: {
+    ...ui.type.secondary,
+    maxWidth: ui.content.dialog,
+    textAlign: 'center',
+    color: theme.colors.textSecondary,
+  },
+  buttons: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    gap: ui.space[3],
+    paddingTop: ui.space[4],
+    paddingHorizontal: ui.space[4],
+  },
+  wide: { maxWidth: '70%' },
+}));

@@ -1,0 +1,111 @@
+/** One key of a provider's plan, from which the machine makes a profile for each model of the plan. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { Button } from '@/components/ui/Button';
+import { FormField } from '@/components/ui/FormField';
+import { SecretField } from '@/components/ui/SecretField';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import { useAction } from '@/hooks/useAction';
+import type { PluginProfilePresets } from '@/sync/hostPlugins/hostPlugin';
+import { machineApplyProfilePreset } from '@/sync/ops/profiles';
+import { t } from '@/text';
+import { PluginSection, pluginSectionStyles as styles } from './PluginSection';
+
+const MAX_MODELS = 8;
+const KEY_EXAMPLE = 'sk-…';
+
+type Result = { isDone: boolean; text: string };
+
+export function PluginPlanKeySection({
+  machineId,
+  pluginId,
+  presets,
+}: {
+  machineId: string | undefined;
+  pluginId: string;
+  presets: PluginProfilePresets;
+}) {
+  const { name, models, regions, defaultModelId: model = '', keyPlaceholder, compressModelId } = presets;
+  const [chosenRegion, setRegion] = useState<string>();
+  const [key, setKey] = useState('');
+  const [result, setResult] = useState<Result | null>(null);
+  const applying = useAction();
+  const region = chosenRegion ?? (presets.defaultRegion || regions[0]?.id);
+
+  const apply = () => {
+    if (!machineId) return;
+    setResult(null);
+    void applying.run(() => machineApplyProfilePreset(machineId, pluginId, key.trim(), region), {
+      onDone: ({ success, error, count, promotedDefault, defaultProfileId = '' }) => {
+        if (success !== true) {
+          setResult({ isDone: false, text: error || t('i18nOther.createFailed') });
+          return;
+        }
+        setKey('');
+        const text = promotedDefault
+          ? t('i18nOther.presetCreatedDefault', { count, model: defaultProfileId })
+          : t('i18nOther.presetCreated', { count });
+        setResult({ isDone: true, text });
+      },
+      onFailure: (_error, words) => setResult({ isDone: false, text: words }),
+    });
+  };
+
+  return (
+    <PluginSection title={t('i18nOther.connectNamed', { name })}>
+      <Surface tone="grouped" border style={styles.card} testID={`plugin-plan-key-${pluginId}`}>
+        <Text style={styles.note}>{t('i18nOther.presetHint', { count: models.length, model })}</Text>
+        {regions.length > 1 && (
+          <View style={[styles.buttons, styles.start]}>
+            {regions.map(({ id, label }) => (
+              <Button
+                key={id}
+                label={label}
+                variant={id === region ? 'primary' : 'secondary'}
+                size="compact"
+                onPress={() => setRegion(id)}
+                testID={`plugin-plan-region-${id}`}
+              />
+            ))}
+          </View>
+        )}
+        <FormField label={t('i18nOther.planKey')}>
+          <SecretField
+            value={key}
+            onChangeText={setKey}
+            placeholder={keyPlaceholder || KEY_EXAMPLE}
+            testID="plugin-plan-key"
+          />
+        </FormField>
+        <View>
+          {models.slice(0, MAX_MODELS).map(({ id, name: modelName, contextWindowTokens }) => (
+            <Text key={id} style={styles.note}>
+              {`${modelName || id} · ${contextWindowTokens ? `${Math.round(contextWindowTokens / 1000)}K` : 'auto'}`}
+              {id === compressModelId && t('i18nOther.compressionSuffix')}
+            </Text>
+          ))}
+        </View>
+        {result && (
+          <Text
+            accessibilityLiveRegion="polite"
+            style={[styles.note, result.isDone ? styles.success : styles.error]}
+            testID="plugin-plan-result"
+          >
+            {result.text}
+          </Text>
+        )}
+        <View style={styles.buttons}>
+          <Button
+            label={t('i18nOther.addModels')}
+            size="compact"
+            disabled={!machineId || !key.trim()}
+            loading={applying.busy}
+            onPress={apply}
+            testID="plugin-plan-apply"
+          />
+        </View>
+      </Surface>
+    </PluginSection>
+  );
+}

@@ -1,0 +1,191 @@
+/** The ways to search the web that a plugin brings: which one the machine's agents use, and the keys for them. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { Button } from '@/components/ui/Button';
+import { SecretField } from '@/components/ui/SecretField';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import { useAction } from '@/hooks/useAction';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import {
+  clearSearchKey,
+  listSearchBackends,
+  type SearchProvider,
+  saveSearchKey,
+  setSearchBackend,
+  testSearchBackend,
+} from '@/sync/hostPlugins/searchBackends';
+import { type TextKey, t } from '@/text';
+import { PluginSection, pluginSectionStyles } from './PluginSection';
+
+const AUTO = 'auto';
+const DISABLED = 'disabled';
+
+/** Runs one at a time, and shows what came of it. */
+type Run = (operation: () => Promise<void>, doneKey: TextKey) => void;
+type Result = { isDone: true; key: TextKey } | { isDone: false; text: string };
+
+export type PluginSearchProviderPanelProps = { machineId: string; pluginId: string };
+
+/** A key that is being typed for one machine must not reach another. */
+export function PluginSearchProviderPanel(props: PluginSearchProviderPanelProps) {
+  return <Panel key={JSON.stringify([props.machineId, props.pluginId])} {...props} />;
+}
+
+function Panel({ machineId, pluginId }: PluginSearchProviderPanelProps) {
+  const list = useKeyedLoad(machineId, listSearchBackends);
+  const { run: runAction, busy } = useAction();
+  const [result, setResult] = useState<Result | null>(null);
+  const providers = list.data?.providers.filter((provider) => provider.pluginId === pluginId);
+  if (!list.data || !providers?.length) return null;
+  const { selected, effective } = list.data;
+
+  const run: Run = (operation, key) => {
+    setResult(null);
+    const changeAndRead = async () => {
+      await operation();
+      const changed = await listSearchBackends(machineId);
+      list.update(() => changed);
+    };
+    void runAction(changeAndRead, {
+      onDone: () => setResult({ isDone: true, key }),
+      onFailure: (error, text) =>
+        setResult({
+          isDone: false,
+          text: error instanceof Error ? text : t('searchProvider.operationFailed'),
+        }),
+    });
+  };
+
+  return (
+    <PluginSection title={t('searchProvider.title')} testID={`plugin-search-${pluginId}`}>
+      <Text style={pluginSectionStyles.note}>
+        {t('searchProvider.selectionHint', {
+          selected,
+          effective: effective ?? t('searchProvider.notReady'),
+        })}
+      </Text>
+      {providers.map((provider) => (
+        <ProviderCard
+          key={provider.id}
+          machineId={machineId}
+          provider={provider}
+          isInUse={provider.id === effective}
+          busy={busy}
+          run={run}
+        />
+      ))}
+      <View style={[pluginSectionStyles.buttons, pluginSectionStyles.start]}>
+        <Button
+          label={t('searchProvider.autoSelect')}
+          variant="secondary"
+          size="compact"
+          disabled={busy}
+          onPress={() => run(() => setSearchBackend(machineId, AUTO), 'searchProvider.autoRestored')}
+          testID="search-auto"
+        />
+        <Button
+          label={t('searchProvider.test')}
+          variant="secondary"
+          size="compact"
+          disabled={busy || !effective || effective === DISABLED}
+          onPress={() => run(() => testSearchBackend(machineId), 'searchProvider.testPassed')}
+          testID="search-test"
+        />
+        <Button
+          label={t('searchProvider.disable')}
+          variant="secondary"
+          size="compact"
+          disabled={busy}
+          onPress={() => run(() => setSearchBackend(machineId, DISABLED), 'searchProvider.disabled')}
+          testID="search-disable"
+        />
+      </View>
+      {result && (
+        <Text
+          accessibilityLiveRegion="polite"
+          style={[
+            pluginSectionStyles.note,
+            result.isDone ? pluginSectionStyles.success : pluginSectionStyles.error,
+          ]}
+          testID="search-result"
+        >
+          {result.isDone ? t(result.key) : result.text}
+        </Text>
+      )}
+    </PluginSection>
+  );
+}
+
+function ProviderCard({
+  machineId,
+  provider: { id, title, kind, available, supported, keyConfigured },
+  isInUse,
+  busy,
+  run,
+}: {
+  machineId: string;
+  provider: SearchProvider;
+  isInUse: boolean;
+  busy: boolean;
+  run: Run;
+}) {
+  const [key, setKey] = useState('');
+  const takesKey = supported && kind === 'byok';
+  const missing = kind === 'managed' ? 'searchProvider.signInRequired' : 'searchProvider.keyRequired';
+  const save = async () => {
+    await saveSearchKey(machineId, id, key);
+    setKey('');
+  };
+  return (
+    <Surface tone="grouped" border style={pluginSectionStyles.card} testID={`search-provider-${id}`}>
+      <View>
+        <Text style={pluginSectionStyles.strong}>
+          {title}
+          {isInUse && t('searchProvider.inUse')}
+        </Text>
+        <Text style={pluginSectionStyles.note}>
+          {t(available ? 'searchProvider.ready' : missing)}
+          {!supported && t('searchProvider.unsupported')}
+        </Text>
+      </View>
+      {takesKey && (
+        <SecretField
+          value={key}
+          onChangeText={setKey}
+          placeholder={t(keyConfigured ? 'searchProvider.replaceKey' : 'searchProvider.enterKey')}
+          testID={`search-key-${id}`}
+        />
+      )}
+      <View style={pluginSectionStyles.buttons}>
+        {takesKey && keyConfigured && (
+          <Button
+            label={t('searchProvider.removeKey')}
+            variant="secondary"
+            size="compact"
+            disabled={busy}
+            onPress={() => run(() => clearSearchKey(machineId, id), 'searchProvider.keyRemoved')}
+            testID={`search-key-remove-${id}`}
+          />
+        )}
+        {takesKey && (
+          <Button
+            label={t('searchProvider.saveKey')}
+            variant="secondary"
+            size="compact"
+            disabled={busy || !key.trim()}
+            onPress={() => run(save, 'searchProvider.keySaved')}
+            testID={`search-key-save-${id}`}
+          />
+        )}
+        <Button
+          label={t('searchProvider.use')}
+          size="compact"
+          disabled={busy || !supported}
+          onPress={() => run(() => setSearchBackend(machineId, id), 'searchProvider.switched')}
+          testID={`search-use-${id}`}
+        />
+      </View>
+    </Surface>
+  );
+}

@@ -1,0 +1,150 @@
+/** The vendor's subscription that the machine's agents borrow: connecting it, and what it is used for. */
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { navigateToSettings } from '@/components/settings/navigateToSettings';
+import { Button } from '@/components/ui/Button';
+import { buttonLook } from '@/components/ui/buttonLook';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { StatusDot } from '@/components/ui/StatusDot';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import {
+  type HostPlugin,
+  hostPluginAuthMode,
+  hostPluginConnectRecommendation,
+} from '@/sync/hostPlugins/hostPlugin';
+import { subscriptionView } from '@/sync/hostPlugins/subscriptionView';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { CompressionModelPicker } from './CompressionModelPicker';
+import { PluginSection, pluginSectionStyles } from './PluginSection';
+import type { PluginActions } from './usePluginActions';
+import { type PluginSubscription, usePluginSubscription } from './usePluginSubscription';
+
+const DOT_SIZE = 8;
+const TONES = { good: '#14b8a6', attention: '#f59e0b', bad: '#ef4444' };
+
+export function PluginSubscriptionSection({
+  machineId,
+  plugin,
+  vendor,
+  actions,
+}: {
+  machineId: string | undefined;
+  plugin: HostPlugin;
+  vendor: string;
+  actions: PluginActions;
+}) {
+  const { colors } = useUnistyles().theme;
+  const subscription = usePluginSubscription(machineId, plugin, vendor);
+  const { status, isChanging, isTesting, compression, image } = subscription;
+  const { tone, title, hint, isError, action } = subscriptionView(vendor, status, hostPluginAuthMode(plugin));
+  const guide = () => {
+    const recommendation = hostPluginConnectRecommendation(plugin);
+    if (recommendation) actions.start(recommendation);
+  };
+  const press = { connect: subscription.connect, disconnect: subscription.disconnect, guided: guide };
+  const variant = action.kind === 'disconnect' ? 'secondary' : 'primary';
+
+  return (
+    <PluginSection title={t('i18nOther.subscriptionConnection')}>
+      <Surface
+        tone="grouped"
+        border
+        style={pluginSectionStyles.card}
+        testID={`plugin-subscription-${plugin.id}`}
+      >
+        <View style={styles.words}>
+          <View style={styles.title}>
+            <StatusDot size={DOT_SIZE} color={tone === 'unknown' ? colors.textSecondary : TONES[tone]} />
+            <Text style={[pluginSectionStyles.strong, styles.fits]}>{title}</Text>
+          </View>
+          <Text style={[pluginSectionStyles.note, isError && pluginSectionStyles.error]}>{hint}</Text>
+        </View>
+        <View style={pluginSectionStyles.buttons}>
+          <Button
+            label={t('i18nOther.testConnection')}
+            variant="secondary"
+            size="compact"
+            disabled={!machineId || isChanging}
+            loading={isTesting}
+            onPress={subscription.test}
+            testID={`plugin-subscription-test-${plugin.id}`}
+          />
+          <Button
+            label={action.label}
+            leading={
+              action.kind === 'guided' && (
+                <Icon name="chatbubbles-outline" size={16} color={buttonLook(colors, variant).label} />
+              )
+            }
+            variant={variant}
+            size="compact"
+            disabled={!machineId || action.disabled || isTesting}
+            loading={isChanging}
+            onPress={press[action.kind]}
+            testID={`plugin-subscription-${action.kind}-${plugin.id}`}
+          />
+        </View>
+        {status?.connected && compression && (
+          <>
+            <View style={pluginSectionStyles.divider} />
+            <CompressionModelPicker choice={compression} subscription={subscription} />
+          </>
+        )}
+        {status?.connected && image && (
+          <>
+            <View style={pluginSectionStyles.divider} />
+            <ImageGeneration machineId={machineId} subscription={subscription} />
+          </>
+        )}
+      </Surface>
+    </PluginSection>
+  );
+}
+
+function ImageGeneration({
+  machineId,
+  subscription: { image, isImageDefault },
+}: {
+  machineId: string | undefined;
+  subscription: PluginSubscription;
+}) {
+  const { textLink } = useUnistyles().theme.colors;
+  return (
+    <View style={styles.words}>
+      <Text style={pluginSectionStyles.strong}>{t('i18nOther.imageGeneration')}</Text>
+      <Text style={pluginSectionStyles.note}>
+        {image?.model
+          ? t('i18nOther.subscriptionImageModel', { model: image.model })
+          : t('i18nOther.subscriptionImageHint')}
+      </Text>
+      <PlainPressable
+        role="link"
+        onPress={() => navigateToSettings('profiles', { machineId })}
+        style={styles.link}
+        testID="plugin-image-backend-link"
+      >
+        <Text style={styles.linkText}>
+          {t(isImageDefault ? 'i18nOther.defaultImageCurrent' : 'i18nOther.defaultImageChoose')}
+        </Text>
+        <Icon name={isImageDefault ? 'checkmark-circle' : 'chevron-forward'} size={16} color={textLink} />
+      </PlainPressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  words: { gap: ui.space[1] },
+  title: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  fits: { flexShrink: 1 },
+  link: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'flex-start',
+    gap: ui.space[1],
+    minHeight: ui.control.compact,
+  },
+  linkText: { ...ui.type.bodySmall, color: theme.colors.textLink },
+}));

@@ -1,0 +1,146 @@
+/** What the details of a plugin do with it: install it, turn it on, remove it, and begin a conversation with it. */
+import { useEffect, useRef, useState } from 'react';
+import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
+import { useAction } from '@/hooks/useAction';
+import { Modal } from '@/modal/modalManager';
+import { withTimeout } from '@/net/withTimeout';
+import type { HostPlugin, PluginRecommendation } from '@/sync/hostPlugins/hostPlugin';
+import {
+  installLatestHostPluginPackage,
+  machineUninstallHostPluginPackage,
+} from '@/sync/hostPlugins/installHostPlugin';
+import { machineSetHostPluginEnabled, resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
+import { needsInstallation, pluginDetailModel } from '@/sync/hostPlugins/pluginDetailModel';
+import { machineCreateThread } from '@/sync/ops/sessionSpawn';
+import { t } from '@/text';
+import { PresentationFailure } from '@/text/presentationFailure';
+import type { PluginDetailViewProps } from './PluginDetailView';
+
+const CREATE_THREAD_TIMEOUT_MS = 30_000;
+
+export type PluginActions = ReturnType<typeof usePluginActions>;
+
+export function usePluginActions({
+  plugin,
+  machineId,
+  targetPlatform,
+  allPlugins,
+  onInstalled,
+  onBack,
+}: Omit<PluginDetailViewProps, 'onToggle'>) {
+  const installing = useAction();
+  const settingUp = useAction();
+  const uninstalling = useAction();
+  const starting = useAction();
+  const [progress, setProgress] = useState<number | null>(null);
+
+  // What was just installed or removed counts until the list tells of it.
+  const recordedVersion = plugin.installed ? plugin.installedVersion : undefined;
+  const [changed, setChanged] = useState<{ before?: string; now?: string } | null>(null);
+  const installedVersion = changed?.before === recordedVersion && changed ? changed.now : recordedVersion;
+  const model = pluginDetailModel(plugin, installedVersion, { allPlugins, targetPlatform });
+
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+
+  const install = async () => {
+    if (!machineId || !plugin.package || installing.busy) return;
+    setProgress(0);
+    const request = async () => {
+      const answer = await installLatestHostPluginPackage(machineId, plugin, { onProgress: setProgress });
+      if (answer.success !== true) throw new Error(answer.error || 'Unknown install error');
+      return answer;
+    };
+    await installing.run(request, {
+      failureTitle: t('skills.pluginInstallFailedTitle'),
+      onDone: ({ version }) => {
+        const now = typeof version === 'string' && version ? version : plugin.package?.latestVersion;
+        setChanged({ before: recordedVersion, now });
+        return onInstalled();
+      },
+    });
+    setProgress(null);
+  };
+
+  /** Turns it on, with everything that it needs. */
+  const setUp = async () => {
+    if (!machineId) return;
+    const request = async () => {
+      for (const id of plugin.dependencies ?? []) {
+        const dependency = allPlugins.find((other) => other.id === id);
+        if (needsInstallation(dependency)) await installDependency(machineId, dependency);
+        // The list that is loaded afterwards shows what the machine made of it.
+        await machineSetHostPluginEnabled(machineId, id, true);
+      }
+      await machineSetHostPluginEnabled(machineId, plugin.id, true);
+    };
+    await settingUp.run(request, { onDone: onInstalled });
+  };
+
+  const uninstall = async () => {
+    if (!machineId) return;
+    const isSure = await Modal.confirm(
+      t('skills.pluginUninstallConfirmTitle'),
+      t('skills.pluginUninstallConfirmMessage', { name: plugin.name }),
+      { confirmText: t('skills.pluginUninstall'), destructive: true },
+    );
+    if (!isSure) return;
+    const request = async () => {
+      const answer = await machineUninstallHostPluginPackage(machineId, plugin.id);
+      if (answer.success === true) return answer;
+      throw answer.error ? new Error(answer.error) : new PresentationFailure('skills.pluginUninstallFailed');
+    };
+    await uninstalling.run(request, {
+      onDone: () => {
+        setChanged({ before: recordedVersion });
+        void onInstalled();
+        // Whoever has gone back already would be taken back once more.
+        if (isOpen.current) onBack();
+      },
+    });
+  };
+
+  /** Makes the plugin ready first. A step of that which fails has said so, and the conversation opens all the same. */
+  const start = (recommendation: Pick<PluginRecommendation, 'id' | 'prompt'>) => {
+    const request = async () => {
+      if (!machineId) throw new PresentationFailure('thread.noMachine');
+      const prompt = await resolveRecommendationPrompt(machineId, plugin.id, recommendation);
+      if (model.needsInstall) await install();
+      if (model.needsSetup) await setUp();
+      if (!isOpen.current) return;
+      const createThread: typeof machineCreateThread = (...args) =>
+        withTimeout(machineCreateThread(...args), CREATE_THREAD_TIMEOUT_MS, 'createThread');
+      const { kind } = await openPromptDraft({ machineId, prompt }, { createThread });
+      if (kind === 'failed') throw new PresentationFailure('skills.pluginRecCreateFailed');
+    };
+    void starting.run(request, { row: recommendation.id });
+  };
+
+  return {
+    model,
+    /** Without a machine nothing can be done. */
+    canAct: !!machineId,
+    install: () => void install(),
+    isInstalling: installing.busy,
+    progress,
+    setUp: () => void setUp(),
+    isSettingUp: settingUp.busy,
+    canUninstall: (!!plugin.installed || !!installedVersion) && plugin.origin !== 'builtin',
+    uninstall: () => void uninstall(),
+    isUninstalling: uninstalling.busy,
+    start,
+    isStarting: starting.busy,
+    isStartingThis: (id: string) => starting.isBusy(id),
+  };
+}
+
+async function installDependency(machineId: string, plugin: HostPlugin): Promise<void> {
+  const { success, error } = await installLatestHostPluginPackage(machineId, plugin);
+  if (success === true) return;
+  throw error ? new Error(error) : new PresentationFailure('skills.pluginDepInstallFailed');
+}

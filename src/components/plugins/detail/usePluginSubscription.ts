@@ -1,0 +1,116 @@
+/** The subscription behind a plugin: how it is connected, and what the machine's agents use it for. */
+import { useEffect, useRef } from 'react';
+import { useAction } from '@/hooks/useAction';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { type HostPlugin, hostPluginAuthMode } from '@/sync/hostPlugins/hostPlugin';
+import { machineStartHostPluginAuth } from '@/sync/hostPlugins/machinePlugins';
+import {
+  machineCheckSubscription,
+  machineConnectSubscription,
+  machineDisconnectSubscription,
+  machineSubscriptionStatus,
+  type SubscriptionStatus,
+} from '@/sync/hostPlugins/subscriptionOps';
+import { needsTerminalSignIn } from '@/sync/hostPlugins/subscriptionView';
+import { machineListProfiles } from '@/sync/ops/models';
+import { machineSetSubscriptionCompress } from '@/sync/ops/runtimeControls';
+
+/** A machine that has just been connected learns the vendor's models only then. */
+const MODELS_AGAIN_AFTER_MS = 6_000;
+
+export type PluginSubscription = ReturnType<typeof usePluginSubscription>;
+
+export function usePluginSubscription(machineId: string | undefined, plugin: HostPlugin, vendor: string) {
+  // A reload tests the connection. The answer stands in a record of its own, since one that tells of a failure counts too.
+  const load = useKeyedLoad(machineId ? [machineId, vendor] : null, async ([machine, name], { force }) => ({
+    status: await (force ? machineCheckSubscription : machineSubscriptionStatus)(machine, name),
+  }));
+  const status = load.data?.status;
+  const models = useSubscriptionModels(machineId, vendor, status);
+
+  const changing = useAction();
+  const testing = useAction();
+  const saving = useAction();
+  const test = () => void testing.run(() => load.reload());
+
+  const connect = async () => {
+    if (!machineId) return;
+    const authMode = hostPluginAuthMode(plugin);
+    await changing.run(async () => {
+      const before = await machineSubscriptionStatus(machineId, vendor);
+      if (needsTerminalSignIn(vendor, before, authMode)) {
+        await machineStartHostPluginAuth(machineId, plugin.id);
+      }
+      // The test that follows shows what came of it.
+      await machineConnectSubscription(machineId, vendor);
+    });
+    test();
+  };
+  const disconnect = async () => {
+    if (!machineId) return;
+    await changing.run(async () => {
+      const answer = await machineDisconnectSubscription(machineId, vendor, true);
+      load.update(() => ({ status: answer }));
+    });
+  };
+
+  return {
+    status,
+    isChanging: changing.busy,
+    isTesting: testing.busy,
+    connect: () => void connect(),
+    disconnect: () => void disconnect(),
+    test,
+    ...models,
+    isSavingCompression: saving.busy,
+    /** Null leaves the choice to the machine. A choice that can't be saved leaves the old one on display. */
+    chooseCompression: (model: string | null) => {
+      if (!machineId) return;
+      const save = () => machineSetSubscriptionCompress(machineId, vendor, model);
+      void saving.run(save, { onDone: models.reloadModels, onFailure: () => {} });
+    },
+  };
+}
+
+/** Known only while the machine's agents can use the subscription. */
+function useSubscriptionModels(
+  machineId: string | undefined,
+  vendor: string,
+  status: SubscriptionStatus | undefined,
+) {
+  const isSecondTry = useRef(false);
+  const { data, error, reload } = useKeyedLoad(
+    machineId && status?.connected ? [machineId, vendor] : null,
+    async ([machine, name]) => {
+      const isLast = isSecondTry.current;
+      isSecondTry.current = false;
+      const { subscriptionCompress = {}, imageBackend } = await machineListProfiles(machine);
+      return {
+        isLast,
+        compression: new Map(Object.entries(subscriptionCompress)).get(name),
+        image: imageBackend?.candidates.find(
+          // Some machines put the model behind the vendor.
+          ({ kind, key }) => kind === 'subscription' && (key === name || key.startsWith(`${name}:`)),
+        ),
+        chosenImageKey: imageBackend?.selected,
+      };
+    },
+  );
+
+  useEffect(() => {
+    if (!data || data.isLast || data.compression?.candidates.length !== 0) return;
+    const timer = setTimeout(() => {
+      isSecondTry.current = true;
+      void reload();
+    }, MODELS_AGAIN_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [data, reload]);
+
+  const known = error ? undefined : data;
+  return {
+    compression: known?.compression,
+    image: known?.image,
+    isImageDefault: !!known?.image && known.chosenImageKey === known.image.key,
+    reloadModels: () => reload(),
+  };
+}

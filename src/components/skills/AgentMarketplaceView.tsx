@@ -1,0 +1,180 @@
+/** Other agents, which are found by their address and given tasks through a machine. */
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { TextField, type TextFieldProps } from '@/components/ui/FormField';
+import { InteractiveSurface, Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { type UiFailure, uiFailureText } from '@/text/presentationFailure';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { type AgentTask, artifactText, type FoundAgent } from './agentMarketplace';
+import { useAgentMarketplace } from './useAgentMarketplace';
+
+const CARD_WIDTH = 260;
+
+export function AgentMarketplaceView({ machineId }: { machineId: string | undefined }) {
+  const market = useAgentMarketplace(machineId);
+  const { agents, selected, discovering, discoveryFailure, calling, callFailure, task } = market;
+  return (
+    <View style={styles.view}>
+      <Surface tone="grouped" border style={styles.card}>
+        <Text role="heading" style={styles.title}>
+          {t('skills.agentDiscoverTitle')}
+        </Text>
+        <FieldWithButton
+          value={market.address}
+          onChangeText={market.setAddress}
+          placeholder={t('skills.agentDiscoverUrlPlaceholder')}
+          autoCapitalize="none"
+          autoCorrect={false}
+          label={t(discovering ? 'skills.agentDiscovering' : 'skills.agentDiscoverAction')}
+          busy={discovering}
+          onSubmit={() => void market.discover()}
+          name="agent-address"
+        />
+        <Failure failure={discoveryFailure} />
+      </Surface>
+
+      {agents.length === 0 ? (
+        <CenteredNotice
+          icon="apps-outline"
+          title={t('skills.agentNoAgentsYet')}
+          hint={t('skills.agentNoAgentsHint')}
+        />
+      ) : (
+        <View style={styles.agents}>
+          {agents.map((agent) => (
+            <AgentCardView
+              key={agent.address}
+              agent={agent}
+              isSelected={agent === selected}
+              onPress={() => market.select(agent.address)}
+            />
+          ))}
+        </View>
+      )}
+
+      {selected && (
+        <Surface tone="grouped" border style={styles.card} testID="agent-call">
+          <Text role="heading" style={styles.title}>
+            {selected.card.name}
+          </Text>
+          <FieldWithButton
+            value={market.text}
+            onChangeText={market.setText}
+            placeholder={t('skills.agentCallPlaceholder')}
+            label={t(calling ? 'skills.agentCallSending' : 'skills.agentCallAction')}
+            busy={calling}
+            onSubmit={() => void market.call()}
+            name="agent-task"
+          />
+          <Failure failure={callFailure} />
+          {task && <TaskResult task={task} />}
+        </Surface>
+      )}
+    </View>
+  );
+}
+
+function FieldWithButton({
+  label,
+  busy,
+  onSubmit,
+  name,
+  ...field
+}: Omit<TextFieldProps, 'value'> & {
+  value: string;
+  label: string;
+  busy: boolean;
+  onSubmit: () => void;
+  name: string;
+}) {
+  return (
+    <View style={styles.entry}>
+      <View style={styles.field}>
+        <TextField {...field} onSubmitEditing={onSubmit} testID={name} />
+      </View>
+      <Button
+        label={label}
+        size="compact"
+        disabled={!field.value.trim()}
+        loading={busy}
+        onPress={onSubmit}
+        testID={`${name}-send`}
+      />
+    </View>
+  );
+}
+
+function AgentCardView({
+  agent: { card },
+  isSelected,
+  onPress,
+}: {
+  agent: FoundAgent;
+  isSelected: boolean;
+  onPress: () => void;
+}) {
+  const facts = [
+    `${t('skills.agentCardVersion')}: ${card.version || '—'}`,
+    `${t('skills.agentSkillsLabel')}: ${card.skills.length}`,
+  ];
+  return (
+    <InteractiveSurface
+      tone={isSelected ? 'accent' : 'grouped'}
+      border
+      onPress={onPress}
+      style={styles.agent}
+      testID="agent-card"
+    >
+      <Text numberOfLines={1} style={styles.title}>
+        {card.name}
+      </Text>
+      <Text numberOfLines={2} style={styles.text}>
+        {card.description}
+      </Text>
+      <Text style={styles.facts}>{facts.join(' · ')}</Text>
+    </InteractiveSurface>
+  );
+}
+
+function TaskResult({ task: { status, artifacts } }: { task: AgentTask }) {
+  return (
+    <View style={styles.result} testID="agent-result">
+      <Text style={styles.facts}>{`${t('skills.agentCallResult')} (${status})`}</Text>
+      {artifacts.map((artifact, index) => (
+        <Text key={index} selectable style={styles.artifact}>
+          {artifactText(artifact)}
+        </Text>
+      ))}
+    </View>
+  );
+}
+
+function Failure({ failure }: { failure: UiFailure | null }) {
+  return (
+    failure && (
+      <Text accessibilityLiveRegion="polite" style={styles.failure}>
+        {uiFailureText(failure)}
+      </Text>
+    )
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  view: { gap: ui.space[4] },
+  card: { gap: ui.space[3] },
+  title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  entry: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  field: { flex: 1, minWidth: 0 },
+  agents: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[3] },
+  agent: { width: CARD_WIDTH, gap: ui.space[1] },
+  text: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
+  facts: { ...ui.type.caption, color: theme.colors.textSecondary },
+  result: { gap: ui.space[1] },
+  artifact: { ...ui.type.body, color: theme.colors.text },
+  failure: { ...ui.type.bodySmall, color: theme.colors.warningCritical },
+}));

@@ -1,0 +1,105 @@
+/** The plugins of a machine, by category, and what adds entries to the app's interface. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { PluginRow } from '@/components/plugins/PluginRow';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
+import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
+import {
+  type PluginOriginFilter,
+  pluginCategoryLabel,
+  pluginListSections,
+  pluginOriginFilters,
+  pluginOriginLabel,
+} from '@/sync/hostPlugins/pluginListView';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { failureText } from '@/utils/errorText';
+import { SkillGrid, SkillGroupLabel } from './SkillGrid';
+import { SlotDiagnosticsCard } from './SlotDiagnosticsCard';
+import { UserSlotsManager } from './UserSlotsManager';
+import type { PluginList } from './usePluginList';
+
+export type PluginsTabProps = {
+  list: PluginList;
+  /** Those of the list that this app shows. */
+  visible: readonly HostPlugin[];
+  onOpen: (pluginId: string) => void;
+};
+
+export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
+  const [query, setQuery] = useState('');
+  const [origin, setOrigin] = useState<PluginOriginFilter>('all');
+  const origins = pluginOriginFilters(visible);
+  const sections = pluginListSections(visible, { query, origin });
+
+  return (
+    <View style={styles.tab}>
+      <UserSlotsManager />
+      <SlotDiagnosticsCard plugins={list.plugins} />
+      <PageSearchBar
+        value={query}
+        onChangeText={setQuery}
+        placeholder={t('skills.pluginSearchPlaceholder')}
+        testID="plugin-search"
+      />
+      {list.error && (
+        <Surface tone="grouped" border testID="plugins-load-failed">
+          <Text style={styles.failure}>{t('skills.pluginsLoadFailed')}</Text>
+          <Text style={styles.reason}>{failureText(list.error)}</Text>
+        </Surface>
+      )}
+      {origins.length > 2 && (
+        <SegmentedTabs
+          items={origins.map((key) => ({
+            key,
+            label: key === 'all' ? t('skills.pluginSourceAll') : pluginOriginLabel(key),
+          }))}
+          active={origin}
+          onChange={setOrigin}
+          testIdPrefix="plugin-origin"
+        />
+      )}
+      {sections.map(({ category, plugins }) => (
+        <View key={category ?? ''} style={styles.section}>
+          <SkillGroupLabel>
+            {category === null ? t('skills.pluginFeatured') : pluginCategoryLabel(category)}
+          </SkillGroupLabel>
+          <SkillGrid>
+            {plugins.map((plugin) => (
+              <Surface key={plugin.id} tone="grouped" padding={0} style={styles.card}>
+                <PluginRow
+                  plugin={plugin}
+                  onOpen={() => onOpen(plugin.id)}
+                  onToggle={(enabled) => list.toggle(plugin, enabled)}
+                  onUpgrade={() => list.upgrade(plugin)}
+                  upgrading={list.isUpgrading(plugin)}
+                />
+              </Surface>
+            ))}
+          </SkillGrid>
+        </View>
+      ))}
+      {sections.length === 0 &&
+        (list.loading && visible.length === 0 ? (
+          <CenteredNotice testID="load-waiting" />
+        ) : (
+          <CenteredNotice icon="search-outline" title={t('skills.pluginNoResults')} />
+        ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  tab: { gap: ui.space[4] },
+  failure: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  reason: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
+  section: { gap: ui.space[2] },
+  // Those of a row are as high as the highest.
+  card: { flexGrow: 1, justifyContent: 'center' },
+}));

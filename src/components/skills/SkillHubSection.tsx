@@ -1,0 +1,132 @@
+/** The marketplace of skills: what it recommends, a search, and installing on the machine. */
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
+import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { Icon } from '@/components/ui/icons/Icon';
+import { PillBadge } from '@/components/ui/PillBadge';
+import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
+import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
+import type { HubSkill } from '@/sync/ops/skills';
+import { formatDownloads } from '@/sync/skills/skillHub';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { SkillGrid, SkillGroupLabel } from './SkillGrid';
+import { SkillTile } from './SkillTile';
+import type { SkillHub } from './useSkillHub';
+
+const HUB_NAME = 'SkillHub';
+
+export function SkillHubSection({ hub }: { hub: SkillHub }) {
+  const { colors } = useUnistyles().theme;
+  const { text, results, searching } = hub.search;
+  const entries = results ?? hub.featured;
+  return (
+    <View style={styles.section} testID="skill-hub">
+      <View style={styles.heading}>
+        <Icon name="storefront-outline" size={20} color={colors.text} />
+        <Text role="heading" style={styles.name}>
+          {HUB_NAME}
+        </Text>
+        <Text style={styles.caption}>{t('i18nMerge.skillCount')}</Text>
+      </View>
+      <PageSearchBar
+        value={text}
+        onChangeText={hub.type}
+        onSubmit={hub.submit}
+        placeholder={t('skills.searchPlaceholder')}
+        autoCapitalize="none"
+        autoCorrect={false}
+        testID="skill-hub-search"
+      />
+      <SkillGroupLabel>
+        {results ? `${t('skills.searchResults')} (${results.length})` : t('skills.popular')}
+      </SkillGroupLabel>
+      {entries.length > 0 ? (
+        <>
+          <SkillGrid>
+            {entries.map((entry) => (
+              <SkillHubCard
+                key={entry.slug}
+                entry={entry}
+                onInstall={() => hub.install(entry)}
+                installing={hub.isInstalling(entry)}
+              />
+            ))}
+          </SkillGrid>
+          {searching && <ActivityIndicator size="small" />}
+        </>
+      ) : searching || hub.loading ? (
+        <CenteredNotice testID="load-waiting" />
+      ) : (
+        <CenteredNotice
+          icon="search-outline"
+          title={t(results ? 'skills.noSearchResults' : 'skills.noSkills')}
+        />
+      )}
+    </View>
+  );
+}
+
+type SkillHubCardProps = { entry: HubSkill; onInstall: () => void; installing: boolean };
+
+function SkillHubCard({ entry, onInstall, installing }: SkillHubCardProps) {
+  const { colors } = useUnistyles().theme;
+  const { slug, name, description, stats, installed, updateAvailable } = entry;
+  const downloads = stats?.downloads ?? 0;
+  return (
+    <Surface tone="grouped" padding={3} style={styles.card} testID={`hub-skill-${slug}`}>
+      <View style={styles.head}>
+        <SkillTile id={slug} />
+        <View style={styles.words}>
+          <Text numberOfLines={1} style={styles.title}>
+            {name}
+          </Text>
+          {downloads > 0 && (
+            <View style={styles.downloads}>
+              <Icon name="download-outline" size={12} color={colors.textSecondary} />
+              <Text style={styles.caption}>{formatDownloads(downloads)}</Text>
+            </View>
+          )}
+        </View>
+        {installed && !updateAvailable ? (
+          <PillBadge label={t('skills.installed')} />
+        ) : (
+          <Button
+            label={t(installed ? 'skills.updateSkill' : 'skills.install')}
+            variant="secondary"
+            size="compact"
+            loading={installing}
+            onPress={onInstall}
+            testID={`hub-install-${slug}`}
+          />
+        )}
+      </View>
+      <Text numberOfLines={2} style={styles.description}>
+        {description}
+      </Text>
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  section: {
+    gap: ui.space[3],
+    marginTop: ui.space[2],
+    paddingTop: ui.space[5],
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: theme.colors.divider,
+  },
+  heading: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  name: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
+  caption: { ...ui.type.caption, color: theme.colors.textSecondary },
+  card: { gap: ui.space[2], flexGrow: 1 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
+  words: { flex: 1, minWidth: 0 },
+  title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  downloads: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  description: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,143 @@
+/** What a machine's agents can do beyond chat: its plugins, its skills, and agents elsewhere. */
+import { useLocalSearchParams } from 'expo-router';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet } from 'react-native-unistyles';
+import { PluginDetailView } from '@/components/plugins/detail/PluginDetailView';
+import { MarketplaceSettingsButton } from '@/components/plugins/market/MarketplaceSettingsButton';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
+import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
+import { PageTopBar } from '@/components/ui/page/PageTopBar';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { isIosStorefrontBuild } from '@/config/storefrontPolicy';
+import { useCloseOnce, useRouteDetail } from '@/hooks/useRouteDetail';
+import { isHostPluginVisibleOnClient } from '@/sync/hostPlugins/pluginListView';
+import type { MarketType } from '@/sync/ops/marketsAndAgents';
+import { useMachine, usePageMachine } from '@/sync/store/machineHooks';
+import { useStorage } from '@/sync/store/storage';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { type AbilityTab, AbilityTabs } from './AbilityTabs';
+import { AgentMarketplaceView } from './AgentMarketplaceView';
+import { PluginsTab } from './PluginsTab';
+import { SkillsTab } from './SkillsTab';
+import { usePluginList } from './usePluginList';
+
+const MARKETS: Record<AbilityTab, MarketType> = {
+  plugins: 'plugin',
+  skills: 'skillhub',
+  agents: 'agent_registry',
+};
+
+export function SkillsPage() {
+  const params = useLocalSearchParams<{ machineId?: string; plugin?: string }>();
+  const machineId = usePageMachine(params.machineId);
+  const platform = useMachine(machineId)?.metadata?.platform;
+  const list = usePluginList(machineId, platform);
+  const visible = list.plugins.filter(isHostPluginVisibleOnClient);
+
+  const detail = useRouteDetail('pluginDetail');
+  const shown = visible.find(({ id }) => id === detail.id);
+  // Before the machines are known, the list is the catalogue's, which lacks what the user has added.
+  const isComplete = useStorage((state) => state.isDataReady) && !list.loading;
+  const closeDetail = useCloseOnce(detail, !shown && isComplete);
+
+  const [tab, setTab] = useState<AbilityTab>('plugins');
+  // A link to a plugin waits for a list that has it, and opens it once.
+  const linked = params.plugin;
+  const followed = useRef<string | undefined>(undefined);
+  const canFollow = visible.some(({ id }) => id === linked);
+  useEffect(() => {
+    if (!linked || followed.current === linked || !(canFollow || detail.id)) return;
+    followed.current = linked;
+    // The page may have been loaded anew while the details were open.
+    if (detail.id) return;
+    setTab('plugins');
+    detail.open(linked);
+  });
+
+  if (shown) {
+    return (
+      <PluginDetailView
+        key={`${machineId} ${shown.id}`}
+        plugin={shown}
+        onBack={closeDetail}
+        machineId={machineId}
+        targetPlatform={platform}
+        onToggle={(enabled) => list.toggle(shown, enabled)}
+        onInstalled={list.reload}
+        allPlugins={visible}
+      />
+    );
+  }
+  // The details are an entry of their own in the history, which begins with a list that has yet to load.
+  if (detail.id) {
+    return (
+      <View style={styles.page}>
+        <CenteredNotice testID="load-waiting" />
+      </View>
+    );
+  }
+
+  return (
+    <View style={styles.page} testID="screen-skills">
+      <PageTopBar
+        left={<AbilityTabs active={tab} onChange={setTab} />}
+        right={
+          (tab === 'agents' || !isIosStorefrontBuild()) && (
+            <MarketplaceSettingsButton
+              key={`${machineId} ${tab}`}
+              machineId={machineId}
+              marketType={MARKETS[tab]}
+            />
+          )
+        }
+      />
+      <TabBody isActive={tab === 'plugins'} title={t('skills.tabPlugins')} subtitle={t('skills.subtitle')}>
+        <PluginsTab list={list} visible={visible} onOpen={detail.open} />
+      </TabBody>
+      <TabBody isActive={tab === 'skills'} title={t('skills.tabSkills')} subtitle={t('skills.subtitle')}>
+        <SkillsTab machineId={machineId} />
+      </TabBody>
+      {tab === 'agents' && (
+        <TabBody isActive title={t('skills.agentMarketTitle')} subtitle={t('skills.agentMarketSubtitle')}>
+          <AgentMarketplaceView machineId={machineId} />
+        </TabBody>
+      )}
+    </View>
+  );
+}
+
+/** A tab that isn't active keeps its state and its place. */
+function TabBody({
+  isActive,
+  title,
+  subtitle,
+  children,
+}: {
+  isActive: boolean;
+  title: string;
+  subtitle: string;
+  children: ReactNode;
+}) {
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <ScreenScroll
+      keyboard
+      style={!isActive && styles.hidden}
+      contentContainerStyle={{ paddingTop: ui.space[3], paddingBottom: bottom + ui.space[8] }}
+    >
+      <ContentColumn variant="wide">
+        <PageTitleBlock title={title} subtitle={subtitle} />
+        {children}
+      </ContentColumn>
+    </ScreenScroll>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  hidden: { display: 'none' },
+}));

@@ -1,0 +1,119 @@
+/** The skills of a machine in their groups, and the marketplace that has more. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { Text } from '@/components/ui/Text';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
+import type { Skill } from '@/sync/ops/skills';
+import { enterpriseSkillsEnabled, groupSkills } from '@/sync/skills/skillGroups';
+import { legacyBrowserSkills } from '@/sync/skills/skillHub';
+import { skillLoadIssuesView, userSkillRoot } from '@/sync/skills/skillListViews';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { EnterpriseSkillsGroup } from './EnterpriseSkillsGroup';
+import { LegacyBrowserSkillsNotice } from './LegacyBrowserSkillsNotice';
+import { SkillCard } from './SkillCard';
+import { SkillDetailModal } from './SkillDetailModal';
+import { SkillGrid, SkillGroupLabel } from './SkillGrid';
+import { SkillHubSection } from './SkillHubSection';
+import { SkillLoadIssues } from './SkillLoadIssues';
+import { useSkillHub } from './useSkillHub';
+import { useSkillList } from './useSkillList';
+
+/** It is there from the page's first frame on, so that its lists load early and keep their state. */
+export function SkillsTab({ machineId }: { machineId: string | undefined }) {
+  const { list, skills, loading, reload, toggle, remove } = useSkillList(machineId);
+  const hub = useSkillHub(machineId, reload);
+  // While it is away, both lists are empty and nothing on the page loads them again.
+  useMachineReturn(machineId, () => {
+    void reload();
+    void hub.reload();
+  });
+  const [opened, setOpened] = useState<{ machineId: string | undefined; skill: Skill } | null>(null);
+
+  if (loading && skills.length === 0) return <CenteredNotice testID="load-waiting" />;
+
+  const chosen = opened?.machineId === machineId ? opened?.skill : undefined;
+  const open = skills.find(({ id }) => id === chosen?.id) ?? chosen;
+  const { enterprise, plugin, installed, builtin } = groupSkills(skills);
+  const legacy = legacyBrowserSkills(installed);
+  const issues = skillLoadIssuesView(list);
+  const userRoot = userSkillRoot(list);
+  const cards = (group: readonly Skill[]) =>
+    group.length > 0 && (
+      <SkillGrid>
+        {group.map((skill) => (
+          <SkillCard
+            key={skill.id}
+            skill={skill}
+            onToggle={(enabled) => toggle(skill, enabled)}
+            onPress={() => setOpened({ machineId, skill })}
+          />
+        ))}
+      </SkillGrid>
+    );
+  const removeOpen = async (skill: Skill) => {
+    if (!(await remove(skill))) return;
+    setOpened(null);
+    void hub.reload();
+  };
+
+  return (
+    <View style={styles.tab}>
+      {machineId && legacy.length > 0 && (
+        <LegacyBrowserSkillsNotice
+          machineId={machineId}
+          skills={legacy}
+          onDisabled={async () => {
+            await reload();
+            void hub.reload();
+          }}
+        />
+      )}
+      {enterpriseSkillsEnabled() && (
+        <EnterpriseSkillsGroup machineId={machineId} listed={list?.enterprise} onSynced={reload}>
+          {cards(enterprise)}
+        </EnterpriseSkillsGroup>
+      )}
+      {plugin.length > 0 && (
+        <View style={styles.group}>
+          <SkillGroupLabel>{t('skills.pluginSkills')}</SkillGroupLabel>
+          {cards(plugin)}
+        </View>
+      )}
+      {issues && <SkillLoadIssues issues={issues} />}
+      {installed.length > 0 && (
+        <View style={styles.group}>
+          <SkillGroupLabel>{t('skills.installed')}</SkillGroupLabel>
+          {cards(installed)}
+          {userRoot && (
+            <Text selectable style={styles.root}>{`${t('skills.userRootLabel')} ${userRoot}`}</Text>
+          )}
+        </View>
+      )}
+      {builtin.length > 0 && (
+        <View style={styles.group}>
+          <SkillGroupLabel>{t('skills.builtin')}</SkillGroupLabel>
+          {cards(builtin)}
+        </View>
+      )}
+      <SkillHubSection hub={hub} />
+      {machineId && open && (
+        <SkillDetailModal
+          machineId={machineId}
+          skill={open}
+          onClose={() => setOpened(null)}
+          onToggle={(enabled) => toggle(open, enabled)}
+          onRemove={() => void removeOpen(open)}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  tab: { gap: ui.space[5] },
+  group: { gap: ui.space[2] },
+  root: { ...ui.type.caption, color: theme.colors.textSecondary },
+}));

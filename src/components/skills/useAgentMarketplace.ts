@@ -1,0 +1,75 @@
+/** Finds agents elsewhere and gives them tasks, all of it through a machine. */
+import { useReducer, useState } from 'react';
+import { withTimeout } from '@/net/withTimeout';
+import type { MachineAnswer } from '@/sync/ops/envelope';
+import { machineA2ACall, machineA2ADiscover } from '@/sync/ops/marketsAndAgents';
+import type { TextKey } from '@/text';
+import { captureUiFailure, PresentationFailure, type UiFailure } from '@/text/presentationFailure';
+import { AgentCardSchema, AgentTaskSchema, EMPTY_MARKETPLACE, nextMarketplace } from './agentMarketplace';
+
+const A2A_TIMEOUT_MS = 8_000;
+
+export function useAgentMarketplace(machineId: string | undefined) {
+  const [state, tell] = useReducer(nextMarketplace, EMPTY_MARKETPLACE);
+  const [address, setAddress] = useState('');
+  const [text, setText] = useState('');
+  const selected = state.agents.find((agent) => agent.address === state.selected);
+
+  const discover = async () => {
+    const asked = address.trim();
+    if (!machineId || !asked) return;
+    tell({ type: 'discover' });
+    try {
+      const answer = await withTimeout(machineA2ADiscover(machineId, asked), A2A_TIMEOUT_MS, 'a2a-discover');
+      const card = AgentCardSchema.parse(payloadOf(answer, 'card', 'skills.agentDiscoverFailed'));
+      tell({ type: 'found', agent: { address: asked, card } });
+      // Another address may have been begun meanwhile.
+      setAddress((typed) => (typed.trim() === asked ? '' : typed));
+    } catch (error) {
+      tell({ type: 'notFound', failure: keptFailure(error, 'skills.agentDiscoverFailed') });
+    }
+  };
+
+  const call = async () => {
+    const task = text.trim();
+    if (!machineId || !selected || !task) return;
+    const called = selected.address;
+    const target = selected.card.url || called;
+    tell({ type: 'call', address: called });
+    try {
+      const asked = machineA2ACall(machineId, target, task);
+      const answer = await withTimeout(asked, A2A_TIMEOUT_MS, 'a2a-call');
+      const result = AgentTaskSchema.parse(payloadOf(answer, 'task', 'skills.agentCallFailed'));
+      tell({ type: 'answer', address: called, task: result });
+    } catch (error) {
+      const failure = keptFailure(error, 'skills.agentCallFailed');
+      tell({ type: 'callFailed', address: called, failure });
+    }
+  };
+
+  return {
+    ...state,
+    selected,
+    /** The selected agent works on a task. */
+    calling: selected !== undefined && state.called === selected.address,
+    address,
+    setAddress,
+    text,
+    setText,
+    discover,
+    call,
+    select: (agent: string) => tell({ type: 'select', address: agent }),
+  };
+}
+
+function payloadOf(answer: MachineAnswer, field: string, otherwise: TextKey): unknown {
+  const payload = answer[field];
+  if (answer.success !== true || !payload) {
+    throw answer.error ? new Error(answer.error) : new PresentationFailure(otherwise);
+  }
+  return payload;
+}
+
+function keptFailure(error: unknown, otherwise: TextKey): UiFailure {
+  return captureUiFailure(error) || new PresentationFailure(otherwise);
+}

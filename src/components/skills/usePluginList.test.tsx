@@ -1,0 +1,83 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { Modal } from '@/modal/modalManager';
+import { apiSocket } from '@/sync/apiSocket';
+import { HostPluginSchema } from '@/sync/hostPlugins/hostPlugin';
+import { fetchPluginCatalog } from '@/sync/hostPlugins/pluginCatalogue';
+import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
+import { drawHook } from '@/utils/drawHook.fixture';
+import { usePluginList } from './usePluginList';
+
+vi.mock('@/sync/hostPlugins/pluginCatalogue', async (original) => ({
+  ...(await original()),
+  fetchPluginCatalog: vi.fn(),
+}));
+vi.mock('@/hooks/useMachineReturn', () => ({ useMachineReturn: () => {} }));
+
+const ask = vi.spyOn(apiSocket, 'machineRPC');
+const alert = vi.spyOn(Modal, 'alert').mockReturnValue();
+const release = {
+  version: '2.0.0',
+  platforms: [{ platform: 'all', archiveUrl: 'https://p.example/a.zip', sha256: 'a' }],
+};
+const MANAGED = HostPluginSchema.parse({
+  id: 'managed',
+  name: 'Managed',
+  autoInstall: true,
+  package: { latestVersion: '2.0.0', releases: [release] },
+});
+
+/** Answers by the name of the operation. */
+let answers: Record<string, () => unknown>;
+beforeEach(() => {
+  invalidateHostPluginQueryCache();
+  vi.mocked(fetchPluginCatalog).mockResolvedValue([]);
+  alert.mockClear();
+  answers = { 'list-host-plugins': () => ({ plugins: [{ id: 'journal', enabled: false }] }) };
+  ask.mockReset().mockImplementation(async (_machine, method) => answers[method]?.());
+});
+
+const asked = () => ask.mock.calls.map(([, method]) => method);
+const drawList = async () => {
+  const hook = drawHook(() => usePluginList('desk', 'linux'));
+  expect(hook.now().plugins.map(({ id }) => id)).toContain('norvo.memory');
+  await act(() => vi.waitFor(() => expect(hook.now().loading).toBe(false)));
+  const plugin = (id: string) =>
+    hook.now().plugins.find((other) => other.id === id) ?? expect.fail(`no ${id}`);
+  return { hook, plugin };
+};
+
+test('a switch moves at once, stays while an older list arrives, and moves back when the machine refuses', async () => {
+  const { hook, plugin } = await drawList();
+  const operation = manualCalls<[], unknown>();
+  answers['set-host-plugin-enabled'] = operation.call;
+  act(() => hook.now().toggle(plugin('journal'), true));
+  expect(plugin('journal')).toMatchObject({ enabled: true, status: 'enabled' });
+  await act(() => hook.now().reload());
+  expect(plugin('journal').enabled).toBe(true);
+
+  await operation.answer(0, { success: false, error: 'It is in use.' });
+  await vi.waitFor(() => expect(plugin('journal').enabled).toBe(false));
+  expect(alert).toHaveBeenCalledWith('Plugin Update Failed', 'It is in use.');
+});
+
+test('an essential plugin is not switched', async () => {
+  answers['list-host-plugins'] = () => ({ plugins: [{ id: 'core', essential: true }] });
+  const { hook, plugin } = await drawList();
+  act(() => hook.now().toggle(plugin('core'), false));
+  expect(plugin('core').enabled).toBe(true);
+  expect(asked()).not.toContain('set-host-plugin-enabled');
+});
+
+test('nothing is installed unasked on a machine that did not tell what it has', async () => {
+  vi.mocked(fetchPluginCatalog).mockResolvedValue([MANAGED]);
+  answers['list-host-plugins'] = () => {
+    throw new Error('asleep');
+  };
+  const { hook } = await drawList();
+  await act(async () => {});
+  expect(hook.now().plugins.map(({ id }) => id)).toContain('managed');
+  expect(asked()).not.toContain('install-host-plugin-from-artifacts');
+});

@@ -1,0 +1,133 @@
+/** The plugins that the abilities page lists, and what their rows do. */
+import { useEffect, useState } from 'react';
+import { runAction, useAction } from '@/hooks/useAction';
+import { useReloadOnPluginChange } from '@/hooks/useHostPluginDeclarations';
+import { keyId } from '@/hooks/useKeyedInstance';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { withTimeout } from '@/net/withTimeout';
+import { autoInstallAndUpgradeManagedHostPlugins } from '@/sync/hostPlugins/autoInstall';
+import { BUILTIN_HOST_PLUGINS } from '@/sync/hostPlugins/builtinHostPlugins';
+import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
+import { installLatestHostPluginPackage } from '@/sync/hostPlugins/installHostPlugin';
+import {
+  machineListHostPlugins,
+  machineListHostPluginsWithCatalog,
+  machineSetHostPluginEnabled,
+} from '@/sync/hostPlugins/machinePlugins';
+import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
+import { getServerUrl } from '@/sync/server/serverConfig';
+import { t } from '@/text';
+
+/** A machine that is slower than this leaves the page with what it has. */
+export const ABILITIES_LIST_TIMEOUT_MS = 8_000;
+
+export const SWITCH_FAILED = 'Plugin Update Failed';
+
+export type PluginList = {
+  plugins: readonly HostPlugin[];
+  loading: boolean;
+  /** Why the latest load failed. The plugins stay as they were. */
+  error: Error | null;
+  reload: () => Promise<void>;
+  toggle: (plugin: HostPlugin, enabled: boolean) => void;
+  upgrade: (plugin: HostPlugin) => void;
+  isUpgrading: (plugin: HostPlugin) => boolean;
+};
+
+/** Without a machine it is the catalogue. `platform` is the machine's, and decides what can be installed there. */
+export function usePluginList(machineId: string | undefined, platform: string | undefined): PluginList {
+  const { data, loading, loadedOnce, error, reload, update } = useKeyedLoad(
+    [machineId],
+    () => loadPlugins(machineId),
+    { initialData: BUILTIN_HOST_PLUGINS, deadlineMs: null },
+  );
+
+  // Plugins change on this page, in the details over it and by a skill's switch.
+  useReloadOnPluginChange(machineId, error !== null, reload);
+
+  /** What was tried once is not tried again while the page is open. */
+  const [attempts] = useState(() => new Set<string>());
+  useEffect(() => {
+    if (machineId && loadedOnce) void installManagedPlugins(machineId, platform, attempts);
+  }, [machineId, platform, loadedOnce, attempts]);
+
+  /** Switches that were pressed, laid over the list: an answer from before the press would undo them. */
+  const [switched, setSwitched] = useState<ReadonlyMap<string, { enabled: boolean }>>(new Map());
+  const rowOf = ({ id }: HostPlugin) => keyId([machineId, id]);
+  const withSwitch = (plugin: HostPlugin): HostPlugin => {
+    const pressed = switched.get(rowOf(plugin));
+    return pressed ? switchedTo(plugin, pressed.enabled) : plugin;
+  };
+  const toggle = async (plugin: HostPlugin, enabled: boolean) => {
+    if (plugin.essential) return;
+    const row = rowOf(plugin);
+    const pressed = { enabled };
+    setSwitched((held) => new Map(held).set(row, pressed));
+    if (!machineId) return;
+    const isDone = await runAction(() => machineSetHostPluginEnabled(machineId, plugin.id, enabled), {
+      failureTitle: SWITCH_FAILED,
+    });
+    if (isDone) {
+      update((plugins) =>
+        plugins.map((other) => (other.id === plugin.id ? switchedTo(other, enabled) : other)),
+      );
+    } else {
+      invalidateHostPluginQueryCache(machineId);
+    }
+    setSwitched((held) => {
+      // It was pressed again meanwhile.
+      if (held.get(row) !== pressed) return held;
+      const left = new Map(held);
+      left.delete(row);
+      return left;
+    });
+  };
+
+  const upgrades = useAction({ key: machineId, parallelRows: true });
+  const upgrade = (plugin: HostPlugin) => {
+    if (!machineId || !plugin.package) return;
+    void upgrades.run(() => installLatestHostPluginPackage(machineId, plugin), {
+      row: plugin.id,
+      failureTitle: t('skills.pluginInstallFailedTitle'),
+      onDone: () => reload(),
+    });
+  };
+
+  return {
+    plugins: (data ?? BUILTIN_HOST_PLUGINS).map(withSwitch),
+    loading,
+    error,
+    reload,
+    toggle: (plugin, enabled) => void toggle(plugin, enabled),
+    upgrade,
+    isUpgrading: ({ id }) => upgrades.isBusy(id),
+  };
+}
+
+function switchedTo(plugin: HostPlugin, enabled: boolean): HostPlugin {
+  return { ...plugin, enabled, status: enabled ? 'enabled' : 'disabled' };
+}
+
+async function loadPlugins(machineId: string | undefined): Promise<readonly HostPlugin[]> {
+  const asked = machineListHostPluginsWithCatalog(machineId ?? null, undefined, {
+    refreshPackageIndexes: false,
+  });
+  const { plugins, error } = await (machineId
+    ? withTimeout(asked, ABILITIES_LIST_TIMEOUT_MS, 'list-host-plugins')
+    : asked);
+  if (error) throw new Error(error);
+  return plugins.length > 0 ? plugins : BUILTIN_HOST_PLUGINS;
+}
+
+async function installManagedPlugins(
+  machineId: string,
+  platform: string | undefined,
+  attempts: Set<string>,
+): Promise<void> {
+  // The merged list doesn't wait long, and takes a slow machine for one without plugins: all that are managed would be
+  // installed anew.
+  const { error } = await machineListHostPlugins(machineId);
+  if (error) return;
+  const plugins = await loadPlugins(machineId).catch(() => []);
+  await autoInstallAndUpgradeManagedHostPlugins(machineId, plugins, getServerUrl(), attempts, platform);
+}

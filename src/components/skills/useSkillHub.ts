@@ -1,0 +1,91 @@
+/** The marketplace from which a machine gets skills: what it recommends, what is found there, and installing it. */
+import { useEffect } from 'react';
+import { useStore } from 'zustand';
+import { useAction } from '@/hooks/useAction';
+import { useKeyedInstance } from '@/hooks/useKeyedInstance';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { Modal } from '@/modal/modalManager';
+import { withTimeout } from '@/net/withTimeout';
+import {
+  type HubSkill,
+  machineSkillhubFeatured,
+  machineSkillhubInstall,
+  machineSkillhubSearch,
+} from '@/sync/ops/skills';
+import { createHubSearch, type HubSearchState } from '@/sync/skills/hubSearch';
+import { isSkillConflict } from '@/sync/skills/skillHub';
+import { t } from '@/text';
+
+const SKILLHUB_TIMEOUT_MS = 8_000;
+const INSTALL_FAILED = 'Install Failed';
+
+export type SkillHub = {
+  search: HubSearchState;
+  /** What is shown while nothing is searched for. */
+  featured: readonly HubSkill[];
+  loading: boolean;
+  type: (text: string) => void;
+  submit: () => void;
+  reload: () => Promise<void>;
+  install: (entry: HubSkill) => void;
+  isInstalling: (entry: HubSkill) => boolean;
+};
+
+export function useSkillHub(machineId: string | undefined, onInstalled: () => Promise<void>): SkillHub {
+  const featured = useKeyedLoad(machineId, (id) => machineSkillhubFeatured(id), {
+    deadlineMs: SKILLHUB_TIMEOUT_MS,
+  });
+
+  const search = useKeyedInstance(machineId, () =>
+    createHubSearch(machineId ? (query) => findSkills(machineId, query) : null),
+  );
+  useEffect(() => search.stop, [search]);
+
+  // One at a time, whatever the entry.
+  const installs = useAction({ key: machineId });
+  const install = ({ slug, name }: HubSkill) => {
+    if (!machineId) return;
+    void installs.run(() => installOrAsk(machineId, slug, name), {
+      row: slug,
+      failureTitle: INSTALL_FAILED,
+      onDone: (answer) => {
+        if (answer === null) return undefined;
+        const mark = (entries: readonly HubSkill[]) =>
+          entries.map((entry) =>
+            entry.slug === slug ? { ...entry, installed: true, updateAvailable: false } : entry,
+          );
+        featured.update((list) => ({ ...list, skills: mark(list.skills) }));
+        search.update(mark);
+        return onInstalled();
+      },
+    });
+  };
+
+  return {
+    search: useStore(search.store),
+    featured: featured.error ? [] : (featured.data?.skills ?? []),
+    loading: featured.loading,
+    type: search.type,
+    submit: search.submit,
+    reload: featured.reload,
+    install,
+    isInstalling: ({ slug }) => installs.isBusy(slug),
+  };
+}
+
+async function findSkills(machineId: string, query: string) {
+  const asked = machineSkillhubSearch(machineId, query);
+  return (await withTimeout(asked, SKILLHUB_TIMEOUT_MS, 'skillhub-search')).skills;
+}
+
+/** Null when the user keeps the skill that would have been replaced. */
+async function installOrAsk(machineId: string, slug: string, name: string) {
+  const answer = await machineSkillhubInstall(machineId, slug, name);
+  if (!isSkillConflict(answer)) return answer;
+  const isReplaced = await Modal.confirm(
+    t('skills.replaceSkillTitle'),
+    t('skills.replaceSkillMessage', { error: answer.error ?? '' }),
+    { confirmText: t('skills.replaceSkillAction'), destructive: true },
+  );
+  return isReplaced ? machineSkillhubInstall(machineId, slug, name, 'replace') : null;
+}

@@ -1,0 +1,56 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { Modal } from '@/modal/modalManager';
+import { apiSocket } from '@/sync/apiSocket';
+import { drawHook } from '@/utils/drawHook.fixture';
+import { useSkillList } from './useSkillList';
+
+const ask = vi.spyOn(apiSocket, 'machineRPC');
+const alert = vi.spyOn(Modal, 'alert').mockReturnValue();
+const SKILLS = [
+  { id: 'haiku', source: 'user' },
+  { id: 'lend', source: 'plugin', pluginId: 'neighbours' },
+  { id: 'files', source: 'builtin', essential: true },
+];
+
+/** Answers by the name of the operation. */
+let answers: Record<string, unknown>;
+beforeEach(() => {
+  alert.mockClear();
+  answers = { 'list-skills': { success: true, skills: SKILLS } };
+  ask.mockReset().mockImplementation(async (_machine, method) => answers[method]);
+});
+
+const drawList = async () => {
+  const hook = drawHook(() => useSkillList('desk'));
+  await act(() => vi.waitFor(() => expect(hook.now().loading).toBe(false)));
+  const skill = (id: string) => hook.now().skills.find((other) => other.id === id) ?? expect.fail(`no ${id}`);
+  return { hook, skill };
+};
+
+test.each([
+  ['haiku', 'set-skill-enabled', 'Could not turn off the skill'],
+  ['lend', 'set-host-plugin-enabled', 'Plugin Update Failed'],
+])('a switch of %s that the machine refuses goes back, and says why', async (id, method, title) => {
+  answers[method] = { success: false, error: 'busy' };
+  const { hook, skill } = await drawList();
+  act(() => hook.now().toggle(skill(id), false));
+  expect(skill(id).enabled).toBe(false);
+  await act(() => vi.waitFor(() => expect(alert).toHaveBeenCalledWith(title, 'busy')));
+  await act(() => vi.waitFor(() => expect(hook.now().loading).toBe(false)));
+  expect(skill(id).enabled).toBe(true);
+});
+
+test('an essential skill stays on, and a failed delete leaves everything as it was', async () => {
+  const confirm = vi.spyOn(Modal, 'confirm').mockResolvedValue(true);
+  answers['delete-skill'] = { success: false, error: 'busy' };
+  const { hook, skill } = await drawList();
+  act(() => hook.now().toggle(skill('files'), false));
+  expect(skill('files').enabled).toBe(true);
+  expect(await hook.now().remove(skill('files'))).toBe(false);
+  expect(confirm).not.toHaveBeenCalled();
+  expect(await hook.now().remove(skill('haiku'))).toBe(false);
+  expect(ask.mock.calls.map(([, method]) => method)).toEqual(['list-skills', 'delete-skill']);
+  expect(alert).not.toHaveBeenCalled();
+});

@@ -1,0 +1,115 @@
+// @vitest-environment happy-dom
+import { act, Profiler } from 'react';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import '@/theme/themeBootstrap';
+import { TodoList } from './TodoList';
+import { HOLD_MS } from './todoSlots';
+
+vi.hoisted(() => {
+  Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+});
+vi.mock('expo-router', () => ({ router: { push: vi.fn() } }));
+
+const todos = [...'abcde'].map((id) => ({ id, title: id, done: false }));
+const onReorder = vi.fn();
+const onRender = vi.fn();
+const onClick = vi.fn();
+let root: ReturnType<typeof createRoot>;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  // Without motion: in this DOM a cancelled one fails.
+  vi.spyOn(window, 'matchMedia').mockReturnValue({ ...matchMedia('all'), matches: true });
+  vi.clearAllMocks();
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+  document.addEventListener('click', onClick);
+  draw(todos);
+  onRender.mockClear();
+});
+afterEach(() => {
+  act(() => root.unmount());
+  document.removeEventListener('click', onClick);
+  document.body.replaceChildren();
+  vi.useRealTimers();
+});
+
+function draw(shown: typeof todos) {
+  act(() =>
+    root.render(
+      <Profiler id="list" onRender={onRender}>
+        <TodoList todos={shown} onReorderTodo={onReorder} />
+      </Profiler>,
+    ),
+  );
+}
+
+const rowOf = (id: string) => {
+  const row = [...document.querySelectorAll<HTMLElement>('[data-testid="todo-row"]')].find(
+    ({ textContent }) => textContent === id,
+  );
+  if (!row) throw new Error(`No row ${id}`);
+  return row;
+};
+/** The rows as they stand, from the top. */
+const order = () =>
+  [...'abcde']
+    .map((id) => ({ id, top: Number(/translateY\((-?\d+)px/.exec(rowOf(id).style.transform)?.[1]) }))
+    .sort((a, b) => a.top - b.top)
+    .map(({ id }) => id)
+    .join('');
+
+function point(type: string, target: EventTarget, y = 0, pointerType = 'touch') {
+  const init = { bubbles: true, cancelable: true, isPrimary: true, pointerId: 1, button: 0, clientY: y };
+  const event = new PointerEvent(type, { ...init, pointerType });
+  target.dispatchEvent(event);
+}
+
+/** Holds a row, moves it through these places and lets it go. */
+function drag(id: string, places: number[], { holdMs = HOLD_MS, by = 'touch', end = 'pointerup' } = {}) {
+  point('pointerdown', rowOf(id), 0, by);
+  vi.advanceTimersByTime(holdMs);
+  for (const y of places) point('pointermove', window, y, by);
+  point(end, window, places.at(-1), by);
+  rowOf(id).click();
+  vi.runAllTimers();
+}
+
+test('a held row is dragged without a render, tells its new slot once, and opens nothing', () => {
+  drag('c', [-40, -90, -140]);
+  expect(onReorder.mock.calls).toEqual([['c', 0]]);
+  expect(order()).toBe('cabde');
+  expect(onRender).not.toHaveBeenCalled();
+  expect(onClick).not.toHaveBeenCalled();
+  rowOf('c').click();
+  expect(onClick).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['a finger that moves at once scrolls the page', 'abcde', () => drag('c', [-140], { holdMs: 100 })],
+  ['less than half a row changes nothing', 'abcde', () => drag('c', [33, -33])],
+  ['a row that comes back has not moved', 'abcde', () => drag('c', [136, 0])],
+  ['a jump behind the end changes nothing', 'abcde', () => drag('c', [400])],
+  ['a drag that the system takes over is undone', 'abcde', () => drag('c', [136], { end: 'pointercancel' })],
+])('%s', (_, expected, act) => {
+  act();
+  expect(order()).toBe(expected);
+  expect(onReorder).not.toHaveBeenCalled();
+});
+
+test('a mouse need not wait', () => {
+  drag('a', [20, 70], { holdMs: 0, by: 'mouse' });
+  expect(onReorder.mock.calls).toEqual([['a', 1]]);
+});
+
+test('a row that another device deletes while it is dragged leaves the others in order', () => {
+  point('pointerdown', rowOf('c'));
+  vi.advanceTimersByTime(HOLD_MS);
+  point('pointermove', window, 70);
+  const left = todos.filter(({ id }) => id !== 'c');
+  draw(left);
+  point('pointerup', window, 70);
+  expect(onReorder).not.toHaveBeenCalled();
+  expect(rowOf('d').style.transform).toBe('translateY(136px)');
+});

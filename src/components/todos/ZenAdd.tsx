@@ -1,0 +1,58 @@
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useNavBack } from '@/components/shell/navActions';
+import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
+import { KeyboardAvoidingView } from '@/components/ui/KeyboardAvoidingView';
+import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { addTodo } from '@/sync/todos/todoOps';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { todoInputStyles } from './todoInputStyles';
+
+export function ZenAdd() {
+  const { bottom } = useSafeAreaInsets();
+  const { placeholder } = useUnistyles().theme.colors.input;
+  const signedIn = useIsSignedIn();
+  const goBack = useNavBack('/zen');
+  const [title, setTitle] = useState('');
+  // The screen takes a moment to close, in which the return key may be pressed again.
+  const isAdded = useRef(false);
+
+  const add = () => {
+    const text = title.trim();
+    if (!text || !signedIn || isAdded.current) return;
+    isAdded.current = true;
+    // The list shows it already. Offline, the writing takes long.
+    void addTodo(text);
+    goBack();
+  };
+
+  return (
+    <KeyboardAvoidingView behavior="height" style={styles.page} testID="screen-zen-new">
+      <View style={[contentColumnStyle(), styles.content, { paddingBottom: bottom + ui.space[5] }]}>
+        <GrowingTextInput
+          value={title}
+          onChangeText={setTitle}
+          onSubmitEditing={add}
+          placeholder={t('i18nAuth.taskPlaceholder')}
+          placeholderTextColor={placeholder}
+          accessibilityLabel={t('i18nAuth.taskPlaceholder')}
+          autoFocus
+          blurOnSubmit
+          returnKeyType="done"
+          style={[todoInputStyles.input, styles.input]}
+          testID="zen-new-title"
+        />
+      </View>
+    </KeyboardAvoidingView>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.surface },
+  content: { flex: 1, padding: ui.space[5] },
+  input: { fontSize: 18, lineHeight: 24, maxHeight: '100%' },
+}));

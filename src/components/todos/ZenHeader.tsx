@@ -1,0 +1,60 @@
+import { router, useNavigation } from 'expo-router';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { DefaultBackButton, Header } from '@/components/shell/header/Header';
+import { ConnectionStatusLine } from '@/components/shell/home/ConnectionStatusLine';
+import { ProductLogo } from '@/components/shell/home/ProductLogo';
+import { shouldShowMachineConnectionStatus } from '@/components/shell/home/useMachineConnectionStatus';
+import { IconButton } from '@/components/ui/IconButton';
+import { Text } from '@/components/ui/Text';
+import { useIsTablet } from '@/hooks/useDeviceClass';
+import { t } from '@/text';
+import { semiBoldText } from '@/theme/typography';
+import { ZEN_TITLE } from './zenTitle';
+
+const ADD_SLOP = 15;
+
+export function ZenHeader() {
+  const { tint } = useUnistyles().theme.colors.header;
+  const isWide = useIsTablet();
+  const canGoBack = useNavigation().canGoBack();
+  const left = canGoBack ? (
+    <DefaultBackButton onPress={() => router.back()} />
+  ) : (
+    <ProductLogo size={24} color={tint} />
+  );
+  return (
+    <Header
+      headerTransparent
+      headerShadowVisible={false}
+      // Wide windows lead everywhere from their sidebar.
+      headerLeft={isWide ? undefined : () => left}
+      title={
+        <View style={styles.titles}>
+          <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
+            {ZEN_TITLE}
+          </Text>
+          {!isWide && shouldShowMachineConnectionStatus() && (
+            <ConnectionStatusLine testID="zen-header-connection-status" />
+          )}
+        </View>
+      }
+      headerRight={() => (
+        <IconButton
+          icon="add-outline"
+          label={t('i18nAuth.newTask')}
+          size={28}
+          color={tint}
+          hitSlop={ADD_SLOP}
+          onPress={() => router.push('/zen/new')}
+          testID="zen-add"
+        />
+      )}
+    />
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  titles: { flexShrink: 1 },
+  title: { fontSize: 17, lineHeight: 24, ...semiBoldText(), color: theme.colors.header.tint },
+}));

@@ -1,0 +1,54 @@
+/** What the user still has to do, on all devices of the account. */
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet } from 'react-native-unistyles';
+import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
+import { Text } from '@/components/ui/Text';
+import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { useOpenTodos } from '@/sync/store/socialHooks';
+import { reorderTodos, toggleTodo } from '@/sync/todos/todoOps';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { TodoList } from './TodoList';
+import { ZenHeader } from './ZenHeader';
+
+export function ZenHome() {
+  const { bottom } = useSafeAreaInsets();
+  const signedIn = useIsSignedIn();
+  const todos = useOpenTodos();
+
+  const toggle = (id: string) => {
+    if (signedIn) void toggleTodo(id);
+  };
+  const reorder = (id: string, slot: number) => {
+    if (signedIn) void reorderTodos(id, slot, 'undone');
+  };
+
+  return (
+    <View style={styles.page} testID="screen-zen">
+      <ZenHeader />
+      <VoiceAssistantStatusBar variant="full" />
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        style={styles.scroll}
+        contentContainerStyle={[styles.content, { paddingBottom: bottom + ui.space[5] }]}
+      >
+        <View style={contentColumnStyle()}>
+          {todos.length === 0 ? (
+            <Text style={styles.empty}>{t('i18nAuth.noTasks')}</Text>
+          ) : (
+            <TodoList todos={todos} onToggleTodo={toggle} onReorderTodo={reorder} />
+          )}
+        </View>
+      </ScrollView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  scroll: { flex: 1 },
+  content: { paddingTop: ui.space[5] },
+  empty: { ...ui.type.body, textAlign: 'center', color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,161 @@
+/** Moves the rows of the todo list in a browser, and lets a mouse or a finger drag them. React renders nothing meanwhile. */
+import {
+  DRAGGED_OPACITY,
+  DRAGGED_SCALE,
+  getOrder,
+  getPosition,
+  HOLD_MS,
+  moveSlot,
+  slotOf,
+  slotsOf,
+  type TodoSlots,
+} from './todoSlots';
+
+/** A pointer that moves further no longer rests, in points. */
+const REST_SLOP = 6;
+const MOVEMENT = { duration: 300, easing: 'cubic-bezier(0.2, 0.9, 0.3, 1.04)' };
+
+type Press = {
+  id: string;
+  row: HTMLElement;
+  pointerId: number;
+  startX: number;
+  startY: number;
+  /** The row's offset when the drag began, and null before. */
+  from: number | null;
+  hold: ReturnType<typeof setTimeout>;
+};
+
+/** The rows are the children of `list`, in the order of the todos that `arrange` was last given. */
+export function createTodoBoard(list: HTMLElement, onMoved: (id: string, slot: number) => void) {
+  let todos: readonly { id: string }[] = [];
+  let slots: TodoSlots = {};
+  let press: Press | null = null;
+  const offsets = new WeakMap<Element, number>();
+  const motions = new WeakMap<Element, Animation>();
+
+  const rows = () =>
+    todos.flatMap(({ id }, index) => {
+      const row = list.children[index];
+      return row instanceof HTMLElement ? { id, row } : [];
+    });
+
+  const place = (row: HTMLElement, offset: number, glides: boolean) => {
+    const before = offsets.get(row);
+    if (before === offset) return;
+    const from = glides && before !== undefined && getComputedStyle(row).transform;
+    const transform = `translateY(${offset}px)`;
+    offsets.set(row, offset);
+    row.style.transform = transform;
+    motions.get(row)?.cancel();
+    // A transition would end where React moves the row among its neighbours, as it does after a drop.
+    if (from && !prefersStillness()) {
+      const motion = row.animate?.({ transform: [from, transform] }, MOVEMENT);
+      if (motion) motions.set(row, motion);
+    }
+  };
+
+  const settle = () => {
+    for (const { id, row } of rows()) {
+      if (row !== press?.row || press.from === null) place(row, getPosition(slotOf(slots, id) ?? 0), true);
+    }
+  };
+
+  const lift = () => {
+    if (!press) return;
+    clearTimeout(press.hold);
+    press.from = getPosition(slotOf(slots, press.id) ?? 0);
+    const { style } = press.row;
+    style.zIndex = '1000';
+    style.scale = String(DRAGGED_SCALE);
+    style.opacity = String(DRAGGED_OPACITY);
+  };
+
+  const follow = (moved: number) => {
+    if (!press || press.from === null) return;
+    const offset = press.from + moved;
+    place(press.row, offset, false);
+    const before = slots;
+    slots = moveSlot(slots, press.id, getOrder(offset));
+    if (slots !== before) settle();
+  };
+
+  const release = (isDropped: boolean) => {
+    if (!press) return;
+    const { id, row, from, hold } = press;
+    clearTimeout(hold);
+    press = null;
+    if (from === null) return;
+    Object.assign(row.style, { zIndex: '', scale: '', opacity: '' });
+    if (!isDropped) slots = slotsOf(todos);
+    settle();
+    const slot = slotOf(slots, id);
+    if (isDropped && slot !== undefined && todos[slot]?.id !== id) onMoved(id, slot);
+  };
+
+  const begin = ({ target, button, isPrimary, pointerId, clientX, clientY }: PointerEvent) => {
+    if (button !== 0 || !isPrimary || press) return;
+    const pressed = rows().find(({ row }) => target instanceof Node && row.contains(target));
+    if (!pressed) return;
+    const hold = setTimeout(lift, HOLD_MS);
+    press = { ...pressed, pointerId, startX: clientX, startY: clientY, from: null, hold };
+  };
+
+  const move = ({ pointerId, pointerType, clientX, clientY }: PointerEvent) => {
+    if (press?.pointerId !== pointerId) return;
+    const [dx, dy] = [clientX - press.startX, clientY - press.startY];
+    if (press.from === null && Math.hypot(dx, dy) > REST_SLOP) {
+      // A mouse has a wheel to scroll with, and need not wait.
+      if (pointerType === 'mouse') lift();
+      else release(false);
+    }
+    follow(dy);
+  };
+
+  const end = ({ pointerId, type }: PointerEvent) => {
+    if (press?.pointerId !== pointerId) return;
+    if (press.from !== null) swallowClick();
+    release(type === 'pointerup');
+  };
+
+  // Once the browser has begun to scroll, it lets nobody else have the finger.
+  const keepFinger = (event: Event) => {
+    if (press && press.from !== null) event.preventDefault();
+  };
+  const openNoMenu = (event: Event) => {
+    if (press) event.preventDefault();
+  };
+
+  const stop = new AbortController();
+  const { signal } = stop;
+  list.addEventListener('pointerdown', begin, { signal });
+  list.addEventListener('touchmove', keepFinger, { signal, passive: false });
+  list.addEventListener('contextmenu', openNoMenu, { signal });
+  window.addEventListener('pointermove', move, { signal });
+  window.addEventListener('pointerup', end, { signal });
+  window.addEventListener('pointercancel', end, { signal });
+
+  return {
+    arrange(next: readonly { id: string }[]): void {
+      todos = next;
+      slots = slotsOf(next);
+      if (press && slotOf(slots, press.id) === undefined) release(false);
+      settle();
+    },
+    stop(): void {
+      stop.abort();
+      clearTimeout(press?.hold);
+    },
+  };
+}
+
+/** The browser takes the end of a drag for a click on the row. */
+function swallowClick(): void {
+  const swallow = (event: Event) => event.stopPropagation();
+  window.addEventListener('click', swallow, true);
+  setTimeout(() => window.removeEventListener('click', swallow, true));
+}
+
+function prefersStillness(): boolean {
+  return matchMedia('(prefers-reduced-motion: reduce)').matches;
+}

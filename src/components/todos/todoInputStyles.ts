@@ -1,0 +1,19 @@
+/** A todo's title as it is typed: a line of text on a line, which needs no frame. */
+import { StyleSheet } from 'react-native-unistyles';
+import { Typography } from '@/theme/typography';
+
+const TITLE_PADDING = 10;
+
+export const todoInputStyles = StyleSheet.create((theme) => ({
+  input: {
+    ...Typography.default(),
+    paddingHorizontal: 0,
+    paddingVertical: TITLE_PADDING,
+    borderBottomWidth: 1,
+    borderBottomColor: theme.colors.divider,
+    color: theme.colors.text,
+    // The caret shows the focus. Without a style of its own, browsers draw theirs whatever its width.
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+}));

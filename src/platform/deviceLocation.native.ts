@@ -1,0 +1,27 @@
+import { Platform } from 'react-native';
+import type { DeviceLocation } from './deviceLocation';
+import { toDevicePermission } from './devicePermission';
+
+export type * from './deviceLocation';
+
+/** Only apps for iOS contain the library's native half, for which it looks as soon as it is loaded. */
+export async function loadDeviceLocation(): Promise<DeviceLocation | null> {
+  if (Platform.OS !== 'ios') return null;
+  const library = await import('expo-location');
+  const accuracies = {
+    low: library.Accuracy.Low,
+    balanced: library.Accuracy.Balanced,
+    high: library.Accuracy.High,
+  };
+  return {
+    permission: async () => toDevicePermission((await library.getForegroundPermissionsAsync()).status),
+    requestPermission: async () =>
+      toDevicePermission((await library.requestForegroundPermissionsAsync()).status),
+    isOn: library.hasServicesEnabledAsync,
+    async position(accuracy) {
+      const { coords, timestamp } = await library.getCurrentPositionAsync({ accuracy: accuracies[accuracy] });
+      return { ...coords, timestamp };
+    },
+    addresses: library.reverseGeocodeAsync,
+  };
+}

@@ -1,0 +1,56 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { HubSkill } from '../ops/skills';
+import { createHubSearch } from './hubSearch';
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+function startSearch() {
+  const asked: { query: string; answer: (slugs: string[] | Error) => Promise<void> }[] = [];
+  const search = createHubSearch(
+    (query) =>
+      new Promise<HubSkill[]>((resolve, reject) => {
+        const answer = async (slugs: string[] | Error) => {
+          if (slugs instanceof Error) reject(slugs);
+          else resolve(slugs.map((slug) => ({ slug, name: slug })));
+          await vi.advanceTimersByTimeAsync(0);
+        };
+        asked.push({ query, answer });
+      }),
+  );
+  const found = () => search.store.getState().results?.map(({ slug }) => slug) ?? null;
+  return { search, asked, found };
+}
+
+test('it searches once typing pauses, at once when submitted, and never for nothing', () => {
+  const { search, asked } = startSearch();
+  search.type('p');
+  vi.advanceTimersByTime(499);
+  search.type(' pdf ');
+  vi.advanceTimersByTime(500);
+  search.submit();
+  search.type('x');
+  search.submit();
+  search.type('y');
+  search.type(' ');
+  vi.advanceTimersByTime(1000);
+  expect(asked.map(({ query }) => query)).toEqual(['pdf', 'pdf', 'x']);
+});
+
+test('only the latest search counts, and none that was cleared', async () => {
+  const { search, asked, found } = startSearch();
+  search.type('a');
+  search.submit();
+  search.type('b');
+  search.submit();
+  await asked[1]?.answer(['b']);
+  await asked[0]?.answer(['a']);
+  expect(found()).toEqual(['b']);
+  search.submit();
+  await asked[2]?.answer(new Error('offline'));
+  expect(found()).toEqual([]);
+  search.submit();
+  search.type('');
+  await asked[3]?.answer(['b']);
+  expect(search.store.getState()).toEqual({ text: '', results: null, searching: false });
+});

@@ -1,0 +1,24 @@
+/** The machine with which hosts work that belong to no screen, for `useStorage`. */
+import { resolveTargetMachineId } from '@/utils/machineSelection';
+import { rememberEach } from '@/utils/remember';
+import { machinesInOrder } from './machineHooks';
+import type { StorageState } from './types';
+
+const fleetOrder = rememberEach(machinesInOrder);
+const sessionMachineIds = rememberEach((sessions: StorageState['sessions']) => [
+  ...new Set([...sessions.values()].flatMap(({ metadata }) => metadata?.machineId || [])),
+]);
+
+/** An id, and not the machine's record: that changes with each of its signs of life. */
+export function targetMachineId(state: StorageState): string | undefined {
+  const { isDataReady, machines, localSettings, localMachineId, sessions } = state;
+  return resolveTargetMachineId({
+    machines: isDataReady ? fleetOrder(machines) : [],
+    selectedMachineIdFilter: localSettings.selectedMachineIdFilter,
+    localMachineId,
+    // Sessions change with every message, and are seldom needed to tell the machine.
+    get sessionMachineIds() {
+      return sessionMachineIds(sessions);
+    },
+  });
+}
