@@ -39,7 +39,7 @@ test('plugins are found, switched and updated, own entries are managed, and an a
   expect(await plugin('frost-guard')).toMatchObject({ installedVersion: '1.1.0' });
 
   await page.getByRole('button', { name: 'Neighbours' }).click();
-  await page.getByTestId('plugin-detail').waitFor();
+  await page.getByTestId('plugin-detail-neighbours').waitFor();
   await page.goBack();
   await page.getByTestId('plugin-row-neighbours').waitFor();
 
@@ -55,13 +55,13 @@ test('plugins are found, switched and updated, own entries are managed, and an a
 test('a link opens a plugin once, and going back leads to the list', async () => {
   const page = await app.open();
   await page.goto(`${app.platform.url}/skills?plugin=almanac`);
-  await page.getByTestId('plugin-detail').getByText('Almanac').first().waitFor();
+  await page.getByTestId('plugin-detail-almanac').getByText('Almanac').first().waitFor();
   await page.goBack();
   await page.getByTestId('plugin-row-almanac').waitFor();
   await page.goForward();
-  await page.getByTestId('plugin-detail').waitFor();
+  await page.getByTestId('plugin-detail-almanac').waitFor();
   await page.reload();
-  await page.getByTestId('plugin-detail-back').click();
+  await page.getByTestId('plugin-detail-back-almanac').click();
   await page.getByTestId('plugin-row-almanac').waitFor();
-  expect(await page.getByTestId('plugin-detail').count()).toBe(0);
+  expect(await page.getByTestId('plugin-detail-almanac').count()).toBe(0);
 });

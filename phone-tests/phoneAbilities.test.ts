@@ -60,7 +60,7 @@ beforeAll(() => {
       listEvents: async () => events,
     },
     'expo-contacts/src/ExpoContactsNext': { Contact, ContactNext: Contact, getPermissionsAsync: allowed },
-    'expo-location/src/ExpoLocation': {
+    'expo-location/build/ExpoLocation': {
       getForegroundPermissionsAsync: allowed,
       hasServicesEnabledAsync: async () => true,
       getCurrentPositionAsync: async ({ accuracy }: { accuracy: number }) => ({

@@ -3,6 +3,7 @@ import { createHash } from 'node:crypto';
 import { runInNewContext } from 'node:vm';
 import { z } from 'zod';
 import { OperationError, type RecordStore } from '../contract';
+import { READY_VENDOR } from './subscriptions';
 
 /** Where it differs from how the plugin came. */
 type PluginState = {
@@ -70,6 +71,16 @@ const OWN_PLUGINS: readonly OwnPlugin[] = [
     icon: 'moon-outline',
     color: '#38BDF8',
     enabled: false,
+    website: 'https://norvo.example/frost-guard',
+    // It lies on this machine, and is no address for the app of another.
+    termsUrl: '/usr/share/frost-guard/terms.html',
+    secureInputForm: {
+      title: 'Forecast service',
+      description: 'The service gives every garden a key. Frost Guard keeps it on this computer.',
+      buttonLabel: 'Enter the key',
+      action: 'forecast-key',
+      placeholder: 'Key of the forecast service',
+    },
     recommendations: [
       {
         id: 'tonight',
@@ -83,12 +94,14 @@ const OWN_PLUGINS: readonly OwnPlugin[] = [
   },
   {
     id: 'neighbours',
+    installedVersion: '1.0.0',
     name: 'Neighbours',
     description: 'Asks the gardens around for seeds and tools.',
     icon: 'people-outline',
     color: '#22C55E',
     enabled: true,
     auth: { mode: 'agent', command: 'neighbours connect', connectRecommendation: 'connect' },
+    externalCli: { statusCommand: 'neighbours status' },
     messageSources: [
       { id: 'neighbours-board', name: 'Notice board', instantiation: 'listener', category: 'communication' },
     ],
@@ -111,12 +124,33 @@ const OWN_PLUGINS: readonly OwnPlugin[] = [
   },
   {
     id: 'mail-accounts',
+    installedVersion: '1.0.0',
     name: 'Mail Accounts',
     description: 'Brings mail from any provider to your agents.',
     icon: 'mail-outline',
     color: '#0EA5E9',
     enabled: true,
     auth: { mode: 'terminal', command: 'mail login' },
+  },
+  {
+    id: 'web-search',
+    origin: 'builtin',
+    name: 'Web Search',
+    description: 'Lets your agents look things up.',
+    icon: 'search-outline',
+    color: '#6366F1',
+    enabled: true,
+  },
+  {
+    id: 'claude',
+    origin: 'builtin',
+    name: 'Claude subscription',
+    description: 'Lets your agents use the models of your subscription.',
+    icon: 'sparkles-outline',
+    color: '#D97757',
+    category: 'models',
+    enabled: true,
+    quota: { vendor: READY_VENDOR },
   },
 ];
 

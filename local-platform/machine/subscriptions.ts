@@ -47,6 +47,11 @@ export class Subscriptions {
     return this.#switch(vendor, false);
   }
 
+  /** The vendor's own tool has a sign-in too, which nobody has to wait for here. */
+  signInOnComputer(): void {
+    this.store.set(TOKEN_KEY, randomUUID());
+  }
+
   /** Gives the page on which the owner allows it. */
   startSignIn(): { authorizeUrl: string } {
     const state = randomUUID();

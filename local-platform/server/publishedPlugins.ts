@@ -36,6 +36,23 @@ const SEASON = {
 
 const CHATGPT = { vendor: 'codex', oauth: { label: 'Sign in' } };
 
+const GREENHOUSE_PLAN = {
+  name: 'Greenhouse plan',
+  models: [
+    { id: 'seedling', name: 'Seedling', contextWindowTokens: 131_072 },
+    { id: 'orchard', name: 'Orchard', contextWindowTokens: 200_000 },
+    { id: 'compost', name: 'Compost' },
+  ],
+  defaultModelId: 'orchard',
+  compressModelId: 'compost',
+  regions: [
+    { id: 'north', label: 'Northern half' },
+    { id: 'south', label: 'Southern half' },
+  ],
+  defaultRegion: 'north',
+  keyPlaceholder: 'gh-…',
+};
+
 const CALENDAR_AUTH = { mode: 'terminal', command: 'calendar login' };
 
 export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
@@ -50,10 +67,16 @@ export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
       developer: 'Norvo',
       category: 'productivity',
       featured: true,
+      website: 'https://norvo.example/calendar',
+      dependencies: ['garden-journal'],
       surfaces: { auth: CALENDAR_AUTH, recommendations: [SEASON] },
     },
     plugin: {
       auth: CALENDAR_AUTH,
+      mcpServers: [{ name: 'calendar', icon: 'calendar-outline' }],
+      bundledSkills: [
+        { id: 'sowing-days', name: 'sowing-days', description: 'Finds the right week for every seed.' },
+      ],
       recommendations: [SEASON],
       externalLinks: { schemes: ['garden-calendar'] },
     },
@@ -117,10 +140,26 @@ export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
       icon: 'sparkles-outline',
       color: '#10A37F',
       developer: 'Norvo',
-      surfaces: { subscription: CHATGPT },
+      surfaces: { subscription: CHATGPT, quota: { vendor: 'codex' } },
     },
-    plugin: { subscription: CHATGPT },
+    plugin: { subscription: CHATGPT, quota: { vendor: 'codex' } },
     // The machine signs in itself, since a plugin's methods here have no network.
+    code: '{}',
+  },
+  {
+    id: 'greenhouse-plan',
+    version: '1.0.0',
+    manifest: {
+      title: 'Greenhouse Plan',
+      description: 'Adds the models of your Greenhouse plan with one key.',
+      icon: 'leaf-outline',
+      color: '#16A34A',
+      developer: 'Greenhouse',
+      category: 'models',
+      surfaces: { profilePresets: GREENHOUSE_PLAN },
+    },
+    plugin: { profilePresets: GREENHOUSE_PLAN },
+    // The machine makes the profiles.
     code: '{}',
   },
   {
@@ -170,7 +209,10 @@ export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
           target: { kind: 'page', page: 'index' },
         },
       ],
-      pages: [{ id: 'index', title: 'Garden Journal', rpc: ['list', 'remove'] }],
+      pages: [
+        { id: 'index', title: 'Garden Journal', rpc: ['list', 'remove'] },
+        { id: 'entries', title: 'Entries', slot: 'plugin-detail', rpc: ['list', 'remove'] },
+      ],
     },
     code: `{
       keep: ({ content, message_id }, kept) => {
@@ -188,7 +230,7 @@ export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
         return kept.entries;
       },
     }`,
-    pages: { index: JOURNAL_PAGE, report: REPORT_PAGE },
+    pages: { index: JOURNAL_PAGE, entries: JOURNAL_PAGE, report: REPORT_PAGE },
   },
 ];
 

@@ -23,6 +23,7 @@ import { queueOperations } from './queue';
 import { remoteControlOperations } from './remoteControl';
 import { runOperations } from './runs';
 import { scheduleOperations } from './schedules';
+import { searchOperations } from './search';
 import { secretOperations } from './secrets';
 import { sessionOperations } from './sessions';
 import { skillOperations } from './skills';
@@ -41,6 +42,7 @@ const FAMILIES = [
   modelSourceOperations,
   backendOperations,
   subscriptionOperations,
+  searchOperations,
   usageOperations,
   snapshotOperations,
   sessionOperations,

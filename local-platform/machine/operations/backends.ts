@@ -1,6 +1,7 @@
 /** What makes and reads images, makes videos and takes small decisions on this machine. Nothing is ever asked of the endpoints. */
 import { z } from 'zod';
 import { OperationError, type RecordStore } from '../../contract';
+import type { Subscriptions } from '../subscriptions';
 import type { Vault } from '../vault';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 
@@ -33,7 +34,7 @@ const OWN_MEDIA_PREFIX = 'machine/media-backend/';
 const chosenKey = (capability: string) => `machine/backend/${capability}`;
 
 /** As the list of profiles tells of them. */
-export function mediaBackends(store: RecordStore) {
+export function mediaBackends(store: RecordStore, subscriptions: Subscriptions) {
   const all = store.entries<OwnMedia>(OWN_MEDIA_PREFIX).map(([, backend]) => backend);
   const backend = (capability: Capability) => ({
     selected: store.get<string>(chosenKey(capability)) ?? null,
@@ -44,9 +45,17 @@ export function mediaBackends(store: RecordStore) {
         .map(({ id, name }) => ({ key: id, label: name, kind: 'byok', available: true })),
     ],
   });
+  const images = backend('imageGeneration');
+  const ofSubscriptions = subscriptions.connected().map((vendor) => ({
+    key: vendor,
+    label: 'Stand-in for paintings',
+    model: 'brush-1',
+    kind: 'subscription',
+    available: true,
+  }));
   return {
     visionBackend: backend('vision'),
-    imageBackend: backend('imageGeneration'),
+    imageBackend: { ...images, candidates: [...images.candidates, ...ofSubscriptions] },
     videoBackend: backend('videoGeneration'),
   };
 }

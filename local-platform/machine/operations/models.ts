@@ -127,6 +127,19 @@ const LIGHT_KEY = 'machine/light-model';
 /** Of the models that share a key, this one summarises long conversations. */
 const compressKey = (group: string) => `machine/compress-model/${group}`;
 
+/** Of a subscription, these can summarise long conversations. */
+const COMPACTING_MODELS = ['stand-in-small', 'stand-in-swift'];
+const compactingKey = (vendor: string) => `machine/compacting/${vendor}`;
+
+/** What a plugin declares of a provider's plan. */
+const planSchema = z.object({
+  profilePresets: z.object({
+    name: z.string(),
+    compressModelId: z.string(),
+    models: z.array(z.object({ id: z.string(), name: z.string() })),
+  }),
+});
+
 const ofProfile = z.object({ profileId: z.string() });
 
 /** What a model is called, and who is paid for its calls by which way. */
@@ -137,7 +150,7 @@ export function describeModel(store: RecordStore, id: string) {
   return { name, billing: model?.isSubscription ? 'subscription' : 'byok', requestPath: 'direct' };
 }
 
-export const modelOperations = ({ store, vault, subscriptions }: MachineParts): Operations => {
+export const modelOperations = ({ store, vault, subscriptions, plugins }: MachineParts): Operations => {
   const saved = () => store.entries<Profile>(PROFILE_PREFIX).map(([, profile]) => profile);
   const find = (id: string) => store.get<Profile>(PROFILE_PREFIX + id);
 
@@ -239,7 +252,17 @@ export const modelOperations = ({ store, vault, subscriptions }: MachineParts): 
       const summariser = profiles.find((profile) => profile.isCompressModel);
       const lightId = store.get<string>(LIGHT_KEY);
       return {
-        ...mediaBackends(store),
+        ...mediaBackends(store, subscriptions),
+        subscriptionCompress: Object.fromEntries(
+          subscriptions.connected().map((vendor) => [
+            vendor,
+            {
+              auto: COMPACTING_MODELS[0],
+              selected: store.get<string>(compactingKey(vendor)) ?? null,
+              candidates: COMPACTING_MODELS,
+            },
+          ]),
+        ),
         lightModel: {
           selected: lightId ? { profileId: lightId } : null,
           auto: summariser && { profileId: summariser.id, lane: 'compress', model: summariser.name },
@@ -255,6 +278,50 @@ export const modelOperations = ({ store, vault, subscriptions }: MachineParts): 
         },
       };
     }),
+
+    'set-subscription-compress': operation(
+      z.object({ vendor: z.string(), model: z.string().nullable() }),
+      ({ vendor, model }) => {
+        if (model === null) store.delete(compactingKey(vendor));
+        else store.set(compactingKey(vendor), model);
+        return { success: true };
+      },
+    ),
+
+    'apply-profile-preset': operation(
+      z.object({ pluginId: z.string(), apiKey: z.string().min(1), region: z.string().optional() }),
+      ({ pluginId, apiKey, region = 'all' }) => {
+        const { data } = planSchema.safeParse(plugins.find(pluginId));
+        if (!data) return { success: false, error: `${pluginId} has no models to add.` };
+        if (!apiKey.startsWith('gh-')) return { success: false, error: 'This is no key of the plan.' };
+        const presets = data.profilePresets;
+        const { reference } = vault.keepProfileKey(apiKey);
+        const profiles = presets.models.map(({ id, name }) => {
+          const endpoint = {
+            api_key: reference,
+            base_url: `https://${region}.${pluginId}.example/v1`,
+            model: id,
+            temperature: 1,
+            max_tokens: 8192,
+          };
+          return profileSchema.parse({
+            id: `${pluginId}:${id}`,
+            name,
+            chat: endpoint,
+            compress: { ...endpoint, model: presets.compressModelId },
+            supports_vision: false,
+            supports_computer_use: false,
+            supports_function_calling: true,
+            supports_image_output: false,
+            thinking: false,
+            api_format: 'openai',
+            picker_group: presets.name,
+          });
+        });
+        profiles.forEach(save);
+        return { success: true, count: profiles.length, promotedDefault: false };
+      },
+    ),
 
     'save-profile': operation(z.object({ profile: profileSchema }), ({ profile }) => {
       const error = refusalOf(profile);

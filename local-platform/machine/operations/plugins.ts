@@ -1,5 +1,6 @@
 /** Host plugins: some work, and others still have to be installed, turned on or connected. */
 import { z } from 'zod';
+import { SIGN_IN_VENDOR } from '../subscriptions';
 import { type MachineParts, NO_PARAMS, type Operations, operation } from './operation';
 
 /** The moments in the agent's work at which plugins may step in. */
@@ -56,7 +57,7 @@ const ofPlugin = z.object({ pluginId: z.string() });
 
 const artifactSchema = z.object({ platform: z.string(), archiveUrl: z.url(), sha256: z.string().optional() });
 
-export const pluginOperations = ({ plugins }: MachineParts): Operations => ({
+export const pluginOperations = ({ plugins, subscriptions }: MachineParts): Operations => ({
   'list-host-plugins': operation(NO_PARAMS, () => ({ success: true, plugins: plugins.list() })),
 
   'list-host-plugin-recommendations': operation(NO_PARAMS, () => ({ success: true, recommendations: INBOX })),
@@ -102,6 +103,7 @@ export const pluginOperations = ({ plugins }: MachineParts): Operations => ({
   /** There is nobody to sign in to, so it is done at once. */
   'start-host-plugin-auth': operation(ofPlugin, ({ pluginId }) => {
     plugins.change(pluginId, { connected: true });
+    if (pluginId === SIGN_IN_VENDOR) subscriptions.signInOnComputer();
     return { success: true };
   }),
 

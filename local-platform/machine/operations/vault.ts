@@ -126,6 +126,9 @@ export function createHostMethods({
   ]);
 
   return (pluginId, method) => {
+    if (method === 'platform.plugin.getState') {
+      return () => ({ capabilities: { rpcBuiltinCommandDependency: true } });
+    }
     if (method === 'platform.secureInput.begin') return begin(pluginId);
     if (method === 'platform.secureInput.submit') return submit(pluginId);
     return pluginId === VAULT ? ofVault.get(method) : undefined;

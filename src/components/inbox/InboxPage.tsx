@@ -22,7 +22,9 @@ type Tab = 'hub' | 'sources' | 'rooms';
 export function InboxPage() {
   const { tab } = useLocalSearchParams();
   const detail = useRouteDetail(DETAIL_PARAM);
-  return <Inbox opensOn={tab === 'sources' || (tab === 'rooms' && !detail.id) ? tab : 'hub'} detail={detail} />;
+  return (
+    <Inbox opensOn={tab === 'sources' || (tab === 'rooms' && !detail.id) ? tab : 'hub'} detail={detail} />
+  );
 }
 
 /** Of the phone's home. */

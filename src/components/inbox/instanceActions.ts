@@ -1,6 +1,7 @@
 /** Changes to a connected source. */
-import { Modal } from '@/modal/modalManager';
+
 import type { Action } from '@/hooks/useAction';
+import { Modal } from '@/modal/modalManager';
 import { bindConnectorSource, setConnectorGroupDefaultMode } from '@/sync/inbox/connectorsWrites';
 import { type TextKey, t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';

@@ -1,6 +1,7 @@
 /** The app about itself: newer versions, release notes, and which version runs. */
 import { router } from 'expo-router';
 import { useEffect, useRef } from 'react';
+import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { useChangelog } from '@/components/shell/changelog/useChangelog';
 import { Item } from '@/components/ui/Item';
@@ -60,7 +61,17 @@ export function AboutSettingsPanel() {
           title={t('settings.whatsNew')}
           subtitle={t('settings.whatsNewSubtitle')}
           icon={<RowIcon name="sparkles-outline" />}
-          rightElement={hasUnread && <StatusDot color={colors.status.error} size={ui.space[2]} />}
+          rightElement={
+            hasUnread && (
+              <View
+                role="img"
+                accessibilityLabel={t('wobbaUi.unread')}
+                testID="settings-whats-new-unread-dot"
+              >
+                <StatusDot color={colors.status.error} size={ui.space[2]} />
+              </View>
+            )
+          }
           showChevron={false}
           onPress={openNotes}
           testID="settings-whats-new"

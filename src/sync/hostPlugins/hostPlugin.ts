@@ -157,6 +157,8 @@ export const HostPluginSchema = z.looseObject({
         /** These two give messages from outside. */
         streamCommand: optionalText,
         unreadCommand: optionalText,
+        /** Tells whether it is signed in. */
+        statusCommand: optionalText,
         connectSkill: optionalText,
       })
       .nullable(),

@@ -40,10 +40,16 @@ export type ConnectorInstance = {
     | { kind: 'static'; source: StaticPluginSource; state: StaticSourceRuntimeState };
 };
 
+/** What is known of a machine's sources. */
+export type SourcesData = Pick<
+  HubData,
+  'templates' | 'subscriptions' | 'sourceStatuses' | 'sourceSessions' | 'hostPlugins'
+>;
+
 /** Undefined once the machine no longer has the source. */
 export function connectorInstance(
   sourceId: string,
-  data: HubData,
+  data: SourcesData,
   now = Date.now(),
 ): ConnectorInstance | undefined {
   const status = data.sourceStatuses.find(({ source }) => source === sourceId);

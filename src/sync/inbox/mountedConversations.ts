@@ -33,10 +33,7 @@ export function mountedSourceList(rows: readonly InboxSourceSession[]): string {
 }
 
 /** A conversation that nobody has named goes by its first source. */
-export function mountedConversationTitle(
-  title: string | undefined,
-  [first]: MountedSources,
-): string {
+export function mountedConversationTitle(title: string | undefined, [first]: MountedSources): string {
   return title?.trim() || mountedSourceLabel(first);
 }
 

@@ -244,8 +244,7 @@ export const mixed = {
     connectionUntested: 'Connected, not tested yet',
     subscriptionReady: 'Your agents can use the models of this subscription.',
     subscriptionConnectHint: 'Once it is connected, your agents can use the models of your subscription.',
-    keychainHint:
-      'The computer may ask you to let it read the sign-in from its keychain. Allow it.',
+    keychainHint: 'The computer may ask you to let it read the sign-in from its keychain. Allow it.',
     antigravityMissing: 'Antigravity is not installed on the computer',
     antigravityLoggedOut: 'Not signed in to Antigravity',
     antigravityConnected: 'Your agents can use the models of Antigravity.',

@@ -20,8 +20,6 @@ export async function runConnectorMigration(machineId: string, source: string): 
     noTarget: { title: t('i18nWobba.cannotMigrate'), message: t('i18nWobba.noMigrationTarget') },
     done: { title: t('i18nWobba.migrationComplete'), message: t('i18nWobba.migrationCompleteBody') },
     failureOf: (code, detail) =>
-      code === 'local_cleanup_unconfirmed'
-        ? t('i18nWobba.machineCleanupUnconfirmed', { detail })
-        : undefined,
+      code === 'local_cleanup_unconfirmed' ? t('i18nWobba.machineCleanupUnconfirmed', { detail }) : undefined,
   });
 }

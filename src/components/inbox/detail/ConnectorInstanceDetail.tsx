@@ -1,12 +1,28 @@
 /** The details of one source of messages. Its caller does what it offers. */
-import type { ColorValue } from 'react-native';
+import { type ColorValue, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
+import { PillBadge } from '@/components/ui/PillBadge';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
+import { StatusDot } from '@/components/ui/StatusDot';
+import { Text } from '@/components/ui/Text';
+import { Modal } from '@/modal/modalManager';
 import type { ConnectorIconLook } from '@/sync/inbox/connectorEntries';
 import type { InboxGroupState } from '@/sync/ops/inboxConnectors';
-import { t } from '@/text';
+import { permissionModeLabel } from '@/sync/session/permissionModeTable';
+import { foldPermissionMode } from '@/sync/settings/permissionModes';
+import { useSession } from '@/sync/store/sessionHooks';
+import { getCurrentLanguage, t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { ConnectorIcon } from '../ConnectorIcon';
+import { detailExtraCopy } from './detailCopy';
+import { MountGroup } from './MountGroup';
+
+const HERO_ICON_SIZE = 60;
 
 export type ConnectorInstanceEntry = {
   sourceId: string;
@@ -50,38 +66,177 @@ export type ConnectorInstanceDetailProps = {
 };
 
 export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
-  const { entry, onBack, onRename, onDelete } = props;
-  const id = entry.sourceId;
+  const { entry, group, groupBusy, nextPoll, rejected } = props;
+  const { sourceId, sessionId } = entry;
+  const { onBack, onTryPrompt, onAuthorize, onDiagnose, onSetGroupAll, onRename, onDelete } = props;
+  const copy = detailExtraCopy(getCurrentLanguage());
+  const session = useSession(sessionId ?? '');
+  const isSmart = group?.sourceDefaultTier === 'smart';
   return (
-    <ItemList testID={`inbox-source-detail-${id}`}>
-      <DetailBackBar title={entry.name} onBack={onBack} testID="inbox-source-detail-back" />
-      <ItemGroup title={entry.typeLabel}>
-        <Item title={entry.statusText} testID={`inbox-source-status-${id}`} />
+    <ItemList testID={`inbox-source-detail-${sourceId}`}>
+      <DetailBackBar onBack={onBack} testID="inbox-source-detail-back" />
+      <View style={styles.hero}>
+        <ConnectorIcon
+          {...entry.icon}
+          size={HERO_ICON_SIZE}
+          testID={`inbox-source-detail-icon-${sourceId}`}
+        />
+        <Text accessibilityRole="header" numberOfLines={2} style={styles.name}>
+          {entry.name}
+        </Text>
+        {!!entry.typeLabel && (
+          <PillBadge label={entry.typeLabel} testID={`inbox-source-detail-type-${sourceId}`} />
+        )}
+        {!!entry.description && <Text style={styles.description}>{entry.description}</Text>}
+        {onTryPrompt && (
+          <Button
+            label={copy.tryIt}
+            size="compact"
+            variant="secondary"
+            onPress={onTryPrompt}
+            testID={`inbox-source-try-${sourceId}`}
+          />
+        )}
+      </View>
+
+      <ItemGroup
+        title={t('inbox.detailStatusTitle')}
+        footer={[nextPoll, rejected].filter(Boolean).join('\n')}
+      >
+        <Item
+          title={t('inbox.detailReception')}
+          rightElement={
+            <View style={styles.status}>
+              <StatusDot size={8} color={entry.statusColor} />
+              <Text style={[styles.statusText, { color: entry.statusColor }]}>{entry.statusText}</Text>
+            </View>
+          }
+          testID={`inbox-source-status-${sourceId}`}
+        />
+        {!!entry.connectedAtLabel && (
+          <Item
+            title={copy.connectedAt}
+            detail={entry.connectedAtLabel}
+            testID={`inbox-source-connected-at-${sourceId}`}
+          />
+        )}
+        {!!entry.accountLabel && (
+          <Item
+            title={copy.account}
+            detail={entry.accountLabel}
+            testID={`inbox-source-account-${sourceId}`}
+          />
+        )}
+        {onAuthorize && (
+          <Item title={copy.authorize} onPress={onAuthorize} testID={`inbox-source-reauth-${sourceId}`} />
+        )}
         {entry.paused ? (
           <Item
-            title={t('inbox.sourceActionResumeShort')}
+            title={t('inbox.sourceActionResume')}
+            titleStyle={styles.link}
+            showChevron={false}
+            loading={props.busy}
             onPress={props.onResume}
-            testID={`inbox-source-resume-${id}`}
+            testID={`inbox-source-resume-${sourceId}`}
           />
         ) : (
           <Item
-            title={t('inbox.disconnect')}
+            title={t('inbox.detailStopReceiving')}
+            titleStyle={styles.critical}
+            showChevron={false}
+            loading={props.busy}
             onPress={props.onPause}
-            testID={`inbox-source-disconnect-${id}`}
+            testID={`inbox-source-disconnect-${sourceId}`}
           />
         )}
-        {onRename && (
-          <Item title={t('common.rename')} onPress={onRename} testID={`inbox-source-rename-${id}`} />
-        )}
-        {onDelete && (
+        {onDiagnose && (
           <Item
-            title={t('inbox.connectorDeleteAction')}
-            destructive
-            onPress={onDelete}
-            testID={`inbox-source-delete-${id}`}
+            title={t('inbox.sourceActionDiagnose')}
+            onPress={onDiagnose}
+            testID={`inbox-source-action-${sourceId}`}
           />
         )}
       </ItemGroup>
+
+      <MountGroup {...props} session={session} />
+
+      {group && (
+        <ItemGroup title={t('inbox.detailGroupTitle')} footer={groupFooter(group)}>
+          <Item
+            title={t('inbox.detailGroupReceive')}
+            detail={t(isSmart ? 'inbox.groupAllTitle' : 'inbox.groupAllOff')}
+            loading={groupBusy}
+            onPress={() => chooseGroupMode(isSmart, onSetGroupAll)}
+            testID={`inbox-source-group-toggle-${sourceId}`}
+          />
+        </ItemGroup>
+      )}
+
+      {session && (
+        <ItemGroup title={t('inbox.detailPermissionTitle')} footer={t('inbox.detailPermissionFooter')}>
+          <Item
+            title={t('inbox.detailPermissionMode')}
+            detail={permissionModeLabel(
+              foldPermissionMode(session.permissionMode ?? session.metadata?.permissionMode),
+            )}
+            testID={`inbox-source-permission-${sourceId}`}
+          />
+        </ItemGroup>
+      )}
+
+      {(onRename || onDelete) && (
+        <ItemGroup title={t('inbox.detailManageTitle')}>
+          {onRename && (
+            <Item title={t('common.rename')} onPress={onRename} testID={`inbox-source-rename-${sourceId}`} />
+          )}
+          {onDelete && (
+            <Item
+              title={t('inbox.connectorDeleteAction')}
+              destructive
+              showChevron={false}
+              onPress={onDelete}
+              testID={`inbox-source-delete-${sourceId}`}
+            />
+          )}
+        </ItemGroup>
+      )}
     </ItemList>
   );
 }
+
+function groupFooter({ sourceDefaultTier, decisionModelReady, today }: InboxGroupState): string {
+  if (sourceDefaultTier !== 'smart') return t('inbox.groupAllHint');
+  return decisionModelReady ? t('inbox.groupAllToday', today) : t('inbox.groupAllNoModel');
+}
+
+/** Choosing what is in force already changes nothing. */
+function chooseGroupMode(isSmart: boolean, onSetGroupAll: (all: boolean) => void): void {
+  const choose = (all: boolean) => {
+    if (all !== isSmart) onSetGroupAll(all);
+  };
+  Modal.alert(t('inbox.detailGroupTitle'), undefined, [
+    { text: t('inbox.groupAllOff'), onPress: () => choose(false) },
+    { text: t('inbox.groupAllTitle'), onPress: () => choose(true) },
+    { text: t('common.cancel'), style: 'cancel' },
+  ]);
+}
+
+const styles = StyleSheet.create((theme) => ({
+  hero: {
+    alignItems: 'center',
+    gap: ui.space[3],
+    paddingTop: ui.space[4],
+    paddingHorizontal: ui.space[6],
+  },
+  name: { ...ui.type.title, ...semiBoldText(), textAlign: 'center', color: theme.colors.text },
+  description: {
+    ...ui.type.secondary,
+    maxWidth: ui.content.dialog,
+    textAlign: 'center',
+    color: theme.colors.textSecondary,
+  },
+  status: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  statusText: { ...ui.type.label },
+  link: { color: theme.colors.textLink },
+  critical: { color: theme.colors.warningCritical },
+}));

@@ -1,31 +1,22 @@
 import { memo } from 'react';
-import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
-import { Button } from '@/components/ui/Button';
-import { hoverFill } from '@/components/ui/hoverFill';
-import { Item } from '@/components/ui/Item';
-import { Text } from '@/components/ui/Text';
 import type { ConnectorEntry } from '@/sync/inbox/connectorEntries';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
+import { ActionRow, type ActionRowProps, ROW_ICON_SIZE, type Tone } from '../ActionRow';
 import { ConnectorIcon } from '../ConnectorIcon';
 import { AppleHealthIcon } from '../device/AppleHealthBadge';
-
-const ICON_SIZE = 36;
 
 export type ConnectorRowProps = {
   entry: ConnectorEntry;
   subtitle: string;
   /** What it says in place of an action. */
-  state: { text: string; tone: 'good' | 'quiet' | 'warning' };
+  state: { text: string; tone: Tone };
   busy: boolean;
   onPress: (entry: ConnectorEntry) => void;
   onResume: (sourceId: string) => void;
   onMount: (source: { sourceId: string; name: string }) => void;
 };
 
-/** One entry of the catalogue, with at most one thing to do about it. */
+/** One entry of the catalogue. */
 export const ConnectorRow = memo(function ConnectorRow({
   entry,
   subtitle,
@@ -34,84 +25,43 @@ export const ConnectorRow = memo(function ConnectorRow({
   onPress,
   ...actions
 }: ConnectorRowProps) {
-  const { colors } = useUnistyles().theme;
   const { id, name, icon, backing } = entry;
   const isHealth = backing.kind === 'device' && backing.capability === 'health';
   const press = () => onPress(entry);
-  const action = busy ? undefined : rowAction(entry, { ...actions, press });
-  const end = busy ? (
-    <ActivityIndicator size="small" color={colors.textSecondary} />
-  ) : (
-    <Text numberOfLines={1} style={[styles.state, styles[state.tone]]}>
-      {state.text}
-    </Text>
-  );
   return (
-    <View style={styles.row}>
-      <Item
-        title={name}
-        titleLines={1}
-        subtitle={subtitle}
-        subtitleLines={2}
-        leftElement={
-          isHealth ? (
-            <AppleHealthIcon size={ICON_SIZE} />
-          ) : (
-            <ConnectorIcon {...icon} size={ICON_SIZE} fallbackIcon="extension-puzzle-outline" />
-          )
-        }
-        leftElementSize={ICON_SIZE}
-        rightElement={action ? undefined : end}
-        showChevron={false}
-        onPress={press}
-        style={styles.words}
-        pressableStyle={styles.clear}
-        testID={`connector-${id}`}
-      />
-      {/* Beside the row: screen readers can't reach a button within another. */}
-      {action && (
-        <View style={styles.action}>
-          <Button
-            label={action.label}
-            accessibilityLabel={`${action.label}: ${name}`}
-            size="compact"
-            variant="ghost"
-            textStyle={styles.actionLabel}
-            onPress={action.run}
-            testID={`connector-action-${id}`}
-          />
-        </View>
-      )}
-    </View>
+    <ActionRow
+      title={name}
+      subtitle={subtitle}
+      icon={
+        isHealth ? (
+          <AppleHealthIcon size={ROW_ICON_SIZE} />
+        ) : (
+          <ConnectorIcon {...icon} size={ROW_ICON_SIZE} fallbackIcon="extension-puzzle-outline" />
+        )
+      }
+      state={state}
+      action={rowAction(entry, { ...actions, press })}
+      busy={busy}
+      onPress={press}
+      testID={`connector-${id}`}
+    />
   );
 });
 
 function rowAction(
-  { name, state, unmounted, backing }: ConnectorEntry,
+  { id, name, state, unmounted, backing }: ConnectorEntry,
   { press, onResume, onMount }: Pick<ConnectorRowProps, 'onResume' | 'onMount'> & { press: () => void },
-): { label: string; run: () => void } | undefined {
+): ActionRowProps['action'] {
+  const testID = `connector-action-${id}`;
   if (state === 'available' && backing.kind !== 'device') {
     const label = backing.kind === 'subscription' ? backing.actionLabel : null;
-    return { label: label || t('connectors.connect'), run: press };
+    return { label: label || t('connectors.connect'), run: press, testID };
   }
   if (backing.kind !== 'inbox-instance') return undefined;
   const { sourceId } = backing;
   if (state === 'paused') {
-    return { label: t('inbox.sourceActionResumeShort'), run: () => onResume(sourceId) };
+    return { label: t('inbox.sourceActionResumeShort'), run: () => onResume(sourceId), testID };
   }
-  if (unmounted) return { label: t('inbox.mountAction'), run: () => onMount({ sourceId, name }) };
+  if (unmounted) return { label: t('inbox.mountAction'), run: () => onMount({ sourceId, name }), testID };
   return undefined;
 }
-
-const styles = StyleSheet.create((theme) => ({
-  // Under the pointer it is one row, with its button.
-  row: { flexDirection: 'row', alignItems: 'center', ...hoverFill(theme.colors.surfaceRipple) },
-  clear: { backgroundColor: 'transparent' },
-  words: { flex: 1, minWidth: 0 },
-  action: { flexShrink: 0, paddingRight: ui.space[2] },
-  actionLabel: { color: theme.colors.textLink },
-  state: { ...ui.type.label },
-  good: { color: theme.colors.success },
-  quiet: { color: theme.colors.textSecondary },
-  warning: { color: theme.colors.warning },
-}));

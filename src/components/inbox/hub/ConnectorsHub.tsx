@@ -24,6 +24,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { busyRow } from '../agentDraft';
 import { askAgentToMount, resumeInstance } from '../instanceActions';
+import { useIsOtherMachine } from '../useIsOtherMachine';
 import { ConnectorRow } from './ConnectorRow';
 import { pressConnectorEntry } from './connectActions';
 import { categoryLabel, connectorSubtitle, stateText } from './connectorTexts';
@@ -42,10 +43,7 @@ export function ConnectorsHub({ detail, header }: ConnectorsHubProps) {
   const hub = useConnectorsHub(machineId);
   const instance = detail.id ? connectorInstance(detail.id, hub.data) : undefined;
 
-  // Another machine may have a source by the same id.
-  const [detailMachineId, setDetailMachineId] = useState(machineId);
-  const isElsewhere = !!detailMachineId && detailMachineId !== machineId;
-  if (detailMachineId !== machineId && !(detail.id && isElsewhere)) setDetailMachineId(machineId);
+  const isElsewhere = useIsOtherMachine(machineId, detail.id);
   const closeDetail = useCloseOnce(detail, isElsewhere || (!instance && hub.data.loaded));
 
   if (instance && !isElsewhere) {

@@ -65,8 +65,7 @@ function connectTemplate(hub: Hub, { pluginId, templateId }: { pluginId: string;
   );
   if (!template) return;
   const plugin = hostPlugins.find(({ id }) => id === pluginId);
-  const connectByAgent = () =>
-    askAgent(hub, `tpl:${pluginId}:${templateId}`, () => accountPrompt(template));
+  const connectByAgent = () => askAgent(hub, `tpl:${pluginId}:${templateId}`, () => accountPrompt(template));
   if (!plugin || !pluginCanAuthorize(plugin)) return connectByAgent();
 
   const name = connectorTemplateDisplayName(template, getCurrentLanguage());

@@ -3,8 +3,7 @@ import { abilityBadges, type ConnectorCategory, type ConnectorEntry } from '@/sy
 import { type CapabilityRowKind, capabilityRowModel } from '@/sync/inbox/device/capabilityRows';
 import type { DeviceGrant } from '@/sync/inbox/device/grants';
 import { t } from '@/text';
-
-export type StateTone = 'good' | 'quiet' | 'warning';
+import type { Tone } from '../ActionRow';
 
 export function categoryLabel(category: ConnectorCategory): string {
   switch (category) {
@@ -28,7 +27,7 @@ export function categoryLabel(category: ConnectorCategory): string {
 export function stateText(
   { backing, state, unmounted }: ConnectorEntry,
   grants: readonly DeviceGrant[],
-): { text: string; tone: StateTone } {
+): { text: string; tone: Tone } {
   if (backing.kind === 'device') {
     const grant = grants.find(({ capability }) => capability === backing.capability);
     return capabilityStateText(capabilityRowModel(backing.capability, grant?.state ?? null));
@@ -74,7 +73,7 @@ export function connectorSubtitle(entry: ConnectorEntry, grants: readonly Device
   return parts.filter(Boolean).join(' · ');
 }
 
-function capabilityStateText(kind: CapabilityRowKind): { text: string; tone: StateTone } {
+function capabilityStateText(kind: CapabilityRowKind): { text: string; tone: Tone } {
   switch (kind) {
     case 'allowed':
       return { text: t('connectors.allowed'), tone: 'good' };

@@ -71,7 +71,9 @@ export function ConnectorMachineMigrationDialog({
       <MoveWarning icon="shield-outline" text={t('connectorMigration.trustWarning')} />
       <Text style={styles.note}>
         {t(
-          moneySurfaceVisible() ? 'connectorMigration.deliveryAndBillingHint' : 'connectorMigration.deliveryGap',
+          moneySurfaceVisible()
+            ? 'connectorMigration.deliveryAndBillingHint'
+            : 'connectorMigration.deliveryGap',
         )}
       </Text>
     </MoveDialog>

@@ -21,8 +21,8 @@ import {
 import type { InboxSourceSession } from '@/sync/ops/inboxSources';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import type { ThemeColors } from '@/theme/themeTypes';
+import { semiBoldText } from '@/theme/typography';
 
 export type MountedConversationRowProps = {
   conversationTitle: string | undefined;
@@ -77,43 +77,45 @@ export const MountedConversationRow = memo(function MountedConversationRow({
         </PlainPressable>
         {/* Below the head and not in it: screen readers can't reach a button within another. */}
         <View style={styles.underTitle}>
-        {folds && (
-          <PlainPressable
-            aria-expanded={isUnfolded}
-            onPress={toggle}
-            style={styles.summary}
-            testID={`inbox-mount-summary-${id}`}
-          >
-            <View testID={`inbox-mount-health-${id}-${health}`}>
-              <StatusDot color={healthColor(health, colors)} />
+          {folds && (
+            <PlainPressable
+              aria-expanded={isUnfolded}
+              onPress={toggle}
+              style={styles.summary}
+              testID={`inbox-mount-summary-${id}`}
+            >
+              <View testID={`inbox-mount-health-${id}-${health}`}>
+                <StatusDot color={healthColor(health, colors)} />
+              </View>
+              <Text numberOfLines={1} style={styles.summaryText}>
+                {platforms
+                  ? t('inbox.mountedSummary', { count, platforms })
+                  : t('inbox.mountedSummaryCount', { count })}
+              </Text>
+              <Text style={styles.toggle}>
+                {t(isUnfolded ? 'inbox.mountedCollapse' : 'inbox.mountedExpand')}
+              </Text>
+              <Icon name={isUnfolded ? 'chevron-up' : 'chevron-down'} size={14} color={colors.textLink} />
+            </PlainPressable>
+          )}
+          {(!folds || isUnfolded) && (
+            <View style={styles.chips} testID={`inbox-mount-chips-${id}`}>
+              {sources.map((row) => (
+                <PlainPressable
+                  key={row.source}
+                  feedback="fill"
+                  onPress={() => onSourcePress(row)}
+                  style={styles.chip}
+                  testID={`inbox-mount-chip-${row.source}`}
+                >
+                  <StatusDot color={healthColor(sourceHealth(statusOf(row.source)), colors)} />
+                  <Text numberOfLines={1} style={styles.chipText}>
+                    {mountedSourceLabel(row)}
+                  </Text>
+                </PlainPressable>
+              ))}
             </View>
-            <Text numberOfLines={1} style={styles.summaryText}>
-              {platforms
-                ? t('inbox.mountedSummary', { count, platforms })
-                : t('inbox.mountedSummaryCount', { count })}
-            </Text>
-            <Text style={styles.toggle}>{t(isUnfolded ? 'inbox.mountedCollapse' : 'inbox.mountedExpand')}</Text>
-            <Icon name={isUnfolded ? 'chevron-up' : 'chevron-down'} size={14} color={colors.textLink} />
-          </PlainPressable>
-        )}
-        {(!folds || isUnfolded) && (
-          <View style={styles.chips} testID={`inbox-mount-chips-${id}`}>
-            {sources.map((row) => (
-              <PlainPressable
-                key={row.source}
-                feedback="fill"
-                onPress={() => onSourcePress(row)}
-                style={styles.chip}
-                testID={`inbox-mount-chip-${row.source}`}
-              >
-                <StatusDot color={healthColor(sourceHealth(statusOf(row.source)), colors)} />
-                <Text numberOfLines={1} style={styles.chipText}>
-                  {mountedSourceLabel(row)}
-                </Text>
-              </PlainPressable>
-            ))}
-          </View>
-        )}
+          )}
         </View>
       </View>
       {onMigrate &&

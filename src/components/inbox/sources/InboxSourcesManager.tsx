@@ -1,7 +1,28 @@
-/** STAND-IN: the list of a machine's message sources is not built yet, and only the page's title shows. */
-import type { ReactNode } from 'react';
+/** The sources through which messages reach the agents of one machine, and what else can be connected. */
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet } from 'react-native-unistyles';
+import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { LoadedView } from '@/components/ui/LoadedView';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
-import type { RouteDetail } from '@/hooks/useRouteDetail';
+import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
+import { usePullToRefresh } from '@/hooks/usePullToRefresh';
+import { type RouteDetail, useCloseOnce } from '@/hooks/useRouteDetail';
+import { defaultConnectorTab } from '@/sync/inbox/connectorLists';
+import { findSources } from '@/sync/inbox/sourceEntries';
+import { usePageMachine } from '@/sync/store/machineHooks';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { useIsOtherMachine } from '../useIsOtherMachine';
+import { AvailableSources } from './AvailableSources';
+import { ConnectedSources } from './ConnectedSources';
+import { SourceDetail } from './SourceDetail';
+import type { Folding } from './SourceGroup';
+import { type InboxSources, useInboxSources } from './useInboxSources';
 
 export type InboxSourcesManagerProps = {
   /** The source whose details take the place of the list. */
@@ -10,6 +31,103 @@ export type InboxSourcesManagerProps = {
   header?: ReactNode;
 };
 
-export function InboxSourcesManager({ header }: InboxSourcesManagerProps) {
-  return <ContentColumn>{header}</ContentColumn>;
+export function InboxSourcesManager({ detail, header }: InboxSourcesManagerProps) {
+  const machineId = usePageMachine(undefined);
+  const inbox = useInboxSources(machineId);
+  const { load, sources } = inbox;
+
+  const entry = sources.connected.find(({ sourceId }) => sourceId === detail.id);
+  const isElsewhere = useIsOtherMachine(machineId, detail.id);
+  const isChecked = !sources.declared.some(
+    ({ sourceId, state }) => sourceId === detail.id && state === 'checking',
+  );
+  const isKnown = load.loadedOnce && isChecked;
+  const closeDetail = useCloseOnce(detail, isElsewhere || (!entry && isKnown));
+
+  if (entry && !isElsewhere) {
+    return <SourceDetail key={entry.sourceId} inbox={inbox} entry={entry} onBack={closeDetail} />;
+  }
+  // The details are a page of their own, which has yet to load.
+  if (detail.id && machineId && !isKnown && !load.error) return <CenteredNotice testID="sources-waiting" />;
+  return <SourceLists inbox={inbox} onOpen={detail.open} header={header} />;
 }
+
+function SourceLists({
+  inbox,
+  onOpen,
+  header,
+}: {
+  inbox: InboxSources;
+  onOpen: (sourceId: string) => void;
+  header: ReactNode;
+}) {
+  const { machineId, load, sources } = inbox;
+  const [query, setQuery] = useState('');
+  const [chosenTab, setTab] = useState<'available' | 'connected'>();
+  const [open, setOpen] = useState({ platforms: false, connected: false });
+  const bottom = Math.max(0, useSafeAreaInsets().bottom - useJsTabBarReserve()) + useWobbaTabBarInset();
+
+  const isSearching = query.trim() !== '';
+  const found = findSources(sources, query);
+  const availableCount = found.templates.length + found.declared.length + (found.hasCustom ? 1 : 0);
+  const tab = chosenTab ?? defaultConnectorTab(sources.connected.length);
+  const foldingOf = (group: keyof typeof open): Folding => ({
+    isOpen: isSearching || open[group],
+    open: () => setOpen({ ...open, [group]: true }),
+  });
+  const lists = () => (
+    <>
+      <PageSearchBar
+        value={query}
+        onChangeText={setQuery}
+        placeholder={t('inbox.searchConnectors')}
+        autoCapitalize="none"
+        autoCorrect={false}
+        testID="sources-search"
+      />
+      <View style={styles.tabs}>
+        <SegmentedTabs
+          items={[
+            {
+              key: 'available',
+              label: t('inbox.tabAvailable'),
+              count: isSearching ? availableCount : undefined,
+            },
+            { key: 'connected', label: t('inbox.tabConnected'), count: found.connected.length },
+          ]}
+          active={tab}
+          onChange={setTab}
+          equalWidth
+          testIdPrefix="sources-tab"
+        />
+      </View>
+      {tab === 'available' ? (
+        <AvailableSources inbox={inbox} found={found} folding={foldingOf('platforms')} />
+      ) : (
+        <ConnectedSources
+          inbox={inbox}
+          entries={found.connected}
+          isSearching={isSearching}
+          folding={foldingOf('connected')}
+          onOpen={onOpen}
+          onFindMore={() => setTab('available')}
+        />
+      )}
+    </>
+  );
+  return (
+    <ScreenScroll
+      keyboard
+      refreshControl={usePullToRefresh(load.reload)}
+      contentContainerStyle={{ paddingTop: ui.space[3], paddingBottom: bottom + ui.space[8] }}
+      testID="inbox-sources"
+    >
+      <ContentColumn>
+        {header}
+        {machineId ? <LoadedView load={load}>{lists}</LoadedView> : lists()}
+      </ContentColumn>
+    </ScreenScroll>
+  );
+}
+
+const styles = StyleSheet.create({ tabs: { marginTop: ui.space[3] } });

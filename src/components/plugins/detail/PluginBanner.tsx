@@ -1,4 +1,5 @@
 /** The plugin's picture, with what it suggests to begin with. */
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Picture } from '@/components/media/Picture';
@@ -27,12 +28,13 @@ type PluginBannerProps = { plugin: HostPlugin; actions: PluginActions };
 
 export function PluginBanner({ plugin, actions }: PluginBannerProps) {
   const { color, bannerUrl, recommendations } = plugin;
+  const [failedUrl, setFailedUrl] = useState<string>();
   return (
     <View style={styles.banner}>
       <View style={[StyleSheet.absoluteFill, { backgroundColor: `${color}${WASH_ALPHA}` }]} />
-      {bannerUrl && (
+      {bannerUrl && bannerUrl !== failedUrl && (
         <View style={StyleSheet.absoluteFill}>
-          <Picture uri={bannerUrl} fit="cover" />
+          <Picture uri={bannerUrl} fit="cover" onError={() => setFailedUrl(bannerUrl)} />
         </View>
       )}
       {recommendations.slice(0, MAX_CHIPS).map((recommendation) => (

@@ -4,7 +4,6 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Item } from '@/components/ui/Item';
 import { Icon } from '@/components/ui/icons/Icon';
-import { askedIcon } from '@/components/ui/icons/isIconName';
 import { PillBadge } from '@/components/ui/PillBadge';
 import { Surface } from '@/components/ui/Surface';
 import { Switch } from '@/components/ui/Switch';

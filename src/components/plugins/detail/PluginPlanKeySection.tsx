@@ -36,19 +36,20 @@ export function PluginPlanKeySection({
   const apply = () => {
     if (!machineId) return;
     setResult(null);
-    void applying.run(() => machineApplyProfilePreset(machineId, pluginId, key.trim(), region), {
-      onDone: ({ success, error, count, promotedDefault, defaultProfileId = '' }) => {
-        if (success !== true) {
-          setResult({ isDone: false, text: error || t('i18nOther.createFailed') });
-          return;
-        }
+    const request = async () => {
+      const answer = await machineApplyProfilePreset(machineId, pluginId, key.trim(), region);
+      if (answer.success !== true) throw new Error(answer.error || t('i18nOther.createFailed'));
+      return answer;
+    };
+    void applying.run(request, {
+      onDone: ({ count, promotedDefault, defaultProfileId: added = '' }) => {
         setKey('');
         const text = promotedDefault
-          ? t('i18nOther.presetCreatedDefault', { count, model: defaultProfileId })
+          ? t('i18nOther.presetCreatedDefault', { count, model: added })
           : t('i18nOther.presetCreated', { count });
         setResult({ isDone: true, text });
       },
-      onFailure: (_error, words) => setResult({ isDone: false, text: words }),
+      onFailure: (_error, text) => setResult({ isDone: false, text }),
     });
   };
 

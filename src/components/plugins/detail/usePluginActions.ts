@@ -11,12 +11,14 @@ import {
 } from '@/sync/hostPlugins/installHostPlugin';
 import { machineSetHostPluginEnabled, resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
 import { needsInstallation, pluginDetailModel } from '@/sync/hostPlugins/pluginDetailModel';
+import type { MachineAnswer } from '@/sync/ops/envelope';
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import type { PluginDetailViewProps } from './PluginDetailView';
 
 const CREATE_THREAD_TIMEOUT_MS = 30_000;
+const INSTALL_FAILED = 'Unknown install error';
 
 export type PluginActions = ReturnType<typeof usePluginActions>;
 
@@ -37,7 +39,8 @@ export function usePluginActions({
   // What was just installed or removed counts until the list tells of it.
   const recordedVersion = plugin.installed ? plugin.installedVersion : undefined;
   const [changed, setChanged] = useState<{ before?: string; now?: string } | null>(null);
-  const installedVersion = changed?.before === recordedVersion && changed ? changed.now : recordedVersion;
+  const isNewer = changed !== null && changed.before === recordedVersion;
+  const installedVersion = isNewer ? changed.now : recordedVersion;
   const model = pluginDetailModel(plugin, installedVersion, { allPlugins, targetPlatform });
 
   const isOpen = useRef(true);
@@ -51,12 +54,7 @@ export function usePluginActions({
   const install = async () => {
     if (!machineId || !plugin.package || installing.busy) return;
     setProgress(0);
-    const request = async () => {
-      const answer = await installLatestHostPluginPackage(machineId, plugin, { onProgress: setProgress });
-      if (answer.success !== true) throw new Error(answer.error || 'Unknown install error');
-      return answer;
-    };
-    await installing.run(request, {
+    await installing.run(() => installPlugin(machineId, plugin, new Error(INSTALL_FAILED), setProgress), {
       failureTitle: t('skills.pluginInstallFailedTitle'),
       onDone: ({ version }) => {
         const now = typeof version === 'string' && version ? version : plugin.package?.latestVersion;
@@ -70,16 +68,7 @@ export function usePluginActions({
   /** Turns it on, with everything that it needs. */
   const setUp = async () => {
     if (!machineId) return;
-    const request = async () => {
-      for (const id of plugin.dependencies ?? []) {
-        const dependency = allPlugins.find((other) => other.id === id);
-        if (needsInstallation(dependency)) await installDependency(machineId, dependency);
-        // The list that is loaded afterwards shows what the machine made of it.
-        await machineSetHostPluginEnabled(machineId, id, true);
-      }
-      await machineSetHostPluginEnabled(machineId, plugin.id, true);
-    };
-    await settingUp.run(request, { onDone: onInstalled });
+    await settingUp.run(() => setUpPlugin(machineId, plugin, allPlugins), { onDone: onInstalled });
   };
 
   const uninstall = async () => {
@@ -90,12 +79,7 @@ export function usePluginActions({
       { confirmText: t('skills.pluginUninstall'), destructive: true },
     );
     if (!isSure) return;
-    const request = async () => {
-      const answer = await machineUninstallHostPluginPackage(machineId, plugin.id);
-      if (answer.success === true) return answer;
-      throw answer.error ? new Error(answer.error) : new PresentationFailure('skills.pluginUninstallFailed');
-    };
-    await uninstalling.run(request, {
+    await uninstalling.run(() => uninstallPlugin(machineId, plugin.id), {
       onDone: () => {
         setChanged({ before: recordedVersion });
         void onInstalled();
@@ -112,11 +96,7 @@ export function usePluginActions({
       const prompt = await resolveRecommendationPrompt(machineId, plugin.id, recommendation);
       if (model.needsInstall) await install();
       if (model.needsSetup) await setUp();
-      if (!isOpen.current) return;
-      const createThread: typeof machineCreateThread = (...args) =>
-        withTimeout(machineCreateThread(...args), CREATE_THREAD_TIMEOUT_MS, 'createThread');
-      const { kind } = await openPromptDraft({ machineId, prompt }, { createThread });
-      if (kind === 'failed') throw new PresentationFailure('skills.pluginRecCreateFailed');
+      if (isOpen.current) await openConversationWith(machineId, prompt);
     };
     void starting.run(request, { row: recommendation.id });
   };
@@ -139,8 +119,45 @@ export function usePluginActions({
   };
 }
 
-async function installDependency(machineId: string, plugin: HostPlugin): Promise<void> {
-  const { success, error } = await installLatestHostPluginPackage(machineId, plugin);
-  if (success === true) return;
-  throw error ? new Error(error) : new PresentationFailure('skills.pluginDepInstallFailed');
+async function installPlugin(
+  machineId: string,
+  plugin: HostPlugin,
+  unexplained: Error,
+  onProgress?: (percent: number) => void,
+) {
+  const answer = await installLatestHostPluginPackage(machineId, plugin, { onProgress });
+  return doneOr(unexplained, answer);
+}
+
+async function setUpPlugin(
+  machineId: string,
+  { id: pluginId, dependencies = [] }: HostPlugin,
+  allPlugins: readonly HostPlugin[],
+): Promise<void> {
+  for (const id of dependencies) {
+    const dependency = allPlugins.find((other) => other.id === id);
+    if (needsInstallation(dependency)) {
+      await installPlugin(machineId, dependency, new PresentationFailure('skills.pluginDepInstallFailed'));
+    }
+    // The list that is loaded afterwards shows what the machine made of it.
+    await machineSetHostPluginEnabled(machineId, id, true);
+  }
+  await machineSetHostPluginEnabled(machineId, pluginId, true);
+}
+
+async function uninstallPlugin(machineId: string, pluginId: string) {
+  const answer = await machineUninstallHostPluginPackage(machineId, pluginId);
+  return doneOr(new PresentationFailure('skills.pluginUninstallFailed'), answer);
+}
+
+function doneOr(unexplained: Error, answer: MachineAnswer): MachineAnswer {
+  if (answer.success === true) return answer;
+  throw answer.error ? new Error(answer.error) : unexplained;
+}
+
+async function openConversationWith(machineId: string, prompt: string): Promise<void> {
+  const createThread: typeof machineCreateThread = (...args) =>
+    withTimeout(machineCreateThread(...args), CREATE_THREAD_TIMEOUT_MS, 'createThread');
+  const { kind } = await openPromptDraft({ machineId, prompt }, { createThread });
+  if (kind === 'failed') throw new PresentationFailure('skills.pluginRecCreateFailed');
 }

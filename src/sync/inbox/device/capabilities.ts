@@ -1,6 +1,6 @@
 /** What a phone can offer to the agents on the user's machine. */
 
-/** Whether this build offers any of it. */
+/** Whether this build offers any of it. One that does also links the libraries for it: see `ios` in package.json. */
 export const DEVICE_CONNECTORS_AVAILABLE: boolean = false;
 
 /** What a machine announces that can pass a phone's tools on to its agents. */

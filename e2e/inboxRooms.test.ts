@@ -1,0 +1,59 @@
+/** The conversations in which sources of messages are mounted. */
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { startTestApp, type TestApp } from './support/app';
+import { chatList, openHome, send } from './support/chatList';
+
+let app: TestApp;
+beforeEach(async () => {
+  app = await startTestApp();
+});
+afterEach(() => app?.close());
+
+const shown = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true });
+
+test('a source is mounted on a persona, its message is counted and read there, and then it is unmounted', async () => {
+  const page = await openHome(app);
+  const press = (testId: string) => shown(page, testId).click();
+  const answer = (name: string) =>
+    page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
+  const rail = shown(page, 'rail-inbox');
+  await rail.click();
+  await press('connector-instance:work-email');
+  await shown(page, /^inbox-source-mount-wobba-/)
+    .filter({ hasText: 'Clover' })
+    .click();
+  await shown(page, 'inbox-source-session-work-email').getByText('Clover').waitFor();
+
+  await page.goto(app.platform.url);
+  await send(page, 'an incoming message from the garden chat');
+  await chatList(page).getByText('has arrived in “Clover”').waitFor();
+  await rail.getByLabel('1 unread').waitFor();
+
+  await rail.click();
+  await press('inbox-tab-rooms');
+  await press('inbox-mount-chip-work-email');
+  await answer('Disconnect');
+  // The machine is asked again before the sheet can offer the way back.
+  await expect
+    .poll(async () => {
+      await press('inbox-mount-chip-work-email');
+      const canResume = await page.getByRole('dialog').getByText('Resume receiving').isVisible();
+      await answer(canResume ? 'Resume receiving' : 'Cancel');
+      return canResume;
+    })
+    .toBe(true);
+
+  await press('inbox-mount-open-garden-chat');
+  await chatList(page).getByText('Ash asks for the ladder').waitFor();
+  await rail.getByLabel('1 unread').waitFor({ state: 'detached' });
+
+  await rail.click();
+  await press('inbox-tab-rooms');
+  await press('inbox-mount-unmount-garden-chat');
+  await page.getByRole('dialog').getByText('• Work email').waitFor();
+  await answer('Unmount all');
+  await shown(page, 'inbox-rooms-empty').waitFor();
+  await press('inbox-empty-connect-sources');
+  await shown(page, 'connector-action-instance:garden-chat').getByText('Mount').waitFor();
+});

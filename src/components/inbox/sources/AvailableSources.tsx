@@ -1,0 +1,112 @@
+/** What an agent can connect: the platforms, the sources of plugins, and anything else. */
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { connectorTemplateDisplayName } from '@/sync/inbox/connectorNames';
+import { templateHint } from '@/sync/inbox/hubEntries';
+import { type FoundSources, type StaticSourceState, unconnectedText } from '@/sync/inbox/sourceEntries';
+import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
+import { getCurrentLanguage, t } from '@/text';
+import { ActionRow, type ActionRowProps, ROW_ICON_SIZE, type Tone } from '../ActionRow';
+import { accountPrompt, askAgent, busyRow } from '../agentDraft';
+import { ConnectorIcon } from '../ConnectorIcon';
+import { type Folding, SourceGroup } from './SourceGroup';
+import type { InboxSources } from './useInboxSources';
+
+const ADDING = 'add';
+
+export function AvailableSources({
+  inbox,
+  found: { templates, declared, hasCustom },
+  folding,
+}: {
+  inbox: InboxSources;
+  found: FoundSources;
+  folding: Folding;
+}) {
+  const isAdding = inbox.changes.isBusy(ADDING);
+  const platforms = templates.map((template) => {
+    const id = `${template.pluginId ?? ''}:${template.templateId}`;
+    const { iconUrl, icon, color } = template;
+    const name = connectorTemplateDisplayName(template, getCurrentLanguage());
+    return (
+      <OfferRow
+        key={id}
+        id={id}
+        title={name}
+        subtitle={templateHint(template, name)}
+        icon={<ConnectorIcon {...{ iconUrl, icon, color }} {...ICON} fallbackIcon="git-network-outline" />}
+        busy={isAdding}
+        onConnect={() => askAgent(inbox, ADDING, () => accountPrompt(template))}
+      />
+    );
+  });
+  const others = declared.map((source) => {
+    const { plugin, sourceId, displayName, state } = source;
+    const { iconUrl, icon, color } = plugin;
+    const row = busyRow.instance(sourceId);
+    const isChecking = state === 'checking';
+    const connect = () => askAgent(inbox, row, (machine) => staticConnectPrompt(machine, source, state));
+    return (
+      <OfferRow
+        key={sourceId}
+        id={sourceId}
+        title={displayName}
+        subtitle={unconnectedText(state)}
+        subtitleTone={toneOf(state)}
+        icon={<ConnectorIcon {...{ iconUrl, icon, color }} {...ICON} />}
+        busy={isChecking || inbox.changes.isBusy(row)}
+        onConnect={isChecking ? undefined : connect}
+      />
+    );
+  });
+  if (hasCustom) {
+    others.push(
+      <OfferRow
+        key="custom"
+        id="custom"
+        title={t('inbox.addCustomOption')}
+        subtitle={t('inbox.addCustomOptionHint')}
+        icon={<ConnectorIcon icon="construct-outline" {...ICON} />}
+        busy={isAdding}
+        onConnect={() => askAgent(inbox, ADDING, () => t('inbox.addSourceAgentPrompt'))}
+      />,
+    );
+  }
+
+  if (platforms.length === 0 && others.length === 0) {
+    return <CenteredNotice icon="search-outline" title={t('inbox.searchNoMatch')} testID="sources-none" />;
+  }
+  return (
+    <>
+      <SourceGroup
+        title={t('inbox.groupPlatforms')}
+        rows={platforms}
+        folding={folding}
+        testID="sources-platforms"
+      />
+      <SourceGroup title={t('inbox.groupOtherSources')} rows={others} testID="sources-others" />
+    </>
+  );
+}
+
+const ICON = { size: ROW_ICON_SIZE };
+
+function OfferRow({
+  id,
+  onConnect,
+  ...row
+}: Omit<ActionRowProps, 'testID' | 'action' | 'onPress'> & {
+  id: string;
+  onConnect: (() => void) | undefined;
+}) {
+  const action = onConnect && {
+    label: t('inbox.connectAction'),
+    run: onConnect,
+    testID: `source-connect-${id}`,
+  };
+  return <ActionRow {...row} action={action} onPress={onConnect} testID={`source-offer-${id}`} />;
+}
+
+function toneOf(state: StaticSourceState): Tone {
+  if (state === 'checking') return 'quiet';
+  return state === 'not-installed' ? 'critical' : 'warning';
+}

@@ -1,0 +1,80 @@
+import { useUnistyles } from 'react-native-unistyles';
+import { openConversation } from '@/components/wobba/useOpenConversation';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { Modal } from '@/modal/modalManager';
+import type { SourceEntry } from '@/sync/inbox/sourceEntries';
+import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
+import { machineInboxGroupState, machineInboxSetGroupDefault } from '@/sync/ops/inboxConnectors';
+import { t } from '@/text';
+import { askAgent, busyRow } from '../agentDraft';
+import { ConnectorInstanceDetail } from '../detail/ConnectorInstanceDetail';
+import { askAgentToMount, pauseInstance, resumeInstance, unmountInstance } from '../instanceActions';
+import { deleteConnector, renameConnector } from '../manageConnector';
+import { isSourceBusy } from './ConnectedSources';
+import type { InboxSources } from './useInboxSources';
+
+/** The details of one connected source, with what the sources page can do about it. */
+export function SourceDetail({
+  inbox,
+  entry,
+  onBack,
+}: {
+  inbox: InboxSources;
+  entry: SourceEntry;
+  onBack: () => void;
+}) {
+  const { colors } = useUnistyles().theme;
+  const { machineId = '', changes, templates, onNoDraft } = inbox;
+  const { reload } = inbox.load;
+  const { sourceId, origin, declared, tone } = entry;
+  /** Made from a template, and so the user's own to rename and delete. */
+  const isOwn = origin.kind === 'subscription' && !!origin.subscription.pluginId;
+  const groups = useKeyedLoad(isOwn ? [machineId, sourceId] : null, ([machine, source]) =>
+    machineInboxGroupState(machine, source),
+  );
+
+  const groupRow = `group:${sourceId}`;
+  const setGroupMode = async (all: boolean) => {
+    const { ok, error } = await machineInboxSetGroupDefault(machineId, sourceId, all ? 'smart' : 'mention');
+    if (!ok) Modal.alert(t('inbox.groupAllFailed'), error);
+    await Promise.all([groups.reload(), reload()]);
+  };
+
+  const managed = { machineId, sourceId, reload };
+  const rename = () => void changes.run(() => renameConnector(managed), { row: `rename:${sourceId}` });
+  const remove = () =>
+    void changes.run(() => deleteConnector({ ...managed, templates, onDeleted: onBack }), {
+      row: `delete:${sourceId}`,
+      onFailure: onNoDraft,
+    });
+
+  const isTroubled = declared?.state === 'connecting' || declared?.state === 'reconnecting';
+  const diagnose = () =>
+    declared &&
+    askAgent(inbox, busyRow.instance(sourceId), (machine) =>
+      staticConnectPrompt(machine, declared, declared.state),
+    );
+
+  const statusColor = { good: colors.success, quiet: colors.textSecondary, warning: colors.warning }[tone];
+  return (
+    <ConnectorInstanceDetail
+      machineId={undefined}
+      entry={{ ...entry, statusColor }}
+      group={groups.data?.fullGroupSupported ? groups.data : undefined}
+      busy={isSourceBusy(inbox, sourceId)}
+      groupBusy={changes.isBusy(groupRow)}
+      nextPoll={entry.nextPoll}
+      rejected={entry.rejected}
+      onBack={onBack}
+      onPause={() => void pauseInstance(inbox, entry)}
+      onResume={() => resumeInstance(inbox, sourceId)}
+      onDiagnose={isTroubled ? diagnose : undefined}
+      onOpenSession={(sessionId) => openConversation(sessionId)}
+      onMount={() => askAgentToMount(inbox, entry)}
+      onUnmount={() => void unmountInstance(inbox, entry)}
+      onSetGroupAll={(all) => void changes.run(() => setGroupMode(all), { row: groupRow })}
+      onRename={isOwn ? rename : undefined}
+      onDelete={isOwn ? remove : undefined}
+    />
+  );
+}

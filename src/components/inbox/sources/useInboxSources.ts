@@ -1,0 +1,110 @@
+/** What the sources page knows of its machine. It asks anew when it opens, when the user comes back, and after changes. */
+import { useEffect } from 'react';
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
+import { useAction } from '@/hooks/useAction';
+import { useKeyedInstance } from '@/hooks/useKeyedInstance';
+import { type KeyedLoad, useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useReturn } from '@/hooks/useReturn';
+import { Modal } from '@/modal/modalManager';
+import {
+  machineCheckHostPluginAuthStatus,
+  machineListHostPluginsWithCatalog,
+} from '@/sync/hostPlugins/machinePlugins';
+import type { SourcesData } from '@/sync/inbox/connectorInstance';
+import {
+  asksForSignIn,
+  type MachineSources,
+  machineSources,
+  type PluginSignIns,
+} from '@/sync/inbox/sourceEntries';
+import {
+  machineInboxConnectorTemplatesStrict,
+  machineInboxDisconnectSource,
+  machineInboxResumeSource,
+  machineInboxSourceSessionsStrict,
+  machineInboxSourceStatusStrict,
+  machineInboxSubscriptionListStrict,
+  machineInboxUnbindSource,
+} from '@/sync/ops/inboxSources';
+import { t } from '@/text';
+import { withEntry } from '@/utils/mapEntries';
+import type { SourceScreen } from '../instanceActions';
+
+export type InboxSources = SourceScreen & {
+  load: KeyedLoad<SourcesData>;
+  templates: SourcesData['templates'];
+  sources: MachineSources;
+};
+
+const NOTHING_KNOWN: SourcesData = {
+  templates: [],
+  subscriptions: [],
+  sourceStatuses: [],
+  sourceSessions: [],
+  hostPlugins: [],
+};
+
+export function useInboxSources(machineId: string | undefined): InboxSources {
+  const load = useKeyedLoad(machineId, readSources);
+  const { data = NOTHING_KNOWN, reload } = load;
+  // An agent, or the details, may have changed something meanwhile.
+  useReturn(() => void reload());
+
+  const thenReload =
+    (write: (machine: string, sourceId: string) => Promise<boolean>) =>
+    async (machine: string, sourceId: string) => {
+      const isDone = await write(machine, sourceId);
+      await reload();
+      return isDone;
+    };
+  return {
+    machineId,
+    load,
+    templates: data.templates,
+    sources: machineSources(data, useSignIns(machineId, data)),
+    changes: useAction(),
+    onNoDraft: (_error, words) => void Modal.confirm(t('common.error'), words),
+    writes: {
+      pause: async (machine, sourceId) => {
+        const isDone = await machineInboxDisconnectSource(machine, sourceId);
+        if (isDone) await reload();
+        return isDone;
+      },
+      resume: thenReload(machineInboxResumeSource),
+      unmount: thenReload(machineInboxUnbindSource),
+    },
+  };
+}
+
+async function readSources(machineId: string): Promise<SourcesData> {
+  const [{ plugins }, subscriptions, templates, sourceSessions, sourceStatuses] = await Promise.all([
+    machineListHostPluginsWithCatalog(machineId, undefined, { refreshPackageIndexes: false }),
+    machineInboxSubscriptionListStrict(machineId),
+    machineInboxConnectorTemplatesStrict(machineId),
+    machineInboxSourceSessionsStrict(machineId),
+    machineInboxSourceStatusStrict(machineId),
+  ]);
+  return { hostPlugins: plugins, subscriptions, templates, sourceSessions, sourceStatuses };
+}
+
+/**
+ * Asks for each plugin whether it is signed in, once the lists show. What was known stays until the new answer: otherwise a
+ * source would leave the connected ones for a moment, and close its details.
+ */
+function useSignIns(machineId: string | undefined, data: SourcesData): PluginSignIns {
+  const known = useKeyedInstance(machineId, () => createStore<PluginSignIns>(() => new Map()));
+  useEffect(() => {
+    if (!machineId) return;
+    let isLatest = true;
+    for (const { id } of data.hostPlugins.filter(asksForSignIn)) {
+      void machineCheckHostPluginAuthStatus(machineId, id).then((answer) => {
+        if (isLatest) known.setState((signIns) => withEntry(signIns, id, answer), true);
+      });
+    }
+    return () => {
+      isLatest = false;
+    };
+  }, [machineId, data, known]);
+  return useStore(known);
+}

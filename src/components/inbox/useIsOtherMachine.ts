@@ -1,0 +1,12 @@
+import { useState } from 'react';
+
+/**
+ * Whether another machine was chosen since the details of a source were opened. It may have a source by the same id, which
+ * must not take their place.
+ */
+export function useIsOtherMachine(machineId: string | undefined, openSourceId: string | null): boolean {
+  const [openedOn, setOpenedOn] = useState(machineId);
+  const isOther = !!openedOn && openedOn !== machineId;
+  if (openedOn !== machineId && !(openSourceId && isOther)) setOpenedOn(machineId);
+  return isOther;
+}
