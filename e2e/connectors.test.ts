@@ -75,3 +75,45 @@ test('an account is authorized on its machine before the agent connects it', asy
   await page.getByTestId('connector-auth-agent').click();
   await expect.poll(() => shown(page, 'chat-composer').inputValue()).toContain('--template email');
 });
+
+test('the message sources have a page of their own, which links lead to', async () => {
+  const page = await openHome(app);
+  const press = (testId: string) => shown(page, testId).click();
+  const answer = (name: string) =>
+    page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
+  await page.goto(`${app.platform.url}/inbox/sources`);
+  await press('sources-tab-available');
+  await shown(page, 'source-offer-neighbours-board').getByText('Not signed in').waitFor();
+  await shown(page, 'sources-search').fill('notice');
+  await press('source-connect-neighbours-board');
+  await sendDraft(page, 'connect the neighbours');
+  await chatList(page).getByText('A new persona', { exact: true }).last().click();
+  await chatList(page).getByText('is mounted in a new persona').waitFor();
+
+  await chatList(page).getByText('all message sources').click();
+  await shown(page, 'source-neighbours-board').getByText('Listening').waitFor();
+
+  await press('source-garden-chat');
+  await press('inbox-source-group-toggle-garden-chat');
+  await answer('All group messages');
+  await shown(page, 'inbox-source-group-toggle-garden-chat').getByText('All group messages').waitFor();
+  await press('inbox-source-rename-garden-chat');
+  await page.getByRole('dialog').getByRole('textbox').fill('Shed talk');
+  await answer('Rename');
+  await shown(page, 'inbox-source-detail-garden-chat').getByText('Shed talk').waitFor();
+  await press('inbox-source-disconnect-garden-chat');
+  await answer('Disconnect');
+  await shown(page, 'inbox-source-resume-garden-chat').waitFor();
+
+  await press('inbox-source-detail-back');
+  await shown(page, 'source-garden-chat').getByText('Shed talk').waitFor();
+  await press('source-action-garden-chat');
+  await shown(page, 'source-garden-chat').getByText('Listening').waitFor();
+
+  await press('source-garden-chat');
+  await press('inbox-source-delete-garden-chat');
+  await answer('Delete connector profile');
+  await answer('Cancel');
+  await shown(page, 'source-neighbours-board').waitFor();
+  await expect.poll(() => shown(page, 'source-garden-chat').count()).toBe(0);
+});

@@ -52,6 +52,7 @@ test('a skill is switched, updated over the own changes, and a built-in one repl
   await inDialog(page, 'Restore built-in skill').last().click();
   await on(page, 'skill-review').getByText('Code review, strict').waitFor({ state: 'detached' });
   await on(page, 'skill-review').getByText('Code review').waitFor();
+  await on(page, 'hub-install-review').getByText('Install', { exact: true }).waitFor();
 });
 
 test('older browsing skills are turned off together, and the skill of a plugin switches its plugin', async () => {

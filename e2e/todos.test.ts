@@ -59,6 +59,8 @@ test('a newcomer finds todos, adds one, renames it, completes it and deletes it'
   const details = page.getByTestId('screen-zen-view');
   await details.getByTestId('zen-title').click();
   await page.getByTestId('zen-title-input').fill('Buy green twine');
+  // The cursor may stand anywhere: the return key breaks no line.
+  await page.keyboard.press('ArrowLeft');
   await page.keyboard.press('Enter');
   await details.getByTestId('todo-check').click();
   await details.getByRole('checkbox', { name: 'Buy green twine', checked: true }).click();

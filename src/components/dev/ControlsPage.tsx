@@ -8,6 +8,7 @@ import { BoxControls, PhoneUseControls } from './controls/BoxControls';
 import { ButtonControls } from './controls/ButtonControls';
 import { CallControls } from './controls/CallControls';
 import { ComposerControls } from './controls/ComposerControls';
+import { ConnectorControls } from './controls/ConnectorControls';
 import { ConversationControls } from './controls/ConversationControls';
 import { FieldControls } from './controls/FieldControls';
 import { HoverControls } from './controls/HoverControls';
@@ -62,6 +63,7 @@ export function ControlsPage() {
       <TopUpControls />
       <ShareControls />
       <PhoneAbilityControls />
+      <ConnectorControls />
     </ScrollView>
   );
 }

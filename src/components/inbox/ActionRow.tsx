@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
-import { Button } from '@/components/ui/Button';
+import { Button, buttonTextInset } from '@/components/ui/Button';
 import { hoverFill } from '@/components/ui/hoverFill';
 import { Item } from '@/components/ui/Item';
 import { Text } from '@/components/ui/Text';
@@ -90,7 +90,8 @@ const styles = StyleSheet.create((theme) => ({
   row: { flexDirection: 'row', alignItems: 'center', ...hoverFill(theme.colors.surfaceRipple) },
   clear: { backgroundColor: 'transparent' },
   words: { flex: 1, minWidth: 0 },
-  action: { flexShrink: 0, paddingRight: ui.space[2] },
+  // Its label ends where the states of the other rows do.
+  action: { flexShrink: 0, marginRight: ui.space[4] - buttonTextInset('compact') },
   actionLabel: { color: theme.colors.textLink },
   state: { ...ui.type.label },
   good: { color: theme.colors.success },

@@ -25,8 +25,9 @@ export function askAgent(
   row: string,
   prompt: (machineId: string) => string | Promise<string>,
 ): void {
-  if (!machineId) return;
   const open = async () => {
+    // The public directory can be seen before the user has a machine.
+    if (!machineId) throw new PresentationFailure('thread.noMachine');
     const words = await prompt(machineId);
     if (words) await openAgentDraft(machineId, words);
   };

@@ -1,5 +1,4 @@
 /** Changes to a connected source. */
-
 import type { Action } from '@/hooks/useAction';
 import { Modal } from '@/modal/modalManager';
 import { bindConnectorSource, setConnectorGroupDefaultMode } from '@/sync/inbox/connectorsWrites';
@@ -8,7 +7,7 @@ import { PresentationFailure } from '@/text/presentationFailure';
 import { askAgent, busyRow, type ConnectorScreen, mountPrompt } from './agentDraft';
 
 /** Answers, with whether the machine did it, once the screen shows what the machine says afterwards. */
-type SourceWrite = (machineId: string, sourceId: string) => Promise<boolean>;
+export type SourceWrite = (machineId: string, sourceId: string) => Promise<boolean>;
 
 export type SourceScreen = ConnectorScreen & {
   writes: { pause: SourceWrite; resume: SourceWrite; unmount: SourceWrite };

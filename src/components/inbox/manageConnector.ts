@@ -26,7 +26,12 @@ const UNKNOWN = '-';
 export async function renameConnector({ machineId, sourceId, reload }: ManagedConnector): Promise<void> {
   const fail = (reason: string) => Modal.alert(t('inbox.connectorRenameFailed'), reason);
   const preflight = await machineInboxConnectorDeletePreflight(machineId, sourceId);
-  if (!preflight.success) return fail(preflight.error);
+  if (!preflight.success) {
+    fail(preflight.error);
+    // It may have been deleted elsewhere.
+    await reload();
+    return;
+  }
   const { source, displayName, externalId, updatedAt, cloudOwnership } = preflight.data;
   if (cloudOwnership) {
     Modal.alert(t('inbox.connectorRenameCloudBlockedTitle'), t('inbox.connectorRenameCloudBlockedBody'));
@@ -64,7 +69,12 @@ export async function deleteConnector({
 }): Promise<void> {
   const fail = (reason: string) => Modal.alert(t('inbox.connectorDeleteFailed'), reason);
   const preflight = await machineInboxConnectorDeletePreflight(machineId, sourceId);
-  if (!preflight.success) return fail(preflight.error);
+  if (!preflight.success) {
+    fail(preflight.error);
+    // It may have been deleted elsewhere.
+    await reload();
+    return;
+  }
   const connector = preflight.data;
   if (connector.canDelete === false || connector.cloudOwnership) {
     const status = connector.cloudOwnership?.status || 'cloud-owned';

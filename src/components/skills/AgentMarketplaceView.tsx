@@ -60,7 +60,7 @@ export function AgentMarketplaceView({ machineId }: { machineId: string | undefi
       {selected && (
         <Surface tone="grouped" border style={styles.card} testID="agent-call">
           <Text role="heading" style={styles.title}>
-            {selected.card.name}
+            {selected.card.name || selected.address}
           </Text>
           <FieldWithButton
             value={market.text}
@@ -110,7 +110,7 @@ function FieldWithButton({
 }
 
 function AgentCardView({
-  agent: { card },
+  agent: { address, card },
   isSelected,
   onPress,
 }: {
@@ -131,12 +131,14 @@ function AgentCardView({
       testID="agent-card"
     >
       <Text numberOfLines={1} style={styles.title}>
-        {card.name}
+        {card.name || address}
       </Text>
       <Text numberOfLines={2} style={styles.text}>
         {card.description}
       </Text>
-      <Text style={styles.facts}>{facts.join(' · ')}</Text>
+      <Text numberOfLines={1} style={styles.facts}>
+        {facts.join(' · ')}
+      </Text>
     </InteractiveSurface>
   );
 }

@@ -16,6 +16,7 @@ import {
   pluginOriginFilters,
   pluginOriginLabel,
 } from '@/sync/hostPlugins/pluginListView';
+import { tellsOfOfflineMachine } from '@/sync/socket/machineOffline';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -51,7 +52,9 @@ export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
       {list.error && (
         <Surface tone="grouped" border testID="plugins-load-failed">
           <Text style={styles.failure}>{t('skills.pluginsLoadFailed')}</Text>
-          <Text style={styles.reason}>{failureText(list.error)}</Text>
+          <Text style={styles.reason}>
+            {tellsOfOfflineMachine(list.error) ? t('loadError.offline') : failureText(list.error)}
+          </Text>
         </Surface>
       )}
       {origins.length > 2 && (

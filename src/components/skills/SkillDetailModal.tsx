@@ -36,6 +36,7 @@ export type SkillDetailModalProps = {
   onClose: () => void;
   onToggle: (enabled: boolean) => void;
   onRemove: () => void;
+  isRemoving?: boolean;
 };
 
 export function SkillDetailModal({
@@ -44,6 +45,7 @@ export function SkillDetailModal({
   onClose,
   onToggle,
   onRemove,
+  isRemoving = false,
 }: SkillDetailModalProps) {
   const details = useKeyedLoad(listed.instructions ? null : ([machineId, listed.id] as const), (key) =>
     machineGetSkillDetails(...key),
@@ -95,6 +97,7 @@ export function SkillDetailModal({
               label={t(skill.overridesBuiltin ? 'skills.restoreBuiltin' : 'common.delete')}
               variant="destructive"
               onPress={onRemove}
+              loading={isRemoving}
               testID="skill-delete"
             />
           )}

@@ -23,7 +23,7 @@ import { useSkillList } from './useSkillList';
 
 /** It is there from the page's first frame on, so that its lists load early and keep their state. */
 export function SkillsTab({ machineId }: { machineId: string | undefined }) {
-  const { list, skills, loading, reload, toggle, remove } = useSkillList(machineId);
+  const { list, skills, loading, reload, toggle, remove, isRemoving } = useSkillList(machineId);
   const hub = useSkillHub(machineId, reload);
   // While it is away, both lists are empty and nothing on the page loads them again.
   useMachineReturn(machineId, () => {
@@ -55,7 +55,8 @@ export function SkillsTab({ machineId }: { machineId: string | undefined }) {
     );
   const removeOpen = async (skill: Skill) => {
     if (!(await remove(skill))) return;
-    setOpened(null);
+    // The user may have opened another one meanwhile.
+    setOpened((current) => (current?.skill.id === skill.id ? null : current));
     void hub.reload();
   };
 
@@ -106,6 +107,7 @@ export function SkillsTab({ machineId }: { machineId: string | undefined }) {
           onClose={() => setOpened(null)}
           onToggle={(enabled) => toggle(open, enabled)}
           onRemove={() => void removeOpen(open)}
+          isRemoving={isRemoving(open)}
         />
       )}
     </View>

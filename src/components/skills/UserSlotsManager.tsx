@@ -19,6 +19,11 @@ import { useUiSlotsStore } from '@/sync/uiSlots/uiSlotsStore';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { failureText } from '@/utils/errorText';
+import { asText } from '@/utils/json';
+import { pause } from '@/utils/pause';
+
+/** The rows below a deleted one move up: the second click of a double click would delete the next. */
+const DOUBLE_CLICK_MS = 500;
 
 const ENGLISH = {
   title: 'My UI entries (workbench)',
@@ -54,6 +59,7 @@ export function UserSlotsManager() {
     const { kind, text } = await attempt(intent);
     setConflict(kind === 'retry' ? { intent, text } : null);
     if (kind !== 'retry') setNote(text);
+    await pause(DOUBLE_CLICK_MS);
     setBusy(false);
   };
   const copy = slotCopyInChinese() ? CHINESE : ENGLISH;
@@ -64,8 +70,8 @@ export function UserSlotsManager() {
         {copy.title}
       </Text>
       {conflict ? (
-        <View style={styles.row}>
-          <Text accessibilityLiveRegion="polite" style={styles.words}>
+        <View style={[styles.row, styles.conflict]}>
+          <Text accessibilityLiveRegion="polite" style={[styles.words, styles.reason]}>
             {conflict.text}
           </Text>
           <Button
@@ -90,11 +96,12 @@ export function UserSlotsManager() {
           </Text>
         )
       )}
-      {entries.map(({ slug, entryId, title, slot, isOff }) => {
+      {entries.map(({ slug, entryId, title, slot, isOff }, index) => {
         const key = `${slug}/${entryId}`;
         const press = (action: ManageIntent['action']) => void change({ slug, entryId, action });
         return (
-          <View key={key} style={styles.row} testID={`user-slot-${key}`}>
+          // Nothing keeps an author from using an id twice.
+          <View key={index} style={styles.row} testID={`user-slot-${key}`}>
             <Text numberOfLines={1} style={[styles.words, isOff && styles.off]}>
               {`${title} · ${slot}${isOff ? copy.off : ''}`}
             </Text>
@@ -134,7 +141,7 @@ function entriesOf(slots: UserSlots) {
   return [...slots].flatMap(([slug, { manifest }]) =>
     objectsIn(manifest?.entries).flatMap(({ id, title, slot, disabled }) =>
       typeof id === 'string'
-        ? { slug, entryId: id, title: String(title ?? id), slot: String(slot), isOff: disabled === true }
+        ? { slug, entryId: id, title: asText(title ?? id), slot: asText(slot), isOff: disabled === true }
         : [],
     ),
   );
@@ -145,6 +152,9 @@ const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   note: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  // Beside a long reason there is no room for buttons on a phone.
+  conflict: { flexWrap: 'wrap' },
+  reason: { flexBasis: 300 },
   words: { ...ui.type.bodySmall, flex: 1, color: theme.colors.text },
   off: { color: theme.colors.textSecondary },
 }));

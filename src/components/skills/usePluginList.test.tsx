@@ -81,3 +81,26 @@ test('nothing is installed unasked on a machine that did not tell what it has', 
   expect(hook.now().plugins.map(({ id }) => id)).toContain('managed');
   expect(asked()).not.toContain('install-host-plugin-from-artifacts');
 });
+
+test('the plugins of a machine that answers late replace the catalogue, and stay once it is gone', async () => {
+  vi.mocked(fetchPluginCatalog).mockResolvedValue([MANAGED]);
+  const operation = manualCalls<[], unknown>();
+  answers['list-host-plugins'] = operation.call;
+  vi.useFakeTimers();
+  const hook = drawHook(() => usePluginList('desk', 'linux'));
+  await act(() => vi.advanceTimersByTimeAsync(5_000));
+  vi.useRealTimers();
+  const ids = () => hook.now().plugins.map(({ id }) => id);
+  expect(ids()).toContain('managed');
+  expect(hook.now().error?.message).toBe('list-host-plugins timed out');
+  await act(() => operation.answer(0, { plugins: [{ id: 'journal' }] }));
+  await act(() => vi.waitFor(() => expect(ids()).toContain('journal')));
+  expect(hook.now().error).toBeNull();
+
+  answers['list-host-plugins'] = () => {
+    throw new Error('asleep');
+  };
+  await act(async () => invalidateHostPluginQueryCache('desk'));
+  await act(() => vi.waitFor(() => expect(hook.now().error?.message).toBe('asleep')));
+  expect(ids()).toContain('journal');
+});

@@ -7,10 +7,9 @@ import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { withTimeout } from '@/net/withTimeout';
 import { autoInstallAndUpgradeManagedHostPlugins } from '@/sync/hostPlugins/autoInstall';
 import { BUILTIN_HOST_PLUGINS } from '@/sync/hostPlugins/builtinHostPlugins';
-import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
+import type { HostPlugin, HostPluginListResult } from '@/sync/hostPlugins/hostPlugin';
 import { installLatestHostPluginPackage } from '@/sync/hostPlugins/installHostPlugin';
 import {
-  machineListHostPlugins,
   machineListHostPluginsWithCatalog,
   machineSetHostPluginEnabled,
 } from '@/sync/hostPlugins/machinePlugins';
@@ -26,7 +25,7 @@ export const SWITCH_FAILED = 'Plugin Update Failed';
 export type PluginList = {
   plugins: readonly HostPlugin[];
   loading: boolean;
-  /** Why the latest load failed. The plugins stay as they were. */
+  /** Why the latest load failed, or why the machine's own plugins are missing. */
   error: Error | null;
   reload: () => Promise<void>;
   toggle: (plugin: HostPlugin, enabled: boolean) => void;
@@ -34,22 +33,35 @@ export type PluginList = {
   isUpgrading: (plugin: HostPlugin) => boolean;
 };
 
+type LoadedPlugins = Pick<HostPluginListResult, 'plugins' | 'machineError'>;
+
+const NOT_LOADED: LoadedPlugins = { plugins: BUILTIN_HOST_PLUGINS };
+
 /** Without a machine it is the catalogue. `platform` is the machine's, and decides what can be installed there. */
 export function usePluginList(machineId: string | undefined, platform: string | undefined): PluginList {
+  /** Machines that have told their own plugins: the catalogue alone must not take the place of these. */
+  const [known] = useState(() => new Set<string | undefined>());
   const { data, loading, loadedOnce, error, reload, update } = useKeyedLoad(
     [machineId],
-    () => loadPlugins(machineId),
-    { initialData: BUILTIN_HOST_PLUGINS, deadlineMs: null },
+    async () => {
+      const loaded = await loadPlugins(machineId);
+      if (!loaded.machineError) known.add(machineId);
+      else if (known.has(machineId)) throw new Error(loaded.machineError);
+      return loaded;
+    },
+    { initialData: NOT_LOADED, deadlineMs: null },
   );
+  const { plugins, machineError } = data ?? NOT_LOADED;
+  const hasOwnPlugins = loadedOnce && !machineError;
 
   // Plugins change on this page, in the details over it and by a skill's switch.
-  useReloadOnPluginChange(machineId, error !== null, reload);
+  useReloadOnPluginChange(machineId, error !== null || machineError !== undefined, reload);
 
   /** What was tried once is not tried again while the page is open. */
   const [attempts] = useState(() => new Set<string>());
   useEffect(() => {
-    if (machineId && loadedOnce) void installManagedPlugins(machineId, platform, attempts);
-  }, [machineId, platform, loadedOnce, attempts]);
+    if (machineId && hasOwnPlugins) void installManagedPlugins(machineId, platform, attempts);
+  }, [machineId, platform, hasOwnPlugins, attempts]);
 
   /** Switches that were pressed, laid over the list: an answer from before the press would undo them. */
   const [switched, setSwitched] = useState<ReadonlyMap<string, { enabled: boolean }>>(new Map());
@@ -68,9 +80,10 @@ export function usePluginList(machineId: string | undefined, platform: string | 
       failureTitle: SWITCH_FAILED,
     });
     if (isDone) {
-      update((plugins) =>
-        plugins.map((other) => (other.id === plugin.id ? switchedTo(other, enabled) : other)),
-      );
+      update((list) => ({
+        ...list,
+        plugins: list.plugins.map((other) => (other.id === plugin.id ? switchedTo(other, enabled) : other)),
+      }));
     } else {
       invalidateHostPluginQueryCache(machineId);
     }
@@ -94,9 +107,9 @@ export function usePluginList(machineId: string | undefined, platform: string | 
   };
 
   return {
-    plugins: (data ?? BUILTIN_HOST_PLUGINS).map(withSwitch),
+    plugins: plugins.map(withSwitch),
     loading,
-    error,
+    error: error ?? (machineError ? new Error(machineError) : null),
     reload,
     toggle: (plugin, enabled) => void toggle(plugin, enabled),
     upgrade,
@@ -108,15 +121,15 @@ function switchedTo(plugin: HostPlugin, enabled: boolean): HostPlugin {
   return { ...plugin, enabled, status: enabled ? 'enabled' : 'disabled' };
 }
 
-async function loadPlugins(machineId: string | undefined): Promise<readonly HostPlugin[]> {
+async function loadPlugins(machineId: string | undefined): Promise<LoadedPlugins> {
   const asked = machineListHostPluginsWithCatalog(machineId ?? null, undefined, {
     refreshPackageIndexes: false,
   });
-  const { plugins, error } = await (machineId
+  const { plugins, error, machineError } = await (machineId
     ? withTimeout(asked, ABILITIES_LIST_TIMEOUT_MS, 'list-host-plugins')
     : asked);
   if (error) throw new Error(error);
-  return plugins.length > 0 ? plugins : BUILTIN_HOST_PLUGINS;
+  return { plugins: plugins.length > 0 ? plugins : BUILTIN_HOST_PLUGINS, machineError };
 }
 
 async function installManagedPlugins(
@@ -124,10 +137,8 @@ async function installManagedPlugins(
   platform: string | undefined,
   attempts: Set<string>,
 ): Promise<void> {
-  // The merged list doesn't wait long, and takes a slow machine for one without plugins: all that are managed would be
-  // installed anew.
-  const { error } = await machineListHostPlugins(machineId);
-  if (error) return;
-  const plugins = await loadPlugins(machineId).catch(() => []);
+  const { plugins, machineError } = await loadPlugins(machineId).catch(() => NOT_LOADED);
+  // Without the machine's own list, all that are managed would be installed anew.
+  if (machineError) return;
   await autoInstallAndUpgradeManagedHostPlugins(machineId, plugins, getServerUrl(), attempts, platform);
 }

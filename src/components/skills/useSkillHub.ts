@@ -67,7 +67,11 @@ export function useSkillHub(machineId: string | undefined, onInstalled: () => Pr
     loading: featured.loading,
     type: search.type,
     submit: search.submit,
-    reload: featured.reload,
+    reload: () => {
+      // What was found says as well whether it is installed.
+      search.submit();
+      return featured.reload();
+    },
     install,
     isInstalling: ({ slug }) => installs.isBusy(slug),
   };

@@ -42,6 +42,20 @@ test.each([
   expect(skill(id).enabled).toBe(true);
 });
 
+test('a list from before a press does not undo the switch', async () => {
+  let accept = (_answer: unknown) => {};
+  answers['set-skill-enabled'] = new Promise((resolve) => {
+    accept = resolve;
+  });
+  const { hook, skill } = await drawList();
+  act(() => hook.now().toggle(skill('haiku'), false));
+  await act(() => hook.now().reload());
+  expect(skill('haiku').enabled).toBe(false);
+  answers['list-skills'] = new Promise(() => {});
+  await act(async () => accept({ success: true }));
+  expect(skill('haiku').enabled).toBe(false);
+});
+
 test('an essential skill stays on, and a failed delete leaves everything as it was', async () => {
   const confirm = vi.spyOn(Modal, 'confirm').mockResolvedValue(true);
   answers['delete-skill'] = { success: false, error: 'busy' };
@@ -50,7 +64,7 @@ test('an essential skill stays on, and a failed delete leaves everything as it w
   expect(skill('files').enabled).toBe(true);
   expect(await hook.now().remove(skill('files'))).toBe(false);
   expect(confirm).not.toHaveBeenCalled();
-  expect(await hook.now().remove(skill('haiku'))).toBe(false);
+  expect(await act(() => hook.now().remove(skill('haiku')))).toBe(false);
   expect(ask.mock.calls.map(([, method]) => method)).toEqual(['list-skills', 'delete-skill']);
   expect(alert).not.toHaveBeenCalled();
 });

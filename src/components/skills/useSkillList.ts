@@ -1,11 +1,11 @@
 /** The skills of a machine, and what the user does with them. */
-import { useEffect } from 'react';
-import { runAction } from '@/hooks/useAction';
+import { useEffect, useState } from 'react';
+import { runAction, useAction } from '@/hooks/useAction';
+import { keyId } from '@/hooks/useKeyedInstance';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { Modal } from '@/modal/modalManager';
 import { machineSetHostPluginEnabled } from '@/sync/hostPlugins/machinePlugins';
 import { invalidateHostPluginQueryCache, onHostPluginsChanged } from '@/sync/hostPlugins/queryCache';
-import { foldFailure, refusal } from '@/sync/ops/envelope';
 import {
   invalidateSkillListLite,
   machineDeleteSkill,
@@ -16,6 +16,7 @@ import {
 } from '@/sync/ops/skills';
 import { skillActions } from '@/sync/skills/skillGroups';
 import { t } from '@/text';
+import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { ABILITIES_LIST_TIMEOUT_MS, SWITCH_FAILED } from './usePluginList';
 
 const SWITCHED_BY_USER = 'settings_toggle';
@@ -28,6 +29,7 @@ export type SkillListControl = {
   toggle: (skill: Skill, enabled: boolean) => void;
   /** Asks first. Resolves with whether it is deleted, or the built-in one is back. */
   remove: (skill: Skill) => Promise<boolean>;
+  isRemoving: (skill: Skill) => boolean;
 };
 
 export function useSkillList(machineId: string | undefined): SkillListControl {
@@ -47,46 +49,65 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
     [machineId, reload],
   );
 
-  const toggle = (skill: Skill, enabled: boolean) => {
+  /** Switches that were pressed, laid over the list: an answer from before the press would undo them. */
+  const [switched, setSwitched] = useState<ReadonlyMap<string, { enabled: boolean }>>(new Map());
+  const rowOf = (id: string) => keyId([machineId, id]);
+  const toggle = async (skill: Skill, enabled: boolean) => {
     const { id, source, pluginId } = skill;
     const isOfPlugin = source === 'plugin';
     if (!machineId || !skillActions(skill).canToggle || (isOfPlugin && !pluginId)) return;
-    const show = (shown: boolean) =>
-      update((list) => ({
-        ...list,
-        skills: list.skills.map((other) => (other.id === id ? { ...other, enabled: shown } : other)),
-      }));
-    const failureTitle = isOfPlugin
-      ? SWITCH_FAILED
-      : t(enabled ? 'skills.enableFailedTitle' : 'skills.disableFailedTitle');
-    void runAction(
+    const row = rowOf(id);
+    const pressed = { enabled };
+    setSwitched((held) => withEntry(held, row, pressed));
+    const isDone = await runAction(
       () =>
         isOfPlugin && pluginId
           ? machineSetHostPluginEnabled(machineId, pluginId, enabled)
           : machineSetSkillEnabled(machineId, id, enabled, SWITCHED_BY_USER),
       {
-        // A change of plugins is told to all lists.
-        onDone: () => (isOfPlugin ? undefined : reload()),
-        onFailure: (_error, words) => {
-          show(skill.enabled);
-          if (isOfPlugin) invalidateHostPluginQueryCache(machineId);
-          Modal.alert(failureTitle, words);
-        },
+        failureTitle: isOfPlugin
+          ? SWITCH_FAILED
+          : t(enabled ? 'skills.enableFailedTitle' : 'skills.disableFailedTitle'),
       },
     );
-    // Only now, since it asks again for a list that is under way: that one must not be from before the switch.
-    show(enabled);
+    if (isDone) {
+      update((list) => ({
+        ...list,
+        skills: list.skills.map((other) => (other.id === id ? { ...other, enabled } : other)),
+      }));
+      // A change of plugins is told to all lists.
+      if (!isOfPlugin) void reload();
+    } else if (isOfPlugin) {
+      invalidateHostPluginQueryCache(machineId);
+    }
+    // Unless it was pressed again meanwhile.
+    setSwitched((held) => (held.get(row) === pressed ? withoutEntry(held, row) : held));
   };
 
+  const removals = useAction({ key: machineId, parallelRows: true });
   const remove = async (skill: Skill) => {
     if (!machineId || !skillActions(skill).canDelete || !(await confirmRemoval(skill))) return false;
-    const answer = await foldFailure(() => machineDeleteSkill(machineId, skill.id), refusal);
-    if (!answer.success) return false;
-    await reload();
+    const isDone = await removals.run(() => machineDeleteSkill(machineId, skill.id), {
+      row: skill.id,
+      // Its details stay open.
+      onFailure: () => {},
+    });
+    if (!isDone) return false;
+    // The list may be slow. It also brings back the built-in skill that this one replaced.
+    update((list) => ({ ...list, skills: list.skills.filter(({ id }) => id !== skill.id) }));
+    void reload();
     return true;
   };
 
-  return { list: data, skills: data?.skills ?? [], loading, reload, toggle, remove };
+  return {
+    list: data,
+    skills: (data?.skills ?? []).map((skill) => ({ ...skill, ...switched.get(rowOf(skill.id)) })),
+    loading,
+    reload,
+    toggle: (skill, enabled) => void toggle(skill, enabled),
+    remove,
+    isRemoving: ({ id }) => removals.isBusy(id),
+  };
 }
 
 function confirmRemoval({ overridesBuiltin }: Skill): Promise<boolean> {

@@ -55,7 +55,7 @@ const rowOf = (id: string) => {
 /** The rows as they stand, from the top. */
 const order = () =>
   [...'abcde']
-    .map((id) => ({ id, top: Number(/translateY\((-?\d+)px/.exec(rowOf(id).style.transform)?.[1]) }))
+    .map((id) => ({ id, top: Number(/ (-?\d+)px/.exec(rowOf(id).style.translate)?.[1]) }))
     .sort((a, b) => a.top - b.top)
     .map(({ id }) => id)
     .join('');
@@ -111,5 +111,5 @@ test('a row that another device deletes while it is dragged leaves the others in
   draw(left);
   point('pointerup', window, 70);
   expect(onReorder).not.toHaveBeenCalled();
-  expect(rowOf('d').style.transform).toBe('translateY(136px)');
+  expect(rowOf('d').style.translate).toBe('0 136px');
 });

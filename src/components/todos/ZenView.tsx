@@ -82,6 +82,8 @@ function TodoTitle({ todo: { id, title, done } }: { todo: TodoItem }) {
         <GrowingTextInput
           value={edit.text}
           onChangeText={(text) => setEdit({ ...edit, text })}
+          // Without it, the return key would first break the line.
+          onSubmitEditing={save}
           onBlur={save}
           accessibilityLabel={title}
           autoFocus

@@ -20,7 +20,10 @@ type Press = {
   row: HTMLElement;
   pointerId: number;
   startX: number;
+  /** From the top of the list, which may scroll during a drag. */
   startY: number;
+  /** Where the pointer is now, in the window. */
+  clientY: number;
   /** The row's offset when the drag began, and null before. */
   from: number | null;
   hold: ReturnType<typeof setTimeout>;
@@ -43,14 +46,15 @@ export function createTodoBoard(list: HTMLElement, onMoved: (id: string, slot: n
   const place = (row: HTMLElement, offset: number, glides: boolean) => {
     const before = offsets.get(row);
     if (before === offset) return;
-    const from = glides && before !== undefined && getComputedStyle(row).transform;
-    const transform = `translateY(${offset}px)`;
+    const from = glides && before !== undefined && getComputedStyle(row).translate;
+    // Unlike a transform, it is not scaled while the row is dragged.
+    const translate = `0 ${offset}px`;
     offsets.set(row, offset);
-    row.style.transform = transform;
+    row.style.translate = translate;
     motions.get(row)?.cancel();
     // A transition would end where React moves the row among its neighbours, as it does after a drop.
     if (from && !prefersStillness()) {
-      const motion = row.animate?.({ transform: [from, transform] }, MOVEMENT);
+      const motion = row.animate?.({ translate: [from, translate] }, MOVEMENT);
       if (motion) motions.set(row, motion);
     }
   };
@@ -71,9 +75,11 @@ export function createTodoBoard(list: HTMLElement, onMoved: (id: string, slot: n
     style.opacity = String(DRAGGED_OPACITY);
   };
 
-  const follow = (moved: number) => {
+  const inList = (clientY: number) => clientY - list.getBoundingClientRect().top;
+
+  const follow = () => {
     if (!press || press.from === null) return;
-    const offset = press.from + moved;
+    const offset = press.from + inList(press.clientY) - press.startY;
     place(press.row, offset, false);
     const before = slots;
     slots = moveSlot(slots, press.id, getOrder(offset));
@@ -98,18 +104,19 @@ export function createTodoBoard(list: HTMLElement, onMoved: (id: string, slot: n
     const pressed = rows().find(({ row }) => target instanceof Node && row.contains(target));
     if (!pressed) return;
     const hold = setTimeout(lift, HOLD_MS);
-    press = { ...pressed, pointerId, startX: clientX, startY: clientY, from: null, hold };
+    press = { ...pressed, pointerId, startX: clientX, startY: inList(clientY), clientY, from: null, hold };
   };
 
   const move = ({ pointerId, pointerType, clientX, clientY }: PointerEvent) => {
     if (press?.pointerId !== pointerId) return;
-    const [dx, dy] = [clientX - press.startX, clientY - press.startY];
+    press.clientY = clientY;
+    const [dx, dy] = [clientX - press.startX, inList(clientY) - press.startY];
     if (press.from === null && Math.hypot(dx, dy) > REST_SLOP) {
       // A mouse has a wheel to scroll with, and need not wait.
       if (pointerType === 'mouse') lift();
       else release(false);
     }
-    follow(dy);
+    follow();
   };
 
   const end = ({ pointerId, type }: PointerEvent) => {
@@ -134,6 +141,7 @@ export function createTodoBoard(list: HTMLElement, onMoved: (id: string, slot: n
   window.addEventListener('pointermove', move, { signal });
   window.addEventListener('pointerup', end, { signal });
   window.addEventListener('pointercancel', end, { signal });
+  window.addEventListener('scroll', follow, { signal, capture: true });
 
   return {
     arrange(next: readonly { id: string }[]): void {

@@ -18,6 +18,7 @@ export function PillBadge({ label, testID }: { label: string; testID?: string })
 const styles = StyleSheet.create((theme) => ({
   badge: {
     flexShrink: 0,
+    maxWidth: '100%',
     paddingHorizontal: 6,
     paddingVertical: 1,
     borderRadius: ui.radius.pill,

@@ -1,5 +1,6 @@
 /** The account's sites that can take over a connector. */
 import { z } from 'zod';
+import { t } from '@/text';
 import { isJsonObject } from '@/utils/json';
 import { listOf, optionalText } from '@/utils/lenient';
 import { requireServerUrl } from '../server/serverConfig';
@@ -36,4 +37,18 @@ export async function fetchConnectorSiteTargets(): Promise<ConnectorSiteTarget[]
     code || 'unknown',
     response.status,
   );
+}
+
+/** For a site that has as many conversations as it runs well. */
+export function connectorSiteCapacityWarning({
+  roomsHosted,
+  roomCapacity,
+  memGiB,
+}: ConnectorSiteTarget): string | undefined {
+  if (roomsHosted < roomCapacity) return undefined;
+  return t('connectorMigration.capacityWarning', {
+    memory: memGiB,
+    capacity: roomCapacity,
+    used: roomsHosted,
+  });
 }

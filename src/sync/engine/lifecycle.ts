@@ -149,6 +149,7 @@ export function createLifecycle(sync: Sync) {
     log.log('🔌 Socket reconnected');
     sync.noteMachineLinkRecovered();
     sync.transcriptCursor.transportRecovered();
+    sync.todosSync.invalidate();
     refreshWhatWasMissed('socket-reconnect');
     notifyAttachmentTransportRecovered();
     for (const id of currentLiveSubscriberSessionIds()) featurePorts.invalidateGitStatus(id);

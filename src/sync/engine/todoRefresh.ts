@@ -1,13 +1,14 @@
 /** Keeps the account's todo list up to date. */
 import { storage } from '../store/storage';
-import { applyTodoChanges, loadTodos } from '../todos/todoList';
+import { applyTodoChanges } from '../todos/todoList';
+import { refreshTodos } from '../todos/todoOps';
 import { InvalidateSync } from './invalidateSync';
 import type { SyncContext } from './syncContext';
 import type { KvChange } from './syncMembers';
 
 export function createTodoRefresh(context: Pick<SyncContext, 'hasServerAccess'>) {
   const todosSync = new InvalidateSync(async () => {
-    if (context.hasServerAccess()) await loadTodos();
+    if (context.hasServerAccess()) await refreshTodos();
   });
   return {
     todosSync,

@@ -221,6 +221,8 @@ export type HostPluginListResult = {
   plugins: readonly HostPlugin[];
   /** Why the machine's own list may be missing. */
   error?: string;
+  /** The same, also where the catalogue's plugins stand in. */
+  machineError?: string;
 };
 
 export function hostPluginIsUnsupported({ supported }: HostPlugin): boolean {

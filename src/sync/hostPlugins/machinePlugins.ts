@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { withDeadline } from '@/net/abort';
 import { registerPluginExternalLinkSchemes } from '@/utils/externalLinks';
+import { InflightDedupe } from '@/utils/InflightDedupe';
 import { listOf, optionalFlag, optionalText, readRows } from '@/utils/lenient';
 import {
   askMachine,
@@ -28,6 +29,7 @@ import {
 } from './hostPlugin';
 import { fetchPluginCatalog, refreshHostPluginPackageIndexes } from './pluginCatalogue';
 import {
+  announceHostPlugins,
   hostPluginListKey,
   hostPluginLists,
   hostPluginRecommendations,
@@ -69,15 +71,22 @@ export function machineListHostPlugins(machineId: string, workdir?: string): Pro
   );
 }
 
-/** A machine that answers too late fills the cache for the next caller. */
+const lateAnswers = new InflightDedupe<void>();
+
+/** Who shows the plugins of a machine that answers too late is told to ask again, and then finds them in the cache. */
 export async function machineListHostPluginsSoft(
   machineId: string,
   workdir?: string,
   timeoutMs: number = LIST_TIMEOUT_MS,
 ): Promise<HostPluginListResult> {
+  const asked = machineListHostPlugins(machineId, workdir);
   try {
-    return await withDeadline(machineListHostPlugins(machineId, workdir), timeoutMs);
+    return await withDeadline(asked, timeoutMs);
   } catch {
+    void lateAnswers.run(hostPluginListKey(machineId, workdir), async () => {
+      const { error } = await asked;
+      if (!error) announceHostPlugins(machineId);
+    });
     return builtinsOnly('list-host-plugins timed out');
   }
 }
@@ -106,6 +115,7 @@ export async function machineListHostPluginsWithCatalog(
     plugins: refreshPackageIndexes
       ? await refreshHostPluginPackageIndexes(plugins, catalogueServer)
       : plugins,
+    ...(error && { machineError: error }),
     ...(error && items.length === 0 && { error }),
   };
 }

@@ -58,6 +58,11 @@ export const hostPluginLists = new QueryCache<HostPluginListResult>();
 /** By machine. */
 export const hostPluginRecommendations = new QueryCache<MachineRecommendation[]>();
 
+/** For an answer that came too late for those who show the plugins. */
+export function announceHostPlugins(machineId: string): void {
+  changes.emit(machineId);
+}
+
 export function hostPluginListKey(machineId: string, workdir = ''): string {
   return machineId + BETWEEN + workdir;
 }

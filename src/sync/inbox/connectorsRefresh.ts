@@ -114,8 +114,10 @@ async function readConnectors(machineId: string, run: number, keepsPlugins: bool
       await withLoadTimeout(reads, PAGE_LOAD_TIMEOUT_MS);
     if (!claimWrite(run, data)) return;
     upsertMachine(machineId, (known) => {
-      // Only the slow stage brings back what the machine could install.
       const keepsKnown = plugins.length === 0 || (keepsPlugins && known.hostPlugins.length > 0);
+      // The machine leaves out what it could install. Until the slow stage brings that anew, its rows would be gone.
+      const listed = new Set(plugins.map(({ id }) => id));
+      const offers = known.hostPlugins.filter(({ id, installed }) => installed === false && !listed.has(id));
       return {
         savedAt: Date.now(),
         templates,
@@ -123,7 +125,7 @@ async function readConnectors(machineId: string, run: number, keepsPlugins: bool
         sourceStatuses,
         sourceSessions: sourceSessions ?? known.sourceSessions,
         mcpServers: mcp?.servers.map(withoutTransport) ?? known.mcpServers,
-        hostPlugins: keepsKnown ? known.hostPlugins : plugins,
+        hostPlugins: keepsKnown ? known.hostPlugins : [...plugins, ...offers],
         loaded: true,
         loadingFast: false,
         loadError: null,

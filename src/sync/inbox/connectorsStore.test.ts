@@ -247,6 +247,8 @@ test('after a change the store is fresh, and still has what the machine could in
   };
   expect(await pauseConnectorSource('m', 'mail')).toBe(true);
   expect([stateOfMail(), hasOffer()]).toEqual(['paused', true]);
+  await refreshConnectorsFast('m', { force: true });
+  expect(hasOffer()).toBe(true);
 
   answers['inbox-disconnect-source'] = { success: false };
   const asked = callsOf('inbox-source-status');

@@ -6,7 +6,7 @@ import type { ConnectorTemplate } from '../ops/inboxSources';
 import { type ConnectorInstance, connectorInstance, type SourcesData } from './connectorInstance';
 import { isConnectedStaticState, matchesConnectorQuery } from './connectorLists';
 import { compareConnectorTemplates, connectorTemplateDisplayName } from './connectorNames';
-import { connectorOrigin, templateHint } from './hubEntries';
+import { connectorOrigin } from './hubEntries';
 import {
   expandStaticPluginSources,
   isPluginInstalled,
@@ -50,20 +50,18 @@ export function machineSources(data: SourcesData, signIns: PluginSignIns, now = 
       const { plugin, sourceId } = source;
       return { ...source, state: staticSourceState(plugin, states.get(sourceId), signIns.get(plugin.id)) };
     });
-  const entryOf = (sourceId: string, more: Pick<SourceEntry, 'platform'> & Partial<SourceEntry>) => {
+  const entryOf = (sourceId: string, platform: string, source?: DeclaredSource): SourceEntry[] => {
     const instance = connectorInstance(sourceId, data, now);
-    return instance ? [{ ...instance, ...more }] : [];
+    return instance ? [{ ...instance, platform, declared: source }] : [];
   };
   return {
     connected: [
-      ...subscriptions.flatMap((subscription) => {
-        const { plugin, template, platform } = connectorOrigin(subscription, data);
-        const description = plugin?.description || (template ? templateHint(template, platform) : '');
-        return entryOf(subscription.id, { platform, description });
-      }),
+      ...subscriptions.flatMap((subscription) =>
+        entryOf(subscription.id, connectorOrigin(subscription, data).platform),
+      ),
       ...declared
         .filter(({ state }) => isConnectedStaticState(state))
-        .flatMap((source) => entryOf(source.sourceId, { platform: source.plugin.name, declared: source }))
+        .flatMap((source) => entryOf(source.sourceId, source.plugin.name, source))
         .map((entry) =>
           entry.unmounted ? { ...entry, statusText: t('inbox.sourceStatusAwaitingFirstMessage') } : entry,
         ),

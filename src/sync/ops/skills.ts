@@ -17,7 +17,7 @@ import { withPayload } from './payload';
 
 const LITE_LIST_FRESH_MS = 60_000;
 
-const SkillSchema = z.looseObject({
+const SkillFieldsSchema = z.looseObject({
   id: z.string(),
   name: z.string().catch(''),
   description: optionalText,
@@ -41,6 +41,9 @@ const SkillSchema = z.looseObject({
   shadowedByPlugin: optionalFlag,
   shadowedByEnterprise: optionalFlag,
 });
+
+/** A skill without a name goes by its id. */
+const SkillSchema = SkillFieldsSchema.transform((skill) => ({ ...skill, name: skill.name || skill.id }));
 
 export type Skill = z.infer<typeof SkillSchema>;
 

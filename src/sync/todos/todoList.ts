@@ -73,6 +73,11 @@ export function beginTodoEdit(edit: TodoEdit): void {
   show();
 }
 
+/** The oldest first. */
+export function unwrittenEdits(): ReadonlySet<TodoEdit> {
+  return unwritten;
+}
+
 /** A change that may not have reached the server still shows, until the next load tells. */
 export function endTodoEdit(edit: TodoEdit, outcome: 'written' | 'refused' | 'unknown'): void {
   if (unwritten.delete(edit) && outcome === 'unknown') stored = applyTodoEdit(stored, edit);

@@ -6,6 +6,7 @@ import { applyTodoChanges, loadTodos } from './todoList';
 import {
   addTodo,
   deleteTodo,
+  refreshTodos,
   reorderTodos,
   toggleTodo,
   updateTodoLinkedSessions,
@@ -142,6 +143,19 @@ test('a list that was read before a write does not undo it', async () => {
   server.next.read = () => addTodo('new');
   await loadTodos();
   expect(shown()).toBe('a b c new | d');
+});
+
+test('what is changed without a network is written in its order once there is one, before the list is loaded', async () => {
+  const fail = () => Promise.reject(new TypeError('Failed to fetch'));
+  server.next.write = fail;
+  await addTodo('offline');
+  server.next.write = fail;
+  await toggleTodo('a');
+  server.put('todo.index', { undoneOrder: ['c', 'b', 'a'], completedOrder: ['d'] });
+  expect(shown()).toBe('b c offline | a d');
+  await refreshTodos();
+  expect(shown()).toBe('c b offline | a d');
+  expect(await shownElsewhere()).toBe('c b offline | a d');
 });
 
 test('without an answer the change stays until the list is loaded, and the list stays when that fails', async () => {

@@ -2,6 +2,7 @@
  * What a user does with todos. Each change shows at once, and is then written over what the server holds by that time, so
  * that nothing is lost that another device has changed. Nothing here fails: the list shows what became of it.
  */
+import { classifyNetworkFailure } from '@/net/networkDiagnostic';
 import { AsyncLock } from '@/utils/AsyncLock';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
@@ -10,7 +11,15 @@ import type { TodoItem } from '../account/todoState';
 import { type KvItem, kvGet, kvMutate } from '../api/apiKv';
 import { captureAccount } from '../server/captureAccount';
 import { type TodoEdit, type TodoGroup, todoEditMutations } from './todoEdit';
-import { applyTodoChanges, beginTodoEdit, endTodoEdit, loadTodos, ownTodos, seenVersion } from './todoList';
+import {
+  applyTodoChanges,
+  beginTodoEdit,
+  endTodoEdit,
+  loadTodos,
+  ownTodos,
+  seenVersion,
+  unwrittenEdits,
+} from './todoList';
 import { type StoredChange, TODO_INDEX_KEY, todoKey } from './todoRecords';
 
 /** Each is refused only when another device has written since the last read. */
@@ -74,22 +83,36 @@ async function change(id: string, edit: (todo: TodoItem) => Omit<TodoEdit, 'todo
   await save({ todo: { ...todo, ...changes.fields }, ...changes });
 }
 
+/** Loads the list, once the server has what the user has changed without a network. */
+export async function refreshTodos(): Promise<void> {
+  await writeEdits();
+  await loadTodos();
+}
+
 async function save(edit: TodoEdit): Promise<void> {
   ownTodos();
-  const isCurrent = captureAccount();
   beginTodoEdit(edit);
-  await writes.inLock(async () => {
-    // It belongs to an account that has signed out meanwhile.
-    if (!isCurrent()) return;
-    try {
-      const written = await write(edit);
-      if (!isCurrent()) return;
-      endTodoEdit(edit, written ? 'written' : 'refused');
-      if (written) applyTodoChanges(written);
-      else await loadTodos();
-    } catch (error) {
-      log.log(`📝 Failed to write a todo: ${errorText(error)}`);
-      endTodoEdit(edit, 'unknown');
+  await writeEdits();
+}
+
+/** In the order in which they were made. Without a network they wait for the next change or the next load. */
+function writeEdits(): Promise<void> {
+  return writes.inLock(async () => {
+    // Drops what belongs to an account that has signed out meanwhile.
+    ownTodos();
+    const isCurrent = captureAccount();
+    for (const edit of unwrittenEdits()) {
+      try {
+        const written = await write(edit);
+        if (!isCurrent()) return;
+        endTodoEdit(edit, written ? 'written' : 'refused');
+        if (written) applyTodoChanges(written);
+        else await loadTodos();
+      } catch (error) {
+        log.log(`📝 Failed to write a todo: ${errorText(error)}`);
+        if (!isCurrent() || classifyNetworkFailure(error) !== 'other') return;
+        endTodoEdit(edit, 'unknown');
+      }
     }
   });
 }

@@ -1,5 +1,5 @@
 /** The entries that plugins and the user have declared, but that this app has no place for. */
-import { isJsonObject } from '@/utils/json';
+import { asText, isJsonObject } from '@/utils/json';
 import { isRegisteredSlot, slotAcceptsTarget } from './slotRegistry';
 import { objectsIn, type UserSlots } from './slotState';
 
@@ -42,7 +42,7 @@ function check(
   return entries.flatMap(({ id, slot, target }) => {
     const reason = reasonNotShown(slot, target);
     return typeof id === 'string' && reason
-      ? [{ source, owner, entryId: id, slot: String(slot), reason }]
+      ? [{ source, owner, entryId: id, slot: asText(slot), reason }]
       : [];
   });
 }

@@ -145,8 +145,8 @@ export const connectors = {
     sourceActionResume: 'Resume receiving',
     sourceActionDiagnose: 'Ask the agent',
     sourceActionMount: 'Mount…',
-    groupAllTitle: 'All group messages',
-    groupAllOff: 'Only @ and direct messages',
+    groupAllTitle: 'All messages',
+    groupAllOff: 'Only @ and DMs',
     groupAllHint:
       'A small model reads each message first. Only what needs you wakes the agent, useful news is kept as context, and side talk is ignored.',
     groupAllToday: ({ received, woken, noted }: TextParams<'received' | 'woken' | 'noted'>) =>

@@ -1,6 +1,7 @@
 /** What extends an agent: plugins, skills and tool servers. */
 
 import type { TextParams } from '../textTable';
+import { plural } from './plural';
 
 export const plugins = {
   plugins: { enableFailed: 'Failed to enable plugin', pageTitle: 'Plugin page', title: 'Plugin' },
@@ -114,7 +115,8 @@ export const plugins = {
     shadowedByEnterprise: 'Hidden by your organization',
     pluginSkills: 'From plugins',
     userRootLabel: 'Your skills are in',
-    loadErrorsTitle: ({ count }: TextParams<'count'>) => `${count} skill(s) could not be loaded`,
+    loadErrorsTitle: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'skill', plural: 'skills' })} could not be loaded`,
     loadErrorsMore: ({ count }: TextParams<'count'>) => `…and ${count} more`,
     loadErrorsHint:
       'Mend its SKILL.md, which must begin with a front matter (---), or delete the folder. Then open this page again.',

@@ -50,7 +50,7 @@ async function offerMount(steps: AgentSteps, source: string): Promise<void> {
   }
   steps.connectors.mount(source, isHere ? steps.sessionId : steps.createPersona(name));
   await steps.say(
-    `“${name}” is mounted in ${isHere ? 'this conversation' : 'a new persona of its own'}. Write \`an incoming message\` to see one arrive.`,
+    `“${name}” is mounted in ${isHere ? 'this conversation' : 'a new persona of its own'}. Write \`an incoming message\` to see one arrive, or look at [all message sources](norvo://inbox/sources).`,
   );
 }
 

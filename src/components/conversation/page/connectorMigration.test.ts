@@ -27,8 +27,9 @@ const notIn = (driver: string, ...excludedRegions: string[]) => ({
   regionConstraint: { excludedRegions, unavailableTitle: `Not for ${driver}` },
 });
 const choose = (choice: object | null) =>
-  show.mockImplementation(({ props }) => {
-    props.onResolve(choice);
+  show.mockImplementation(({ props, onClosed }) => {
+    if (choice) props.onResolve(choice);
+    onClosed();
     return 'dialog';
   });
 

@@ -32,6 +32,10 @@ export function MountGroup({
   const candidates = useConnectorMountCandidates(machineId);
   const offered = onSelectMountSession ? candidates : [];
   const footer = t('inbox.detailMountFooter');
+  const pressCandidate = ({ sessionId: target, name }: MountCandidate, isMounted: boolean) => {
+    if (isMounted) onOpenSession(target);
+    else onSelectMountSession?.(target, name);
+  };
 
   return (
     <ItemGroup
@@ -84,11 +88,6 @@ export function MountGroup({
       )}
     </ItemGroup>
   );
-
-  function pressCandidate({ sessionId: target, name }: MountCandidate, isMounted: boolean): void {
-    if (isMounted) onOpenSession(target);
-    else onSelectMountSession?.(target, name);
-  }
 }
 
 function MountState({ isMounted, label }: { isMounted: boolean; label: string }) {

@@ -42,7 +42,11 @@ async function disconnect(
   name: string,
   permissions: Hub['permissions'],
 ): Promise<void> {
-  const isSure = await Modal.confirm(name, t('connectors.stateConnected'), { destructive: true });
+  const isSure = await Modal.confirm(name, t('connectors.stateConnected'), {
+    // "OK" beside "Connected" would sign out those who only wanted to look.
+    confirmText: t('inbox.disconnect'),
+    destructive: true,
+  });
   if (!isSure) return;
   const signOut = async () => {
     const status = await machineDisconnectSubscription(machineId, vendor, true);

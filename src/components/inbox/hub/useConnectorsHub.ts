@@ -2,8 +2,10 @@
 import { useEffect } from 'react';
 import { type Action, useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useReturn } from '@/hooks/useReturn';
 import { type ConnectorDirectory, loadConnectorDirectory } from '@/sync/inbox/connectorDirectory';
 import type { ConnectorEntry } from '@/sync/inbox/connectorEntries';
+import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';
 import type { ConnectorsMachineSlice } from '@/sync/inbox/connectorsStore';
 import {
   pauseConnectorSource,
@@ -15,7 +17,7 @@ import { type DeviceGrant, refreshDeviceGrants, useDeviceGrants } from '@/sync/i
 import { hubEntries } from '@/sync/inbox/hubEntries';
 import { useConnectorsSnapshot } from '@/sync/inbox/useConnectorsSnapshot';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
-import type { SourceScreen } from '../instanceActions';
+import type { SourceScreen, SourceWrite } from '../instanceActions';
 
 export type Hub = SourceScreen & {
   data: ConnectorsMachineSlice;
@@ -28,10 +30,18 @@ export type Hub = SourceScreen & {
   mounting: Action;
 };
 
-const WRITES = { pause: pauseConnectorSource, resume: resumeConnectorSource, unmount: unbindConnectorSource };
+const WRITES = {
+  pause: lookAfterRefusal(pauseConnectorSource),
+  resume: lookAfterRefusal(resumeConnectorSource),
+  unmount: lookAfterRefusal(unbindConnectorSource),
+};
 
 export function useConnectorsHub(machineId: string | undefined): Hub {
   const data = useConnectorsSnapshot(machineId);
+  // An agent, or the settings of MCP servers, may have changed something meanwhile.
+  useReturn(() => {
+    if (machineId) void refreshConnectorsFast(machineId);
+  });
   // Without the directory the machine's own connectors are enough.
   const directory = useKeyedLoad('directory', loadConnectorDirectory).data;
   const grants = useDeviceGrants((state) => state.grants);
@@ -64,5 +74,14 @@ export function useConnectorsHub(machineId: string | undefined): Hub {
     writes: WRITES,
     permissions: useAction({ parallelRows: true }),
     mounting: useAction(),
+  };
+}
+
+/** The source that a machine can't change may be gone, or in another state than the one on screen. */
+function lookAfterRefusal(write: SourceWrite): SourceWrite {
+  return async (machineId, sourceId) => {
+    const isDone = await write(machineId, sourceId);
+    if (!isDone) void refreshConnectorsFast(machineId, { force: true, skipSlowBackground: true });
+    return isDone;
   };
 }

@@ -6,7 +6,7 @@ import { ChoiceRow } from '@/components/models/ChoiceRow';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
-import type { ConnectorSiteTarget } from '@/sync/api/apiConnectorSiteTargets';
+import { type ConnectorSiteTarget, connectorSiteCapacityWarning } from '@/sync/api/apiConnectorSiteTargets';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -78,19 +78,6 @@ export function ConnectorMachineMigrationDialog({
       </Text>
     </MoveDialog>
   );
-}
-
-export function connectorSiteCapacityWarning({
-  roomsHosted,
-  roomCapacity,
-  memGiB,
-}: ConnectorSiteTarget): string | undefined {
-  if (roomsHosted < roomCapacity) return undefined;
-  return t('connectorMigration.capacityWarning', {
-    memory: memGiB,
-    capacity: roomCapacity,
-    used: roomsHosted,
-  });
 }
 
 const styles = StyleSheet.create((theme) => ({

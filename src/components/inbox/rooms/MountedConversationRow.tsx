@@ -66,7 +66,7 @@ export const MountedConversationRow = memo(function MountedConversationRow({
 
   return (
     <View style={[styles.row, showDivider && styles.divided]} testID={`inbox-mount-${id}`}>
-      <View style={styles.words}>
+      <View style={styles.line}>
         <PlainPressable onPress={onOpen} style={styles.head} testID={`inbox-mount-open-${id}`}>
           <View style={styles.tile}>
             <Icon name="chatbubbles-outline" size={20} color={colors.textSecondary} />
@@ -75,77 +75,77 @@ export const MountedConversationRow = memo(function MountedConversationRow({
             {title}
           </Text>
         </PlainPressable>
-        {/* Below the head and not in it: screen readers can't reach a button within another. */}
-        <View style={styles.underTitle}>
-          {folds && (
-            <PlainPressable
-              aria-expanded={isUnfolded}
-              onPress={toggle}
-              style={styles.summary}
-              testID={`inbox-mount-summary-${id}`}
-            >
-              <View testID={`inbox-mount-health-${id}-${health}`}>
-                <StatusDot color={healthColor(health, colors)} />
-              </View>
-              <Text numberOfLines={1} style={styles.summaryText}>
-                {platforms
-                  ? t('inbox.mountedSummary', { count, platforms })
-                  : t('inbox.mountedSummaryCount', { count })}
-              </Text>
-              <Text style={styles.toggle}>
-                {t(isUnfolded ? 'inbox.mountedCollapse' : 'inbox.mountedExpand')}
-              </Text>
-              <Icon name={isUnfolded ? 'chevron-up' : 'chevron-down'} size={14} color={colors.textLink} />
-            </PlainPressable>
-          )}
-          {(!folds || isUnfolded) && (
-            <View style={styles.chips} testID={`inbox-mount-chips-${id}`}>
-              {sources.map((row) => (
-                <PlainPressable
-                  key={row.source}
-                  feedback="fill"
-                  onPress={() => onSourcePress(row)}
-                  style={styles.chip}
-                  testID={`inbox-mount-chip-${row.source}`}
-                >
-                  <StatusDot color={healthColor(sourceHealth(statusOf(row.source)), colors)} />
-                  <Text numberOfLines={1} style={styles.chipText}>
-                    {mountedSourceLabel(row)}
-                  </Text>
-                </PlainPressable>
-              ))}
+        {onMigrate &&
+          (migrating ? (
+            <View style={styles.busy} testID={`inbox-mount-migrate-${id}`}>
+              <ActivityIndicator size="small" color={colors.textSecondary} />
             </View>
-          )}
-        </View>
+          ) : (
+            <IconButton
+              icon="cloud-upload-outline"
+              label={`${t('connectorMigration.moveToSite')}: ${title}`}
+              color={colors.textSecondary}
+              onPress={onMigrate}
+              testID={`inbox-mount-migrate-${id}`}
+            />
+          ))}
+        <IconButton
+          icon="unlink-outline"
+          label={`${t('inbox.sourceUnbindAction')}: ${title}`}
+          color={colors.textSecondary}
+          onPress={onUnmount}
+          testID={`inbox-mount-unmount-${id}`}
+        />
+        <IconButton
+          icon="chevron-forward"
+          label={`${t('inbox.detailOpenConversation')}: ${title}`}
+          color={colors.groupped.chevron}
+          onPress={onOpen}
+          testID={`inbox-mount-chevron-${id}`}
+        />
       </View>
-      {onMigrate &&
-        (migrating ? (
-          <View style={styles.busy} testID={`inbox-mount-migrate-${id}`}>
-            <ActivityIndicator size="small" color={colors.textSecondary} />
+      {/* Below the head and not in it: screen readers can't reach a button within another. */}
+      <View style={styles.underTitle}>
+        {folds && (
+          <PlainPressable
+            aria-expanded={isUnfolded}
+            onPress={toggle}
+            style={styles.summary}
+            testID={`inbox-mount-summary-${id}`}
+          >
+            <View testID={`inbox-mount-health-${id}-${health}`}>
+              <StatusDot color={healthColor(health, colors)} />
+            </View>
+            <Text numberOfLines={1} style={styles.summaryText}>
+              {platforms
+                ? t('inbox.mountedSummary', { count, platforms })
+                : t('inbox.mountedSummaryCount', { count })}
+            </Text>
+            <Text style={styles.toggle}>
+              {t(isUnfolded ? 'inbox.mountedCollapse' : 'inbox.mountedExpand')}
+            </Text>
+            <Icon name={isUnfolded ? 'chevron-up' : 'chevron-down'} size={14} color={colors.textLink} />
+          </PlainPressable>
+        )}
+        {(!folds || isUnfolded) && (
+          <View style={styles.chips} testID={`inbox-mount-chips-${id}`}>
+            {sources.map((row) => (
+              <PlainPressable
+                key={row.source}
+                feedback="fill"
+                onPress={() => onSourcePress(row)}
+                style={styles.chip}
+                testID={`inbox-mount-chip-${row.source}`}
+              >
+                <StatusDot color={healthColor(sourceHealth(statusOf(row.source)), colors)} />
+                <Text numberOfLines={1} style={styles.chipText}>
+                  {mountedSourceLabel(row)}
+                </Text>
+              </PlainPressable>
+            ))}
           </View>
-        ) : (
-          <IconButton
-            icon="cloud-upload-outline"
-            label={`${t('connectorMigration.moveToSite')}: ${title}`}
-            color={colors.textSecondary}
-            onPress={onMigrate}
-            testID={`inbox-mount-migrate-${id}`}
-          />
-        ))}
-      <IconButton
-        icon="unlink-outline"
-        label={`${t('inbox.sourceUnbindAction')}: ${title}`}
-        color={colors.textSecondary}
-        onPress={onUnmount}
-        testID={`inbox-mount-unmount-${id}`}
-      />
-      <IconButton
-        icon="chevron-forward"
-        label={`${t('inbox.detailOpenConversation')}: ${title}`}
-        color={colors.groupped.chevron}
-        onPress={onOpen}
-        testID={`inbox-mount-chevron-${id}`}
-      />
+        )}
+      </View>
     </View>
   );
 });
@@ -165,16 +165,21 @@ function healthColor(health: SourceHealth, colors: ThemeColors): string {
 
 const styles = StyleSheet.create((theme) => ({
   row: {
-    flexDirection: 'row',
-    alignItems: 'center',
     gap: ui.space[1],
     paddingVertical: ui.space[3],
     paddingLeft: ui.space[4],
     paddingRight: ui.space[2],
   },
   divided: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.colors.divider },
-  words: { flex: 1, minWidth: 0, gap: ui.space[1] },
-  head: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3], borderRadius: ui.radius.control },
+  line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  head: {
+    flex: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    borderRadius: ui.radius.control,
+  },
   tile: {
     width: ui.control.default,
     height: ui.control.default,

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Button } from '@/components/ui/Button';
+import { Button, buttonTextInset } from '@/components/ui/Button';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
@@ -40,7 +40,8 @@ export function SourceGroup({
               trailing={<Icon name="chevron-forward" size={14} color={colors.textLink} />}
               size="compact"
               variant="ghost"
-              textStyle={styles.more}
+              style={styles.more}
+              textStyle={styles.moreLabel}
               onPress={folding?.open}
               testID={`${testID}-see-all`}
             />
@@ -66,5 +67,6 @@ const styles = StyleSheet.create((theme) => ({
     textTransform: 'uppercase',
     color: theme.colors.groupped.sectionTitle,
   },
-  more: { color: theme.colors.textLink },
+  more: { marginRight: -buttonTextInset('compact') },
+  moreLabel: { color: theme.colors.textLink },
 }));

@@ -15,6 +15,8 @@ import { semiBoldText } from '@/theme/typography';
 import type { PluginActions } from './usePluginActions';
 
 const HEIGHT = 200;
+/** Fills a banner without a picture. */
+const GLYPH_SIZE = 140;
 const CHIP_MAX_WIDTH = 430;
 const MAX_CHIPS = 3;
 const WASH_ALPHA = '22';
@@ -27,14 +29,18 @@ const CHIP_GROUND_ACTIVE = 'rgba(0,0,0,0.72)';
 type PluginBannerProps = { plugin: HostPlugin; actions: PluginActions };
 
 export function PluginBanner({ plugin, actions }: PluginBannerProps) {
-  const { color, bannerUrl, recommendations } = plugin;
+  const { icon, color, bannerUrl, recommendations } = plugin;
   const [failedUrl, setFailedUrl] = useState<string>();
   return (
     <View style={styles.banner}>
       <View style={[StyleSheet.absoluteFill, { backgroundColor: `${color}${WASH_ALPHA}` }]} />
-      {bannerUrl && bannerUrl !== failedUrl && (
+      {bannerUrl && bannerUrl !== failedUrl ? (
         <View style={StyleSheet.absoluteFill}>
           <Picture uri={bannerUrl} fit="cover" onError={() => setFailedUrl(bannerUrl)} />
+        </View>
+      ) : (
+        <View style={[StyleSheet.absoluteFill, styles.glyph]}>
+          <Icon name={askedIcon(icon, 'cube-outline')} size={GLYPH_SIZE} color={`${color}${TILE_ALPHA}`} />
         </View>
       )}
       {recommendations.slice(0, MAX_CHIPS).map((recommendation) => (
@@ -93,6 +99,7 @@ const styles = StyleSheet.create((theme) => ({
     overflow: 'hidden',
     backgroundColor: theme.colors.surfaceHigh,
   },
+  glyph: { alignItems: 'center', justifyContent: 'center' },
   chip: {
     flexDirection: 'row',
     alignItems: 'center',

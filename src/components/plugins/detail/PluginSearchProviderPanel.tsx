@@ -180,6 +180,7 @@ function ProviderCard({
         )}
         <Button
           label={t('searchProvider.use')}
+          variant={isInUse ? 'secondary' : 'primary'}
           size="compact"
           disabled={busy || !supported}
           onPress={() => run(() => setSearchBackend(machineId, id), 'searchProvider.switched')}

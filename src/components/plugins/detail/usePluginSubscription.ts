@@ -50,7 +50,10 @@ export function usePluginSubscription(machineId: string | undefined, plugin: Hos
     if (!machineId) return;
     await changing.run(async () => {
       const answer = await machineDisconnectSubscription(machineId, vendor, true);
-      load.update(() => ({ status: answer }));
+      // A refusal leaves the subscription connected, whatever else its answer says.
+      load.update((before) => ({
+        status: answer.success === false ? { ...before.status, error: answer.error } : answer,
+      }));
     });
   };
 

@@ -1,4 +1,5 @@
 /** The dialog in which an entry of the user's own shows its page or website. */
+import { useEffect, useEffectEvent } from 'react';
 import { entryPageHtml, findEntry } from '@/sync/uiSlots/slotState';
 import { useUiSlotsStore } from '@/sync/uiSlots/uiSlotsStore';
 import { ContentModal } from '../ContentModal';
@@ -10,7 +11,12 @@ type UserSlotModalProps = { slug: string; entryId: string; context: SlotItemCont
 export function UserSlotModal({ slug, entryId, context, onClose }: UserSlotModalProps) {
   const slots = useUiSlotsStore(({ state }) => state);
   const resolved = findEntry(slots, slug, entryId);
-  // It may have been removed on another device.
+  // It may have been removed on another device. The dialog must not open by itself when it comes back.
+  const isGone = !resolved;
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    if (isGone) close();
+  }, [isGone]);
   if (!resolved) return null;
   const { title, slot } = resolved.entry;
   return (

@@ -8,7 +8,10 @@ import { Icon } from '../icons/Icon';
 
 const CLOSE_SLOP = 8;
 
-export type ModalButtonProps = Pick<ButtonProps, 'onPress' | 'disabled' | 'variant' | 'grow' | 'testID'> & {
+export type ModalButtonProps = Pick<
+  ButtonProps,
+  'onPress' | 'loading' | 'disabled' | 'variant' | 'grow' | 'testID'
+> & {
   label: string;
   compact?: boolean;
 };

@@ -63,8 +63,15 @@ export function DetailBackBar({
   testID,
 }: DetailBackBarProps) {
   const { top } = useSafeAreaInsets();
+  const controls = useWindowControlInsets();
+  // Lower down there is nothing to keep clear of.
+  const atTop = safeTop && {
+    paddingTop: ui.space[2] + top,
+    paddingLeft: ui.space[4] + controls.paddingLeft,
+    paddingRight: ui.space[4] + controls.paddingRight,
+  };
   return (
-    <View style={[styles.row, styles.detailBar, { paddingTop: ui.space[2] + (safeTop ? top : 0) }]}>
+    <View style={[styles.row, styles.detailBar, atTop]}>
       <BackPill
         label={backLabel}
         onPress={onBack}
@@ -123,7 +130,7 @@ function topBarHeight(fontScale: number): number {
 const styles = StyleSheet.create((theme) => ({
   row: { flexDirection: 'row', alignItems: 'center' },
   beforeLeft: { marginRight: ui.space[2] },
-  detailBar: { gap: ui.space[2], paddingHorizontal: ui.space[4], paddingBottom: ui.space[2] },
+  detailBar: { gap: ui.space[2], paddingHorizontal: ui.space[4], paddingVertical: ui.space[2] },
   boundedBack: { maxWidth: '45%' },
   crumb: { ...ui.type.heading, color: theme.colors.text, flexShrink: 1 },
   spacer: { flex: 1, alignSelf: 'stretch' },

@@ -1,5 +1,5 @@
 /** The app's main places, as icons at the window's edge. */
-import { router, usePathname } from 'expo-router';
+import { router, useGlobalSearchParams, usePathname } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -30,7 +30,9 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
   const unread = useInboxUnreadBadge(machineId, hasInbox);
   const scheduled = useScheduledBadge(machineId);
 
-  const go = (href: string) => navigatePeer(router, href, path);
+  // Details stand in the parameters of their list's page: from there its icon leads back to the list.
+  const isAtDetails = Object.keys(useGlobalSearchParams()).length > 0;
+  const go = (href: string) => navigatePeer(router, href, isAtDetails ? null : path);
   const showsChats = path === '/' || path.startsWith('/wobba/');
   return (
     <View style={styles.rail} testID="icon-rail">

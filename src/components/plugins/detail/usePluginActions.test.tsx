@@ -1,0 +1,85 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
+import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { Modal } from '@/modal/modalManager';
+import { apiSocket } from '@/sync/apiSocket';
+import { type HostPlugin, HostPluginSchema } from '@/sync/hostPlugins/hostPlugin';
+import { drawHook } from '@/utils/drawHook.fixture';
+import { usePluginActions } from './usePluginActions';
+
+vi.mock('@/components/conversation/prompts/promptDraft', () => ({ openPromptDraft: vi.fn() }));
+
+const platforms = [{ platform: 'all', archiveUrl: 'https://p.example/a.zip', sha256: 'a' }];
+const published = { latestVersion: '2.0.0', releases: [{ version: '2.0.0', platforms }] };
+const plugin = (id: string, fields: object = {}) =>
+  HostPluginSchema.parse({ id, enabled: false, package: published, ...fields });
+
+const ask = vi.spyOn(apiSocket, 'machineRPC');
+const alert = vi.spyOn(Modal, 'alert').mockReturnValue();
+vi.spyOn(Modal, 'confirm').mockResolvedValue(true);
+const onBack = vi.fn();
+const onInstalled = vi.fn(async () => {});
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  ask.mockReset().mockResolvedValue({ success: true, version: '2.0.1' });
+  vi.mocked(openPromptDraft).mockResolvedValue({ kind: 'wobba', sessionId: 's' });
+});
+
+const draw = (shown: HostPlugin, others: HostPlugin[] = []) =>
+  drawHook(() =>
+    usePluginActions({
+      plugin: shown,
+      machineId: 'desk',
+      targetPlatform: 'linux-x64',
+      allPlugins: [shown, ...others],
+      onInstalled,
+      onBack,
+    }),
+  );
+const changes = () =>
+  ask.mock.calls.map(([, method, { pluginId }]) => `${method.replace(/-host-plugin.*/, '')} ${pluginId}`);
+
+test('a suggestion installs the plugin and turns on what it needs, before its conversation opens', async () => {
+  const season = { id: 'season', prompt: 'Plan the season.' };
+  const hook = draw(plugin('calendar', { dependencies: ['journal', 'unknown'] }), [plugin('journal')]);
+  act(() => hook.now().start(season));
+  await act(() => vi.waitFor(() => expect(openPromptDraft).toHaveBeenCalled()));
+  expect(changes()).toEqual([
+    'install calendar',
+    'install journal',
+    'set journal',
+    'set unknown',
+    'set calendar',
+  ]);
+  expect(openPromptDraft).toHaveBeenCalledWith(
+    { machineId: 'desk', prompt: season.prompt },
+    expect.anything(),
+  );
+  // The list that was given still knows nothing of it.
+  expect(hook.now().model.version).toBe('2.0.1');
+});
+
+test('what the plugin needs and does not get ends its setup, with the reason', async () => {
+  const hook = draw(plugin('calendar', { package: null, dependencies: ['journal'] }), [plugin('journal')]);
+  ask.mockResolvedValue({ success: false, error: 'The disk is full.' });
+  act(() => hook.now().setUp());
+  await act(() => vi.waitFor(() => expect(alert).toHaveBeenCalledWith('Error', 'The disk is full.')));
+  expect(changes()).toEqual(['install journal']);
+  expect(hook.now().isSettingUp).toBe(false);
+});
+
+test('whoever leaves while a plugin is removed is not taken back once more', async () => {
+  const removal = manualCalls<[], unknown>();
+  ask.mockImplementation(removal.call);
+  const installed = plugin('calendar', { installed: true, installedVersion: '2.0.0' });
+  const hook = draw(installed);
+  act(() => hook.now().uninstall());
+  await act(() => vi.waitFor(() => expect(removal.calls).toHaveLength(1)));
+  hook.unmount();
+  await removal.answer(0, { success: true });
+  await vi.waitFor(() => expect(onInstalled).toHaveBeenCalled());
+  expect(onBack).not.toHaveBeenCalled();
+});
