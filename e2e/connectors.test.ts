@@ -51,6 +51,9 @@ test('a connector is paused, resumed, renamed and deleted, and an agent looks af
   await shown(page, 'connector-instance:garden-chat').getByText('Connected').waitFor();
 
   await press('connector-instance:garden-chat');
+  await shown(page, 'inbox-source-detail-garden-chat').waitFor();
+  await openHub(page);
+  await press('connector-instance:garden-chat');
   await press('inbox-source-rename-garden-chat');
   await page.getByRole('dialog').getByRole('textbox').fill('Shed talk');
   await answer('Rename');

@@ -55,7 +55,11 @@ function PageFrame({ path, children }: { path: string; children: ReactNode }) {
   const destination = findSettingsDestinationByPath(path);
   const heading = besideSidebar && destination?.chrome === 'shell' ? destination.meta : null;
   return (
-    <View style={[styles.fill, heading && !isMacTauri() && styles.page]} testID="screen-settings">
+    <View
+      // Without it, the page would change colour once it has loaded.
+      style={[styles.fill, destination?.chrome !== 'standalone' && !isMacTauri() && styles.page]}
+      testID="screen-settings"
+    >
       {heading && (
         <>
           <PageTopBar />

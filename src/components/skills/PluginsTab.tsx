@@ -57,7 +57,8 @@ export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
           </Text>
         </Surface>
       )}
-      {origins.length > 2 && (
+      {/* A filter that finds nothing any more must not stay without a way out. */}
+      {(origins.length > 2 || origin !== 'all') && (
         <SegmentedTabs
           items={origins.map((key) => ({
             key,

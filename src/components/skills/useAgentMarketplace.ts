@@ -3,6 +3,7 @@ import { useReducer, useState } from 'react';
 import { withTimeout } from '@/net/withTimeout';
 import type { MachineAnswer } from '@/sync/ops/envelope';
 import { machineA2ACall, machineA2ADiscover } from '@/sync/ops/marketsAndAgents';
+import { tellsOfOfflineMachine } from '@/sync/socket/machineOffline';
 import type { TextKey } from '@/text';
 import { captureUiFailure, PresentationFailure, type UiFailure } from '@/text/presentationFailure';
 import { AgentCardSchema, AgentTaskSchema, EMPTY_MARKETPLACE, nextMarketplace } from './agentMarketplace';
@@ -71,5 +72,7 @@ function payloadOf(answer: MachineAnswer, field: string, otherwise: TextKey): un
 }
 
 function keptFailure(error: unknown, otherwise: TextKey): UiFailure {
+  // Its own words name the machine by its id.
+  if (tellsOfOfflineMachine(error)) return new PresentationFailure('loadError.offline');
   return captureUiFailure(error) || new PresentationFailure(otherwise);
 }

@@ -1,8 +1,8 @@
+import { router } from 'expo-router';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useNavBack } from '@/components/shell/navActions';
 import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
 import { KeyboardAvoidingView } from '@/components/ui/KeyboardAvoidingView';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
@@ -16,7 +16,6 @@ export function ZenAdd() {
   const { bottom } = useSafeAreaInsets();
   const { placeholder } = useUnistyles().theme.colors.input;
   const signedIn = useIsSignedIn();
-  const goBack = useNavBack('/zen');
   const [title, setTitle] = useState('');
   // The screen takes a moment to close, in which the return key may be pressed again.
   const isAdded = useRef(false);
@@ -27,7 +26,8 @@ export function ZenAdd() {
     isAdded.current = true;
     // The list shows it already. Offline, the writing takes long.
     void addTodo(text);
-    goBack();
+    // After a reload, only the home lies below this page.
+    router.dismissTo('/zen');
   };
 
   return (

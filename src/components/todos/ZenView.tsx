@@ -4,7 +4,6 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useNavBack } from '@/components/shell/navActions';
 import { Button } from '@/components/ui/Button';
 import { type ButtonVariant, buttonLook } from '@/components/ui/buttonLook';
 import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
@@ -108,12 +107,12 @@ function TodoTitle({ todo: { id, title, done } }: { todo: TodoItem }) {
 function TodoActions({ id }: { id: string }) {
   const { colors } = useUnistyles().theme;
   const signedIn = useIsSignedIn();
-  const goBack = useNavBack('/zen');
   const goHome = () => router.dismissTo('/');
   const remove = () => {
     if (!signedIn) return;
     void deleteTodo(id);
-    goBack();
+    // After a reload, only the home lies below this page.
+    router.dismissTo('/zen');
   };
   const icon = (name: IconName, variant: ButtonVariant) => (
     <Icon name={name} size={16} color={buttonLook(colors, variant).label} />

@@ -149,7 +149,8 @@ export function createLifecycle(sync: Sync) {
     log.log('🔌 Socket reconnected');
     sync.noteMachineLinkRecovered();
     sync.transcriptCursor.transportRecovered();
-    sync.todosSync.invalidate();
+    // The start loads them by itself.
+    if (storage.getState().todosLoaded) sync.todosSync.invalidate();
     refreshWhatWasMissed('socket-reconnect');
     notifyAttachmentTransportRecovered();
     for (const id of currentLiveSubscriberSessionIds()) featurePorts.invalidateGitStatus(id);

@@ -6,7 +6,7 @@ export class AccountStore {
   /** What this device has sent: its reads, and each write as the number of its keys. */
   requests: string[] = [];
   /** Run once each, in the midst of this device's next request of that kind. */
-  next: { read?: () => unknown; write?: () => unknown; answer?: () => unknown } = {};
+  next: { get?: () => unknown; read?: () => unknown; write?: () => unknown; answer?: () => unknown } = {};
 
   /** Another device writes. Gives the change as it is pushed. */
   put(key: string, value: unknown) {
@@ -22,6 +22,7 @@ export class AccountStore {
 
   readonly kvGet = async (key: string): Promise<KvItem | null> => {
     this.requests.push('read');
+    await this.take('get');
     return this.items().find((item) => item.key === key) ?? null;
   };
 

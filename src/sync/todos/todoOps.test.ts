@@ -147,9 +147,9 @@ test('a list that was read before a write does not undo it', async () => {
 
 test('what is changed without a network is written in its order once there is one, before the list is loaded', async () => {
   const fail = () => Promise.reject(new TypeError('Failed to fetch'));
-  server.next.write = fail;
+  server.next.get = fail;
   await addTodo('offline');
-  server.next.write = fail;
+  server.next.get = fail;
   await toggleTodo('a');
   server.put('todo.index', { undoneOrder: ['c', 'b', 'a'], completedOrder: ['d'] });
   expect(shown()).toBe('b c offline | a d');

@@ -110,11 +110,18 @@ function writeEdits(): Promise<void> {
         else await loadTodos();
       } catch (error) {
         log.log(`📝 Failed to write a todo: ${errorText(error)}`);
-        if (!isCurrent() || classifyNetworkFailure(error) !== 'other') return;
+        if (!isCurrent() || error instanceof OutOfReachError) return;
         endTodoEdit(edit, 'unknown');
       }
     }
   });
+}
+
+/** Nothing has been sent yet, so the change can safely be written later. */
+class OutOfReachError extends Error {}
+
+function failRead(error: unknown): never {
+  throw classifyNetworkFailure(error) === 'other' ? error : new OutOfReachError(errorText(error));
 }
 
 /** Gives what the server holds since, or null when it keeps what another device has written. */
@@ -125,7 +132,7 @@ async function write(edit: TodoEdit): Promise<StoredChange[] | null> {
     const [record, index] = await Promise.all([
       readsRecord ? kvGet(key) : null,
       edit.place === undefined ? null : kvGet(TODO_INDEX_KEY),
-    ]);
+    ]).catch(failRead);
     const mutations = todoEditMutations(edit, { record, index }, seenVersion(key));
     const answer = await kvMutate(mutations);
     if (answer.success) {

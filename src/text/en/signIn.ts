@@ -185,6 +185,8 @@ export const signIn = {
     invalidConnectionLink: 'Invalid connection link',
     invalidConnectionLinkDescription: 'The connection link is missing or invalid. Check it and try again.',
     linkProcessedOnDevice: 'This device read the link itself',
+    openLinkHere:
+      'Open the connection link of the terminal in this browser, or scan its QR code with the app on your phone.',
     publicKey: 'Public key',
     reject: 'Reject',
     security: 'Security',

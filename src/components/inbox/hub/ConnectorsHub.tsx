@@ -90,6 +90,7 @@ function Catalogue({
       </ItemGroup>
     );
 
+  const isWaiting = !!machineId && !data.loaded && (data.loadingFast || !data.loadError);
   const isEmpty = entries.length === 0 && !data.loaded;
   const isNothingFound = !groups.recommended.length && !groups.connected.length && !groups.available.length;
   return (
@@ -104,7 +105,7 @@ function Catalogue({
     >
       <ContentColumn>
         {header}
-        {isEmpty && data.loadingFast ? (
+        {isEmpty && isWaiting ? (
           <CenteredNotice testID="connectors-waiting" />
         ) : isEmpty && data.loadError ? (
           <LoadErrorState error={data.loadError} onRetry={refresh} />
@@ -129,6 +130,8 @@ function Catalogue({
                 />
               ))}
             </View>
+            {/* The public directory is there before the machine's own connectors, which come above it. */}
+            {isWaiting && <CenteredNotice testID="connectors-waiting" />}
             {rows('recommended', t('connectors.recommended'))}
             {rows('connected', t('connectors.connectedHeader', { count: groups.connected.length }))}
             {rows('available', t('connectors.allAvailable'))}
@@ -142,7 +145,7 @@ function Catalogue({
                 testID="connectors-see-all"
               />
             )}
-            {isNothingFound && (
+            {isNothingFound && !isWaiting && (
               <CenteredNotice
                 icon="search-outline"
                 title={query.trim() ? t('connectors.noMatch') : t('connectors.empty')}

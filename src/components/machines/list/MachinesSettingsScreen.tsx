@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { useCloseOnce, useRouteDetail } from '@/hooks/useRouteDetail';
@@ -19,12 +20,14 @@ export function MachinesSettingsScreen() {
   if (machine) {
     return (
       <View style={[styles.page, isMacTauri() && styles.translucent]} testID="screen-settings-machine-detail">
-        <DetailBackBar
-          title={getMachineTitle(machine)}
-          onBack={closeDetail}
-          safeTop={false}
-          testID="settings-machine-detail-back"
-        />
+        <ContentColumn padded={false}>
+          <DetailBackBar
+            title={getMachineTitle(machine)}
+            onBack={closeDetail}
+            safeTop={false}
+            testID="settings-machine-detail-back"
+          />
+        </ContentColumn>
         <MachineDetailPanel machineId={machine.id} embedded onBack={closeDetail} />
       </View>
     );

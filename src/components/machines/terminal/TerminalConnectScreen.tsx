@@ -3,17 +3,20 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { platformName } from '@/platform/runningApp';
 import { t } from '@/text';
+import { isTauri } from '@/utils/tauri';
 
 export function TerminalConnectScreen() {
   const signedIn = useIsSignedIn();
+  const isInBrowser = platformName() === 'web' && !isTauri();
   return (
     <View style={styles.page} testID="screen-terminal-connect">
       {signedIn ? (
         <CenteredNotice
           icon="laptop-outline"
-          title={t('terminal.webBrowserRequired')}
-          hint={t('terminal.webBrowserRequiredDescription')}
+          title={t(isInBrowser ? 'terminal.connectTerminal' : 'terminal.webBrowserRequired')}
+          hint={t(isInBrowser ? 'terminal.openLinkHere' : 'terminal.webBrowserRequiredDescription')}
         />
       ) : (
         <CenteredNotice

@@ -3,9 +3,13 @@ import { router, useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
 import { useScreenInFront } from '@/hooks/useScreenActive';
 import { useUserSlotsVisible } from '@/hooks/useUserSlots';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { useIsMachineOnline } from '@/sync/store/machineHooks';
+import { useStorage } from '@/sync/store/storage';
 import { entryPageHtml, findEntry } from '@/sync/uiSlots/slotState';
 import { useUiSlotsStore } from '@/sync/uiSlots/uiSlotsStore';
 import { UserSlotPage } from './UserSlotPage';
@@ -15,17 +19,22 @@ export function UserSlotRoute() {
   const visible = useUserSlotsVisible();
   const isInFront = useScreenInFront();
   const slots = useUiSlotsStore(({ state }) => state);
+  const isOnline = useIsMachineOnline(useWobbaMachineId());
+  const isReady = useStorage((state) => state.isDataReady);
+  // A machine that is there will tell soon what it can do, as after the page was loaded anew.
+  const isClosed = !visible && isReady && !isOnline;
   useEffect(() => {
     // From behind another screen it would close that one.
-    if (!visible && isInFront) router.dismissTo('/');
-  }, [visible, isInFront]);
+    if (isClosed && isInFront) router.dismissTo('/');
+  }, [isClosed, isInFront]);
 
-  if (!visible || typeof slug !== 'string' || typeof entryId !== 'string') return null;
-  const resolved = findEntry(slots, slug, entryId);
+  if (isClosed || typeof slug !== 'string' || typeof entryId !== 'string') return null;
+  const resolved = visible && findEntry(slots, slug, entryId);
   return (
     <View style={styles.page}>
       {/* Also the way back from an entry that was removed. */}
-      <DetailBackBar title={resolved?.entry.title ?? ''} onBack={goBack} testID="plugin-page-back" />
+      <DetailBackBar title={resolved ? resolved.entry.title : ''} onBack={goBack} testID="plugin-page-back" />
+      {!visible && <CenteredNotice testID="load-waiting" />}
       {resolved && (
         <View style={styles.body}>
           <UserSlotPage

@@ -31,7 +31,7 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
   const scheduled = useScheduledBadge(machineId);
 
   // Details stand in the parameters of their list's page: from there its icon leads back to the list.
-  const isAtDetails = Object.keys(useGlobalSearchParams()).length > 0;
+  const isAtDetails = Object.keys(useGlobalSearchParams()).length > 0 && path !== '/';
   const go = (href: string) => navigatePeer(router, href, isAtDetails ? null : path);
   const showsChats = path === '/' || path.startsWith('/wobba/');
   return (
