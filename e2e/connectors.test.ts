@@ -98,8 +98,8 @@ test('the message sources have a page of their own, which links lead to', async 
 
   await press('source-garden-chat');
   await press('inbox-source-group-toggle-garden-chat');
-  await answer('All group messages');
-  await shown(page, 'inbox-source-group-toggle-garden-chat').getByText('All group messages').waitFor();
+  await answer('All messages');
+  await shown(page, 'inbox-source-group-toggle-garden-chat').getByText('All messages').waitFor();
   await press('inbox-source-rename-garden-chat');
   await page.getByRole('dialog').getByRole('textbox').fill('Shed talk');
   await answer('Rename');

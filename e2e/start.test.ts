@@ -21,6 +21,22 @@ test('a start that fails says so and offers another try', async () => {
   await page.getByTestId('browser-oauth-entry').waitFor();
 });
 
+test('a page that cannot be fetched says so in its place, and comes with another try', async () => {
+  const page = await app.open();
+  await signIn(page, app.platform.account);
+  await page.getByTestId('chat-composer').waitFor();
+  await page.waitForLoadState('networkidle');
+
+  await page.route('**/*.js', (route) => route.abort());
+  await page.getByTestId('open-ideas').click();
+  await page.getByTestId('load-error').waitFor();
+  await page.getByTestId('sidebar').waitFor();
+
+  await page.unroute('**/*.js');
+  await page.getByTestId('load-error').getByRole('button').first().click();
+  await page.getByTestId('screen-ideas').waitFor();
+});
+
 test('inside the desktop host the app works with its own computer, with an account and without', async () => {
   const page = await app.open(undefined, '/desktop');
   const machine = page.getByTestId('machine-selector');

@@ -3,10 +3,10 @@ import { useState } from 'react';
 import { useStore } from 'zustand';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { Modal } from '@/modal/modalManager';
-import { tellsOfOfflineMachine } from '@/sync/socket/machineOffline';
+import { machineFailureText } from '@/sync/socket/machineOffline';
 import { scrubClientString } from '@/sync/socket/scrub';
 import { t } from '@/text';
-import { errorText, failureText } from '@/utils/errorText';
+import { errorText } from '@/utils/errorText';
 import { refusalOf } from '@/utils/refusalOf';
 import { frontendLog } from '@/utils/tauri';
 import { keyId, type StateKey, useKeyedInstance } from './useKeyedInstance';
@@ -88,8 +88,7 @@ export async function runAction<Answer>(
   } catch (error) {
     // Machines and vendors quote what they refuse, be it a key that was typed.
     frontendLog(`[action] failed: ${scrubClientString(errorText(error))}`, 'warn');
-    // Its own words name the machine by its id.
-    const words = tellsOfOfflineMachine(error) ? t('loadError.offline') : failureText(error);
+    const words = machineFailureText(error);
     // What failed after the operation was done must not be told as the operation's failure.
     if (isDone) Modal.alert(t('common.error'), words);
     else if (onFailure) onFailure(error, words);

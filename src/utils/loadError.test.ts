@@ -23,6 +23,7 @@ test.each([
   ['Target socket disconnected', 'offline'],
   ['connect ECONNREFUSED', 'network'],
   ['No Network', 'network'],
+  ['Loading chunk 12 failed.', 'network'],
   ['网络异常', 'network'],
   [new DOMException('', 'AbortError'), 'failed'],
   ['', 'failed'],
@@ -50,6 +51,9 @@ test('only a message of the transport alone is put into words', () => {
   const translate = (key: string) => key;
   expect(humanizeTransportMessage(' Error: Socket not connected ', translate)).toBe(
     'loadError.network\nloadError.actionHint\n\n(Error: Socket not connected)',
+  );
+  expect(humanizeTransportMessage('Target machine is offline: m-1', translate)).toMatch(
+    /^loadError\.offline\n/,
   );
   expect(humanizeTransportMessage('Request timeout after 30 s', translate)).toBe(
     'Request timeout after 30 s',

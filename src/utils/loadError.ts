@@ -16,12 +16,12 @@ const SIGNS: readonly [LoadErrorClass, RegExp][] = [
   ],
   [
     'network',
-    /Socket not connected|socket has been disconnected|source retired|Server unavailable|network|fetch failed|ECONNRESET|ECONNREFUSED|ENOTFOUND|connection (reset|refused|closed)|网络/i,
+    /Loading chunk|Socket not connected|socket has been disconnected|source retired|Server unavailable|network|fetch failed|ECONNRESET|ECONNREFUSED|ENOTFOUND|connection (reset|refused|closed)|网络/i,
   ],
 ];
 
 const BARE_TRANSPORT_MESSAGE =
-  /^\s*(Error:\s*)?(operation has timed out|Request timeout|load timed out after \d+ms|Socket not connected|socket has been disconnected|RPC source retired during acknowledgement|Server unavailable|Target socket disconnected|RPC method not available|timeout)\s*$/i;
+  /^\s*(Error:\s*)?(operation has timed out|Request timeout|load timed out after \d+ms|Socket not connected|socket has been disconnected|RPC source retired during acknowledgement|Server unavailable|Target socket disconnected|Target machine is offline: \S+|RPC method not available|timeout)\s*$/i;
 
 /** Everything a failure says, for the details of a failed page: empty for none, JSON for a plain record. */
 export function loadErrorText(value: unknown): string {

@@ -1,5 +1,5 @@
 /** Who is signed in, how they sign in, and what is connected to their account; in local mode, the way to an account. */
-import { router, useFocusEffect } from 'expo-router';
+import { router } from 'expo-router';
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
@@ -13,6 +13,7 @@ import { PRODUCT_NAME } from '@/config/branding';
 import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
 import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 import { runAction } from '@/hooks/useAction';
+import { useHomeWhenSignedOut } from '@/hooks/useHomeWhenSignedOut';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { usePelluAction } from '@/hooks/usePelluAction';
 import { useProfile, useSettingMutable } from '@/sync/store/settingsHooks';
@@ -27,13 +28,10 @@ import { LoginMethodsGroup } from './LoginMethodsGroup';
 /** An address is longer than most details, and its row's title short. */
 const WIDE_DETAIL = { maxWidth: '80%' } as const;
 const INERT = { pointerEvents: 'none' } as const;
+
 export function AccountSettingsScreen() {
-  const { hasAppAccess } = useAuth();
+  useHomeWhenSignedOut();
   const signedIn = useIsSignedIn();
-  // After a sign-out, a page is loaded again at this address; the sign-in stands at the home.
-  useFocusEffect(() => {
-    if (!hasAppAccess) router.dismissTo('/');
-  });
   return <ItemList testID="screen-settings-account">{signedIn ? <SignedIn /> : <LocalMode />}</ItemList>;
 }
 

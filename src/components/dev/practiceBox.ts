@@ -129,7 +129,7 @@ export function createPracticeBluetooth(boxes: readonly PracticeBox[]) {
     },
     scan(_options, onDevice, onError) {
       const stop = scans.subscribe((device, error) => (device ? onDevice(device) : onError(error)));
-      for (const box of boxes) if (box.enrollment() !== 'bound') onDevice(box.device);
+      for (const box of boxes) if (box.enrollment() !== 'bound' && !connected.has(box)) onDevice(box.device);
       return stop;
     },
     async connect(id, { service }) {

@@ -3,7 +3,6 @@ import { Redirect, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { pushRouteDetail, type RouteDetail, useRouteDetail } from '@/hooks/useRouteDetail';
@@ -61,15 +60,11 @@ function Inbox({ opensOn, detail }: { opensOn: Tab; detail: Omit<RouteDetail, 'o
           }
         />
       )}
-      {tab === 'hub' && (
-        <ConnectorsHub detail={ofTab} header={<PageTitleBlock title={t('connectors.title')} />} />
-      )}
-      {tab === 'sources' && (
-        <InboxSourcesManager detail={ofTab} header={<PageTitleBlock title={t('inbox.sourcesTitle')} />} />
-      )}
+      {tab === 'hub' && <ConnectorsHub detail={ofTab} title={t('connectors.title')} />}
+      {tab === 'sources' && <InboxSourcesManager detail={ofTab} title={t('inbox.sourcesTitle')} />}
       {tab === 'rooms' && (
         <InboxRooms
-          header={<PageTitleBlock title={t('tabs.inbox')} />}
+          title={t('tabs.inbox')}
           onFindConnectors={() => setTab('hub')}
           catchUpPersonas={catchUpPersonas}
         />

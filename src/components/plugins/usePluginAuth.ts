@@ -7,7 +7,7 @@ import {
   machineStartHostPluginAuth,
   type PluginAuthStatus,
 } from '@/sync/hostPlugins/machinePlugins';
-import { failureText } from '@/utils/errorText';
+import { machineFailureText } from '@/sync/socket/machineOffline';
 
 /** The sign-in runs on the computer, which does not tell when it is done. */
 const CHECK_AFTER_SIGN_IN_MS = 1_500;
@@ -57,7 +57,7 @@ export function usePluginAuth(machineId: string | undefined, plugin: HostPlugin,
         return;
       }
       const failure = error ? new Error(error) : unexplained;
-      setAttempt({ state: 'failed', message: failureText(failure) });
+      setAttempt({ state: 'failed', message: machineFailureText(failure) });
       throw failure;
     },
   };
@@ -73,8 +73,8 @@ function authOf({
   error: unknown;
 }): PluginAuth {
   if (loading) return { state: 'checking' };
-  if (error) return { state: 'unknown', message: failureText(error) };
+  if (error) return { state: 'unknown', message: machineFailureText(error) };
   if (!data) return { state: 'unknown' };
   const { answer } = data;
-  return { state: answer.status, status: answer, message: answer.error };
+  return { state: answer.status, status: answer, message: answer.error && machineFailureText(answer.error) };
 }

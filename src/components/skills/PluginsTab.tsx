@@ -16,11 +16,10 @@ import {
   pluginOriginFilters,
   pluginOriginLabel,
 } from '@/sync/hostPlugins/pluginListView';
-import { tellsOfOfflineMachine } from '@/sync/socket/machineOffline';
+import { machineFailureText } from '@/sync/socket/machineOffline';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { failureText } from '@/utils/errorText';
 import { SkillGrid, SkillGroupLabel } from './SkillGrid';
 import { SlotDiagnosticsCard } from './SlotDiagnosticsCard';
 import { UserSlotsManager } from './UserSlotsManager';
@@ -52,9 +51,7 @@ export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
       {list.error && (
         <Surface tone="grouped" border testID="plugins-load-failed">
           <Text style={styles.failure}>{t('skills.pluginsLoadFailed')}</Text>
-          <Text style={styles.reason}>
-            {tellsOfOfflineMachine(list.error) ? t('loadError.offline') : failureText(list.error)}
-          </Text>
+          <Text style={styles.reason}>{machineFailureText(list.error)}</Text>
         </Surface>
       )}
       {/* A filter that finds nothing any more must not stay without a way out. */}

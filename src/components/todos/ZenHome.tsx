@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
+import { useHomeWhenSignedOut } from '@/hooks/useHomeWhenSignedOut';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useOpenTodos } from '@/sync/store/socialHooks';
 import { reorderTodos, toggleTodo } from '@/sync/todos/todoOps';
@@ -14,6 +15,7 @@ import { TodoList } from './TodoList';
 import { ZenHeader } from './ZenHeader';
 
 export function ZenHome() {
+  useHomeWhenSignedOut();
   const { bottom } = useSafeAreaInsets();
   const signedIn = useIsSignedIn();
   const todos = useOpenTodos();

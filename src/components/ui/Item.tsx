@@ -107,7 +107,10 @@ export const Item = memo(function Item({
         )}
       </View>
       {!!detail && !rightElement && (
-        <Text numberOfLines={1} style={[styles.detail, beforeChevron, detailStyle]}>
+        <Text
+          numberOfLines={1}
+          style={[styles.detail, (chevron || loading) && styles.beforeChevron, detailStyle]}
+        >
           {detail}
         </Text>
       )}

@@ -1,20 +1,21 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { credentialsOf } from '@/auth/credentials.fixture';
 import { TokenStorage } from '@/auth/tokenStorage';
+import type { RelationshipStatus } from '../account/userProfile';
 import { setServerUrl } from '../server/serverConfig';
 import { storage } from '../store/storage';
 import { createAccountRefresh } from './accountRefresh';
 import { signedInContext, tokenOf } from './syncContext.fixture';
 
 const state = () => storage.getState();
-const profile = (id: string) => ({
+const profile = (id: string, status: RelationshipStatus = 'none') => ({
   id,
   firstName: id,
   lastName: null,
   avatar: null,
   username: id,
   bio: null,
-  status: 'none',
+  status,
 });
 
 beforeEach(async () => {
@@ -49,6 +50,26 @@ test('only a user whom the server does not know is never looked up again', async
   await assumeUsers(['bob', 'gone']);
   expect(asked).toEqual(['bob']);
   expect(state().users.get('bob')).toMatchObject({ username: 'bob' });
+});
+
+test('who parted unheard leaves the friends, and who is only missing from the answer stays', async () => {
+  const users = new Map<string, object>([
+    ['bob', { user: profile('bob') }],
+    ['cyd', { user: profile('cyd', 'friend') }],
+    ['friends', { friends: [profile('eve', 'friend')] }],
+  ]);
+  vi.stubGlobal('fetch', async (url: string) => {
+    const answer = users.get(url.split('/').at(-1) ?? '');
+    return Response.json(answer ?? {}, { status: answer ? 200 : 404 });
+  });
+  state().applyFriends([profile('bob', 'pending'), profile('cyd', 'friend'), profile('gone', 'friend')]);
+  await createAccountRefresh(signedInContext(async () => Response.json({}))).friendsSync.invalidateAndAwait();
+  expect([...state().friends.values()].map(({ id, status }) => [id, status])).toEqual([
+    ['bob', 'none'],
+    ['cyd', 'friend'],
+    ['gone', 'none'],
+    ['eve', 'friend'],
+  ]);
 });
 
 test('neither an unreadable profile nor that of an earlier account takes the place of the held one', async () => {

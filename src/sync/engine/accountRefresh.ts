@@ -4,7 +4,7 @@ import { readPushToken } from '@/platform/pushToken';
 import { captureAccount } from '@/sync/server/captureAccount';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
-import type { UserProfile } from '../account/userProfile';
+import type { RelationshipStatus, UserProfile } from '../account/userProfile';
 import { registerPushToken } from '../api/apiPush';
 import { findUser, getFriendsList } from '../apiFriends';
 import { syncOtaTicket } from '../ota/otaTicket';
@@ -18,6 +18,8 @@ import { checkNativeUpdate } from './nativeUpdateCheck';
 import type { SyncContext } from './syncContext';
 
 const TicketSchema = z.object({ ticket: z.string() });
+/** How those stand to the user whom the list of friends shows. */
+const SHOWN: ReadonlySet<RelationshipStatus> = new Set(['friend', 'pending', 'requested']);
 
 export function createAccountRefresh(context: SyncContext) {
   /** For what the app can do without until the next occasion. */
@@ -56,7 +58,15 @@ export function createAccountRefresh(context: SyncContext) {
   async function fetchFriends(): Promise<void> {
     const isCurrent = captureAccount();
     const friends = await getFriendsList();
-    if (isCurrent()) storage.getState().applyFriends(friends);
+    if (!isCurrent()) return;
+    const { friends: held, applyFriends } = storage.getState();
+    applyFriends(friends);
+
+    // Who parted while this device was away is only missing from the list, as everybody is from an unreadable one.
+    const listed = new Set(friends.map(({ id }) => id));
+    const missing = [...held.values()].filter(({ id, status }) => !listed.has(id) && SHOWN.has(status));
+    const found = await Promise.all(missing.map(lookUpAgain));
+    if (isCurrent() && missing.length > 0) applyFriends(found);
   }
 
   /** A request that fails says nothing of the user, who is then looked up another time. */
@@ -100,6 +110,11 @@ export function createAccountRefresh(context: SyncContext) {
     },
     assumeUsers,
   };
+}
+
+async function lookUpAgain(friend: UserProfile): Promise<UserProfile> {
+  const user = await findUser(friend.id).catch(() => undefined);
+  return user === null ? { ...friend, status: 'none' } : (user ?? friend);
 }
 
 async function registerDevice(): Promise<void> {

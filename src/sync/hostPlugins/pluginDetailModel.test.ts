@@ -25,10 +25,16 @@ describe('the control at the head', () => {
       { kind: 'install', update: { version: '1.10.0', platform: 'linux-x64' } },
     ],
     [
-      'updates without knowing an archive for the machine',
+      'updates where no archive fits the machine',
       { package: { ...published, releases: [release('1.10.0', 'windows-x64')] } },
       '1.9.3',
-      { kind: 'install', update: { version: '1.10.0', platform: undefined } },
+      { kind: 'install', update: { version: '1.10.0', platform: null } },
+    ],
+    [
+      'updates without knowing the releases',
+      { package: { latestVersion: '1.10.0' } },
+      '1.9.3',
+      { kind: 'install', update: { version: '1.10.0' } },
     ],
     ['turns on what is installed', { package: published, enabled: false }, '1.10.0', { kind: 'set-up' }],
     ['installs what the plugin needs', { dependencies: ['missing'] }, '1.0', { kind: 'set-up' }],

@@ -9,8 +9,8 @@ const WEB_ADDRESS = /^https?:\/\//i;
 
 export type PluginUpdate = {
   version: string;
-  /** Missing where no archive is known to fit the machine, which then looks for one itself. */
-  platform?: string;
+  /** Null where no archive fits the machine. Missing while the releases aren't known, which most lists leave out. */
+  platform?: string | null;
 };
 
 /** The one control at the head of the details. */
@@ -75,8 +75,9 @@ function availableUpdate(
   const latest = published?.latestVersion;
   if (!latest || compareVersions(latest, installedVersion) <= 0) return null;
   const release = latestHostPluginRelease(published);
-  const artifact = chooseHostPluginArtifact(release?.platforms ?? [], targetPlatform);
-  return { version: release?.version ?? latest, platform: artifact?.platform };
+  if (!release) return { version: latest };
+  const artifact = chooseHostPluginArtifact(release.platforms, targetPlatform);
+  return { version: release.version, platform: artifact?.platform ?? null };
 }
 
 export type PluginInfoRow = { label: TextKey; value: string; isLink: boolean };

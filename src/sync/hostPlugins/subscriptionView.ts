@@ -1,5 +1,6 @@
 /** How the state of a vendor's subscription is told, and what can be done about it. */
 import { t } from '@/text';
+import { machineFailureText } from '../socket/machineOffline';
 import type { SubscriptionStatus } from './subscriptionOps';
 
 const ANTIGRAVITY = 'antigravity';
@@ -25,7 +26,7 @@ export function subscriptionView(
   return {
     tone: toneOf(status),
     title: titleOf(vendor, status),
-    hint: status?.error || hintOf(vendor, status),
+    hint: status?.error ? machineFailureText(status.error) : hintOf(vendor, status),
     isError: !!status?.error,
     action: actionOf(vendor, status, authMode),
   };

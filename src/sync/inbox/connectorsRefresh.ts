@@ -83,6 +83,8 @@ export function updateConnectorSubscriptionStatus(
   status: SubscriptionStatus,
 ): void {
   if (!machineId || !vendor) return;
+  // Where no connectors were shown yet, what the device keeps would later be laid over this.
+  hydrateConnectorsMachine(machineId);
   probedAt.set(vendorKey(machineId, vendor), Date.now());
   writeSubscriptions(machineId, beginRun(), [[vendor, status]]);
 }

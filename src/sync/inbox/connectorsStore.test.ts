@@ -19,7 +19,7 @@ import {
   updateConnectorSubscriptionStatus,
 } from './connectorsRefresh';
 import { loadPersistedConnectorsSnapshot } from './connectorsSnapshot';
-import { connectorsOf } from './connectorsStore';
+import { connectorsOf, useConnectorsStore } from './connectorsStore';
 import {
   fetchConnectorInstanceGroup,
   pauseConnectorSource,
@@ -231,6 +231,18 @@ test('a refresh that began before a sign-out from a vendor does not undo it', as
   await refreshConnectorsSlowBackground('m');
   const statuses = connectorsOf('m')?.subscriptionStatuses;
   expect([statuses?.get('a')?.connected, statuses?.get('b')?.connected]).toEqual([false, true]);
+});
+
+test('a sign-out before the connectors were first shown counts more than what the device keeps', async () => {
+  answers['list-host-plugins'] = { success: true, plugins: [vendorPlugin('a')] };
+  answers['subscription-status'] = { success: true, connected: true };
+  await refreshConnectorsFast('m');
+  await vi.advanceTimersByTimeAsync(0);
+  useConnectorsStore.getState().resetAll();
+  updateConnectorSubscriptionStatus('m', 'a', connected('a', false));
+  await refreshConnectorsFast('m');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(connectorsOf('m')?.subscriptionStatuses.get('a')?.connected).toBe(false);
 });
 
 test('after a change the store is fresh, and still has what the machine could install', async () => {

@@ -93,6 +93,7 @@ test('declared entries without a place are listed: those of plugins, then the ow
     { id: 'nav', title: 'Nav', slot: 'nav-item', target: call },
     { id: 'bare', slot: 'nav-item' },
     { id: 'lost', slot: 'gate', target: URL_TARGET },
+    { id: 'odd', slot: { toString: 1 } },
   ];
   const plugins = [plugin('p', { entries }), plugin('off', { entries, enabled: false })];
   const found = slotDiagnostics(useUiSlotsStore.getState().state, plugins);
@@ -100,6 +101,7 @@ test('declared entries without a place are listed: those of plugins, then the ow
     ['p', 'nav', 'target-not-accepted'],
     ['p', 'bare', 'target-not-accepted'],
     ['p', 'lost', 'unregistered'],
+    ['p', 'odd', 'unregistered'],
     ['a', 'lost', 'unregistered'],
     ['b', 'bare', 'target-not-accepted'],
   ]);

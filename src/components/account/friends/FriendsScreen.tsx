@@ -1,9 +1,12 @@
 import { StyleSheet } from 'react-native-unistyles';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
+import { LoadedView } from '@/components/ui/LoadedView';
 import { Text } from '@/components/ui/Text';
+import { isCloudSyncEnabled } from '@/config/runtimeCapabilities';
+import { useHomeWhenSignedOut } from '@/hooks/useHomeWhenSignedOut';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import type { UserProfile } from '@/sync/account/userProfile';
 import {
   useAcceptedFriends,
@@ -11,14 +14,18 @@ import {
   useFriendsLoaded,
   useRequestedFriends,
 } from '@/sync/store/socialHooks';
+import { storage } from '@/sync/store/storage';
+import { sync } from '@/sync/sync';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { openUser, UserCard } from './UserCard';
 
 export function FriendsScreen() {
+  useHomeWhenSignedOut();
   const friends = useAcceptedFriends();
   const hasLoaded = useFriendsLoaded();
-  const isWaiting = useIsSignedIn() && !hasLoaded;
+  const isWaiting = useIsSignedIn() && isCloudSyncEnabled() && !hasLoaded;
+  const load = useKeyedLoad(isWaiting ? 'friends' : null, awaitFriends);
   return (
     <ItemList testID="screen-friends">
       <Users title={t('friends.pendingRequests')} users={useFriendRequests()} />
@@ -27,11 +34,21 @@ export function FriendsScreen() {
         <Users title={t('friends.myFriends')} users={friends} />
       ) : (
         <ItemGroup title={t('friends.myFriends')}>
-          {isWaiting ? <CenteredNotice /> : <Text style={styles.none}>{t('friends.noFriendsYet')}</Text>}
+          {isWaiting ? (
+            <LoadedView load={load}>{() => null}</LoadedView>
+          ) : (
+            <Text style={styles.none}>{t('friends.noFriendsYet')}</Text>
+          )}
         </ItemGroup>
       )}
     </ItemList>
   );
+}
+
+/** The sync engine loads them; after a failure it would only try again with its next connection. */
+async function awaitFriends(): Promise<void> {
+  await sync.friendsSync.invalidateAndAwait();
+  if (!storage.getState().friendsLoaded) throw new Error('Failed to get friends list');
 }
 
 function Users({ title, users }: { title: string; users: readonly UserProfile[] }) {

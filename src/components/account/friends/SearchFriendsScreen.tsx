@@ -7,18 +7,24 @@ import { ItemList } from '@/components/ui/ItemList';
 import { KeyboardAvoidingView } from '@/components/ui/KeyboardAvoidingView';
 import { SearchField } from '@/components/ui/SearchField';
 import { useAction } from '@/hooks/useAction';
+import { useHomeWhenSignedOut } from '@/hooks/useHomeWhenSignedOut';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { Modal } from '@/modal';
-import type { UserProfile } from '@/sync/account/userProfile';
+import type { RelationshipStatus, UserProfile } from '@/sync/account/userProfile';
 import { searchUsersByUsername } from '@/sync/apiFriends';
 import { useFriend } from '@/sync/store/socialHooks';
+import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { requestFriendship } from './requestFriendship';
 import { UserSearchResult } from './UserCard';
 import { useSearch } from './useSearch';
 
+/** A user, and how the store had them when they were found. */
+type Found = { user: UserProfile; storedStatus: RelationshipStatus | undefined };
+
 export function SearchFriendsScreen() {
+  useHomeWhenSignedOut();
   const isSignedIn = useIsSignedIn();
   const [query, setQuery] = useState('');
   const { results, isSearching } = useSearch(query, isSignedIn ? searchUsers : findNobody);
@@ -52,9 +58,13 @@ export function SearchFriendsScreen() {
         </ItemGroup>
         <ItemGroup>
           {results.length > 0 ? (
-            results.map((user, index) => (
-              <View key={user.id} style={index > 0 && styles.divided}>
-                <Result user={user} isProcessing={isBusy(user.id)} onAddFriend={() => add(user)} />
+            results.map((found, index) => (
+              <View key={found.user.id} style={index > 0 && styles.divided}>
+                <Result
+                  found={found}
+                  isProcessing={isBusy(found.user.id)}
+                  onAddFriend={() => add(found.user)}
+                />
               </View>
             ))
           ) : isSearching ? (
@@ -79,17 +89,27 @@ export function SearchFriendsScreen() {
   );
 }
 
-/** What the search found grows old once a request is sent; the server's news of it reach the friends at once. */
-function Result({ user, ...rest }: { user: UserProfile; isProcessing: boolean; onAddFriend: () => void }) {
-  const { status } = useFriend(user.id) ?? user;
+/** What the search found grows old when a friendship changes; the server's news of it reach the store at once. */
+function Result({
+  found: { user, storedStatus },
+  ...rest
+}: {
+  found: Found;
+  isProcessing: boolean;
+  onAddFriend: () => void;
+}) {
+  const current = useFriend(user.id)?.status;
+  const status = current === storedStatus ? user.status : (current ?? 'none');
   return <UserSearchResult user={{ ...user, status }} {...rest} />;
 }
 
-function searchUsers(query: string): Promise<readonly UserProfile[]> {
-  return searchUsersByUsername(query.trim());
+async function searchUsers(query: string): Promise<readonly Found[]> {
+  const users = await searchUsersByUsername(query.trim());
+  const { friends } = storage.getState();
+  return users.map((user) => ({ user, storedStatus: friends.get(user.id)?.status }));
 }
 
-async function findNobody(): Promise<readonly UserProfile[]> {
+async function findNobody(): Promise<readonly Found[]> {
   return [];
 }
 

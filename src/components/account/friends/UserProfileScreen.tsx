@@ -12,6 +12,7 @@ import { ItemList } from '@/components/ui/ItemList';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { runAction } from '@/hooks/useAction';
+import { useHomeWhenSignedOut } from '@/hooks/useHomeWhenSignedOut';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { usePelluAction } from '@/hooks/usePelluAction';
@@ -26,11 +27,14 @@ import { openExternalUrl } from '@/utils/openExternalUrl';
 import { requestFriendship } from './requestFriendship';
 
 const AVATAR_SIZE = 90;
+/** Beside so short a title, a username has more room than most details. */
+const WIDE_DETAIL = { maxWidth: '75%' } as const;
 
 export function UserProfileScreen() {
+  useHomeWhenSignedOut();
   const { id } = useLocalSearchParams<{ id: string }>();
   // The request has a deadline of its own.
-  const page = useKeyedLoad(useIsSignedIn() ? id : null, loadUser, { deadlineMs: null });
+  const page = useKeyedLoad(useIsSignedIn() ? id : null, getUserProfile, { deadlineMs: null });
   const { data: user, error, reload, update } = page;
   // When the other one answers, what the page offers would undo something else than it says.
   useEffect(
@@ -41,23 +45,19 @@ export function UserProfileScreen() {
     [id, reload],
   );
 
+  // A reload that fails leaves the page as it was.
+  const hasFailed = !!error && user === undefined;
+  useEffect(() => {
+    if (!hasFailed) return;
+    Modal.alert(t('errors.failedToLoadProfile'), '', [{ text: t('common.ok'), onPress: goBack }]);
+  }, [hasFailed]);
+
   if (user) return <Profile user={user} onChange={(changed) => update(() => changed)} />;
-  return user === null || error ? (
+  return user === null || hasFailed ? (
     <CenteredNotice icon="person-outline" title={t('errors.userNotFound')} testID="user-not-found" />
   ) : (
     <CenteredNotice />
   );
-}
-
-async function loadUser(id: string, { signal }: { signal: AbortSignal }): Promise<UserProfile | null> {
-  try {
-    return await getUserProfile(id);
-  } catch (error) {
-    if (!signal.aborted) {
-      Modal.alert(t('errors.failedToLoadProfile'), '', [{ text: t('common.ok'), onPress: goBack }]);
-    }
-    throw error;
-  }
 }
 
 function goBack(): void {
@@ -87,6 +87,7 @@ function Profile({ user, onChange }: { user: UserProfile; onChange: (user: UserP
         <Item
           title={t('settings.github')}
           detail={`@${username}`}
+          detailStyle={WIDE_DETAIL}
           icon={<RowIcon name="logo-github" />}
           onPress={() =>
             void runAction(() => openExternalUrl(`https://github.com/${encodeURIComponent(username)}`))

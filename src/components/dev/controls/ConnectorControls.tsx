@@ -70,6 +70,7 @@ export function ConnectorControls() {
             sources={sources}
             statusOf={(source) => STATES[source]}
             platformOf={(source) => source}
+            isChanging={() => false}
             onOpen={() => {}}
             onSourcePress={() => {}}
             onUnmount={() => {}}

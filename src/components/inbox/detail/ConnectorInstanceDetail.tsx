@@ -46,6 +46,9 @@ export type ConnectorInstanceDetailProps = {
   /** A pause or resume is running. */
   busy: boolean;
   groupBusy: boolean;
+  /** Both ask the machine before they ask the user. */
+  renaming: boolean;
+  deleting: boolean;
   /** The persona's main thread on which it is being mounted. */
   mountBusySessionId?: string;
   nextPoll?: string;
@@ -187,13 +190,19 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
       {(onRename || onDelete) && (
         <ItemGroup title={t('inbox.detailManageTitle')}>
           {onRename && (
-            <Item title={t('common.rename')} onPress={onRename} testID={`inbox-source-rename-${sourceId}`} />
+            <Item
+              title={t('common.rename')}
+              loading={props.renaming}
+              onPress={onRename}
+              testID={`inbox-source-rename-${sourceId}`}
+            />
           )}
           {onDelete && (
             <Item
               title={t('inbox.connectorDeleteAction')}
               destructive
               showChevron={false}
+              loading={props.deleting}
               onPress={onDelete}
               testID={`inbox-source-delete-${sourceId}`}
             />

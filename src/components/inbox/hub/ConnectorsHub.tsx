@@ -1,5 +1,5 @@
 /** Everything that the agents of one machine can be connected to, in one list. */
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -23,6 +23,7 @@ import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { busyRow } from '../agentDraft';
+import { InboxTitle } from '../InboxTitle';
 import { askAgentToMount, resumeInstance } from '../instanceActions';
 import { useIsOtherMachine } from '../useIsOtherMachine';
 import { ConnectorRow } from './ConnectorRow';
@@ -34,11 +35,10 @@ import { type Hub, useConnectorsHub } from './useConnectorsHub';
 export type ConnectorsHubProps = {
   /** The source whose details take the place of the list. */
   detail: RouteDetail;
-  /** Scrolls with the list. */
-  header?: ReactNode;
+  title: string;
 };
 
-export function ConnectorsHub({ detail, header }: ConnectorsHubProps) {
+export function ConnectorsHub({ detail, title }: ConnectorsHubProps) {
   const machineId = usePageMachine(undefined);
   const hub = useConnectorsHub(machineId);
   const instance = detail.id ? connectorInstance(detail.id, hub.data) : undefined;
@@ -52,18 +52,10 @@ export function ConnectorsHub({ detail, header }: ConnectorsHubProps) {
   const { loaded, loadError } = hub.data;
   // The details may be where the app was opened, before anything is known.
   if (detail.id && machineId && !loaded && !loadError) return <CenteredNotice testID="connectors-waiting" />;
-  return <Catalogue hub={hub} onOpen={detail.open} header={header} />;
+  return <Catalogue hub={hub} onOpen={detail.open} title={title} />;
 }
 
-function Catalogue({
-  hub,
-  onOpen,
-  header,
-}: {
-  hub: Hub;
-  onOpen: (sourceId: string) => void;
-  header: ReactNode;
-}) {
+function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string) => void; title: string }) {
   const { machineId, entries, data } = hub;
   const [query, setQuery] = useState('');
   const [category, setCategory] = useState<ConnectorCategory | 'all'>('all');
@@ -104,7 +96,7 @@ function Catalogue({
       testID="connectors-hub"
     >
       <ContentColumn>
-        {header}
+        <InboxTitle title={title} machineId={machineId} />
         {isEmpty && isWaiting ? (
           <CenteredNotice testID="connectors-waiting" />
         ) : isEmpty && data.loadError ? (

@@ -65,10 +65,11 @@ export function HubInstanceDetail({
     sourceId,
     reload: () => refreshConnectorsFast(machineId ?? '', { force: true, skipSlowBackground: true }),
   };
-  const rename = () => void changes.run(() => renameConnector(managed), { row: `rename:${sourceId}` });
+  const [renameRow, deleteRow] = [`rename:${sourceId}`, `delete:${sourceId}`];
+  const rename = () => void changes.run(() => renameConnector(managed), { row: renameRow });
   const remove = () =>
     void changes.run(() => deleteConnector({ ...managed, templates: data.templates, onDeleted: onBack }), {
-      row: `delete:${sourceId}`,
+      row: deleteRow,
     });
 
   const [mountingOn, setMountingOn] = useState<string>();
@@ -85,6 +86,8 @@ export function HubInstanceDetail({
       group={data.groupBySource.get(sourceId) ?? undefined}
       busy={changes.isBusy(busyRow.instance(sourceId))}
       groupBusy={data.groupLoadingBySource.get(sourceId) ?? false}
+      renaming={changes.isBusy(renameRow)}
+      deleting={changes.isBusy(deleteRow)}
       mountBusySessionId={mounting.busy ? mountingOn : undefined}
       nextPoll={instance.nextPoll}
       rejected={instance.rejected}

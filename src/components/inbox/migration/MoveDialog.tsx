@@ -7,6 +7,7 @@ import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppMod
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { useWindowValue } from '@/hooks/useWindowValue';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
@@ -28,12 +29,13 @@ export function MoveDialog({
   children: ReactNode;
   testID?: string;
 }) {
+  const maxHeight = useWindowValue((window) => window.height - 2 * ui.space[6]);
   const move = () => {
     onMove?.();
     onClose();
   };
   return (
-    <Surface border padding={0} style={styles.card} testID={testID}>
+    <Surface border padding={0} style={[styles.card, { maxHeight }]} testID={testID}>
       <AppModalHeader title={title} subtitle={subtitle} />
       <ScrollView style={styles.list} contentContainerStyle={styles.content}>
         {children}
@@ -70,7 +72,7 @@ export function MoveWarning({ icon, text }: { icon: IconName; text: string }) {
 
 const styles = StyleSheet.create((theme) => ({
   card: { width: '100%', maxWidth: ui.content.dialog, borderRadius: ui.radius.dialog, overflow: 'hidden' },
-  list: { flexGrow: 0, maxHeight: 520 },
+  list: { flexGrow: 0, flexShrink: 1, maxHeight: 520 },
   content: { gap: ui.space[2], padding: ui.space[3] },
   warning: { flexDirection: 'row', gap: ui.space[2], marginHorizontal: ui.space[3] },
   warningText: { ...ui.type.caption, flex: 1, color: theme.colors.text },

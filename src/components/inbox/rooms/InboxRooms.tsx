@@ -1,5 +1,4 @@
 /** The conversations in which a machine's sources of messages are mounted. */
-import type { ReactNode } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
 import { Button } from '@/components/ui/Button';
@@ -18,19 +17,19 @@ import { MIGRATION_ENABLED, SESSION_MIGRATION_CAPABILITY } from '@/sync/ops/migr
 import { useDaemonSupports, usePageMachine } from '@/sync/store/machineHooks';
 import { getCurrentLanguage, t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { InboxTitle } from '../InboxTitle';
 import { MountedConversationRow } from './MountedConversationRow';
 import type { PersonaCatchUp } from './personaCatchUp';
 import { moveRoom, showSourceSheet, unmountRoom } from './roomActions';
 import { type InboxRoomsState, type Rooms, useInboxRooms } from './useInboxRooms';
 
 export type InboxRoomsProps = {
-  /** Scrolls with the list. */
-  header: ReactNode;
+  title: string;
   onFindConnectors: () => void;
   catchUpPersonas: PersonaCatchUp;
 };
 
-export function InboxRooms({ header, onFindConnectors, catchUpPersonas }: InboxRoomsProps) {
+export function InboxRooms({ title, onFindConnectors, catchUpPersonas }: InboxRoomsProps) {
   const machineId = usePageMachine(undefined);
   const state = useInboxRooms(machineId, catchUpPersonas);
   const { load } = state;
@@ -57,7 +56,7 @@ export function InboxRooms({ header, onFindConnectors, catchUpPersonas }: InboxR
       testID="inbox-rooms"
     >
       <ContentColumn>
-        {header}
+        <InboxTitle title={title} machineId={machineId} />
         {machineId ? (
           <LoadedView load={load} isEmpty={({ mounts }) => mounts.length === 0} empty={none}>
             {(rooms) => <RoomList machineId={machineId} rooms={rooms} state={state} />}
@@ -91,6 +90,7 @@ function RoomList({ machineId, rooms, state }: { machineId: string; rooms: Rooms
             sources={sources}
             statusOf={(source) => rooms.states.get(source)}
             platformOf={platformOf}
+            isChanging={state.changes.isBusy}
             onOpen={() => openConversation(sessionId)}
             onSourcePress={(mount) => showSourceSheet(machineId, state, mount)}
             onUnmount={() => void unmountRoom(machineId, state, room, titles.get(sessionId))}

@@ -29,6 +29,8 @@ export type MountedConversationRowProps = {
   sources: MountedSources;
   statusOf: (source: string) => string | undefined;
   platformOf: (source: string) => string | undefined;
+  /** The machine is changing it. */
+  isChanging: (source: string) => boolean;
   onOpen: () => void;
   onSourcePress: (row: InboxSourceSession) => void;
   onUnmount: () => void;
@@ -43,6 +45,7 @@ export const MountedConversationRow = memo(function MountedConversationRow({
   sources,
   statusOf,
   platformOf,
+  isChanging,
   onOpen,
   onSourcePress,
   onUnmount,
@@ -133,6 +136,8 @@ export const MountedConversationRow = memo(function MountedConversationRow({
               <PlainPressable
                 key={row.source}
                 feedback="fill"
+                aria-busy={isChanging(row.source)}
+                disabled={isChanging(row.source)}
                 onPress={() => onSourcePress(row)}
                 style={styles.chip}
                 testID={`inbox-mount-chip-${row.source}`}

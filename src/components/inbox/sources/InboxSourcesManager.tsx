@@ -1,5 +1,5 @@
 /** The sources through which messages reach the agents of one machine, and what else can be connected. */
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -17,6 +17,7 @@ import { findSources } from '@/sync/inbox/sourceEntries';
 import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { InboxTitle } from '../InboxTitle';
 import { useIsOtherMachine } from '../useIsOtherMachine';
 import { AvailableSources } from './AvailableSources';
 import { ConnectedSources } from './ConnectedSources';
@@ -27,11 +28,10 @@ import { type InboxSources, useInboxSources } from './useInboxSources';
 export type InboxSourcesManagerProps = {
   /** The source whose details take the place of the list. */
   detail: RouteDetail;
-  /** Scrolls with the list. */
-  header?: ReactNode;
+  title: string;
 };
 
-export function InboxSourcesManager({ detail, header }: InboxSourcesManagerProps) {
+export function InboxSourcesManager({ detail, title }: InboxSourcesManagerProps) {
   const machineId = usePageMachine(undefined);
   const inbox = useInboxSources(machineId);
   const { load, sources } = inbox;
@@ -49,17 +49,17 @@ export function InboxSourcesManager({ detail, header }: InboxSourcesManagerProps
   }
   // The details are a page of their own, which has yet to load.
   if (detail.id && machineId && !isKnown && !load.error) return <CenteredNotice testID="sources-waiting" />;
-  return <SourceLists inbox={inbox} onOpen={detail.open} header={header} />;
+  return <SourceLists inbox={inbox} onOpen={detail.open} title={title} />;
 }
 
 function SourceLists({
   inbox,
   onOpen,
-  header,
+  title,
 }: {
   inbox: InboxSources;
   onOpen: (sourceId: string) => void;
-  header: ReactNode;
+  title: string;
 }) {
   const { machineId, load, sources } = inbox;
   const [query, setQuery] = useState('');
@@ -123,7 +123,7 @@ function SourceLists({
       testID="inbox-sources"
     >
       <ContentColumn>
-        {header}
+        <InboxTitle title={title} machineId={machineId} />
         {machineId ? <LoadedView load={load}>{lists}</LoadedView> : lists()}
       </ContentColumn>
     </ScreenScroll>

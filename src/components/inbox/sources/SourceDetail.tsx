@@ -1,5 +1,6 @@
 import { useUnistyles } from 'react-native-unistyles';
 import { openConversation } from '@/components/wobba/useOpenConversation';
+import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { Modal } from '@/modal/modalManager';
 import type { SourceEntry } from '@/sync/inbox/sourceEntries';
@@ -29,11 +30,15 @@ export function SourceDetail({
   const { sourceId, origin, declared, tone } = entry;
   /** Made from a template, and so the user's own to rename and delete. */
   const isOwn = origin.kind === 'subscription' && !!origin.subscription.pluginId;
-  const groups = useKeyedLoad(isOwn ? [machineId, sourceId] : null, ([machine, source]) =>
-    machineInboxGroupState(machine, source),
-  );
+  const groups = useKeyedLoad(isOwn ? [machineId, sourceId] : null, async ([machine, source]) => {
+    const state = await machineInboxGroupState(machine, source);
+    // As a failure it leaves what was known on screen.
+    if (!state) throw new Error('The machine has not told how it treats groups.');
+    return state;
+  });
 
-  const groupRow = `group:${sourceId}`;
+  // Apart from the other changes, which may go on meanwhile.
+  const groupChange = useAction();
   const setGroupMode = async (all: boolean) => {
     const { ok, error } = await machineInboxSetGroupDefault(machineId, sourceId, all ? 'smart' : 'mention');
     if (!ok) Modal.alert(t('inbox.groupAllFailed'), error);
@@ -41,10 +46,11 @@ export function SourceDetail({
   };
 
   const managed = { machineId, sourceId, reload };
-  const rename = () => void changes.run(() => renameConnector(managed), { row: `rename:${sourceId}` });
+  const [renameRow, deleteRow] = [`rename:${sourceId}`, `delete:${sourceId}`];
+  const rename = () => void changes.run(() => renameConnector(managed), { row: renameRow });
   const remove = () =>
     void changes.run(() => deleteConnector({ ...managed, templates, onDeleted: onBack }), {
-      row: `delete:${sourceId}`,
+      row: deleteRow,
       onFailure: onNoDraft,
     });
 
@@ -62,7 +68,9 @@ export function SourceDetail({
       entry={{ ...entry, statusColor }}
       group={groups.data?.fullGroupSupported ? groups.data : undefined}
       busy={isSourceBusy(inbox, sourceId)}
-      groupBusy={changes.isBusy(groupRow)}
+      groupBusy={groupChange.busy}
+      renaming={changes.isBusy(renameRow)}
+      deleting={changes.isBusy(deleteRow)}
       nextPoll={entry.nextPoll}
       rejected={entry.rejected}
       onBack={onBack}
@@ -72,7 +80,7 @@ export function SourceDetail({
       onOpenSession={(sessionId) => openConversation(sessionId)}
       onMount={() => askAgentToMount(inbox, entry)}
       onUnmount={() => void unmountInstance(inbox, entry)}
-      onSetGroupAll={(all) => void changes.run(() => setGroupMode(all), { row: groupRow })}
+      onSetGroupAll={(all) => void groupChange.run(() => setGroupMode(all))}
       onRename={isOwn ? rename : undefined}
       onDelete={isOwn ? remove : undefined}
     />

@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { useAction } from '@/hooks/useAction';
+import { useReloadOnPluginChange } from '@/hooks/useHostPluginDeclarations';
 import { useKeyedInstance } from '@/hooks/useKeyedInstance';
 import { type KeyedLoad, useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useReturn } from '@/hooks/useReturn';
@@ -50,6 +51,7 @@ export function useInboxSources(machineId: string | undefined): InboxSources {
   const { data = NOTHING_KNOWN, reload } = load;
   // An agent, or the details, may have changed something meanwhile.
   useReturn(() => void reload());
+  useReloadOnPluginChange(machineId, !!load.error, reload);
 
   const thenReload =
     (write: (machine: string, sourceId: string) => Promise<boolean>) =>

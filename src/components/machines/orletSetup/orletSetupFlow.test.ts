@@ -97,6 +97,18 @@ test('a wrong password leads back to the networks, and an open one needs none', 
   expect((await reach('done')).joined?.ssid).toBe('Allotment guests');
 });
 
+test('whoever asks for another box can still take the same one', async () => {
+  begin();
+  await tap('Norvo-1a2b');
+  await choose(({ security }) => security === 'WPA2');
+  await reach('password');
+  void flow.submitPassword(WRONG_PASSWORD);
+  await reach('error');
+  void flow.retry('scan');
+  await tap('Norvo-1a2b');
+  await reach('pick');
+});
+
 test('the scanned box opens by itself, and a wired one skips the Wi-Fi; signing in comes first', async () => {
   account.accessToken.mockResolvedValueOnce(' ');
   begin('Norvo-3c4d');

@@ -71,6 +71,8 @@ export function createOrletSetupFlow(account: Account, wantedName: string | null
       if (search === own) fail(error, 'scan');
     };
     try {
+      // While a box is connected to this phone, no search finds it.
+      await dropHandle();
       const stop = await watchBoxes((boxes) => {
         if (search !== own) return;
         show({ kind: 'scanning', boxes });

@@ -1,5 +1,6 @@
 /** A terminal asks to be let into the account, by a link that was opened on this device. */
 import { useLocalSearchParams } from 'expo-router';
+import { useEffect, useRef } from 'react';
 import { type ColorValue, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
@@ -24,8 +25,13 @@ export function TerminalScreen() {
   const { colors } = useUnistyles().theme;
   const key = terminalRequestKey(useLocalSearchParams());
   const { processAuthUrl } = useConnectTerminal();
-  const { run, busy } = useAction();
+  const { run, busy } = useAction({ key });
   const leave = useLeavePage('/');
+  // The link of another terminal takes this one's place on the open page.
+  const shownKey = useRef(key);
+  useEffect(() => {
+    shownKey.current = key;
+  }, [key]);
   if (!key) {
     return (
       <View style={styles.page} testID="terminal-invalid">
@@ -41,7 +47,7 @@ export function TerminalScreen() {
 
   const accept = () =>
     run(() => processAuthUrl(QR_LOGIN_PREFIX + key), {
-      onDone: (isApproved) => isApproved && leave(),
+      onDone: (isApproved) => isApproved && shownKey.current === key && leave(),
     });
   return (
     <ItemList testID="screen-terminal">

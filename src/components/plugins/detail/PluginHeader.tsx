@@ -1,6 +1,7 @@
 /** The plugin's name and description, with the one control that fits its state. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { buttonLook } from '@/components/ui/buttonLook';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
@@ -49,7 +50,14 @@ function HeaderControl({ plugin, actions, onToggle }: PluginHeaderProps) {
       return (
         <Button
           label={installLabel(control.update, actions.isInstalling ? actions.progress : null)}
-          leading={glyph(control.update ? 'arrow-up-circle-outline' : 'download-outline')}
+          // In place of the glyph: the button's own spinner would cover how far it is.
+          leading={
+            actions.isInstalling ? (
+              <ActivityIndicator size="small" color={buttonLook(colors, 'primary').label} />
+            ) : (
+              glyph(control.update ? 'arrow-up-circle-outline' : 'download-outline')
+            )
+          }
           disabled={!actions.canAct || actions.isInstalling}
           onPress={actions.install}
           testID={`${control.update ? 'plugin-update' : 'plugin-install'}-${id}`}
@@ -81,8 +89,11 @@ function HeaderControl({ plugin, actions, onToggle }: PluginHeaderProps) {
 
 function installLabel(update: PluginUpdate | null, progress: number | null): string {
   if (progress !== null) return t('skills.pluginInstallingPackage', { progress });
-  if (!update?.platform) return t('skills.pluginInstallAction');
-  return t('skills.pluginUpdatePackageVersion', { version: update.version, platform: update.platform });
+  if (!update || update.platform === null) return t('skills.pluginInstallAction');
+  const { version, platform } = update;
+  return platform
+    ? t('skills.pluginUpdatePackageVersion', { version, platform })
+    : t('skills.pluginUpdateAction');
 }
 
 const styles = StyleSheet.create((theme) => ({

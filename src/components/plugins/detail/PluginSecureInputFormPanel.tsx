@@ -6,6 +6,7 @@ import { onDemand } from '@/components/ui/onDemand';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import type { PluginSecureInputForm } from '@/sync/hostPlugins/hostPlugin';
 import { askMachine } from '@/sync/ops/envelope';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
@@ -32,6 +33,10 @@ export function PluginSecureInputFormPanel(props: PluginSecureInputFormPanelProp
 function Panel({ machineId, pluginId, form }: PluginSecureInputFormPanelProps) {
   const { title, description, buttonLabel, action, placeholder } = form;
   const host = useKeyedLoad([machineId, pluginId], ([machine, plugin]) => takesSecrets(machine, plugin));
+  // Nothing else would ask again.
+  useMachineReturn(machineId, () => {
+    if (host.error) void host.reload();
+  });
   const [request, setRequest] = useState<SecureInputRequest | null>(null);
   const [isSaved, setSaved] = useState(false);
   const note = noteKey({ isSaved, isReady: host.data, hasFailed: !!host.error });

@@ -3,6 +3,8 @@ import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { apiSocket } from '@/sync/apiSocket';
 import { HostPluginSchema } from '@/sync/hostPlugins/hostPlugin';
+import { connectorsOf } from '@/sync/inbox/connectorsStore';
+import { MachineOfflineError } from '@/sync/socket/machineOffline';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { usePluginSubscription } from './usePluginSubscription';
 
@@ -61,4 +63,24 @@ test('a sign-out that fails leaves the subscription connected, and says why', as
   act(() => hook.now().disconnect());
   await act(() => vi.advanceTimersByTimeAsync(0));
   expect(hook.now().status).toMatchObject({ connected: true, error: 'offline' });
+});
+
+test('a machine that goes away leaves the subscription as it was; the connectors hear only what is known', async () => {
+  const answer = vi.fn(async () => ({ loggedIn: true, connected: true }));
+  ask.mockReset().mockImplementation(answer);
+  const hook = drawHook(() => usePluginSubscription('desk', PLUGIN, 'claude'));
+  const test = async () => {
+    act(() => hook.now().test());
+    await act(() => vi.advanceTimersByTimeAsync(0));
+  };
+  const heard = () => connectorsOf('desk')?.subscriptionStatuses.get('claude')?.connected;
+  await test();
+  answer.mockRejectedValue(new MachineOfflineError('desk', null));
+  await test();
+  expect(hook.now().status).toMatchObject({ connected: true, error: expect.stringContaining('offline') });
+  expect(heard()).toBe(true);
+  answer.mockReset().mockResolvedValue({ loggedIn: false, connected: false });
+  act(() => hook.now().disconnect());
+  await act(() => vi.advanceTimersByTimeAsync(0));
+  expect(heard()).toBe(false);
 });

@@ -2,6 +2,7 @@
 import { useEffect, useRef } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { type HostPlugin, hostPluginAuthMode } from '@/sync/hostPlugins/hostPlugin';
 import { machineStartHostPluginAuth } from '@/sync/hostPlugins/machinePlugins';
 import {
@@ -12,21 +13,38 @@ import {
   type SubscriptionStatus,
 } from '@/sync/hostPlugins/subscriptionOps';
 import { needsTerminalSignIn } from '@/sync/hostPlugins/subscriptionView';
+import { updateConnectorSubscriptionStatus } from '@/sync/inbox/connectorsRefresh';
 import { machineListProfiles } from '@/sync/ops/models';
 import { machineSetSubscriptionCompress } from '@/sync/ops/runtimeControls';
+import { tellsOfOfflineMachine } from '@/sync/socket/machineOffline';
 
 /** A machine that has just been connected learns the vendor's models only then. */
 const MODELS_AGAIN_AFTER_MS = 6_000;
+
+const NOT_CONNECTED = { loggedIn: false, granted: false, connected: false };
 
 export type PluginSubscription = ReturnType<typeof usePluginSubscription>;
 
 export function usePluginSubscription(machineId: string | undefined, plugin: HostPlugin, vendor: string) {
   // A reload tests the connection. The answer stands in a record of its own, since one that tells of a failure counts too.
-  const load = useKeyedLoad(machineId ? [machineId, vendor] : null, async ([machine, name], { force }) => ({
-    status: await (force ? machineCheckSubscription : machineSubscriptionStatus)(machine, name),
-  }));
-  const status = load.data?.status;
+  const load = useKeyedLoad(machineId ? [machineId, vendor] : null, async ([machine, name], { force }) => {
+    const status = await (force ? machineCheckSubscription : machineSubscriptionStatus)(machine, name);
+    // What a machine said before it went away holds better than that nobody is signed in.
+    if (tellsOfOfflineMachine(status.error)) throw new Error(status.error);
+    // A test that failed doesn't tell whether the subscription is connected.
+    if (force && !status.error) updateConnectorSubscriptionStatus(machine, name, status);
+    return { status };
+  });
+  const known = load.data?.status;
+  const status: SubscriptionStatus | undefined = load.error
+    ? { ...NOT_CONNECTED, ...known, vendor, reachable: undefined, error: load.error.message }
+    : known;
   const models = useSubscriptionModels(machineId, vendor, status);
+  useMachineReturn(machineId, () => {
+    if (!load.error) return;
+    void load.reload({ force: false });
+    void models.reloadModels();
+  });
 
   const changing = useAction();
   const testing = useAction();
@@ -50,6 +68,7 @@ export function usePluginSubscription(machineId: string | undefined, plugin: Hos
     if (!machineId) return;
     await changing.run(async () => {
       const answer = await machineDisconnectSubscription(machineId, vendor, true);
+      if (answer.success !== false) updateConnectorSubscriptionStatus(machineId, vendor, answer);
       // A refusal leaves the subscription connected, whatever else its answer says.
       load.update((before) => ({
         status: answer.success === false ? { ...before.status, error: answer.error } : answer,

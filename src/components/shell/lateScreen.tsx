@@ -1,0 +1,26 @@
+import type { ComponentType } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+
+/**
+ * Takes the place of a screen whose code could not be fetched, as without a network. The router would put an error over
+ * the whole window and never ask for the code again.
+ */
+export function lateScreen(load: () => Promise<{ default: ComponentType }>): ComponentType {
+  return function LateScreen() {
+    const { data, error, reload } = useKeyedLoad('code', load);
+    if (data) return <data.default />;
+    return (
+      <View style={styles.page}>
+        {error ? <LoadErrorState error={error} onRetry={reload} /> : <CenteredNotice />}
+      </View>
+    );
+  };
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+}));
