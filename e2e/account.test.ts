@@ -1,7 +1,7 @@
 /** The account's page and the people around it, reached by clicking. */
-import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { answerDialog, shown } from './support/page';
 import { openAccount } from './support/sidebar';
 
 let app: TestApp;
@@ -9,10 +9,6 @@ beforeAll(async () => {
   app = await startTestApp();
 });
 afterAll(() => app.close());
-
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
-const answer = (page: Page, label: string) =>
-  page.getByRole('dialog').getByRole('button', { name: label, exact: true }).click();
 
 test('two people become friends, each in a window of their own, and part again', async () => {
   const [page, robins] = await Promise.all([app.open(), app.open(PHONE)]);
@@ -34,7 +30,7 @@ test('two people become friends, each in a window of their own, and part again',
   await shown(page, 'screen-user').getByText('Friends', { exact: true }).waitFor();
   await shown(robins, 'screen-user').getByText('Friends', { exact: true }).waitFor();
   await shown(robins, 'user-remove').click();
-  await answer(robins, 'Remove');
+  await answerDialog(robins, 'Remove');
   await shown(page, 'user-add').getByText('Send friend request').waitFor();
   await page.goBack();
   await shown(page, 'screen-friends').getByText('Robin Field').waitFor({ state: 'detached' });
@@ -48,6 +44,17 @@ test('two people become friends, each in a window of their own, and part again',
     .getByTestId(/^user-result-/)
     .getByText('Friends')
     .waitFor();
+
+  // What was found while two were friends can be asked again once they have parted.
+  const found = shown(page, 'screen-friends-search');
+  await page.getByTestId('friends-search-input').fill('noor');
+  await found.getByText('Noor Vale').click();
+  await shown(page, 'user-remove').click();
+  await answerDialog(page, 'Remove');
+  await shown(page, 'user-add').waitFor();
+  await page.goBack();
+  await found.getByRole('button', { name: 'Add friend' }).click();
+  await found.getByText('Requested').waitFor();
 });
 
 test('sign-in methods are changed, but the last one stays', async () => {
@@ -61,19 +68,19 @@ test('sign-in methods are changed, but the last one stays', async () => {
     await shown(page, 'settings-account-password').click();
     for (const text of [current, next]) {
       await page.getByRole('dialog').locator('input').fill(text);
-      await answer(page, 'OK');
+      await answerDialog(page, 'OK');
     }
   };
   await changePassword('not this one', 'a second password');
   await page.getByText('The current password is wrong.').waitFor();
-  await answer(page, 'OK');
+  await answerDialog(page, 'OK');
   await changePassword(account.password, 'a second password');
   await page.getByText('You can now sign in with your email and password.').waitFor();
-  await answer(page, 'OK');
+  await answerDialog(page, 'OK');
 
   for (const row of ['apple', 'github', 'service-openai']) {
     await shown(page, `settings-account-${row}`).click();
-    await answer(page, 'Disconnect');
+    await answerDialog(page, 'Disconnect');
     await shown(page, `settings-account-${row}`).waitFor({ state: 'detached' });
   }
   const opened = page.context().waitForEvent('page');
@@ -89,11 +96,11 @@ test('sign-in methods are changed, but the last one stays', async () => {
   await shown(page, 'settings-account-password').getByText('Set email & password').waitFor();
   await shown(page, 'settings-account-wechat').click();
   await page.getByText('This is your only way to sign in.').waitFor();
-  await answer(page, 'OK');
+  await answerDialog(page, 'OK');
 
   await shown(page, 'settings-account-delete').click();
-  await answer(page, 'Delete Account');
-  await answer(page, 'Delete Permanently');
+  await answerDialog(page, 'Delete Account');
+  await answerDialog(page, 'Delete Permanently');
   await page.getByTestId('browser-oauth-entry').waitFor();
   const login = await page.request.post(`${app.platform.url}/v1/auth/login`, { data: account });
   expect(login.status()).toBe(401);

@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -11,7 +12,6 @@ beforeEach(async () => {
 });
 afterEach(() => app?.close());
 
-const shown = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true });
 const pills = (page: Page) => shown(page, /^composer-attachment-[0-9a-f]{8}/);
 
 /** Sends the event that a browser sends for files of these names. Images are 3000 pixels wide. */

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
+import { shown } from './support/page';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
@@ -10,7 +11,6 @@ beforeEach(async () => {
 });
 afterEach(() => app?.close());
 
-const shown = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true });
 const field = (page: Page) => shown(page, 'chat-composer');
 const written = (page: Page, text: string | RegExp) =>
   chatList(page).getByTestId('user-bubble').getByText(text);

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, openHome } from './support/chatList';
+import { answerDialog, shown } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -10,7 +11,6 @@ beforeEach(async () => {
 });
 afterEach(() => app?.close());
 
-const shown = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true });
 const openHub = (page: Page) => shown(page, 'rail-inbox').click();
 
 /** Sends what the hub has written for the agent. */
@@ -39,8 +39,7 @@ test('a source is found, connected with an agent, and heard in the persona that 
 test('a connector is paused, resumed, renamed and deleted, and an agent looks after its bot', async () => {
   const page = await openHome(app);
   const press = (testId: string) => shown(page, testId).click();
-  const answer = (name: string) =>
-    page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
+  const answer = (button: string) => answerDialog(page, button);
   await openHub(page);
   await press('connector-instance:garden-chat');
   await press('inbox-source-disconnect-garden-chat');
@@ -82,8 +81,7 @@ test('an account is authorized on its machine before the agent connects it', asy
 test('the message sources have a page of their own, which links lead to', async () => {
   const page = await openHome(app);
   const press = (testId: string) => shown(page, testId).click();
-  const answer = (name: string) =>
-    page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
+  const answer = (button: string) => answerDialog(page, button);
   await page.goto(`${app.platform.url}/inbox/sources`);
   await press('sources-tab-available');
   await shown(page, 'source-offer-neighbours-board').getByText('Not signed in').waitFor();

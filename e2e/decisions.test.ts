@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -10,7 +11,6 @@ beforeEach(async () => {
 });
 afterEach(() => app?.close());
 
-const shown = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true });
 const said = (page: Page, text: string | RegExp) => chatList(page).getByText(text).last().waitFor();
 
 const callMachine = (method: string, params: Record<string, unknown>) => {

@@ -1,8 +1,8 @@
 /** The conversations in which sources of messages are mounted. */
-import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
+import { answerDialog, shown } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -10,13 +10,10 @@ beforeEach(async () => {
 });
 afterEach(() => app?.close());
 
-const shown = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true });
-
 test('a source is mounted on a persona, its message is counted and read there, and then it is unmounted', async () => {
   const page = await openHome(app);
   const press = (testId: string) => shown(page, testId).click();
-  const answer = (name: string) =>
-    page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
+  const answer = (button: string) => answerDialog(page, button);
   const rail = shown(page, 'rail-inbox');
   await rail.click();
   await press('connector-instance:work-email');

@@ -1,16 +1,14 @@
 /** The account's machines, and the terminals that ask to be let into it. */
-import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
   app = await startTestApp({ withLaptop: true });
 });
 afterAll(() => app?.close());
-
-const shown = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true });
 
 test('a machine is renamed, opened and deleted from the list, and its screen is one press away', async () => {
   const page = await openHome(app, DESKTOP);

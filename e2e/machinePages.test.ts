@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -10,7 +11,6 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-const shown = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true });
 const open = (page: Page, path: string) => page.goto(`${app.platform.url}/settings/${path}`);
 const answer = (page: Page, button: string) =>
   page.getByRole('dialog').or(page.getByRole('alertdialog')).getByRole('button', { name: button }).click();

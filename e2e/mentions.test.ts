@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openChat, openHome } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -10,7 +11,6 @@ beforeEach(async () => {
 });
 afterEach(() => app?.close());
 
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 const field = (page: Page) => shown(page, 'chat-composer');
 const files = (page: Page) => shown(page, 'composer-suggestions');
 const commands = (page: Page) => shown(page, 'slash-command-menu');

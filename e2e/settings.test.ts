@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
 import { chatList, openChat, openHome, send } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -10,7 +11,6 @@ beforeAll(async () => {
 });
 afterAll(() => app.close());
 
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 const turn = (page: Page, setting: string) => shown(page, `setting-${setting}`).click();
 const composer = (page: Page) => shown(page, 'chat-composer');
 

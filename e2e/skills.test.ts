@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome, send } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -10,13 +11,12 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-const on = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 const inDialog = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name });
 
 async function openSkills(page: Page): Promise<void> {
-  await on(page, 'open-skills').click();
-  await on(page, 'ability-tab-skills').click();
-  await on(page, 'skill-haiku').waitFor();
+  await shown(page, 'open-skills').click();
+  await shown(page, 'ability-tab-skills').click();
+  await shown(page, 'skill-haiku').waitFor();
 }
 
 test('a skill is switched, updated over the own changes, and a built-in one replaced and restored', async () => {
@@ -24,49 +24,49 @@ test('a skill is switched, updated over the own changes, and a built-in one repl
   await send(page, 'disturb my skills');
   await page.getByText('I have been at your skills').waitFor();
   await openSkills(page);
-  await on(page, 'skill-load-issues').getByText('half-written').waitFor();
+  await shown(page, 'skill-load-issues').getByText('half-written').waitFor();
 
-  const haiku = on(page, 'skill-haiku');
+  const haiku = shown(page, 'skill-haiku');
   await haiku.getByRole('switch').click();
   await page.reload();
-  await on(page, 'ability-tab-skills').click();
+  await shown(page, 'ability-tab-skills').click();
   await haiku.waitFor();
   expect(await haiku.getByRole('switch').isChecked()).toBe(false);
 
   await haiku.getByText('Edited').waitFor();
-  await on(page, 'hub-install-haiku').click();
+  await shown(page, 'hub-install-haiku').click();
   await inDialog(page, 'Cancel').click();
-  await on(page, 'hub-install-haiku').click();
+  await shown(page, 'hub-install-haiku').click();
   await page.getByText('Haiku was modified locally.').waitFor();
   await inDialog(page, 'Back up and replace').click();
-  await on(page, 'hub-skill-haiku').getByText('Installed').waitFor();
+  await shown(page, 'hub-skill-haiku').getByText('Installed').waitFor();
   await haiku.getByText('Edited').waitFor({ state: 'detached' });
 
-  await on(page, 'skill-hub-search').fill('strict');
+  await shown(page, 'skill-hub-search').fill('strict');
   await page.getByText('Search Results (1)').waitFor();
-  await on(page, 'hub-install-review').click();
-  await on(page, 'skill-review').getByText('Code review, strict').waitFor();
+  await shown(page, 'hub-install-review').click();
+  await shown(page, 'skill-review').getByText('Code review, strict').waitFor();
   await page.getByRole('button', { name: 'Code review, strict' }).click();
   await page.getByText('every test that would have found it').waitFor();
-  await on(page, 'skill-delete').click();
+  await shown(page, 'skill-delete').click();
   await inDialog(page, 'Restore built-in skill').last().click();
-  await on(page, 'skill-review').getByText('Code review, strict').waitFor({ state: 'detached' });
-  await on(page, 'skill-review').getByText('Code review').waitFor();
-  await on(page, 'hub-install-review').getByText('Install', { exact: true }).waitFor();
+  await shown(page, 'skill-review').getByText('Code review, strict').waitFor({ state: 'detached' });
+  await shown(page, 'skill-review').getByText('Code review').waitFor();
+  await shown(page, 'hub-install-review').getByText('Install', { exact: true }).waitFor();
 });
 
 test('older browsing skills are turned off together, and the skill of a plugin switches its plugin', async () => {
   const page = await openHome(app, DESKTOP);
   await openSkills(page);
-  await on(page, 'hub-install-agent-browser').click();
-  await on(page, 'legacy-browser-disable').click();
+  await shown(page, 'hub-install-agent-browser').click();
+  await shown(page, 'legacy-browser-disable').click();
   await inDialog(page, 'Turn off').click();
-  await on(page, 'legacy-browser-skills').waitFor({ state: 'detached' });
-  expect(await on(page, 'skill-agent-browser').getByRole('switch').isChecked()).toBe(false);
+  await shown(page, 'legacy-browser-skills').waitFor({ state: 'detached' });
+  expect(await shown(page, 'skill-agent-browser').getByRole('switch').isChecked()).toBe(false);
 
-  await on(page, 'skill-enable-lend-and-borrow').click();
-  await on(page, 'ability-tab-plugins').click();
-  const neighbours = on(page, 'plugin-row-neighbours').getByRole('switch');
+  await shown(page, 'skill-enable-lend-and-borrow').click();
+  await shown(page, 'ability-tab-plugins').click();
+  const neighbours = shown(page, 'plugin-row-neighbours').getByRole('switch');
   await expect.poll(() => neighbours.isChecked()).toBe(false);
 });
 
@@ -75,11 +75,11 @@ test('an organisation hands out skills that stay as they are', async () => {
   await page.addInitScript("process = { env: { NORVO_BUILD_VARIANT: 'tulv' } }");
   await page.reload();
   await openSkills(page);
-  await on(page, 'enterprise-skills').getByText('Not synced yet').waitFor();
-  await on(page, 'enterprise-sync').click();
-  await on(page, 'skill-house-rules').getByText('v4.2.0').waitFor();
-  await on(page, 'enterprise-skills').getByText('Up to date').waitFor();
+  await shown(page, 'enterprise-skills').getByText('Not synced yet').waitFor();
+  await shown(page, 'enterprise-sync').click();
+  await shown(page, 'skill-house-rules').getByText('v4.2.0').waitFor();
+  await shown(page, 'enterprise-skills').getByText('Up to date').waitFor();
   await page.getByRole('button', { name: 'House rules', exact: true }).click();
   await page.getByText('The administrator of your organization').waitFor();
-  expect(await on(page, 'skill-delete').or(on(page, 'skill-toggle')).count()).toBe(0);
+  expect(await shown(page, 'skill-delete').or(shown(page, 'skill-toggle')).count()).toBe(0);
 });

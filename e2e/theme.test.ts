@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE_BROWSER, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -11,7 +12,6 @@ beforeAll(async () => {
 });
 afterAll(() => app.close());
 
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 const press = (page: Page, testId: string) => shown(page, testId).click();
 const colorOf = (page: Page, testId: string) =>
   shown(page, testId).evaluate((element) => getComputedStyle(element).backgroundColor);

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
+import { shown } from './support/page';
 import { openAccount } from './support/sidebar';
 
 let app: TestApp;
@@ -20,7 +21,6 @@ async function openTodos(window = DESKTOP): Promise<Page> {
   return page;
 }
 
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 const rows = (page: Page) => page.getByTestId('screen-zen').getByTestId('todo-row');
 const row = (page: Page, title: string) => rows(page).filter({ hasText: title });
 

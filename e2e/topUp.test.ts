@@ -1,16 +1,14 @@
 /** The balance is paid in on the account's page, in another tab, and every view of it follows. */
-import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
   app = await startTestApp({ isOfficialCloud: true });
 });
 afterAll(() => app?.close());
-
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 
 test('what was paid shows everywhere once the user is back, and a payment counts once', async () => {
   const page = await openHome(app, DESKTOP);

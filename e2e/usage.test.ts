@@ -1,16 +1,14 @@
 /** The usage page: a year of one computer, nothing on another, and a computer that is off. */
-import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
   app = await startTestApp({ withLaptop: true });
 });
 afterAll(() => app?.close());
-
-const shown = (page: Page, testId: string | RegExp) => page.getByTestId(testId).filter({ visible: true });
 
 test('usage grows with what the agent does, for each computer by itself', async () => {
   const page = await openHome(app, DESKTOP);

@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
 import { overhear } from './support/overhear';
+import { shown } from './support/page';
 
 const SECRET = 'brambles & thorns 4711';
 
@@ -13,11 +14,9 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-const on = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
-
 async function openVault(page: Page): Promise<void> {
-  await on(page, 'icon-rail').getByTestId('open-settings').click();
-  await on(page, 'settings-nav-secrets').click();
+  await shown(page, 'icon-rail').getByTestId('open-settings').click();
+  await shown(page, 'settings-nav-secrets').click();
 }
 
 test('a browser is paired by its code, and stores a value that only the machine can read', async () => {
@@ -27,30 +26,30 @@ test('a browser is paired by its code, and stores a value that only the machine 
   const { wire, logged } = overhear(browser);
   await browser.reload();
   await openVault(browser);
-  expect(await on(browser, 'secret-reveal-weather-station').isDisabled()).toBe(true);
+  expect(await shown(browser, 'secret-reveal-weather-station').isDisabled()).toBe(true);
 
-  await on(browser, 'secrets-add').click();
+  await shown(browser, 'secrets-add').click();
   await browser.getByRole('dialog').getByRole('textbox').fill('fence');
   await browser.getByRole('button', { name: 'Next', exact: true }).click();
   await browser.getByRole('dialog').getByRole('textbox').fill('Opens the gate');
   await browser.getByRole('button', { name: 'Next', exact: true }).click();
-  await on(browser, 'secure-input-pair').click();
-  const code = await on(browser, 'secure-input-pair-code').innerText();
+  await shown(browser, 'secure-input-pair').click();
+  const code = await shown(browser, 'secure-input-pair-code').innerText();
   expect(code).toMatch(/^\d{6}$/);
 
   // The machine refuses a wrong code, and the browser has to begin again.
-  await on(desktop, 'device-trust-code').fill(code === '000000' ? '000001' : '000000');
-  await on(desktop, 'device-trust-approve').click();
+  await shown(desktop, 'device-trust-code').fill(code === '000000' ? '000001' : '000000');
+  await shown(desktop, 'device-trust-approve').click();
   await desktop.getByText('The device was not approved').waitFor();
-  await on(browser, 'secure-input-pair').click();
-  const second = await on(browser, 'secure-input-pair-code').innerText();
-  await on(desktop, 'device-trust-code').fill(`${second.slice(0, 3)} ${second.slice(3)}`);
-  await on(desktop, 'device-trust-approve').click();
-  await on(browser, 'secure-input-pair-accept').click();
+  await shown(browser, 'secure-input-pair').click();
+  const second = await shown(browser, 'secure-input-pair-code').innerText();
+  await shown(desktop, 'device-trust-code').fill(`${second.slice(0, 3)} ${second.slice(3)}`);
+  await shown(desktop, 'device-trust-approve').click();
+  await shown(browser, 'secure-input-pair-accept').click();
 
-  await on(browser, 'secure-input-value').fill(SECRET);
-  await on(browser, 'secure-input-submit').click();
-  await on(browser, 'secret-row-fence').getByText('Opens the gate').waitFor();
+  await shown(browser, 'secure-input-value').fill(SECRET);
+  await shown(browser, 'secure-input-submit').click();
+  await shown(browser, 'secret-row-fence').getByText('Opens the gate').waitFor();
 
   const stored = await browser.evaluate(async () => {
     const databases = (await indexedDB.databases()).map(({ name }) => name);
@@ -66,8 +65,8 @@ test('a browser is paired by its code, and stores a value that only the machine 
 
   // On the machine itself, the value shows until the page is left.
   await desktop.reload();
-  await on(desktop, 'secret-reveal-fence').click();
-  expect(await on(desktop, 'secret-value-text-fence').innerText()).toBe(SECRET);
+  await shown(desktop, 'secret-reveal-fence').click();
+  expect(await shown(desktop, 'secret-value-text-fence').innerText()).toBe(SECRET);
 });
 
 test('an earlier vault is imported on the machine, and opened with its own password', async () => {
@@ -81,30 +80,30 @@ test('an earlier vault is imported on the machine, and opened with its own passw
 
   const desktop = await app.open(DESKTOP, '/desktop');
   await openVault(desktop);
-  await on(desktop, 'secrets-import-legacy').click();
-  await on(desktop, 'secure-input-value').fill('wrong');
+  await shown(desktop, 'secrets-import-legacy').click();
+  await shown(desktop, 'secure-input-value').fill('wrong');
   await desktop.keyboard.press('Enter');
-  await on(desktop, 'secure-input-error').waitFor();
-  await on(desktop, 'secure-input-value').fill('evergreen');
+  await shown(desktop, 'secure-input-error').waitFor();
+  await shown(desktop, 'secure-input-value').fill('evergreen');
   await desktop.keyboard.press('Enter');
-  await on(desktop, 'secrets-lock').waitFor();
-  await on(desktop, 'secret-reveal-github-token').click();
-  expect(await on(desktop, 'secret-value-text-github-token').innerText()).toBe('ghp_made_up_0000');
+  await shown(desktop, 'secrets-lock').waitFor();
+  await shown(desktop, 'secret-reveal-github-token').click();
+  expect(await shown(desktop, 'secret-value-text-github-token').innerText()).toBe('ghp_made_up_0000');
 
   // A private key keeps its lines, and the replaced value no longer shows.
   const key = '-----BEGIN KEY-----\nclover\n-----END KEY-----\n';
-  await on(desktop, 'secret-reenter-github-token').click();
-  const field = on(desktop, 'secure-input-value');
+  await shown(desktop, 'secret-reenter-github-token').click();
+  const field = shown(desktop, 'secure-input-value');
   await field.focus();
   await field.evaluate((input, text) => {
     const clipboardData = new DataTransfer();
     clipboardData.setData('text/plain', text);
     input.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }));
   }, key);
-  await on(desktop, 'secure-input-submit').click();
+  await shown(desktop, 'secure-input-submit').click();
   await field.waitFor({ state: 'detached' });
-  await on(desktop, 'secret-reveal-github-token').click();
-  expect(await on(desktop, 'secret-value-text-github-token').textContent()).toBe(key);
-  await on(desktop, 'secrets-lock').click();
-  await on(desktop, 'secret-value-github-token').waitFor({ state: 'detached' });
+  await shown(desktop, 'secret-reveal-github-token').click();
+  expect(await shown(desktop, 'secret-value-text-github-token').textContent()).toBe(key);
+  await shown(desktop, 'secrets-lock').click();
+  await shown(desktop, 'secret-value-github-token').waitFor({ state: 'detached' });
 });

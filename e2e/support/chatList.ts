@@ -1,9 +1,7 @@
 /** What a reader does with the chat list, and what they see of it. */
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { signIn, type TestApp } from './app';
-
-/** The home's own chat stays in the page, hidden, under another conversation. */
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
+import { shown } from './page';
 
 export const chatList = (page: Page) => shown(page, 'chat-list');
 

@@ -1,7 +1,6 @@
 /** The ways that lead through the sidebar, or through the drawer that a phone has in its place. */
 import type { Page } from 'playwright-core';
-
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
+import { shown } from './page';
 
 /** Clicks a conversation's row. That of a thread shows while its persona does, and may stand among the earlier ones. */
 export async function clickInSidebar(page: Page, sessionId: string): Promise<void> {

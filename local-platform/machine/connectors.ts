@@ -30,7 +30,7 @@ type Connector = {
 type Incoming = { payload: unknown; answer: string };
 
 const PLUGIN = 'connectors';
-/** Its accounts are signed in by the plugin itself. */
+/** This plugin signs in to its accounts by itself. */
 const MAIL_PLUGIN = 'mail-accounts';
 const CHAT = 'team-chat';
 

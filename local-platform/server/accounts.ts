@@ -7,7 +7,7 @@ export type Account = {
   email: string;
   passwordHash: string;
   updatedAt: number;
-  /** Was there from the beginning, for the others to meet. */
+  /** Made by the server itself, so that there is somebody to befriend. */
   isNeighbour?: true;
 };
 
@@ -28,7 +28,6 @@ export function openAccounts(store: RecordStore) {
   };
   const added = (email: string, passwordHash: string): Account =>
     save({ userId: randomUUID(), email: normalized(email), passwordHash, updatedAt: Date.now() });
-  const everybody = () => store.entries<Account>('server/account/').map(([, account]) => account);
 
   const signIn = async (email: string, password: string): Promise<Account | null> => {
     const account = find(email);
@@ -39,9 +38,7 @@ export function openAccounts(store: RecordStore) {
     get,
     find,
     signIn,
-    everybody,
-    /** Without the neighbours. */
-    all: () => everybody().filter(({ isNeighbour }) => !isNeighbour),
+    all: () => store.entries<Account>('server/account/').map(([, account]) => account),
 
     /** Signs in with the same password as `owner`. */
     addNeighbour: (email: string, { passwordHash }: Account): Account =>

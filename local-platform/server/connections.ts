@@ -2,7 +2,7 @@
 import type { RecordStore } from '../contract';
 import { type Accounts, accountData } from './accounts';
 
-export type GitHubAccount = {
+type GitHubAccount = {
   id: number;
   login: string;
   name: string;
@@ -10,7 +10,7 @@ export type GitHubAccount = {
   bio: string | null;
 };
 
-export type ConnectedAccounts = {
+type ConnectedAccounts = {
   github: GitHubAccount | null;
   wechat: { openid: string; nickname: string; headimgurl: string } | null;
   apple: { id: string; email: string | null } | null;
@@ -19,7 +19,7 @@ export type ConnectedAccounts = {
 
 export type Connections = ReturnType<typeof openConnections>;
 
-/** By the part of the address before its "@", which also names everybody else. */
+/** By the part of the email address before the "@". Accounts that aren't listed here are called by that part. */
 const NAMES = new Map([
   ['you', { login: 'sam-by-the-sea', name: 'Sam Rivers', bio: 'Builds a garden with agents' }],
   ['robin', { login: 'robin-of-next-door', name: 'Robin Field', bio: 'Lives next door and has questions' }],

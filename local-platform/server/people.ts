@@ -1,16 +1,16 @@
-/** The people on the server, and how two of them stand to each other. */
+/** The people on the server, and the friendships between them. */
 import type { RecordStore } from '../contract';
 import { type Account, type Accounts, accountData } from './accounts';
 import type { Connections } from './connections';
 import type { Pushes } from './pushes';
 
-/** As the one sees it whose record it is: "requested" by them, "pending" for their answer. */
+/** Seen from the account that holds the record: "requested" by it, or "pending" until it answers. */
 type Standing = 'none' | 'requested' | 'pending' | 'friend' | 'rejected';
 
 export type People = ReturnType<typeof openPeople>;
 
 const READY_EMAIL = 'ada@norvo.example';
-/** They are there from the beginning. `standing` is the owner's to them. */
+/** Accounts that exist from the start. `standing` is seen from the owner of the ready-made account. */
 const NEIGHBOURS: readonly { email: string; standing: Standing }[] = [
   { email: 'robin@norvo.example', standing: 'pending' },
   { email: 'noor@norvo.example', standing: 'friend' },
@@ -81,7 +81,7 @@ export function openPeople({
 
     search: (query: string, viewerId: string) =>
       accounts
-        .everybody()
+        .all()
         .filter(({ userId }) => connections.of(userId).github?.login.startsWith(query.toLowerCase()))
         .flatMap(({ userId }) => profile(userId, viewerId) ?? []),
 

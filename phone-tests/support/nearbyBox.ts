@@ -1,4 +1,4 @@
-/** Loaded once the app runs, whose modules it shares. */
+/** A box for the Bluetooth stand-in, which requires this module late so that it shares the running app's modules. */
 import { createQrLoginRequest, sendQrLoginRequest } from '@/auth/account/qrLogin';
 import { PracticeBox } from '@/components/dev/practiceBox';
 import { secureRandomBytes } from '@/encryption/randomBytes';

@@ -28,7 +28,7 @@ test('an answer is sent once, however often the system tells of it, and another 
     source: 'text',
     machineId: 'm',
   });
-  // Or the system would tell of it again after a restart of the app's code.
+  // Otherwise the system would report it again after a reload of the JavaScript bundle.
   expect(forgetLastNotificationResponse).toHaveBeenCalled();
   reply('1', { userText: 'No' });
   expect(authedFetch).toHaveBeenCalledTimes(2);

@@ -11,7 +11,7 @@ import {
   type WobbaReplyPayload,
 } from './wobbaReply';
 
-/** It outlives every component: after a change of server the whole layout is built again and told the same responses. */
+/** Kept outside of components: a change of server mounts them anew, and the system then reports the same response again. */
 const handledReplies = new Set<string>();
 
 export function handleReplyResponse(response: NotificationResponse): void {
@@ -21,7 +21,7 @@ export function handleReplyResponse(response: NotificationResponse): void {
   const key = `${response.notificationId}:${text}`;
   if (handledReplies.has(key)) return;
   handledReplies.add(key);
-  // A restart of the app's code empties the set, but the system would still tell this response.
+  // A reload of the JavaScript bundle empties the set, and the system would report this response once more.
   forgetLastNotificationResponse();
   void sendWobbaReplyText(payload, text);
 }

@@ -32,18 +32,28 @@ export function useRouteDetail(name: string): RouteDetail {
  * back twice would leave the page.
  */
 export function useCloseOnce({ id, close }: RouteDetail, isGone: boolean): () => void {
-  // Going back closes whichever screen is in front.
   const isInFront = useScreenInFront();
   const closed = useRef<string | null>(null);
+  /**
+   * Going back closes whichever screen is in front, and a deletion may end after the user has left the details. Null then.
+   */
+  const shown = useRef<string | null>(null);
   const closeOnce = () => {
-    if (!id || closed.current === id) return;
+    if (!id || shown.current !== id || closed.current === id) return;
     closed.current = id;
     close();
   };
   useEffect(() => {
+    shown.current = isInFront ? id : null;
     if (!id) closed.current = null;
-    else if (isGone && isInFront) closeOnce();
+    else if (isGone) closeOnce();
   });
+  useEffect(
+    () => () => {
+      shown.current = null;
+    },
+    [],
+  );
   return closeOnce;
 }
 

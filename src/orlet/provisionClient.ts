@@ -232,10 +232,10 @@ export async function openBox(device: Omit<BluetoothDevice, 'rssi'>): Promise<Bo
           const begin = async () => {
             const state = await readEnroll();
             hear(state);
-            // Also after a failure that has ended the wait: the next one then finds the box starting over.
+            // An old failure has ended this wait, but the command still has the box start over for the next one.
             if (state.state === 'offline' || state.state === 'failed') await send(encodeEnrollCmd());
           };
-          // What went wrong shows in the time that passes without an answer.
+          // A box that can't be reached sends no state either, so the wait ends with its timeout.
           begin().catch(() => {});
           return unsubscribe;
         },

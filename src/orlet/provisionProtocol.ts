@@ -70,19 +70,21 @@ export function decodeWifiList(value: string): WifiNetwork[] {
 
 export function decodeBoxStatus(value: string): BoxStatus {
   const { state, ssid, ip, err } = asJsonObject(parseJson(value));
-  if (state === 'connecting') return { state, ssid: textOr(ssid) };
-  if (state === 'connected') return { state, ssid: textOr(ssid), ip: textOr(ip) };
-  if (state === 'failed') return { state, ssid: textOr(ssid), err: textOr(err) };
+  if (state === 'connecting') return { state, ssid: textOrEmpty(ssid) };
+  if (state === 'connected') return { state, ssid: textOrEmpty(ssid), ip: textOrEmpty(ip) };
+  if (state === 'failed') return { state, ssid: textOrEmpty(ssid), err: textOrEmpty(err) };
   return { state: 'idle' };
 }
 
 export function decodeEnroll(value: string): EnrollState {
   const { state, url, err } = asJsonObject(parseJson(value));
   if (state === 'starting' || state === 'bound') return { state };
-  if (state === 'failed') return { state, err: textOr(err) };
+  if (state === 'failed') return { state, err: textOrEmpty(err) };
   if (state !== 'waiting') return { state: 'offline' };
   // Without a link there is nothing to approve yet.
-  return textOr(url).startsWith(QR_LOGIN_PREFIX) ? { state, url: textOr(url) } : { state: 'starting' };
+  return textOrEmpty(url).startsWith(QR_LOGIN_PREFIX)
+    ? { state, url: textOrEmpty(url) }
+    : { state: 'starting' };
 }
 
 /** A chunk may end inside a character: the box joins the bytes before it reads them. */
@@ -134,6 +136,6 @@ function encodeJson(value: object): Uint8Array {
   return new TextEncoder().encode(JSON.stringify(value));
 }
 
-function textOr(value: unknown): string {
+function textOrEmpty(value: unknown): string {
   return typeof value === 'string' ? value : '';
 }

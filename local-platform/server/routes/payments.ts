@@ -53,9 +53,10 @@ export function paymentRoutes({ store, balance, accounts }: Services): Route[] {
     {
       method: 'GET',
       path: '/console',
-      // The browser is not signed in here, so the page has every account.
+      // The browser is not signed in here, so the page has everybody's account.
       open: () => {
-        const sections = accounts.all().map(({ userId, email }) => {
+        const payers = accounts.all().filter(({ isNeighbour }) => !isNeighbour);
+        const sections = payers.map(({ userId, email }) => {
           const links = AMOUNTS_YUAN.map(
             (amount) => `<a href="/console/pay?account=${userId}&amount=${amount}">Add ¥${amount}</a>`,
           );

@@ -25,7 +25,7 @@ import { confirmLogout, endAccount } from './accountFlows';
 import { ConnectedAccountsGroup } from './ConnectedAccountsGroup';
 import { LoginMethodsGroup } from './LoginMethodsGroup';
 
-/** An address is longer than most details, and its row's title short. */
+/** Most email addresses would be cut off at the usual width of a detail. */
 const WIDE_DETAIL = { maxWidth: '80%' } as const;
 const INERT = { pointerEvents: 'none' } as const;
 

@@ -40,7 +40,11 @@ export function ConnectedAccountsGroup() {
     await run(() => disconnectService(id), {
       row: id,
       onDone: () => sync.refreshProfile(),
-      onFailure: () => Modal.alert(t('common.error'), t('errors.disconnectServiceFailed', { service })),
+      onFailure: () => {
+        Modal.alert(t('common.error'), t('errors.disconnectServiceFailed', { service }));
+        // Another device may have disconnected it already.
+        void sync.refreshProfile();
+      },
     });
   };
   return (

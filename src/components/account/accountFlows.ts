@@ -61,7 +61,7 @@ export async function changePassword({ email: knownEmail, hasPassword }: Profile
   );
 }
 
-export function loginMethodsOf({ hasPassword, wechat, apple }: Profile): LoginMethods {
+function loginMethodsOf({ hasPassword, wechat, apple }: Profile): LoginMethods {
   return { hasPassword: hasPassword === true, wechat: !!wechat, apple: !!apple };
 }
 
@@ -83,8 +83,12 @@ async function unlink(
     return Modal.alert(t('settingsAccount.lastLoginTitle'), t('settingsAccount.lastLoginBody'));
   }
   if (!(await confirmDisconnect(service))) return;
-  await disconnect();
-  await sync.refreshProfile();
+  try {
+    await disconnect();
+  } finally {
+    // After a failure too: another device may have unlinked it already.
+    await sync.refreshProfile();
+  }
 }
 
 export function confirmDisconnect(service: string): Promise<boolean> {

@@ -20,7 +20,7 @@ export const WRONG_PASSWORD = 'wrong';
 export type PracticeSignIn = { url: string; approval: Promise<unknown> };
 
 type Surroundings = {
-  /** Passes while a box joins, scans or prepares something. */
+  /** How long a box takes to join a network, to scan, or to prepare its sign-in. */
   work: () => Promise<void>;
   askToSignIn: () => Promise<PracticeSignIn>;
 };
@@ -46,7 +46,7 @@ export class PracticeBox {
     private readonly surroundings: Surroundings,
   ) {}
 
-  /** It has come by a network in another way, such as a cable. */
+  /** Connects the box by cable, so that it needs no Wi-Fi. */
   plugIn(): Promise<void> {
     return this.enroll();
   }
@@ -61,7 +61,7 @@ export class PracticeBox {
     return this.subscribers.subscribe(characteristic, onValue);
   }
 
-  /** Says something in its own words, as a faulty box might. */
+  /** Sends a value as it is given, so that tests can send what a faulty box would. */
   tell(characteristic: string, value: string): void {
     this.values.set(characteristic, value);
     this.subscribers.emit(characteristic, new TextEncoder().encode(value));

@@ -15,7 +15,7 @@ import { InboxSourcesManager } from './sources/InboxSourcesManager';
 const PATH = '/inbox';
 const DETAIL_PARAM = 'connector';
 
-/** Only links lead to the sources. */
+/** The sources have no tab to press: only links lead there. */
 type Tab = 'hub' | 'sources' | 'rooms';
 
 export function InboxPage() {
@@ -26,7 +26,7 @@ export function InboxPage() {
   );
 }
 
-/** Of the phone's home. */
+/** The inbox as a tab of the phone's home. */
 export function InboxTab() {
   return <Inbox opensOn="hub" detail={{ id: null, close: () => {} }} />;
 }

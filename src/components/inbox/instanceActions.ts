@@ -55,16 +55,18 @@ export async function unmountInstance(
   { sourceId, name }: Source,
 ): Promise<void> {
   if (!machineId || changes.busy) return;
-  const isSure = await Modal.confirm(
-    t('inbox.sourceUnbindConfirmTitle', { name }),
-    t('inbox.sourceUnbindConfirmBody'),
-    { confirmText: t('inbox.sourceUnbindAction'), destructive: true },
-  );
-  if (!isSure) return;
+  if (!(await confirmUnmount(name))) return;
   const unmount = () => orFail(writes.unmount(machineId, sourceId), 'inbox.unmountAllFailed');
   await changes.run(unmount, {
     row: busyRow.instance(sourceId),
     onFailure: () => Modal.alert(t('inbox.unmountAllFailed')),
+  });
+}
+
+export function confirmUnmount(name: string): Promise<boolean> {
+  return Modal.confirm(t('inbox.sourceUnbindConfirmTitle', { name }), t('inbox.sourceUnbindConfirmBody'), {
+    confirmText: t('inbox.sourceUnbindAction'),
+    destructive: true,
   });
 }
 

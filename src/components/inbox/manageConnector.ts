@@ -1,8 +1,9 @@
 /**
  * Renames and deletes a connector. Both first ask the machine for its state and send what they saw, so that the machine
- * refuses a change to something else. Run them with the screen's `useAction`; what fails they tell by themselves.
+ * refuses a change to something else. What fails they tell by themselves.
  */
 import { Modal } from '@/modal/modalManager';
+import { type ConnectorInstance, isOwnConnector } from '@/sync/inbox/connectorInstance';
 import { connectorPlatformDisplayName } from '@/sync/inbox/connectorNames';
 import {
   type ConnectorDeletePreflight,
@@ -12,16 +13,44 @@ import {
 } from '@/sync/ops/inboxConnectors';
 import type { ConnectorTemplate } from '@/sync/ops/inboxSources';
 import { getCurrentLanguage, t } from '@/text';
-import { openAgentDraft } from './agentDraft';
+import { type ConnectorScreen, openAgentDraft } from './agentDraft';
 
-export type ManagedConnector = {
+type ManagedConnector = {
   machineId: string;
   sourceId: string;
   /** Reads the lists again that the screen shows. */
   reload: () => Promise<unknown>;
 };
 
+type Deletion = {
+  templates: readonly ConnectorTemplate[];
+  /** Before the lists are read again. */
+  onDeleted: () => void;
+};
+
 const UNKNOWN = '-';
+
+/** What the details of a source offer to change about it. */
+export function managementOf(
+  { machineId, changes, onNoDraft }: ConnectorScreen,
+  instance: ConnectorInstance,
+  { reload, ...deletion }: Pick<ManagedConnector, 'reload'> & Deletion,
+) {
+  const { sourceId } = instance;
+  const [renameRow, deleteRow] = [`rename:${sourceId}`, `delete:${sourceId}`];
+  const busy = { renaming: changes.isBusy(renameRow), deleting: changes.isBusy(deleteRow) };
+  if (!machineId || !isOwnConnector(instance)) return busy;
+  const managed = { machineId, sourceId, reload };
+  return {
+    ...busy,
+    onRename: () => void changes.run(() => renameConnector(managed), { row: renameRow }),
+    onDelete: () =>
+      void changes.run(() => deleteConnector({ ...managed, ...deletion }), {
+        row: deleteRow,
+        onFailure: onNoDraft,
+      }),
+  };
+}
 
 export async function renameConnector({ machineId, sourceId, reload }: ManagedConnector): Promise<void> {
   const fail = (reason: string) => Modal.alert(t('inbox.connectorRenameFailed'), reason);
@@ -62,11 +91,7 @@ export async function deleteConnector({
   reload,
   templates,
   onDeleted,
-}: ManagedConnector & {
-  templates: readonly ConnectorTemplate[];
-  /** Before the lists are read again. */
-  onDeleted?: () => void;
-}): Promise<void> {
+}: ManagedConnector & Deletion): Promise<void> {
   const fail = (reason: string) => Modal.alert(t('inbox.connectorDeleteFailed'), reason);
   const preflight = await machineInboxConnectorDeletePreflight(machineId, sourceId);
   if (!preflight.success) {
@@ -92,7 +117,7 @@ export async function deleteConnector({
     await reload();
     return;
   }
-  onDeleted?.();
+  onDeleted();
   await reload();
   await offerBotCleanup(machineId, connector);
 }

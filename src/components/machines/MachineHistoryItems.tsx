@@ -7,7 +7,10 @@ import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
-/** Which computers show theirs. Gives the props for one of them: the rows themselves go while the list is read again. */
+/**
+ * Remembers which machines have their earlier registrations unfolded, and returns the props for one machine. The list
+ * keeps this state, because its rows unmount while it reloads.
+ */
 export function useExpandedHistory(): (machineId: string) => { isOpen: boolean; onToggle: () => void } {
   const [openIds, setOpenIds] = useState<readonly string[]>([]);
   return (machineId) => {

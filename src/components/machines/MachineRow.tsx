@@ -13,7 +13,7 @@ import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
 import { type RenameTexts, renameMachine } from './renameMachine';
 
-/** How far the buttons take presses around them. They stand twice as far apart, or one would take the other's. */
+/** Hit slop of the row's buttons. The gap between them is twice as wide, so that their touch areas don't overlap. */
 export const MACHINE_BUTTON_SLOP = 6;
 
 export function MachineRow({
@@ -84,6 +84,7 @@ export function RenameMachineButton({
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
-  machine: { flex: 1 },
+  // Rounded, because the hover background ends before the buttons.
+  machine: { flex: 1, borderRadius: ui.radius.card },
   buttons: { flexDirection: 'row', gap: 2 * MACHINE_BUTTON_SLOP, marginRight: ui.space[3] },
 });

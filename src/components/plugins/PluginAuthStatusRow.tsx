@@ -7,8 +7,9 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { PluginAuth, PluginAuthState } from './usePluginAuth';
 
-const GOOD = '#14b8a6';
-const MISSING = '#f59e0b';
+/** The colours of a plugin's connection, in every theme. */
+export const CONNECTION_COLORS = { good: '#14b8a6', attention: '#f59e0b', bad: '#ef4444' };
+const { good: GOOD, attention: MISSING, bad: FAILED } = CONNECTION_COLORS;
 const UNDER_WAY = '#38bdf8';
 
 type Look = { icon: IconName; color?: string; text: () => string };
@@ -18,7 +19,7 @@ const LOOKS: Record<PluginAuthState, Look> = {
   connected: { icon: 'checkmark-circle-outline', color: GOOD, text: () => t('skills.pluginAuthConnected') },
   disconnected: { icon: 'ellipse-outline', color: MISSING, text: () => t('skills.pluginAuthDisconnected') },
   launched: { icon: 'open-outline', color: UNDER_WAY, text: () => t('skills.pluginAuthLaunched') },
-  failed: { icon: 'alert-circle-outline', color: '#ef4444', text: () => t('skills.pluginAuthFailed') },
+  failed: { icon: 'alert-circle-outline', color: FAILED, text: () => t('skills.pluginAuthFailed') },
   unknown: { icon: 'help-circle-outline', text: () => t('skills.pluginAuthUnknown') },
 };
 

@@ -9,8 +9,9 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Switch } from '@/components/ui/Switch';
 import { Text } from '@/components/ui/Text';
 import { hostPluginHasPackageUpdate } from '@/sync/hostPlugins/artifacts';
+import { hostPluginOrigin } from '@/sync/hostPlugins/builtinHostPlugins';
 import { type HostPlugin, hostPluginIsUnsupported } from '@/sync/hostPlugins/hostPlugin';
-import { pluginOrigin, pluginOriginLabel } from '@/sync/hostPlugins/pluginListView';
+import { pluginOriginLabel } from '@/sync/hostPlugins/pluginListView';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -26,7 +27,7 @@ export type PluginRowProps = {
 
 export function PluginRow(props: PluginRowProps) {
   const { plugin, onOpen } = props;
-  const origin = pluginOrigin(plugin);
+  const origin = hostPluginOrigin(plugin);
   return (
     <View style={styles.row} testID={`plugin-row-${plugin.id}`}>
       {/* It lies below the rest, since a button must not hold another one. */}

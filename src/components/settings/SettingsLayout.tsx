@@ -56,7 +56,7 @@ function PageFrame({ path, children }: { path: string; children: ReactNode }) {
   const heading = besideSidebar && destination?.chrome === 'shell' ? destination.meta : null;
   return (
     <View
-      // Without it, the page would change colour once it has loaded.
+      // The pages' own background colour, which otherwise would appear only once the page's bundle has loaded.
       style={[styles.fill, destination?.chrome !== 'standalone' && !isMacTauri() && styles.page]}
       testID="screen-settings"
     >

@@ -30,5 +30,5 @@ export function AbilityTabs({
   );
 }
 
-// On a narrow phone the button beside them keeps its place.
+// They scroll on a narrow phone, so that the button beside them keeps its place.
 const styles = StyleSheet.create({ tabs: { flexGrow: 0, flexShrink: 1 } });

@@ -19,7 +19,7 @@ import { SkillGroupLabel } from './SkillGrid';
 
 export type EnterpriseSkillsGroupProps = {
   machineId: string | undefined;
-  /** As the list of skills came with it. */
+  /** The status that came with the list of skills. */
   listed: EnterpriseSkillsStatus | undefined;
   onSynced: () => Promise<void>;
   children: ReactNode;

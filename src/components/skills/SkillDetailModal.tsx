@@ -63,7 +63,7 @@ export function SkillDetailModal({
     t(group),
     ...skillStatusBadgeKeys(skill).map((key) => t(key)),
   ].filter((pill) => typeof pill === 'string' && pill !== '');
-  // The path is one of the skill's machine.
+  // The path leads to a folder on the skill's machine.
   const folder = isOwnMachine ? path : undefined;
 
   return (

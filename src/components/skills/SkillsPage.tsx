@@ -12,6 +12,7 @@ import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { isIosStorefrontBuild } from '@/config/storefrontPolicy';
+import { useOtherMachineName } from '@/hooks/useOtherMachineName';
 import { useCloseOnce, useRouteDetail } from '@/hooks/useRouteDetail';
 import { isHostPluginVisibleOnClient } from '@/sync/hostPlugins/pluginListView';
 import type { MarketType } from '@/sync/ops/marketsAndAgents';
@@ -35,6 +36,8 @@ export function SkillsPage() {
   const params = useLocalSearchParams<{ machineId?: string; plugin?: string }>();
   const machineId = usePageMachine(params.machineId);
   const platform = useMachine(machineId)?.metadata?.platform;
+  const otherMachine = useOtherMachineName(machineId);
+  const subtitle = [t('skills.subtitle'), otherMachine].filter(Boolean).join(' · ');
   const list = usePluginList(machineId, platform);
   const visible = list.plugins.filter(isHostPluginVisibleOnClient);
 
@@ -95,10 +98,10 @@ export function SkillsPage() {
           )
         }
       />
-      <TabBody isActive={tab === 'plugins'} title={t('skills.tabPlugins')} subtitle={t('skills.subtitle')}>
+      <TabBody isActive={tab === 'plugins'} title={t('skills.tabPlugins')} subtitle={subtitle}>
         <PluginsTab list={list} visible={visible} onOpen={detail.open} />
       </TabBody>
-      <TabBody isActive={tab === 'skills'} title={t('skills.tabSkills')} subtitle={t('skills.subtitle')}>
+      <TabBody isActive={tab === 'skills'} title={t('skills.tabSkills')} subtitle={subtitle}>
         <SkillsTab machineId={machineId} />
       </TabBody>
       {tab === 'agents' && (

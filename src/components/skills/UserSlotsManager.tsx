@@ -136,7 +136,7 @@ async function attempt(intent: ManageIntent): Promise<OutcomeNote> {
   }
 }
 
-/** Those that can be named in a change, whatever else is wrong with them. */
+/** The entries with an id, by which a change can name them, whatever else is wrong with them. */
 function entriesOf(slots: UserSlots) {
   return [...slots].flatMap(([slug, { manifest }]) =>
     objectsIn(manifest?.entries).flatMap(({ id, title, slot, disabled }) =>

@@ -2,7 +2,6 @@
 import { useEffect, useState } from 'react';
 import { runAction, useAction } from '@/hooks/useAction';
 import { useReloadOnPluginChange } from '@/hooks/useHostPluginDeclarations';
-import { keyId } from '@/hooks/useKeyedInstance';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { withTimeout } from '@/net/withTimeout';
 import { autoInstallAndUpgradeManagedHostPlugins } from '@/sync/hostPlugins/autoInstall';
@@ -16,6 +15,7 @@ import {
 import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import { getServerUrl } from '@/sync/server/serverConfig';
 import { t } from '@/text';
+import { usePressedSwitches } from './usePressedSwitches';
 
 /** A machine that is slower than this leaves the page with what it has. */
 export const ABILITIES_LIST_TIMEOUT_MS = 8_000;
@@ -63,18 +63,14 @@ export function usePluginList(machineId: string | undefined, platform: string | 
     if (machineId && hasOwnPlugins) void installManagedPlugins(machineId, platform, attempts);
   }, [machineId, platform, hasOwnPlugins, attempts]);
 
-  /** Switches that were pressed, laid over the list: an answer from before the press would undo them. */
-  const [switched, setSwitched] = useState<ReadonlyMap<string, { enabled: boolean }>>(new Map());
-  const rowOf = ({ id }: HostPlugin) => keyId([machineId, id]);
+  const switches = usePressedSwitches(machineId);
   const withSwitch = (plugin: HostPlugin): HostPlugin => {
-    const pressed = switched.get(rowOf(plugin));
-    return pressed ? switchedTo(plugin, pressed.enabled) : plugin;
+    const enabled = switches.pressedTo(plugin.id);
+    return enabled === undefined ? plugin : switchedTo(plugin, enabled);
   };
   const toggle = async (plugin: HostPlugin, enabled: boolean) => {
     if (plugin.essential) return;
-    const row = rowOf(plugin);
-    const pressed = { enabled };
-    setSwitched((held) => new Map(held).set(row, pressed));
+    const release = switches.press(plugin.id, enabled);
     if (!machineId) return;
     const isDone = await runAction(() => machineSetHostPluginEnabled(machineId, plugin.id, enabled), {
       failureTitle: SWITCH_FAILED,
@@ -87,13 +83,7 @@ export function usePluginList(machineId: string | undefined, platform: string | 
     } else {
       invalidateHostPluginQueryCache(machineId);
     }
-    setSwitched((held) => {
-      // It was pressed again meanwhile.
-      if (held.get(row) !== pressed) return held;
-      const left = new Map(held);
-      left.delete(row);
-      return left;
-    });
+    release();
   };
 
   const upgrades = useAction({ key: machineId, parallelRows: true });

@@ -1,7 +1,6 @@
 /** The skills of a machine, and what the user does with them. */
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { runAction, useAction } from '@/hooks/useAction';
-import { keyId } from '@/hooks/useKeyedInstance';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { Modal } from '@/modal/modalManager';
 import { machineSetHostPluginEnabled } from '@/sync/hostPlugins/machinePlugins';
@@ -16,8 +15,8 @@ import {
 } from '@/sync/ops/skills';
 import { skillActions } from '@/sync/skills/skillGroups';
 import { t } from '@/text';
-import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import { ABILITIES_LIST_TIMEOUT_MS, SWITCH_FAILED } from './usePluginList';
+import { usePressedSwitches } from './usePressedSwitches';
 
 const SWITCHED_BY_USER = 'settings_toggle';
 
@@ -49,16 +48,12 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
     [machineId, reload],
   );
 
-  /** Switches that were pressed, laid over the list: an answer from before the press would undo them. */
-  const [switched, setSwitched] = useState<ReadonlyMap<string, { enabled: boolean }>>(new Map());
-  const rowOf = (id: string) => keyId([machineId, id]);
+  const switches = usePressedSwitches(machineId);
   const toggle = async (skill: Skill, enabled: boolean) => {
     const { id, source, pluginId } = skill;
     const isOfPlugin = source === 'plugin';
     if (!machineId || !skillActions(skill).canToggle || (isOfPlugin && !pluginId)) return;
-    const row = rowOf(id);
-    const pressed = { enabled };
-    setSwitched((held) => withEntry(held, row, pressed));
+    const release = switches.press(id, enabled);
     const isDone = await runAction(
       () =>
         isOfPlugin && pluginId
@@ -80,8 +75,7 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
     } else if (isOfPlugin) {
       invalidateHostPluginQueryCache(machineId);
     }
-    // Unless it was pressed again meanwhile.
-    setSwitched((held) => (held.get(row) === pressed ? withoutEntry(held, row) : held));
+    release();
   };
 
   const removals = useAction({ key: machineId, parallelRows: true });
@@ -89,7 +83,7 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
     if (!machineId || !skillActions(skill).canDelete || !(await confirmRemoval(skill))) return false;
     const isDone = await removals.run(() => machineDeleteSkill(machineId, skill.id), {
       row: skill.id,
-      // Its details stay open.
+      // The details stay open, and so show that the skill is still there.
       onFailure: () => {},
     });
     if (!isDone) return false;
@@ -101,7 +95,10 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
 
   return {
     list: data,
-    skills: (data?.skills ?? []).map((skill) => ({ ...skill, ...switched.get(rowOf(skill.id)) })),
+    skills: (data?.skills ?? []).map((skill) => ({
+      ...skill,
+      enabled: switches.pressedTo(skill.id) ?? skill.enabled,
+    })),
     loading,
     reload,
     toggle: (skill, enabled) => void toggle(skill, enabled),

@@ -11,7 +11,7 @@ import { TODO_HEIGHT } from './todoSlots';
 
 const CHECK_SIZE = 24;
 
-export type TodoViewProps = {
+type TodoViewProps = {
   id: string;
   done: boolean;
   /** The title. */

@@ -21,14 +21,13 @@ export function ZenHeader() {
   const left = canGoBack ? (
     <DefaultBackButton onPress={() => router.back()} />
   ) : (
-    <ProductLogo size={24} color={tint} />
+    !isWide && <ProductLogo size={24} color={tint} />
   );
   return (
     <Header
       headerTransparent
       headerShadowVisible={false}
-      // Wide windows lead everywhere from their sidebar.
-      headerLeft={isWide ? undefined : () => left}
+      headerLeft={() => left}
       title={
         <View style={styles.titles}>
           <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>

@@ -11,7 +11,7 @@ import {
   type TodoSlots,
 } from './todoSlots';
 
-/** A pointer that moves further no longer rests, in points. */
+/** How far a pointer may move, in points, before its press counts as a drag or a scroll. */
 const REST_SLOP = 6;
 const MOVEMENT = { duration: 300, easing: 'cubic-bezier(0.2, 0.9, 0.3, 1.04)' };
 
@@ -125,7 +125,7 @@ export function createTodoBoard(list: HTMLElement, onMoved: (id: string, slot: n
     release(type === 'pointerup');
   };
 
-  // Once the browser has begun to scroll, it lets nobody else have the finger.
+  // Once the browser has begun to scroll, it sends no more pointer events.
   const keepFinger = (event: Event) => {
     if (press && press.from !== null) event.preventDefault();
   };

@@ -1,4 +1,4 @@
-/** A todo's title as it is typed: a line of text on a line, which needs no frame. */
+/** The field for a todo's title, which is underlined instead of framed. */
 import { StyleSheet } from 'react-native-unistyles';
 import { Typography } from '@/theme/typography';
 

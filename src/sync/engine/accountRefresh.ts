@@ -66,7 +66,7 @@ export function createAccountRefresh(context: SyncContext) {
     const listed = new Set(friends.map(({ id }) => id));
     const missing = [...held.values()].filter(({ id, status }) => !listed.has(id) && SHOWN.has(status));
     const found = await Promise.all(missing.map(lookUpAgain));
-    if (isCurrent() && missing.length > 0) applyFriends(found);
+    if (isCurrent() && missing.length > 0) applyFriends(found.flatMap((user) => user ?? []));
   }
 
   /** A request that fails says nothing of the user, who is then looked up another time. */
@@ -112,9 +112,10 @@ export function createAccountRefresh(context: SyncContext) {
   };
 }
 
-async function lookUpAgain(friend: UserProfile): Promise<UserProfile> {
+/** Nothing when it can't be told. */
+async function lookUpAgain(friend: UserProfile): Promise<UserProfile | undefined> {
   const user = await findUser(friend.id).catch(() => undefined);
-  return user === null ? { ...friend, status: 'none' } : (user ?? friend);
+  return user === null ? { ...friend, status: 'none' } : user;
 }
 
 async function registerDevice(): Promise<void> {

@@ -108,8 +108,11 @@ export const HostPluginSchema = z.looseObject({
   name: text,
   description: text,
   icon: text,
-  /** As #RRGGBB. */
-  color: z.string().catch('#888888'),
+  /** As #RRGGBB: tints are made by adding an alpha, which no other notation allows. */
+  color: z
+    .string()
+    .regex(/^#[0-9a-f]{6}$/i)
+    .catch('#888888'),
   iconUrl: optionalText,
   bannerUrl: optionalText,
   enabled: z.boolean().catch(true),
@@ -198,8 +201,8 @@ export const HostPluginSchema = z.looseObject({
   /** Offered under a reply. */
   messageActions: listOf(MessageActionSchema),
   /**
-   * What it adds to the places in the interface that anyone can add to, as declared: those that this app can't show are
-   * told of. `SlotEntrySchema` reads the others.
+   * What it adds to the places in the interface that anyone can add to. They are kept as declared, because the abilities
+   * page lists those that this app can't show; `SlotEntrySchema` reads the others.
    */
   entries: listOf(z.looseObject({ id: z.string() })),
 });
@@ -221,7 +224,7 @@ export type HostPluginListResult = {
   plugins: readonly HostPlugin[];
   /** Why the machine's own list may be missing. */
   error?: string;
-  /** The same, also where the catalogue's plugins stand in. */
+  /** Why the machine's own list is missing, also when the catalogue's plugins take its place. */
   machineError?: string;
 };
 

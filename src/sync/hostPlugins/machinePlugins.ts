@@ -73,7 +73,7 @@ export function machineListHostPlugins(machineId: string, workdir?: string): Pro
 
 const lateAnswers = new InflightDedupe<void>();
 
-/** Who shows the plugins of a machine that answers too late is told to ask again, and then finds them in the cache. */
+/** When a machine answers too late, the screens that show its plugins are told to read them again, now from the cache. */
 export async function machineListHostPluginsSoft(
   machineId: string,
   workdir?: string,

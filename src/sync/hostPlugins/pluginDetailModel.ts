@@ -9,7 +9,7 @@ const WEB_ADDRESS = /^https?:\/\//i;
 
 export type PluginUpdate = {
   version: string;
-  /** Null where no archive fits the machine. Missing while the releases aren't known, which most lists leave out. */
+  /** Null where no archive fits the machine. Missing while the releases aren't known: most lists leave them out. */
   platform?: string | null;
 };
 

@@ -5,7 +5,7 @@ import { DEVICE_CONNECTORS_AVAILABLE } from '../inbox/device/capabilities';
 import { hostPluginOrigin } from './builtinHostPlugins';
 import type { HostPlugin } from './hostPlugin';
 
-export type PluginOrigin = 'builtin' | 'store' | 'user';
+export type PluginOrigin = ReturnType<typeof hostPluginOrigin>;
 export type PluginOriginFilter = 'all' | PluginOrigin;
 
 export type PluginSection = {
@@ -73,10 +73,6 @@ export function pluginCategoryLabel(category: string): string {
   }
 }
 
-export function pluginOrigin(plugin: HostPlugin): PluginOrigin {
-  return hostPluginOrigin(plugin);
-}
-
 export function pluginOriginLabel(origin: PluginOrigin): string {
   switch (origin) {
     case 'store':
@@ -96,7 +92,7 @@ export function isHostPluginVisibleOnClient({ surfaces }: HostPlugin): boolean {
 
 /** The origins that any of the plugins has. A filter is worth showing only with two or more of its items. */
 export function pluginOriginFilters(plugins: readonly HostPlugin[]): PluginOriginFilter[] {
-  const present = new Set(plugins.map(pluginOrigin));
+  const present = new Set(plugins.map(hostPluginOrigin));
   const origins = (['builtin', 'store', 'user'] as const).filter((origin) => present.has(origin));
   return ['all', ...origins];
 }
@@ -113,7 +109,7 @@ export function pluginListSections(
 ): PluginSection[] {
   const wanted = query.trim().toLowerCase();
   const shown = plugins.filter((plugin) => {
-    if (origin !== 'all' && pluginOrigin(plugin) !== origin) return false;
+    if (origin !== 'all' && hostPluginOrigin(plugin) !== origin) return false;
     const { name, description } = searchedText(plugin);
     return name.includes(wanted) || description.includes(wanted);
   });

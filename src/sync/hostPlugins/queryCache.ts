@@ -58,7 +58,7 @@ export const hostPluginLists = new QueryCache<HostPluginListResult>();
 /** By machine. */
 export const hostPluginRecommendations = new QueryCache<MachineRecommendation[]>();
 
-/** For an answer that came too late for those who show the plugins. */
+/** Has screens read a machine's plugins again, because its answer came after they had stopped waiting. */
 export function announceHostPlugins(machineId: string): void {
   changes.emit(machineId);
 }

@@ -22,19 +22,21 @@ export type ConnectorAuthTarget = {
   supportsHostAuthLaunch?: boolean;
 };
 
-type AuthWays = Pick<ConnectorAuthTarget, 'appSchemes' | 'supportsAuthProbe' | 'supportsHostAuthLaunch'>;
-
-export function authWaysOf(plugin: HostPlugin | undefined): AuthWays {
+/** The part of a target that its plugin decides. */
+export function authTargetOf(
+  plugin: HostPlugin | undefined,
+): Pick<ConnectorAuthTarget, 'pluginId' | 'appSchemes' | 'supportsAuthProbe' | 'supportsHostAuthLaunch'> {
   if (!plugin) return {};
   const command = hostPluginAuthCommand(plugin);
   return {
+    pluginId: plugin.id,
     appSchemes: plugin.externalLinks?.schemes,
     supportsAuthProbe: !!(command || plugin.probe),
     supportsHostAuthLaunch: !!command && hostPluginAuthMode(plugin) === 'terminal',
   };
 }
 
-/** Otherwise only an agent can connect what belongs to the plugin. */
+/** Whether the app itself can have the user sign in. Where it can't, an agent connects what belongs to the plugin. */
 export function pluginCanAuthorize(plugin: HostPlugin): boolean {
   return (
     !!plugin.externalLinks?.schemes.length ||

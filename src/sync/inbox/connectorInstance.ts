@@ -14,7 +14,7 @@ import {
 
 const SECOND_MS = 1000;
 const MINUTE_MS = 60_000;
-/** Smaller ones are no time, but a placeholder. */
+/** A smaller value is a placeholder and not a time. */
 const MIN_CREATED_AT_SECONDS = 1_000_000;
 
 export type ConnectorInstance = {
@@ -97,15 +97,20 @@ export function connectorInstance(
   };
 }
 
+/** Whether it was made from a template, and so is the user's own to rename and delete. */
+export function isOwnConnector({ origin }: Pick<ConnectorInstance, 'origin'>): boolean {
+  return origin.kind === 'subscription' && !!origin.subscription.pluginId;
+}
+
 /** When a source that is asked for news is asked next. */
-export function nextPollHint(status: InboxSourceStatus | undefined, now: number): string | undefined {
+function nextPollHint(status: InboxSourceStatus | undefined, now: number): string | undefined {
   if (status?.nextPollAt === undefined) return undefined;
   const minutes = Math.round((status.nextPollAt * SECOND_MS - now) / MINUTE_MS);
   return t('inbox.sourceNextPollHint', { minutes: Math.max(0, minutes) });
 }
 
 /** What got lost because the source was mounted nowhere. */
-export function rejectedHint(status: InboxSourceStatus | undefined): string | undefined {
+function rejectedHint(status: InboxSourceStatus | undefined): string | undefined {
   const count = status?.unboundRejectedEvents ?? 0;
   if (count <= 0) return undefined;
   const at = status?.lastUnboundRejectAt;

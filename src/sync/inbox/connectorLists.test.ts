@@ -1,12 +1,11 @@
 import { expect, test } from 'vitest';
 import { isConnectedStaticState, matchesConnectorQuery, previewRows } from './connectorLists';
 
-test('a folded group shows five rows, a search all that it finds', () => {
+test('a folded group shows five rows, an open one all', () => {
   const rows = [1, 2, 3, 4, 5, 6];
-  expect(previewRows(rows, false, false)).toEqual({ rows: [1, 2, 3, 4, 5], hasMore: true });
-  expect(previewRows(rows, false, true)).toEqual({ rows, hasMore: false });
-  expect(previewRows(rows, true, false)).toEqual({ rows, hasMore: false });
-  expect(previewRows(rows.slice(1), false, false).hasMore).toBe(false);
+  expect(previewRows(rows, false)).toEqual({ rows: [1, 2, 3, 4, 5], hasMore: true });
+  expect(previewRows(rows, true)).toEqual({ rows, hasMore: false });
+  expect(previewRows(rows.slice(1), false).hasMore).toBe(false);
 });
 
 test('a query matches any field that is a text; blanks match everything', () => {

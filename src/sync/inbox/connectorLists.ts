@@ -5,13 +5,11 @@ export const CONNECTOR_GROUP_PREVIEW = 5;
 
 const CONNECTED_STATES: ReadonlySet<string> = new Set(['connecting', 'listening', 'reconnecting', 'stopped']);
 
-/** A search shows all that it finds. */
 export function previewRows<Row>(
   rows: readonly Row[],
   isExpanded: boolean,
-  isSearching: boolean,
 ): { rows: readonly Row[]; hasMore: boolean } {
-  const hasMore = !isExpanded && !isSearching && rows.length > CONNECTOR_GROUP_PREVIEW;
+  const hasMore = !isExpanded && rows.length > CONNECTOR_GROUP_PREVIEW;
   return { rows: hasMore ? rows.slice(0, CONNECTOR_GROUP_PREVIEW) : rows, hasMore };
 }
 

@@ -157,7 +157,7 @@ export function connectorOrigin(
 ): {
   template?: ConnectorTemplate;
   plugin?: HostPlugin;
-  /** Its name. */
+  /** The name of what it was made from. */
   platform: string;
   icon: ConnectorIconLook;
 } {

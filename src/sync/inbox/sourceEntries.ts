@@ -72,7 +72,7 @@ export function machineSources(data: SourcesData, signIns: PluginSignIns, now = 
 }
 
 export type FoundSources = MachineSources & {
-  /** The offer to connect what no list has was found, too. */
+  /** Whether the search also finds the offer to connect something that is in no list. */
   hasCustom: boolean;
 };
 
@@ -91,7 +91,7 @@ export function findSources({ connected, templates, declared }: MachineSources, 
 }
 
 /** Without a way to ask whether its plugin is signed in, an enabled source counts as on its way. */
-export function staticSourceState(
+function staticSourceState(
   plugin: HostPlugin,
   state: string | undefined,
   signIn: PluginAuthStatus | undefined,

@@ -2,7 +2,7 @@
 import { useShallow } from 'zustand/react/shallow';
 import { rememberEach } from '@/utils/remember';
 import type { FeedItem } from '../account/feedItem';
-import type { TodoItem } from '../account/todoState';
+import type { TodoItem, TodoState } from '../account/todoState';
 import type { RelationshipStatus, UserProfile } from '../account/userProfile';
 import { useStorage } from './storage';
 import type { StorageState } from './types';
@@ -53,13 +53,14 @@ export function useFeedItems(): readonly FeedItem[] {
   return useStorage(useShallow((state) => state.feedItems));
 }
 
+// Worked out once for each state of the todos, and not at every write to the store.
+const openTodosOf = rememberEach(({ undoneOrder, todos }: TodoState) =>
+  undoneOrder.flatMap((id) => todos.get(id) ?? []),
+);
+
 /** In the user's order, without those that are done. */
 export function useOpenTodos(): readonly TodoItem[] {
-  return useStorage(
-    useShallow(
-      ({ todoState }) => todoState?.undoneOrder.flatMap((id) => todoState.todos.get(id) ?? []) ?? NO_TODOS,
-    ),
-  );
+  return useStorage(useShallow(({ todoState }) => (todoState ? openTodosOf(todoState) : NO_TODOS)));
 }
 
 export function useTodo(id: string): TodoItem | undefined {

@@ -1,4 +1,4 @@
-/** The machine with which hosts work that belong to no screen, for `useStorage`. */
+/** Which machine the parts of the app use that belong to no screen: a selector for `useStorage`. */
 import { resolveTargetMachineId } from '@/utils/machineSelection';
 import { rememberEach } from '@/utils/remember';
 import { machinesInOrder } from './machineHooks';

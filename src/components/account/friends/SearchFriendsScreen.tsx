@@ -20,7 +20,7 @@ import { requestFriendship } from './requestFriendship';
 import { UserSearchResult } from './UserCard';
 import { useSearch } from './useSearch';
 
-/** A user, and how the store had them when they were found. */
+/** A user, and the status that the store held for them at the time of the search. */
 type Found = { user: UserProfile; storedStatus: RelationshipStatus | undefined };
 
 export function SearchFriendsScreen() {
@@ -89,7 +89,7 @@ export function SearchFriendsScreen() {
   );
 }
 
-/** What the search found grows old when a friendship changes; the server's news of it reach the store at once. */
+/** Once the store's status has changed, it is newer than the one that the search found. */
 function Result({
   found: { user, storedStatus },
   ...rest

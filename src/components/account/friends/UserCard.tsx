@@ -15,8 +15,8 @@ import { semiBoldText } from '@/theme/typography';
 const CARD_AVATAR_SIZE = 40;
 const RESULT_AVATAR_SIZE = 48;
 
-/** What stands on the button of those who can't be asked. */
-const STANDING: Partial<Record<RelationshipStatus, TextKey>> = {
+/** The button's label for users who can't be sent a request. */
+const STATUS_LABELS: Partial<Record<RelationshipStatus, TextKey>> = {
   friend: 'friends.alreadyFriends',
   pending: 'friends.requestPending',
   requested: 'friends.requestSent',
@@ -50,8 +50,8 @@ export function UserSearchResult({
   onAddFriend: () => void;
   isProcessing?: boolean;
 }) {
-  const standing = STANDING[user.status];
-  const isDisabled = isProcessing || standing !== undefined;
+  const statusLabel = STATUS_LABELS[user.status];
+  const isDisabled = isProcessing || statusLabel !== undefined;
   return (
     <View style={styles.result} testID={`user-result-${user.id}`}>
       <PlainPressable feedback="fill" onPress={() => openUser(user)} style={styles.person}>
@@ -66,12 +66,13 @@ export function UserSearchResult({
         </View>
       </PlainPressable>
       <Button
-        label={t(standing ?? 'friends.addFriend')}
+        label={t(statusLabel ?? 'friends.addFriend')}
         size="compact"
         variant={isDisabled ? 'secondary' : 'primary'}
         disabled={isDisabled}
         loading={isProcessing}
         onPress={onAddFriend}
+        focusVisibleRing
         style={styles.button}
       />
     </View>
@@ -92,6 +93,7 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     gap: ui.space[3],
     padding: ui.space[4],
+    borderRadius: ui.radius.card,
   },
   names: { flex: 1, minWidth: 0 },
   name: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },

@@ -27,7 +27,7 @@ import { openExternalUrl } from '@/utils/openExternalUrl';
 import { requestFriendship } from './requestFriendship';
 
 const AVATAR_SIZE = 90;
-/** Beside so short a title, a username has more room than most details. */
+/** Long usernames would be cut off at the usual width of a detail. */
 const WIDE_DETAIL = { maxWidth: '75%' } as const;
 
 export function UserProfileScreen() {
@@ -36,7 +36,7 @@ export function UserProfileScreen() {
   // The request has a deadline of its own.
   const page = useKeyedLoad(useIsSignedIn() ? id : null, getUserProfile, { deadlineMs: null });
   const { data: user, error, reload, update } = page;
-  // When the other one answers, what the page offers would undo something else than it says.
+  // The other user may answer while the page is open: its buttons would then no longer do what they say.
   useEffect(
     () =>
       storage.subscribe((state, before) => {
@@ -78,7 +78,11 @@ function Profile({ user, onChange }: { user: UserProfile; onChange: (user: UserP
             </Text>
             <Text style={styles.username}>@{username}</Text>
           </View>
-          {!!bio && <Text style={styles.bio}>{bio}</Text>}
+          {!!bio && (
+            <View style={styles.bio}>
+              <Text style={styles.bioText}>{bio}</Text>
+            </View>
+          )}
           {isFriend(status) && <FriendBadge />}
         </View>
       </ItemGroup>
@@ -192,10 +196,11 @@ async function confirmRemoval(user: UserProfile): Promise<boolean> {
 
 const styles = StyleSheet.create((theme) => ({
   card: { alignItems: 'center', gap: ui.space[3], padding: ui.space[6] },
-  names: { alignItems: 'center' },
+  names: { maxWidth: '100%' },
   name: { ...ui.type.title, ...semiBoldText(), textAlign: 'center', color: theme.colors.text },
   username: { ...ui.type.body, textAlign: 'center', color: theme.colors.textSecondary },
-  bio: { ...ui.type.body, maxWidth: ui.content.dialog, textAlign: 'center', color: theme.colors.text },
+  bio: { width: '100%', maxWidth: ui.content.dialog },
+  bioText: { ...ui.type.body, textAlign: 'center', color: theme.colors.text },
   badge: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -58,6 +58,15 @@ test('a text that rested during another search is searched when that one ends', 
   expect(queries()).toEqual(['al', 'alice']);
 });
 
+test('another search answers the same text anew', async () => {
+  run.setQuery('al', async () => []);
+  await rest();
+  type('al');
+  await rest();
+  await settle(({ answer }) => answer(['alice']));
+  expect(run.store.getState()).toEqual({ results: ['alice'], isSearching: false });
+});
+
 test('a late answer does not cover what is known of the newest text', async () => {
   type('a');
   await rest();

@@ -1,4 +1,4 @@
-/** The runner behind `useSearch`: asks for what is typed once it has rested, one text at a time. */
+/** The runner behind `useSearch`: searches once typing has paused, with one request at a time. */
 import { createStore } from 'zustand/vanilla';
 
 export type SearchState<Result> = { results: readonly Result[]; isSearching: boolean };
@@ -14,7 +14,7 @@ export function createSearchRun<Result>() {
   const known = new Map<string, readonly Result[]>();
   let text = '';
   let search: Search<Result> | null = null;
-  /** Until the text has rested, or a failed search is due again. */
+  /** Runs until typing has paused, or until a failed search is repeated. */
   let timer: ReturnType<typeof setTimeout> | undefined;
   let hasRested = false;
   let retryMs = RETRY_MIN_MS;
@@ -52,6 +52,7 @@ export function createSearchRun<Result>() {
     store,
     setQuery(query: string, by: Search<Result>): void {
       clearTimeout(timer);
+      if (by !== search) known.clear();
       text = query;
       search = by;
       hasRested = false;

@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { presentToast } from '@/components/ui/toast/toastPresenter';
+import { ROOT } from '@/sync/personas/personas.fixture';
+import { bindWobbaMachine, useWobbaStore } from '@/sync/personas/wobbaStore';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords';
 import { settled } from '@/sync/transcript/windowSync/requestsByHand.fixture';
@@ -10,6 +12,7 @@ import { appendDraftText, openPromptDraft, type PromptDraftRequest } from './pro
 const { openConversation } = vi.hoisted(() => ({ openConversation: vi.fn() }));
 vi.mock('@/components/wobba/useOpenConversation', () => ({ openConversation }));
 vi.mock('@/components/ui/toast/toastPresenter', () => ({ presentToast: vi.fn() }));
+vi.mock('@/sync/personas/homeMode', () => ({ wobbaHomeModeFromState: () => 'wobba' }));
 
 const open = vi.fn();
 const createThread = vi.fn(async () => sessionRow({ id: 'new' }));
@@ -54,6 +57,15 @@ test.each<[Omit<PromptDraftRequest, 'prompt'>, object]>([
   expect(open).toHaveBeenCalledTimes(isOpened ? 1 : 0);
   expect(draftOf('main')).toBe(request.wobba && isOpened ? 'My words\n\nSow' : 'My words');
   expect(draftOf('new')).toBe(request.workdir && isOpened ? 'Sow' : '');
+});
+
+test.each([
+  ['m', { kind: 'wobba', sessionId: 'main' }],
+  ['other', { kind: 'thread', sessionId: 'new' }],
+])('a prompt about machine %s, while the personas of m are shown', async (machineId, result) => {
+  bindWobbaMachine('m');
+  useWobbaStore.getState().setWobbas([{ ...ROOT, mainThreadId: 'main' }]);
+  expect(await openPromptDraft({ prompt: 'Sow', machineId }, { open, createThread })).toEqual(result);
 });
 
 test('the request to shorten a prompt file spares what was typed in the conversation that it reuses', async () => {

@@ -9,7 +9,7 @@ import { composerOf } from '../composer/composerStore';
 
 export type PromptDraftRequest = {
   prompt: string;
-  /** Where a new thread begins, if it takes one. */
+  /** What the prompt is about stands there, and a new thread begins there. */
   machineId?: string;
   /** The persona that must get the prompt. Null stands for one that is not known, and fails. */
   wobba?: Pick<WobbaRecord, 'id' | 'mainThreadId'> | null;
@@ -56,12 +56,13 @@ export async function openPromptDraft(
   return { kind: 'thread', sessionId: thread.id };
 }
 
-function targetWobba({ wobba }: PromptDraftRequest): PromptDraftRequest['wobba'] {
+function targetWobba({ wobba, machineId }: PromptDraftRequest): PromptDraftRequest['wobba'] {
   if (wobba !== undefined) return wobba;
+  const personas = useWobbaStore.getState();
+  // A persona of another machine would look for plugins and connectors in vain.
+  if (machineId && machineId !== personas.machineId) return null;
   // Where the home shows no personas, their conversations can't be opened.
-  return wobbaHomeModeFromState(storage.getState()) === 'wobba'
-    ? draftTargetWobba(useWobbaStore.getState())
-    : null;
+  return wobbaHomeModeFromState(storage.getState()) === 'wobba' ? draftTargetWobba(personas) : null;
 }
 
 /** The persona that the user had open last. */

@@ -9,6 +9,8 @@ import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { connectorSourceDisplayName } from '@/sync/inbox/connectorNames';
+import { mountedConversationTitleOf } from '@/sync/inbox/mountedTitles';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { getSessionName } from '@/sync/session/sessionPresentation';
 import { storage } from '@/sync/store/storage';
 import { getCurrentLanguage, t } from '@/text';
@@ -112,7 +114,8 @@ function hintOf({ platformLabel, boundSessionId, boundSessionName, source }: Sou
 
 function nameOfSession(sessionId: string): string | undefined {
   const session = storage.getState().sessions.get(sessionId);
-  return session && getSessionName(session);
+  const { wobbas } = useWobbaStore.getState();
+  return mountedConversationTitleOf(sessionId, session, wobbas) ?? (session && getSessionName(session));
 }
 
 function Title({ text }: { text: string }) {

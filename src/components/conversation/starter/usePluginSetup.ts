@@ -12,7 +12,6 @@ import { installLatestHostPluginPackage } from '@/sync/hostPlugins/installHostPl
 import { machineSetHostPluginEnabled, resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
 import { type TextKey, t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
-import { failureText } from '@/utils/errorText';
 import { openPromptDraft } from '../prompts/promptDraft';
 import { pluginSetupMessage, pluginSetupPrimaryAction } from './pluginSetup';
 
@@ -50,7 +49,7 @@ export function usePluginSetup({
     if (!command) beReady();
   };
 
-  const onFailure = (error: unknown) => setFailure(failureText(error));
+  const onFailure = (_error: unknown, words: string) => setFailure(words);
   const install = () => {
     setFailure(undefined);
     setProgress(0);

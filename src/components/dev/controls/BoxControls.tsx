@@ -64,7 +64,7 @@ export function PhoneUseControls() {
   );
 }
 
-/** One that needs a Wi-Fi network, and one that has come by a network through its cable. */
+/** One box that needs a Wi-Fi network, and one that is connected by cable. */
 function createBoxes() {
   const makeBox = (name: string, rssi: number) =>
     new PracticeBox({ id: name, name, localName: name, rssi }, { work: () => pause(STEP_MS), askToSignIn });
@@ -73,7 +73,7 @@ function createBoxes() {
   return createPracticeBluetooth([makeBox('Norvo-4f2a', -52), wired]);
 }
 
-/** The server hears of a real request, which the setup then approves. */
+/** Sends the server a real sign-in request, which the setup then approves. */
 async function askToSignIn(): Promise<PracticeSignIn> {
   const request = createQrLoginRequest(secureRandomBytes);
   await sendQrLoginRequest(requireServerUrl(), request, undefined);

@@ -155,7 +155,7 @@ function VendorPage({ url, target, auth }: { url: string; target: ConnectorAuthT
   );
 }
 
-/** The first of them is the one to take. */
+/** The buttons for what is possible. The first one is recommended, and so is the primary button. */
 function Actions({
   auth,
   offersHostLogin,

@@ -43,7 +43,7 @@ export function useConnectorAuth({
   /** Not state: the same address comes twice before the next render. */
   const answer = useRef<{ url: string; isRefused: boolean } | null>(null);
 
-  /** An app to which the vendor's page has led is there. */
+  /** The link by which the vendor's page has opened its app, which is therefore on this device. */
   const [handedOver, setHandedOver] = useState<string | null>(null);
   const companion = resolveCompanionAppUrl(target);
   const canOpen = useKeyedLoad(companion, (url) => Linking.canOpenURL(url).catch(() => true));
@@ -138,7 +138,7 @@ export function useConnectorAuth({
     isAuthorized: authorized.is,
     isBusy: running > 0,
     error,
-    /** Another page is to be drawn for another one. */
+    /** For the React key of the vendor's page: another value loads the page anew. */
     pageKey,
     follow,
     /** Missing where the vendor has no app on this device. */

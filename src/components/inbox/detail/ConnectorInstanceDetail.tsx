@@ -244,8 +244,9 @@ const styles = StyleSheet.create((theme) => ({
     textAlign: 'center',
     color: theme.colors.textSecondary,
   },
-  status: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  statusText: { ...ui.type.label },
+  // A long state leaves room for the title.
+  status: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], maxWidth: '65%' },
+  statusText: { ...ui.type.label, flexShrink: 1 },
   link: { color: theme.colors.textLink },
   critical: { color: theme.colors.warningCritical },
 }));

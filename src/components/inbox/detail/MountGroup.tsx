@@ -24,7 +24,7 @@ export function MountGroup({
   onSelectMountSession,
   onUnmount,
 }: ConnectorInstanceDetailProps & {
-  /** The one that it is mounted on. */
+  /** The conversation in which the source is mounted. */
   session: Session | null;
 }) {
   const copy = detailExtraCopy(getCurrentLanguage());

@@ -18,7 +18,7 @@ const NO_WOBBAS: readonly WobbaRecord[] = [];
 
 export function useConnectorMountCandidates(machineId: string | undefined): MountCandidate[] {
   useEffect(() => {
-    // Those that are known already do.
+    // After a failure the personas that are known already are offered.
     if (machineId) refreshWobbas(machineId, { fresh: true }).catch(() => {});
   }, [machineId]);
   // The store may hold another machine's personas, whose conversations this one doesn't have.

@@ -12,7 +12,7 @@ const TILE_COLOR = '#FFFFFF';
 const HEART_SHARE = 0.62;
 const CORNER_SHARE = 0.24;
 
-/** Apple Health, beside the name of it and so without one of its own. */
+/** Always stands beside the name, so a screen reader skips it. */
 export function AppleHealthIcon({ size }: { size: number }) {
   return (
     <View
@@ -24,7 +24,7 @@ export function AppleHealthIcon({ size }: { size: number }) {
   );
 }
 
-/** In a dialog it is the title. */
+/** The icon with the name, which also is the accessible name of the dialog around it. */
 export function AppleHealthBadge({ size = ui.control.default, testID }: { size?: number; testID?: string }) {
   const { titleId } = useDialogWords();
   return (

@@ -1,4 +1,3 @@
-import { memo } from 'react';
 import type { ConnectorEntry } from '@/sync/inbox/connectorEntries';
 import { t } from '@/text';
 import { ActionRow, type ActionRowProps, ROW_ICON_SIZE, type Tone } from '../ActionRow';
@@ -17,14 +16,7 @@ export type ConnectorRowProps = {
 };
 
 /** One entry of the catalogue. */
-export const ConnectorRow = memo(function ConnectorRow({
-  entry,
-  subtitle,
-  state,
-  busy,
-  onPress,
-  ...actions
-}: ConnectorRowProps) {
+export function ConnectorRow({ entry, subtitle, state, busy, onPress, ...actions }: ConnectorRowProps) {
   const { id, name, icon, backing } = entry;
   const isHealth = backing.kind === 'device' && backing.capability === 'health';
   const press = () => onPress(entry);
@@ -46,7 +38,7 @@ export const ConnectorRow = memo(function ConnectorRow({
       testID={`connector-${id}`}
     />
   );
-});
+}
 
 function rowAction(
   { id, name, state, unmounted, backing }: ConnectorEntry,

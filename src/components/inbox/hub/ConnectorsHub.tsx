@@ -1,18 +1,13 @@
 /** Everything that the agents of one machine can be connected to, in one list. */
 import { useState } from 'react';
 import { View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
-import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
-import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
-import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { usePullToRefresh } from '@/hooks/usePullToRefresh';
 import { type RouteDetail, useCloseOnce } from '@/hooks/useRouteDetail';
 import type { ConnectorCategory, ConnectorEntry } from '@/sync/inbox/connectorEntries';
 import { connectorInstance } from '@/sync/inbox/connectorInstance';
@@ -23,7 +18,7 @@ import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { busyRow } from '../agentDraft';
-import { InboxTitle } from '../InboxTitle';
+import { InboxScroll } from '../InboxScroll';
 import { askAgentToMount, resumeInstance } from '../instanceActions';
 import { useIsOtherMachine } from '../useIsOtherMachine';
 import { ConnectorRow } from './ConnectorRow';
@@ -61,12 +56,10 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
   const [category, setCategory] = useState<ConnectorCategory | 'all'>('all');
   const [showsAll, setShowsAll] = useState(false);
   const groups = hubGroups(entries, { category, query, showsAll, categoryLabel });
-  const bottom = Math.max(0, useSafeAreaInsets().bottom - useJsTabBarReserve()) + useWobbaTabBarInset();
 
   const refresh = async () => {
     if (machineId) await refreshConnectorsFast(machineId, { force: true });
   };
-  const refreshControl = usePullToRefresh(refresh);
 
   const rows = (name: HubGroup, title: string) =>
     groups[name].length > 0 && (
@@ -86,68 +79,57 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
   const isEmpty = entries.length === 0 && !data.loaded;
   const isNothingFound = !groups.recommended.length && !groups.connected.length && !groups.available.length;
   return (
-    <ScreenScroll
-      keyboard
-      refreshControl={refreshControl}
-      contentContainerStyle={{
-        paddingTop: ui.space[3],
-        paddingBottom: bottom + ui.space[8],
-      }}
-      testID="connectors-hub"
-    >
-      <ContentColumn>
-        <InboxTitle title={title} machineId={machineId} />
-        {isEmpty && isWaiting ? (
-          <CenteredNotice testID="connectors-waiting" />
-        ) : isEmpty && data.loadError ? (
-          <LoadErrorState error={data.loadError} onRetry={refresh} />
-        ) : (
-          <>
-            <PageSearchBar
-              value={query}
-              onChangeText={setQuery}
-              placeholder={t('connectors.searchPlaceholder')}
-              autoCapitalize="none"
-              autoCorrect={false}
-              testID="connectors-search"
+    <InboxScroll keyboard title={title} machineId={machineId} onRefresh={refresh} testID="connectors-hub">
+      {isEmpty && isWaiting ? (
+        <CenteredNotice testID="connectors-waiting" />
+      ) : isEmpty && data.loadError ? (
+        <LoadErrorState error={data.loadError} onRetry={refresh} />
+      ) : (
+        <>
+          <PageSearchBar
+            value={query}
+            onChangeText={setQuery}
+            placeholder={t('connectors.searchPlaceholder')}
+            autoCapitalize="none"
+            autoCorrect={false}
+            testID="connectors-search"
+          />
+          <View style={styles.pills}>
+            {(['all', ...visibleCategories(entries)] as const).map((choice) => (
+              <ChoicePill
+                key={choice}
+                label={choice === 'all' ? t('connectors.categoryAll') : categoryLabel(choice)}
+                selected={choice === category}
+                onPress={() => setCategory(choice)}
+                testID={`connectors-category-${choice}`}
+              />
+            ))}
+          </View>
+          {/* The public directory is there before the machine's own connectors, which come above it. */}
+          {isWaiting && <CenteredNotice testID="connectors-waiting" />}
+          {rows('recommended', t('connectors.recommended'))}
+          {rows('connected', t('connectors.connectedHeader', { count: groups.connected.length }))}
+          {rows('available', t('connectors.allAvailable'))}
+          {groups.isCut && (
+            <Button
+              label={t('inbox.seeAll')}
+              size="compact"
+              variant="secondary"
+              onPress={() => setShowsAll(true)}
+              style={styles.seeAll}
+              testID="connectors-see-all"
             />
-            <View style={styles.pills}>
-              {(['all', ...visibleCategories(entries)] as const).map((choice) => (
-                <ChoicePill
-                  key={choice}
-                  label={choice === 'all' ? t('connectors.categoryAll') : categoryLabel(choice)}
-                  selected={choice === category}
-                  onPress={() => setCategory(choice)}
-                  testID={`connectors-category-${choice}`}
-                />
-              ))}
-            </View>
-            {/* The public directory is there before the machine's own connectors, which come above it. */}
-            {isWaiting && <CenteredNotice testID="connectors-waiting" />}
-            {rows('recommended', t('connectors.recommended'))}
-            {rows('connected', t('connectors.connectedHeader', { count: groups.connected.length }))}
-            {rows('available', t('connectors.allAvailable'))}
-            {groups.isCut && (
-              <Button
-                label={t('inbox.seeAll')}
-                size="compact"
-                variant="secondary"
-                onPress={() => setShowsAll(true)}
-                style={styles.seeAll}
-                testID="connectors-see-all"
-              />
-            )}
-            {isNothingFound && !isWaiting && (
-              <CenteredNotice
-                icon="search-outline"
-                title={query.trim() ? t('connectors.noMatch') : t('connectors.empty')}
-                testID="connectors-none"
-              />
-            )}
-          </>
-        )}
-      </ContentColumn>
-    </ScreenScroll>
+          )}
+          {isNothingFound && !isWaiting && (
+            <CenteredNotice
+              icon="search-outline"
+              title={query.trim() ? t('connectors.noMatch') : t('connectors.empty')}
+              testID="connectors-none"
+            />
+          )}
+        </>
+      )}
+    </InboxScroll>
   );
 }
 

@@ -3,7 +3,8 @@ import { useEffect, useState } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
-import type { ConnectorInstance } from '@/sync/inbox/connectorInstance';
+import { authTargetOf } from '@/sync/inbox/connectorAuthTarget';
+import { type ConnectorInstance, isOwnConnector } from '@/sync/inbox/connectorInstance';
 import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';
 import { fetchConnectorInstanceGroup } from '@/sync/inbox/connectorsWrites';
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
@@ -18,8 +19,8 @@ import {
   setInstanceGroupMode,
   unmountInstance,
 } from '../instanceActions';
-import { deleteConnector, renameConnector } from '../manageConnector';
-import { authTargetOf, openConnectorAuthSheet } from './connectActions';
+import { managementOf } from '../manageConnector';
+import { openConnectorAuthSheet } from './connectActions';
 import type { Hub } from './useConnectorsHub';
 
 export function HubInstanceDetail({
@@ -32,10 +33,9 @@ export function HubInstanceDetail({
   onBack: () => void;
 }) {
   const { colors } = useUnistyles().theme;
-  const { machineId, data, changes, mounting } = hub;
+  const { machineId = '', data, changes, mounting } = hub;
   const { sourceId, name, plugin, origin, tone } = instance;
-  /** Made from a template, and so the user's own to rename and delete. */
-  const isOwn = origin.kind === 'subscription' && !!origin.subscription.pluginId;
+  const isOwn = isOwnConnector(instance);
   useEffect(() => {
     if (machineId && isOwn) void fetchConnectorInstanceGroup(machineId, sourceId);
   }, [machineId, sourceId, isOwn]);
@@ -60,17 +60,11 @@ export function HubInstanceDetail({
       plugin && recommendation ? resolveRecommendationPrompt(machine, plugin.id, recommendation) : '',
     );
 
-  const managed = {
-    machineId: machineId ?? '',
-    sourceId,
-    reload: () => refreshConnectorsFast(machineId ?? '', { force: true, skipSlowBackground: true }),
-  };
-  const [renameRow, deleteRow] = [`rename:${sourceId}`, `delete:${sourceId}`];
-  const rename = () => void changes.run(() => renameConnector(managed), { row: renameRow });
-  const remove = () =>
-    void changes.run(() => deleteConnector({ ...managed, templates: data.templates, onDeleted: onBack }), {
-      row: deleteRow,
-    });
+  const management = managementOf(hub, instance, {
+    templates: data.templates,
+    reload: () => refreshConnectorsFast(machineId, { force: true, skipSlowBackground: true }),
+    onDeleted: onBack,
+  });
 
   const [mountingOn, setMountingOn] = useState<string>();
   const mountOn = (sessionId: string) => {
@@ -86,8 +80,6 @@ export function HubInstanceDetail({
       group={data.groupBySource.get(sourceId) ?? undefined}
       busy={changes.isBusy(busyRow.instance(sourceId))}
       groupBusy={data.groupLoadingBySource.get(sourceId) ?? false}
-      renaming={changes.isBusy(renameRow)}
-      deleting={changes.isBusy(deleteRow)}
       mountBusySessionId={mounting.busy ? mountingOn : undefined}
       nextPoll={instance.nextPoll}
       rejected={instance.rejected}
@@ -102,8 +94,7 @@ export function HubInstanceDetail({
       onSelectMountSession={mountOn}
       onUnmount={() => void unmountInstance(hub, instance)}
       onSetGroupAll={(all) => void setInstanceGroupMode(machineId, sourceId, all)}
-      onRename={isOwn ? rename : undefined}
-      onDelete={isOwn ? remove : undefined}
+      {...management}
     />
   );
 }

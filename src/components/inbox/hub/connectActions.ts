@@ -4,8 +4,7 @@
  */
 import { router } from 'expo-router';
 import { Modal } from '@/modal/modalManager';
-import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
-import { authWaysOf, type ConnectorAuthTarget, pluginCanAuthorize } from '@/sync/inbox/connectorAuthTarget';
+import { authTargetOf, type ConnectorAuthTarget, pluginCanAuthorize } from '@/sync/inbox/connectorAuthTarget';
 import { directoryConnectPrompt } from '@/sync/inbox/connectorDirectory';
 import type { ConnectorEntry } from '@/sync/inbox/connectorEntries';
 import { connectorTemplateDisplayName } from '@/sync/inbox/connectorNames';
@@ -76,10 +75,6 @@ function connectTemplate(hub: Hub, { pluginId, templateId }: { pluginId: string;
     icon: lookOf(template, plugin),
   };
   openConnectorAuthSheet(hub.machineId, target, connectByAgent);
-}
-
-export function authTargetOf(plugin: HostPlugin | undefined) {
-  return { pluginId: plugin?.id, ...authWaysOf(plugin) };
 }
 
 function connectStaticSource(hub: Hub, sourceId: string): void {

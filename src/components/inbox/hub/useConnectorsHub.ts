@@ -24,9 +24,9 @@ export type Hub = SourceScreen & {
   entries: readonly ConnectorEntry[];
   directory: ConnectorDirectory | undefined;
   grants: readonly DeviceGrant[];
-  /** By vendor or by ability of the phone, side by side. */
+  /** Sign-ins and the phone's permissions, side by side. Its rows are vendors and abilities of the phone. */
   permissions: Action;
-  /** By conversation, one at a time. */
+  /** Mounts one source at a time. Its rows are conversations. */
   mounting: Action;
 };
 
@@ -42,12 +42,12 @@ export function useConnectorsHub(machineId: string | undefined): Hub {
   useReturn(() => {
     if (machineId) void refreshConnectorsFast(machineId);
   });
-  // Without the directory the machine's own connectors are enough.
+  // Its failure isn't shown: the machine's own connectors are enough.
   const directory = useKeyedLoad('directory', loadConnectorDirectory).data;
   const grants = useDeviceGrants((state) => state.grants);
   const takesDeviceConnectors = useDaemonSupports(machineId, DEVICE_CONNECTORS_CAPABILITY);
   useEffect(() => {
-    // Without them the phone's abilities show as not asked for.
+    // After a failure the phone's abilities show as not asked for.
     if (DEVICE_CONNECTORS_AVAILABLE) refreshDeviceGrants().catch(() => {});
   }, []);
   const { templates, subscriptions, sourceStatuses, sourceSessions, mcpServers, hostPlugins } = data;

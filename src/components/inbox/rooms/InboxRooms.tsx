@@ -1,23 +1,17 @@
 /** The conversations in which a machine's sources of messages are mounted. */
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadedView } from '@/components/ui/LoadedView';
-import { ContentColumn } from '@/components/ui/layout/ContentColumn';
-import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Surface } from '@/components/ui/Surface';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { hostedMachinesEnabled } from '@/config/editionFeatures';
-import { usePullToRefresh } from '@/hooks/usePullToRefresh';
 import { connectorTemplateDisplayName, connectorTemplateForSource } from '@/sync/inbox/connectorNames';
 import { mountedConversations } from '@/sync/inbox/mountedConversations';
 import { useMountedConversationTitles } from '@/sync/inbox/mountedTitles';
 import { MIGRATION_ENABLED, SESSION_MIGRATION_CAPABILITY } from '@/sync/ops/migrationGate';
 import { useDaemonSupports, usePageMachine } from '@/sync/store/machineHooks';
 import { getCurrentLanguage, t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
-import { InboxTitle } from '../InboxTitle';
+import { InboxScroll } from '../InboxScroll';
 import { MountedConversationRow } from './MountedConversationRow';
 import type { PersonaCatchUp } from './personaCatchUp';
 import { moveRoom, showSourceSheet, unmountRoom } from './roomActions';
@@ -33,7 +27,6 @@ export function InboxRooms({ title, onFindConnectors, catchUpPersonas }: InboxRo
   const machineId = usePageMachine(undefined);
   const state = useInboxRooms(machineId, catchUpPersonas);
   const { load } = state;
-  const bottom = Math.max(0, useSafeAreaInsets().bottom - useJsTabBarReserve()) + useWobbaTabBarInset();
   const none = (
     <CenteredNotice
       icon="chatbubbles-outline"
@@ -50,22 +43,15 @@ export function InboxRooms({ title, onFindConnectors, catchUpPersonas }: InboxRo
     </CenteredNotice>
   );
   return (
-    <ScreenScroll
-      refreshControl={usePullToRefresh(load.reload)}
-      contentContainerStyle={{ paddingTop: ui.space[3], paddingBottom: bottom + ui.space[8] }}
-      testID="inbox-rooms"
-    >
-      <ContentColumn>
-        <InboxTitle title={title} machineId={machineId} />
-        {machineId ? (
-          <LoadedView load={load} isEmpty={({ mounts }) => mounts.length === 0} empty={none}>
-            {(rooms) => <RoomList machineId={machineId} rooms={rooms} state={state} />}
-          </LoadedView>
-        ) : (
-          none
-        )}
-      </ContentColumn>
-    </ScreenScroll>
+    <InboxScroll title={title} machineId={machineId} onRefresh={load.reload} testID="inbox-rooms">
+      {machineId ? (
+        <LoadedView load={load} isEmpty={({ mounts }) => mounts.length === 0} empty={none}>
+          {(rooms) => <RoomList machineId={machineId} rooms={rooms} state={state} />}
+        </LoadedView>
+      ) : (
+        none
+      )}
+    </InboxScroll>
   );
 }
 

@@ -1,5 +1,5 @@
 /** A conversation with the sources that are mounted in it. */
-import { memo, useState } from 'react';
+import { useState } from 'react';
 import { LayoutAnimation, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
@@ -40,7 +40,7 @@ export type MountedConversationRowProps = {
   showDivider?: boolean;
 };
 
-export const MountedConversationRow = memo(function MountedConversationRow({
+export function MountedConversationRow({
   conversationTitle,
   sources,
   statusOf,
@@ -153,7 +153,7 @@ export const MountedConversationRow = memo(function MountedConversationRow({
       </View>
     </View>
   );
-});
+}
 
 function healthColor(health: SourceHealth, colors: ThemeColors): string {
   switch (health) {

@@ -13,6 +13,7 @@ import {
   machineInboxUnbindSource,
 } from '@/sync/ops/inboxSources';
 import { t } from '@/text';
+import { confirmUnmount } from '../instanceActions';
 import type { InboxRoomsState } from './useInboxRooms';
 
 export async function unmountRoom(
@@ -62,12 +63,7 @@ export function showSourceSheet(
     void changes.run(() => operate(machineId, source), { row: source, onDone: () => load.reload() });
 
   const unmount = async () => {
-    const isSure = await Modal.confirm(
-      t('inbox.sourceUnbindConfirmTitle', { name }),
-      t('inbox.sourceUnbindConfirmBody'),
-      { confirmText: t('inbox.sourceUnbindAction'), destructive: true },
-    );
-    if (isSure) change(machineInboxUnbindSource);
+    if (await confirmUnmount(name)) change(machineInboxUnbindSource);
   };
   const isPaused = load.data?.states.get(source) === 'paused';
   Modal.alert(name, undefined, [
@@ -79,14 +75,14 @@ export function showSourceSheet(
   ]);
 }
 
-/** To a hosted machine. */
+/** Moves a source, with its conversation, to a hosted machine. */
 export function moveRoom(
   machineId: string,
   { load, moves }: InboxRoomsState,
   mount: InboxSourceSession,
 ): void {
   const move = async () => {
-    // Nobody can move anything in most builds.
+    // Loaded only now, since most builds can't move anything.
     const { moveRoomToSite } = await import('../migration/moveRoom');
     if (await moveRoomToSite(machineId, mount)) await load.reload();
   };

@@ -1,7 +1,7 @@
 /** What an agent can connect: the platforms, the sources of plugins, and anything else. */
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { connectorTemplateDisplayName } from '@/sync/inbox/connectorNames';
-import { templateHint } from '@/sync/inbox/hubEntries';
+import { lookOf, templateHint } from '@/sync/inbox/hubEntries';
 import { type FoundSources, type StaticSourceState, unconnectedText } from '@/sync/inbox/sourceEntries';
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
 import { getCurrentLanguage, t } from '@/text';
@@ -25,7 +25,6 @@ export function AvailableSources({
   const isAdding = inbox.changes.isBusy(ADDING);
   const platforms = templates.map((template) => {
     const id = `${template.pluginId ?? ''}:${template.templateId}`;
-    const { iconUrl, icon, color } = template;
     const name = connectorTemplateDisplayName(template, getCurrentLanguage());
     return (
       <OfferRow
@@ -33,7 +32,7 @@ export function AvailableSources({
         id={id}
         title={name}
         subtitle={templateHint(template, name)}
-        icon={<ConnectorIcon {...{ iconUrl, icon, color }} {...ICON} fallbackIcon="git-network-outline" />}
+        icon={<ConnectorIcon {...lookOf(template)} size={ROW_ICON_SIZE} fallbackIcon="git-network-outline" />}
         busy={isAdding}
         onConnect={() => askAgent(inbox, ADDING, () => accountPrompt(template))}
       />
@@ -41,7 +40,6 @@ export function AvailableSources({
   });
   const others = declared.map((source) => {
     const { plugin, sourceId, displayName, state } = source;
-    const { iconUrl, icon, color } = plugin;
     const row = busyRow.instance(sourceId);
     const isChecking = state === 'checking';
     const connect = () => askAgent(inbox, row, (machine) => staticConnectPrompt(machine, source, state));
@@ -52,7 +50,7 @@ export function AvailableSources({
         title={displayName}
         subtitle={unconnectedText(state)}
         subtitleTone={toneOf(state)}
-        icon={<ConnectorIcon {...{ iconUrl, icon, color }} {...ICON} />}
+        icon={<ConnectorIcon {...lookOf(plugin)} size={ROW_ICON_SIZE} />}
         busy={isChecking || inbox.changes.isBusy(row)}
         onConnect={isChecking ? undefined : connect}
       />
@@ -65,7 +63,7 @@ export function AvailableSources({
         id="custom"
         title={t('inbox.addCustomOption')}
         subtitle={t('inbox.addCustomOptionHint')}
-        icon={<ConnectorIcon icon="construct-outline" {...ICON} />}
+        icon={<ConnectorIcon icon="construct-outline" size={ROW_ICON_SIZE} />}
         busy={isAdding}
         onConnect={() => askAgent(inbox, ADDING, () => t('inbox.addSourceAgentPrompt'))}
       />,
@@ -87,8 +85,6 @@ export function AvailableSources({
     </>
   );
 }
-
-const ICON = { size: ROW_ICON_SIZE };
 
 function OfferRow({
   id,

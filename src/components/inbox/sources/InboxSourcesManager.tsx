@@ -1,23 +1,18 @@
 /** The sources through which messages reach the agents of one machine, and what else can be connected. */
 import { useState } from 'react';
 import { View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
-import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadedView } from '@/components/ui/LoadedView';
-import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
-import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
-import { usePullToRefresh } from '@/hooks/usePullToRefresh';
 import { type RouteDetail, useCloseOnce } from '@/hooks/useRouteDetail';
 import { defaultConnectorTab } from '@/sync/inbox/connectorLists';
 import { findSources } from '@/sync/inbox/sourceEntries';
 import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { InboxTitle } from '../InboxTitle';
+import { InboxScroll } from '../InboxScroll';
 import { useIsOtherMachine } from '../useIsOtherMachine';
 import { AvailableSources } from './AvailableSources';
 import { ConnectedSources } from './ConnectedSources';
@@ -65,13 +60,13 @@ function SourceLists({
   const [query, setQuery] = useState('');
   const [chosenTab, setTab] = useState<'available' | 'connected'>();
   const [open, setOpen] = useState({ platforms: false, connected: false });
-  const bottom = Math.max(0, useSafeAreaInsets().bottom - useJsTabBarReserve()) + useWobbaTabBarInset();
 
   const isSearching = query.trim() !== '';
   const found = findSources(sources, query);
   const availableCount = found.templates.length + found.declared.length + (found.hasCustom ? 1 : 0);
   const tab = chosenTab ?? defaultConnectorTab(sources.connected.length);
   const foldingOf = (group: keyof typeof open): Folding => ({
+    // A search shows all that it finds.
     isOpen: isSearching || open[group],
     open: () => setOpen({ ...open, [group]: true }),
   });
@@ -116,17 +111,9 @@ function SourceLists({
     </>
   );
   return (
-    <ScreenScroll
-      keyboard
-      refreshControl={usePullToRefresh(load.reload)}
-      contentContainerStyle={{ paddingTop: ui.space[3], paddingBottom: bottom + ui.space[8] }}
-      testID="inbox-sources"
-    >
-      <ContentColumn>
-        <InboxTitle title={title} machineId={machineId} />
-        {machineId ? <LoadedView load={load}>{lists}</LoadedView> : lists()}
-      </ContentColumn>
-    </ScreenScroll>
+    <InboxScroll keyboard title={title} machineId={machineId} onRefresh={load.reload} testID="inbox-sources">
+      {machineId ? <LoadedView load={load}>{lists}</LoadedView> : lists()}
+    </InboxScroll>
   );
 }
 

@@ -3,6 +3,7 @@ import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { Modal } from '@/modal/modalManager';
+import { isOwnConnector } from '@/sync/inbox/connectorInstance';
 import type { SourceEntry } from '@/sync/inbox/sourceEntries';
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
 import { machineInboxGroupState, machineInboxSetGroupDefault } from '@/sync/ops/inboxConnectors';
@@ -10,7 +11,7 @@ import { t } from '@/text';
 import { askAgent, busyRow } from '../agentDraft';
 import { ConnectorInstanceDetail } from '../detail/ConnectorInstanceDetail';
 import { askAgentToMount, pauseInstance, resumeInstance, unmountInstance } from '../instanceActions';
-import { deleteConnector, renameConnector } from '../manageConnector';
+import { managementOf } from '../manageConnector';
 import { isSourceBusy } from './ConnectedSources';
 import type { InboxSources } from './useInboxSources';
 
@@ -25,17 +26,18 @@ export function SourceDetail({
   onBack: () => void;
 }) {
   const { colors } = useUnistyles().theme;
-  const { machineId = '', changes, templates, onNoDraft } = inbox;
+  const { machineId = '', templates } = inbox;
   const { reload } = inbox.load;
-  const { sourceId, origin, declared, tone } = entry;
-  /** Made from a template, and so the user's own to rename and delete. */
-  const isOwn = origin.kind === 'subscription' && !!origin.subscription.pluginId;
-  const groups = useKeyedLoad(isOwn ? [machineId, sourceId] : null, async ([machine, source]) => {
-    const state = await machineInboxGroupState(machine, source);
-    // As a failure it leaves what was known on screen.
-    if (!state) throw new Error('The machine has not told how it treats groups.');
-    return state;
-  });
+  const { sourceId, declared, tone } = entry;
+  const groups = useKeyedLoad(
+    isOwnConnector(entry) ? [machineId, sourceId] : null,
+    async ([machine, source]) => {
+      const state = await machineInboxGroupState(machine, source);
+      // As a failure it leaves what was known on screen.
+      if (!state) throw new Error('The machine has not told how it treats groups.');
+      return state;
+    },
+  );
 
   // Apart from the other changes, which may go on meanwhile.
   const groupChange = useAction();
@@ -44,15 +46,6 @@ export function SourceDetail({
     if (!ok) Modal.alert(t('inbox.groupAllFailed'), error);
     await Promise.all([groups.reload(), reload()]);
   };
-
-  const managed = { machineId, sourceId, reload };
-  const [renameRow, deleteRow] = [`rename:${sourceId}`, `delete:${sourceId}`];
-  const rename = () => void changes.run(() => renameConnector(managed), { row: renameRow });
-  const remove = () =>
-    void changes.run(() => deleteConnector({ ...managed, templates, onDeleted: onBack }), {
-      row: deleteRow,
-      onFailure: onNoDraft,
-    });
 
   const isTroubled = declared?.state === 'connecting' || declared?.state === 'reconnecting';
   const diagnose = () =>
@@ -69,8 +62,6 @@ export function SourceDetail({
       group={groups.data?.fullGroupSupported ? groups.data : undefined}
       busy={isSourceBusy(inbox, sourceId)}
       groupBusy={groupChange.busy}
-      renaming={changes.isBusy(renameRow)}
-      deleting={changes.isBusy(deleteRow)}
       nextPoll={entry.nextPoll}
       rejected={entry.rejected}
       onBack={onBack}
@@ -81,8 +72,7 @@ export function SourceDetail({
       onMount={() => askAgentToMount(inbox, entry)}
       onUnmount={() => void unmountInstance(inbox, entry)}
       onSetGroupAll={(all) => void groupChange.run(() => setGroupMode(all))}
-      onRename={isOwn ? rename : undefined}
-      onDelete={isOwn ? remove : undefined}
+      {...managementOf(inbox, entry, { templates, reload, onDeleted: onBack })}
     />
   );
 }

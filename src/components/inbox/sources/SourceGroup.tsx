@@ -25,7 +25,7 @@ export function SourceGroup({
   testID: string;
 }) {
   const { colors } = useUnistyles().theme;
-  const shown = previewRows(rows, folding?.isOpen ?? true, false);
+  const shown = previewRows(rows, folding?.isOpen ?? true);
   if (rows.length === 0) return null;
   return (
     <ItemGroup

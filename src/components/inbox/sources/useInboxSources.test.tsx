@@ -52,7 +52,7 @@ async function open() {
   return inbox;
 }
 
-test('a connected source stays listed while the machine is asked again whether it is signed in', async () => {
+test('a connected source stays listed while the machine is slow to tell of its plugin', async () => {
   const inbox = await open();
   const isListed = () => inbox.now().sources.connected.some(({ sourceId }) => sourceId === 'news');
   await vi.waitFor(() => expect(isListed()).toBe(true));
@@ -60,6 +60,7 @@ test('a connected source stays listed while the machine is asked again whether i
   answers['check-host-plugin-auth-status'] = new Promise<object>((resolve) => {
     answer = resolve;
   });
+  plugins.mockResolvedValueOnce({ plugins: [], machineError: 'list-host-plugins timed out' });
   await act(() => inbox.now().load.reload());
   expect(isListed()).toBe(true);
   await act(async () => answer({ success: true, status: 'disconnected' }));

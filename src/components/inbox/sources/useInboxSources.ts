@@ -47,7 +47,7 @@ const NOTHING_KNOWN: SourcesData = {
 };
 
 export function useInboxSources(machineId: string | undefined): InboxSources {
-  const load = useKeyedLoad(machineId, readSources);
+  const load = useKeyedLoad(machineId, useKeyedInstance(machineId, createSourcesReader));
   const { data = NOTHING_KNOWN, reload } = load;
   // An agent, or the details, may have changed something meanwhile.
   useReturn(() => void reload());
@@ -79,15 +79,26 @@ export function useInboxSources(machineId: string | undefined): InboxSources {
   };
 }
 
-async function readSources(machineId: string): Promise<SourcesData> {
-  const [{ plugins }, subscriptions, templates, sourceSessions, sourceStatuses] = await Promise.all([
-    machineListHostPluginsWithCatalog(machineId, undefined, { refreshPackageIndexes: false }),
-    machineInboxSubscriptionListStrict(machineId),
-    machineInboxConnectorTemplatesStrict(machineId),
-    machineInboxSourceSessionsStrict(machineId),
-    machineInboxSourceStatusStrict(machineId),
-  ]);
-  return { hostPlugins: plugins, subscriptions, templates, sourceSessions, sourceStatuses };
+/** For one machine. When it is slow to list its plugins, those that it listed before stay, with their sources. */
+function createSourcesReader() {
+  let known: SourcesData['hostPlugins'] | undefined;
+  return async (machineId: string): Promise<SourcesData> => {
+    const [listed, subscriptions, templates, sourceSessions, sourceStatuses] = await Promise.all([
+      machineListHostPluginsWithCatalog(machineId, undefined, { refreshPackageIndexes: false }),
+      machineInboxSubscriptionListStrict(machineId),
+      machineInboxConnectorTemplatesStrict(machineId),
+      machineInboxSourceSessionsStrict(machineId),
+      machineInboxSourceStatusStrict(machineId),
+    ]);
+    if (!listed.machineError) known = listed.plugins;
+    return {
+      hostPlugins: known ?? listed.plugins,
+      subscriptions,
+      templates,
+      sourceSessions,
+      sourceStatuses,
+    };
+  };
 }
 
 /**

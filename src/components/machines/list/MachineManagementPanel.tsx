@@ -84,7 +84,7 @@ export function MachineManagementPanel({ onSelect }: { onSelect: (machineId: str
   );
 }
 
-/** Remembered, as each sign of life of any machine renders the list. */
+/** Memoised, because each heartbeat of any machine renders the list. */
 const MachineListRow = memo(function MachineListRow({
   machine,
   localMachineId,

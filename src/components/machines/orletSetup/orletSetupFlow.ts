@@ -8,7 +8,7 @@ import { type FoundBox, isOpenNetwork, type WifiNetwork } from '@/orlet/provisio
 import { errorText } from '@/utils/errorText';
 import { ORLET_SETUP_TEXTS as TEXTS } from './orletSetupTexts';
 
-/** How long the box may take to report its sign-in after the approval, which counts without the report. */
+/** How long to wait for the box to report its sign-in. The server has approved it by then, so a missing report is no failure. */
 const BOUND_TIMEOUT_MS = 60_000;
 
 /** Where "try again" goes on. */
@@ -100,7 +100,7 @@ export function createOrletSetupFlow(account: Account, wantedName: string | null
       if (!isOnScreen) return await opened.close();
       handle = opened;
       const { state: enrollment } = await opened.readEnroll();
-      // Whatever else it says, it says it from a network.
+      // In every other state the box already has a network, such as by cable.
       if (enrollment === 'offline') showNetworks(opened, await opened.readNetworks());
       else await enroll(opened);
     } catch (error) {

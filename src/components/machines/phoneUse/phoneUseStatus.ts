@@ -59,7 +59,7 @@ export function bootstrapOutcome(result: AndroidPhoneUseBootstrap): { isDone: bo
   return { isDone: false, message: guidance || JSON.stringify(result) };
 }
 
-/** Fails where the phone has refused. */
+/** Throws the phone's reason when it has refused. */
 export function revocationMessage({ ok, permissionResult, error }: AndroidPhoneUseRevocation): string {
   if (ok === false) throw new Error(error || permissionResult || '系统没有接受');
   return `已撤销本机授权 (${permissionResult || 'OK'})`;

@@ -1,4 +1,4 @@
-/** What can be done with the agent host that is embedded in the phone, and how far each of it has come. */
+/** The actions of the page for the agent host that is embedded in an Android phone, and the state that they leave. */
 import { createStore } from 'zustand/vanilla';
 import { approveTerminalLink } from '@/auth/account/authAccountApprove';
 import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
@@ -42,17 +42,15 @@ export const embeddedHost: PhoneUseHost = {
   bindAccount: startAndroidAccountBind,
 };
 
-export type PhoneUseAction = 'bootstrap' | 'revoke' | 'bind';
+type PhoneUseAction = 'bootstrap' | 'revoke' | 'bind';
 
-export type PhoneUseState = {
+type PhoneUseState = {
   status: AndroidPhoneUseStatus | null;
-  /** Only marks a row: the others can still be pressed. */
+  /** The action that was started last, until it ends. It only marks its row: every row can still be pressed. */
   busy: PhoneUseAction | null;
   isCapsuleShown: boolean;
   message: string;
 };
-
-export type PhoneUseSteps = ReturnType<typeof createPhoneUseSteps>;
 
 export function createPhoneUseSteps(host: PhoneUseHost) {
   const state = createStore<PhoneUseState>(() => ({
@@ -89,7 +87,7 @@ export function createPhoneUseSteps(host: PhoneUseHost) {
       say(errorText(error));
       Modal.alert(failureTitle, errorText(error));
     } finally {
-      state.setState({ busy: null });
+      state.setState(({ busy }) => ({ busy: busy === action ? null : busy }));
     }
   }
 

@@ -43,14 +43,16 @@ export function PluginBanner({ plugin, actions }: PluginBannerProps) {
           <Icon name={askedIcon(icon, 'cube-outline')} size={GLYPH_SIZE} color={`${color}${TILE_ALPHA}`} />
         </View>
       )}
-      {recommendations.slice(0, MAX_CHIPS).map((recommendation) => (
-        <RecommendationChip
-          key={recommendation.id}
-          plugin={plugin}
-          recommendation={recommendation}
-          actions={actions}
-        />
-      ))}
+      <View style={styles.chips}>
+        {recommendations.slice(0, MAX_CHIPS).map((recommendation) => (
+          <RecommendationChip
+            key={recommendation.id}
+            plugin={plugin}
+            recommendation={recommendation}
+            actions={actions}
+          />
+        ))}
+      </View>
     </View>
   );
 }
@@ -93,18 +95,18 @@ const styles = StyleSheet.create((theme) => ({
     height: HEIGHT,
     alignItems: 'center',
     justifyContent: 'center',
-    gap: ui.space[2],
     padding: ui.space[4],
     borderRadius: ui.radius.card,
     overflow: 'hidden',
     backgroundColor: theme.colors.surfaceHigh,
   },
   glyph: { alignItems: 'center', justifyContent: 'center' },
+  chips: { alignItems: 'center', gap: ui.space[2], width: '100%', maxWidth: CHIP_MAX_WIDTH },
   chip: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[2],
-    maxWidth: CHIP_MAX_WIDTH,
+    maxWidth: '100%',
     minHeight: ui.control.default,
     paddingHorizontal: ui.space[3],
     borderRadius: ui.radius.pill,

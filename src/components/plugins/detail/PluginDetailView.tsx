@@ -49,7 +49,7 @@ export type PluginDetailViewProps = {
   allPlugins: readonly HostPlugin[];
 };
 
-/** What it holds belongs to one plugin, down to a key that was typed: give it the machine and the plugin as its key. */
+/** Give it the machine and the plugin as its React key: a secret that is being typed for one must not reach another. */
 export function PluginDetailView(props: PluginDetailViewProps) {
   const { plugin, onBack, machineId, onToggle, allPlugins } = props;
   const { id, name, description, color, enabled } = plugin;

@@ -34,7 +34,7 @@ export function PluginPlanKeySection({
   const region = chosenRegion ?? (presets.defaultRegion || regions[0]?.id);
 
   const apply = () => {
-    if (!machineId) return;
+    if (!machineId || !key.trim() || applying.busy) return;
     setResult(null);
     const request = async () => {
       const answer = await machineApplyProfilePreset(machineId, pluginId, key.trim(), region);
@@ -43,7 +43,8 @@ export function PluginPlanKeySection({
     };
     void applying.run(request, {
       onDone: ({ count, promotedDefault, defaultProfileId: added = '' }) => {
-        setKey('');
+        // The next one may be on its way already.
+        setKey((typed) => (typed === key ? '' : typed));
         const text = promotedDefault
           ? t('i18nOther.presetCreatedDefault', { count, model: added })
           : t('i18nOther.presetCreated', { count });
@@ -75,6 +76,7 @@ export function PluginPlanKeySection({
           <SecretField
             value={key}
             onChangeText={setKey}
+            onSubmitEditing={apply}
             placeholder={keyPlaceholder || KEY_EXAMPLE}
             testID="plugin-plan-key"
           />

@@ -26,14 +26,7 @@ const DISABLED = 'disabled';
 type Run = (operation: () => Promise<void>, doneKey: TextKey) => void;
 type Result = { isDone: true; key: TextKey } | { isDone: false; text: string };
 
-export type PluginSearchProviderPanelProps = { machineId: string; pluginId: string };
-
-/** A key that is being typed for one machine must not reach another. */
-export function PluginSearchProviderPanel(props: PluginSearchProviderPanelProps) {
-  return <Panel key={JSON.stringify([props.machineId, props.pluginId])} {...props} />;
-}
-
-function Panel({ machineId, pluginId }: PluginSearchProviderPanelProps) {
+export function PluginSearchProviderPanel({ machineId, pluginId }: { machineId: string; pluginId: string }) {
   const list = useKeyedLoad(machineId, listSearchBackends);
   // Without a list there is nothing on the screen to ask for it again.
   useMachineReturn(machineId, () => {
@@ -138,9 +131,14 @@ function ProviderCard({
   const [key, setKey] = useState('');
   const takesKey = supported && kind === 'byok';
   const missing = kind === 'managed' ? 'searchProvider.signInRequired' : 'searchProvider.keyRequired';
-  const save = async () => {
-    await saveSearchKey(machineId, id, key);
-    setKey('');
+  const save = () => {
+    if (busy || !key.trim()) return;
+    const saveKey = async () => {
+      await saveSearchKey(machineId, id, key);
+      // The next one may be on its way already.
+      setKey((typed) => (typed === key ? '' : typed));
+    };
+    run(saveKey, 'searchProvider.keySaved');
   };
   return (
     <Surface tone="grouped" border style={pluginSectionStyles.card} testID={`search-provider-${id}`}>
@@ -158,6 +156,7 @@ function ProviderCard({
         <SecretField
           value={key}
           onChangeText={setKey}
+          onSubmitEditing={save}
           placeholder={t(keyConfigured ? 'searchProvider.replaceKey' : 'searchProvider.enterKey')}
           testID={`search-key-${id}`}
         />
@@ -179,7 +178,7 @@ function ProviderCard({
             variant="secondary"
             size="compact"
             disabled={busy || !key.trim()}
-            onPress={() => run(save, 'searchProvider.keySaved')}
+            onPress={save}
             testID={`search-key-save-${id}`}
           />
         )}

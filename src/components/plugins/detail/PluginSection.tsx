@@ -14,7 +14,7 @@ export function PluginSection({
   testID,
 }: {
   title: string;
-  /** Of what it lists. */
+  /** How many things it lists. */
   count?: number;
   children: ReactNode;
   testID?: string;

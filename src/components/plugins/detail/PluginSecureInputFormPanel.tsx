@@ -18,19 +18,16 @@ const SecureInputPrompt = onDemand(
   async () => (await import('@/components/vault/SecureInputPrompt')).SecureInputPrompt,
 );
 
-export type PluginSecureInputFormPanelProps = {
+export function PluginSecureInputFormPanel({
+  machineId,
+  pluginId,
+  form,
+}: {
   machineId: string;
   pluginId: string;
   /** In the plugin's own words. */
   form: PluginSecureInputForm;
-};
-
-/** What was typed or said for one plugin is not for another. */
-export function PluginSecureInputFormPanel(props: PluginSecureInputFormPanelProps) {
-  return <Panel key={JSON.stringify([props.machineId, props.pluginId])} {...props} />;
-}
-
-function Panel({ machineId, pluginId, form }: PluginSecureInputFormPanelProps) {
+}) {
   const { title, description, buttonLabel, action, placeholder } = form;
   const host = useKeyedLoad([machineId, pluginId], ([machine, plugin]) => takesSecrets(machine, plugin));
   // Nothing else would ask again.

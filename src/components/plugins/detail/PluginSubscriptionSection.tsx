@@ -17,13 +17,13 @@ import {
 import { subscriptionView } from '@/sync/hostPlugins/subscriptionView';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { CONNECTION_COLORS } from '../PluginAuthStatusRow';
 import { CompressionModelPicker } from './CompressionModelPicker';
 import { PluginSection, pluginSectionStyles } from './PluginSection';
 import type { PluginActions } from './usePluginActions';
 import { type PluginSubscription, usePluginSubscription } from './usePluginSubscription';
 
 const DOT_SIZE = 8;
-const TONES = { good: '#14b8a6', attention: '#f59e0b', bad: '#ef4444' };
 
 export function PluginSubscriptionSection({
   machineId,
@@ -57,7 +57,10 @@ export function PluginSubscriptionSection({
       >
         <View style={styles.words}>
           <View style={styles.title}>
-            <StatusDot size={DOT_SIZE} color={tone === 'unknown' ? colors.textSecondary : TONES[tone]} />
+            <StatusDot
+              size={DOT_SIZE}
+              color={tone === 'unknown' ? colors.textSecondary : CONNECTION_COLORS[tone]}
+            />
             <Text style={[pluginSectionStyles.strong, styles.fits]}>{title}</Text>
           </View>
           <Text style={[pluginSectionStyles.note, isError && pluginSectionStyles.error]}>{hint}</Text>

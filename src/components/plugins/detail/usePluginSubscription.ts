@@ -27,14 +27,19 @@ export type PluginSubscription = ReturnType<typeof usePluginSubscription>;
 
 export function usePluginSubscription(machineId: string | undefined, plugin: HostPlugin, vendor: string) {
   // A reload tests the connection. The answer stands in a record of its own, since one that tells of a failure counts too.
-  const load = useKeyedLoad(machineId ? [machineId, vendor] : null, async ([machine, name], { force }) => {
-    const status = await (force ? machineCheckSubscription : machineSubscriptionStatus)(machine, name);
-    // What a machine said before it went away holds better than that nobody is signed in.
-    if (tellsOfOfflineMachine(status.error)) throw new Error(status.error);
-    // A test that failed doesn't tell whether the subscription is connected.
-    if (force && !status.error) updateConnectorSubscriptionStatus(machine, name, status);
-    return { status };
-  });
+  const load = useKeyedLoad(
+    machineId ? [machineId, vendor] : null,
+    async ([machine, name], { force }) => {
+      const status = await (force ? machineCheckSubscription : machineSubscriptionStatus)(machine, name);
+      // What a machine said before it went away holds better than that nobody is signed in.
+      if (tellsOfOfflineMachine(status.error)) throw new Error(status.error);
+      // A test that failed doesn't tell whether the subscription is connected.
+      if (force && !status.error) updateConnectorSubscriptionStatus(machine, name, status);
+      return { status };
+    },
+    // The call gives up by itself, and says why.
+    { deadlineMs: null },
+  );
   const known = load.data?.status;
   const status: SubscriptionStatus | undefined = load.error
     ? { ...NOT_CONNECTED, ...known, vendor, reachable: undefined, error: load.error.message }

@@ -119,6 +119,7 @@ function AddFriendButton() {
       label={t('friends.addFriend')}
       variant="ghost"
       size="compact"
+      focusVisibleRing
       onPress={() => router.push('/friends/search')}
     />
   );

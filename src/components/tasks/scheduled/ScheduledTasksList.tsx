@@ -1,9 +1,8 @@
 /** Finds a task among those of a machine, and makes new ones. */
 import { useState } from 'react';
 import { View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
-import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
+import { useListEndInset } from '@/components/shell/home/tabBarInset';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
@@ -53,7 +52,7 @@ export function ScheduledTasksList({
   const [isComposing, setComposing] = useState(false);
   const { draft, edit, clear } = useScheduledTaskDraft();
   const { isCompact } = useContentWidth();
-  const bottom = Math.max(0, useSafeAreaInsets().bottom - useJsTabBarReserve()) + useWobbaTabBarInset();
+  const bottom = useListEndInset();
   const { scheduled, legacy } = partitionScheduledTasks(tasks);
   const visible = visibleScheduledTasks(scheduled, filter, search);
   const counts = scheduledTaskCounts(scheduled);

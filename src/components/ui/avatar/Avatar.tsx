@@ -1,7 +1,7 @@
 /** The picture of an account, a friend, a session or a machine. */
 
 import { Image } from 'expo-image';
-import { memo, type ReactNode } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useLazyModule } from '@/hooks/useLazyModule';
@@ -33,6 +33,7 @@ export const Avatar = memo(function Avatar({ imageUrl, thumbhash, flavor, ...gen
   const { id, size = 48, square = false } = generated;
   const Generated = GENERATED.get(useSetting('avatarStyle')) ?? AvatarGradient;
   const showsBadges = useSetting('showFlavorIcons');
+  const [failedUri, setFailedUri] = useState<string>();
 
   const isModel = isModelAvatar(id);
   const marks = useLazyModule(modelMarks, isModel);
@@ -43,18 +44,20 @@ export const Avatar = memo(function Avatar({ imageUrl, thumbhash, flavor, ...gen
     : isModel && marks?.MODEL_AVATAR_IMAGES[id];
   if (isModel && !marks) return <View style={{ width: size, height: size }} />;
   const uri = ownPicture || imageUrl;
-  const avatar = uri ? (
-    <Image
-      source={{ uri }}
-      contentFit="cover"
-      placeholder={!ownPicture && thumbhash && THUMBHASH.test(thumbhash) ? { thumbhash } : null}
-      placeholderContentFit="cover"
-      alt=""
-      style={{ width: size, height: size, borderRadius: square ? 0 : size / 2 }}
-    />
-  ) : (
-    <Generated {...generated} />
-  );
+  const avatar =
+    uri && uri !== failedUri ? (
+      <Image
+        source={{ uri }}
+        contentFit="cover"
+        placeholder={!ownPicture && thumbhash && THUMBHASH.test(thumbhash) ? { thumbhash } : null}
+        placeholderContentFit="cover"
+        alt=""
+        onError={() => setFailedUri(uri)}
+        style={{ width: size, height: size, borderRadius: square ? 0 : size / 2 }}
+      />
+    ) : (
+      <Generated {...generated} />
+    );
   if (isVendor || !showsBadges || !flavor) return avatar;
   return (
     <WithBadge size={size} flavor={flavor}>

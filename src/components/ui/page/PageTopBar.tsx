@@ -64,7 +64,7 @@ export function DetailBackBar({
 }: DetailBackBarProps) {
   const { top } = useSafeAreaInsets();
   const controls = useWindowControlInsets();
-  // Lower down there is nothing to keep clear of.
+  // Only a bar at the top of the window can lie under the system's bar or the window's controls.
   const atTop = safeTop && {
     paddingTop: ui.space[2] + top,
     paddingLeft: ui.space[4] + controls.paddingLeft,
