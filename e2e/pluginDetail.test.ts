@@ -114,3 +114,17 @@ test('a subscription is signed out of, connected again, and compacts with the ch
   await page.getByTestId('plugin-image-backend-link').click();
   await page.waitForURL('**/settings/profiles**');
 });
+
+test('the details are of the computer whose list they were opened from, also when it has just gone offline', async () => {
+  await app.platform.switchLaptop(true);
+  const page = await openAbilities();
+  await (await openDetails(page, 'mail-accounts')).getByTestId('plugin-enable-mail-accounts').click();
+  await closeDetails(page, 'mail-accounts');
+  await app.platform.faults.cause({ machineOffline: true });
+  await page.getByTestId('machine-selector').getByText('offline').waitFor();
+  const details = await openDetails(page, 'mail-accounts');
+  // On the laptop it is turned on.
+  await details.getByTestId('plugin-setup-mail-accounts').waitFor();
+  await app.platform.faults.cause({ machineOffline: false });
+  await app.platform.switchLaptop(false);
+});

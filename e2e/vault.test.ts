@@ -6,7 +6,7 @@ import { openHome } from './support/chatList';
 import { overhear } from './support/overhear';
 import { shown } from './support/page';
 
-const SECRET = 'brambles & thorns 4711';
+const SECRET = 'brambles & thorns at dusk';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -58,7 +58,7 @@ test('a browser is paired by its code, and stores a value that only the machine 
   const sent = [...wire, ...logged].join('\n');
   expect(sent).toContain('platform.secureInput.submit');
   expect(stored).toContain('device-trust.pin.v1');
-  for (const word of ['brambles', 'thorns', '4711', btoa(SECRET).slice(0, 16)]) {
+  for (const word of ['brambles', 'thorns', 'dusk', btoa(SECRET).slice(0, 16)]) {
     expect(sent).not.toContain(word);
     expect(stored).not.toContain(word);
   }

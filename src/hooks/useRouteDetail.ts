@@ -2,7 +2,12 @@ import { router, useLocalSearchParams, useNavigation, usePathname } from 'expo-r
 import { useEffect, useRef } from 'react';
 import { useScreenInFront } from './useScreenActive';
 
-export type RouteDetail = { id: string | null; open: (id: string) => void; close: () => void };
+export type RouteDetail = {
+  id: string | null;
+  /** The other parameters of the route stay, but for `changes`. */
+  open: (id: string, changes?: Record<string, string>) => void;
+  close: () => void;
+};
 
 /** Those that were opened from a list since the app started. Below any other lies the home, and not its list. */
 const openedFromList = new Set<string>();
@@ -16,9 +21,9 @@ export function useRouteDetail(name: string): RouteDetail {
   const id = typeof value === 'string' && value ? value : null;
   return {
     id,
-    open: (next) => {
+    open: (next, changes) => {
       const texts = Object.entries(params).filter(([, text]) => typeof text === 'string');
-      pushRouteDetail(pathname, name, next, Object.fromEntries(texts));
+      pushRouteDetail(pathname, name, next, { ...Object.fromEntries(texts), ...changes });
     },
     close: () => {
       if (id && openedFromList.has(id) && navigation.canGoBack()) router.back();

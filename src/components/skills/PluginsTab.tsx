@@ -101,6 +101,6 @@ const styles = StyleSheet.create((theme) => ({
   failure: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   reason: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   section: { gap: ui.space[2] },
-  // Those of a row are as high as the highest.
+  // All cards of a row are as high as its highest.
   card: { flexGrow: 1, justifyContent: 'center' },
 }));

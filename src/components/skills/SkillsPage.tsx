@@ -16,7 +16,7 @@ import { useOtherMachineName } from '@/hooks/useOtherMachineName';
 import { useCloseOnce, useRouteDetail } from '@/hooks/useRouteDetail';
 import { isHostPluginVisibleOnClient } from '@/sync/hostPlugins/pluginListView';
 import type { MarketType } from '@/sync/ops/marketsAndAgents';
-import { useMachine, usePageMachine } from '@/sync/store/machineHooks';
+import { useMachine, useMachineFilter, usePageMachine } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -36,12 +36,15 @@ export function SkillsPage() {
   const params = useLocalSearchParams<{ machineId?: string; plugin?: string }>();
   const machineId = usePageMachine(params.machineId);
   const platform = useMachine(machineId)?.metadata?.platform;
-  const otherMachine = useOtherMachineName(machineId);
-  const subtitle = [t('skills.subtitle'), otherMachine].filter(Boolean).join(' · ');
+  const subtitle = useOtherMachineName(machineId) ?? t('skills.subtitle');
   const list = usePluginList(machineId, platform);
   const visible = list.plugins.filter(isHostPluginVisibleOnClient);
 
   const detail = useRouteDetail('pluginDetail');
+  // The details are a page of their own, which would choose another machine while this one is offline.
+  const { machineId: suggested } = useMachineFilter({ routeMachineId: params.machineId });
+  const openDetail = (id: string) =>
+    detail.open(id, machineId && machineId !== suggested ? { machineId } : undefined);
   const shown = visible.find(({ id }) => id === detail.id);
   // Before the machines are known, the list is the catalogue's, which lacks what the user has added.
   const isComplete = useStorage((state) => state.isDataReady) && !list.loading;
@@ -58,7 +61,7 @@ export function SkillsPage() {
     // The page may have been loaded anew while the details were open.
     if (detail.id) return;
     setTab('plugins');
-    detail.open(linked);
+    openDetail(linked);
   });
 
   if (shown) {
@@ -99,7 +102,7 @@ export function SkillsPage() {
         }
       />
       <TabBody isActive={tab === 'plugins'} title={t('skills.tabPlugins')} subtitle={subtitle}>
-        <PluginsTab list={list} visible={visible} onOpen={detail.open} />
+        <PluginsTab list={list} visible={visible} onOpen={openDetail} />
       </TabBody>
       <TabBody isActive={tab === 'skills'} title={t('skills.tabSkills')} subtitle={subtitle}>
         <SkillsTab machineId={machineId} />

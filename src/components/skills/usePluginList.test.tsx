@@ -31,7 +31,10 @@ const MANAGED = HostPluginSchema.parse({
 
 /** Answers by the name of the operation. */
 let answers: Record<string, () => unknown>;
-beforeEach(() => {
+/** Another one for each test: what machines tell is remembered. */
+let machineId = '';
+beforeEach(({ task }) => {
+  machineId = task.name;
   invalidateHostPluginQueryCache();
   vi.mocked(fetchPluginCatalog).mockResolvedValue([]);
   alert.mockClear();
@@ -41,7 +44,7 @@ beforeEach(() => {
 
 const asked = () => ask.mock.calls.map(([, method]) => method);
 const drawList = async () => {
-  const hook = drawHook(() => usePluginList('desk', 'linux'));
+  const hook = drawHook(() => usePluginList(machineId, 'linux'));
   expect(hook.now().plugins.map(({ id }) => id)).toContain('norvo.memory');
   await act(() => vi.waitFor(() => expect(hook.now().loading).toBe(false)));
   const plugin = (id: string) =>
@@ -87,7 +90,7 @@ test('the plugins of a machine that answers late replace the catalogue, and stay
   const operation = manualCalls<[], unknown>();
   answers['list-host-plugins'] = operation.call;
   vi.useFakeTimers();
-  const hook = drawHook(() => usePluginList('desk', 'linux'));
+  const hook = drawHook(() => usePluginList(machineId, 'linux'));
   await act(() => vi.advanceTimersByTimeAsync(5_000));
   vi.useRealTimers();
   const ids = () => hook.now().plugins.map(({ id }) => id);
@@ -100,7 +103,12 @@ test('the plugins of a machine that answers late replace the catalogue, and stay
   answers['list-host-plugins'] = () => {
     throw new Error('asleep');
   };
-  await act(async () => invalidateHostPluginQueryCache('desk'));
+  await act(async () => invalidateHostPluginQueryCache(machineId));
   await act(() => vi.waitFor(() => expect(hook.now().error?.message).toBe('asleep')));
   expect(ids()).toContain('journal');
+
+  // The details of a plugin are a page of their own.
+  const details = drawHook(() => usePluginList(machineId, 'linux'));
+  await act(() => vi.waitFor(() => expect(details.now().loading).toBe(false)));
+  expect(details.results.every(({ plugins }) => plugins.some(({ id }) => id === 'journal'))).toBe(true);
 });

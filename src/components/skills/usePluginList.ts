@@ -15,6 +15,7 @@ import {
 import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import { getServerUrl } from '@/sync/server/serverConfig';
 import { t } from '@/text';
+import { RecentMap } from '@/utils/RecentMap';
 import { usePressedSwitches } from './usePressedSwitches';
 
 /** A machine that is slower than this leaves the page with what it has. */
@@ -37,19 +38,26 @@ type LoadedPlugins = Pick<HostPluginListResult, 'plugins' | 'machineError'>;
 
 const NOT_LOADED: LoadedPlugins = { plugins: BUILTIN_HOST_PLUGINS };
 
+const MACHINES_REMEMBERED = 8;
+
+/**
+ * What machines told last, by their ids. The catalogue alone must not take its place, and the details of a plugin, which
+ * are a page of their own, open with it.
+ */
+const told = new RecentMap<string, LoadedPlugins>(MACHINES_REMEMBERED);
+
 /** Without a machine it is the catalogue. `platform` is the machine's, and decides what can be installed there. */
 export function usePluginList(machineId: string | undefined, platform: string | undefined): PluginList {
-  /** Machines that have told their own plugins: the catalogue alone must not take the place of these. */
-  const [known] = useState(() => new Set<string | undefined>());
   const { data, loading, loadedOnce, error, reload, update } = useKeyedLoad(
     [machineId],
     async () => {
       const loaded = await loadPlugins(machineId);
-      if (!loaded.machineError) known.add(machineId);
-      else if (known.has(machineId)) throw new Error(loaded.machineError);
+      if (!machineId) return loaded;
+      if (!loaded.machineError) told.set(machineId, loaded);
+      else if (told.peek(machineId)) throw new Error(loaded.machineError);
       return loaded;
     },
-    { initialData: NOT_LOADED, deadlineMs: null },
+    { initialData: (machineId && told.peek(machineId)) || NOT_LOADED, deadlineMs: null },
   );
   const { plugins, machineError } = data ?? NOT_LOADED;
   const hasOwnPlugins = loadedOnce && !machineError;

@@ -1,4 +1,5 @@
 /** The machine whose personas and conversations show, and the others to switch to. */
+import { router, useGlobalSearchParams, usePathname } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -20,6 +21,8 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { machineName } from '@/utils/machineName';
 import { isMachineReachable } from '@/utils/machineUtils';
+import { listOfNamedMachine } from './machineSwitch';
+import { navigatePeer } from './runConversationNav';
 import { useMachineSwitchGoesHome } from './useMachineSwitchGoesHome';
 
 const DOT_SIZE = 7;
@@ -60,9 +63,12 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
   const shown = chosen ?? machines[0];
   const name = shown && machineName(shown);
 
+  const list = listOfNamedMachine(usePathname(), useGlobalSearchParams());
+
   const choose = (id: string) => {
     setOpen(false);
     setChosenId(id);
+    if (list) navigatePeer(router, list);
   };
   const section = (title: string, listed: readonly Machine[]) =>
     listed.length > 0 && (

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { machineSwitched, machineSwitchHomeHref } from './machineSwitch';
+import { listOfNamedMachine, machineSwitched, machineSwitchHomeHref } from './machineSwitch';
 
 const choice = (machineId: string | null, selectedFilter: string | null) => ({ machineId, selectedFilter });
 
@@ -20,4 +20,14 @@ test.each([
   expect(machineSwitchHomeHref(path, params)).toEqual(
     isLeft ? { pathname: '/', params: { session: '' } } : null,
   );
+});
+
+test.each([
+  ['/skills', { machineId: 'a', pluginDetail: 'x' }, '/skills'],
+  ['/agent/x', { machineId: 'a' }, '/agent'],
+  ['/settings/scheduled-tasks', { machineId: 'a' }, '/settings/scheduled-tasks'],
+  ['/skills', {}, null],
+  ['/remote/a', { machineId: 'a' }, null],
+])('at %s with %j a switch opens %s anew', (path, params, list) => {
+  expect(listOfNamedMachine(path, params)).toBe(list);
 });

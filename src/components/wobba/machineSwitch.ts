@@ -10,6 +10,15 @@ export function machineSwitched(previous: MachineChoice, next: MachineChoice): b
   return differ(previous.machineId, next.machineId) || differ(previous.selectedFilter, next.selectedFilter);
 }
 
+/** The list on screen, if its address names a machine: it would stay with that one after a switch. Null for others. */
+export function listOfNamedMachine(
+  path: string,
+  { machineId }: Readonly<Record<string, unknown>>,
+): string | null {
+  const [, list = null] = /^(\/skills|\/agent|\/settings\/scheduled-tasks)(?:\/|$)/.exec(path) ?? [];
+  return machineId ? list : null;
+}
+
 /** Null where the screen shows nothing of a machine. */
 export function machineSwitchHomeHref(
   path: string,

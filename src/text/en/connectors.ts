@@ -148,7 +148,7 @@ export const connectors = {
     groupAllTitle: 'All messages',
     groupAllOff: 'Only @ and DMs',
     groupAllHint:
-      'A small model reads each message first. Only what needs you wakes the agent, useful news is kept as context, and side talk is ignored.',
+      'With “All messages”, a small model reads each one first. Only what needs you wakes the agent, useful news is kept as context, and side talk is ignored.',
     groupAllToday: ({ received, woken, noted }: TextParams<'received' | 'woken' | 'noted'>) =>
       `Today: ${received} received · ${woken} woke the agent · ${noted} kept`,
     groupAllNoModel:

@@ -20,6 +20,7 @@ import { Modal } from '@/modal';
 import { getDisplayName, isFriend, type UserProfile } from '@/sync/account/userProfile';
 import { getUserProfile, removeFriend } from '@/sync/apiFriends';
 import { storage } from '@/sync/store/storage';
+import { sync } from '@/sync/sync';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -122,7 +123,9 @@ function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (u
   const [isRemoving, remove] = usePelluAction(async () => {
     if (!(await confirmRemoval(user))) return;
     const changed = await removeFriend(user.id);
-    if (changed) onChange(changed);
+    if (!changed) return;
+    onChange(changed);
+    sync.friendsSync.invalidate();
   });
   const adding = { showChevron: false, loading: isAdding, onPress: add, testID: 'user-add' };
   const removing = { showChevron: false, loading: isRemoving, onPress: remove, testID: 'user-remove' };

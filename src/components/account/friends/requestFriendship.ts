@@ -2,6 +2,7 @@ import { Modal } from '@/modal';
 import type { UserProfile } from '@/sync/account/userProfile';
 import { sendFriendRequest } from '@/sync/apiFriends';
 import { storage } from '@/sync/store/storage';
+import { sync } from '@/sync/sync';
 import { t } from '@/text';
 import { trackFriendsConnect } from '@/track/tracking';
 
@@ -13,7 +14,10 @@ export async function requestFriendship(userId: string): Promise<UserProfile | n
     return null;
   }
   const user = await sendFriendRequest(userId);
-  if (user) trackFriendsConnect();
-  else Modal.alert(t('friends.bothMustHaveGithub'));
+  if (user) {
+    trackFriendsConnect();
+    // The server tells of the change too, but a lost connection would keep the old list.
+    sync.friendsSync.invalidate();
+  } else Modal.alert(t('friends.bothMustHaveGithub'));
   return user;
 }

@@ -92,6 +92,7 @@ function PageGroups({
 }) {
   const hasNews = useAppHasNews();
   const groups = visibleSettingsGroups(BUILT_CATEGORIES, search);
+  if (groups.length === 0) return <Text style={styles.none}>{t('settingsUi.noMatches')}</Text>;
   return groups.map(({ group, categories }) => (
     <View key={group}>
       <Text role="heading" aria-level={2} style={styles.groupTitle}>
@@ -155,6 +156,7 @@ const styles = StyleSheet.create((theme) => ({
   search: { paddingHorizontal: SIDEBAR_ROW_INSET, paddingVertical: ui.space[2] },
   fill: { flex: 1 },
   list: { gap: ui.space[2], paddingBottom: ui.space[4] },
+  none: { ...ui.type.secondary, paddingHorizontal: ui.space[5], color: theme.colors.textSecondary },
   groupTitle: {
     ...ui.type.caption,
     ...semiBoldText(),

@@ -15,6 +15,7 @@ import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { useOtherMachineName } from '@/hooks/useOtherMachineName';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -57,6 +58,8 @@ export function ScheduledTasksList({
   const visible = visibleScheduledTasks(scheduled, filter, search);
   const counts = scheduledTaskCounts(scheduled);
 
+  const otherMachine = useOtherMachineName(machineId);
+
   const isWaiting = loading && !loadedOnce;
   // Nothing takes the place of a task that is being written.
   if (tasks.length === 0 && !isComposing && (isWaiting || error)) {
@@ -78,7 +81,7 @@ export function ScheduledTasksList({
         <ContentColumn style={styles.column}>
           <PageTitleBlock
             title={t('settingsScheduledTasks.title')}
-            subtitle={t('settingsScheduledTasks.subtitle')}
+            subtitle={otherMachine ?? t('settingsScheduledTasks.subtitle')}
           />
           {error && <LoadErrorState variant="banner" error={error} onRetry={refresh} retrying={loading} />}
           <View style={styles.tools}>
