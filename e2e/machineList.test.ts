@@ -10,6 +10,25 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
+test('a list that was opened for one machine names it, and follows the sidebar to another', async () => {
+  const page = await openHome(app, DESKTOP);
+  const { id } = await app.platform.switchLaptop(true);
+  await page.getByTestId('open-settings').click();
+  await page.getByTestId('settings-nav-machines').click();
+  await shown(page, `settings-machine-row-${id}`).click();
+  await shown(page, 'machine-settings-scheduled-tasks').click();
+  const tasks = shown(page, 'screen-scheduled-tasks');
+  await tasks.getByText('travel-laptop').waitFor();
+  await tasks.getByText('Back up the pictures').waitFor();
+
+  await page.getByTestId('machine-selector').click();
+  await page.getByTestId(`machine-${id}`).click();
+  await tasks.getByText('travel-laptop').waitFor({ state: 'detached' });
+  await page.getByTestId('machine-selector').click();
+  await page.getByTestId(`machine-${app.platform.machine.id}`).click();
+  await tasks.getByText('Garden report').waitFor();
+});
+
 test('a machine is renamed, opened and deleted from the list, and its screen is one press away', async () => {
   const page = await openHome(app, DESKTOP);
   await page.getByTestId('open-settings').click();

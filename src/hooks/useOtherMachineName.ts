@@ -5,6 +5,6 @@ import { machineName } from '@/utils/machineName';
 /** The name of a page's machine, if the sidebar names another: nothing else on screen would tell. */
 export function useOtherMachineName(machineId: string | undefined): string | undefined {
   const machine = useMachine(machineId);
-  const isOther = useWobbaMachineId() !== machineId;
-  return machine && isOther ? machineName(machine) : undefined;
+  const named = useWobbaMachineId();
+  return machine && named && named !== machineId ? machineName(machine) : undefined;
 }

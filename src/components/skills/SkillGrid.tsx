@@ -7,6 +7,9 @@ import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
+/** Below this width of the screen, in points, half a row would cut the names off. */
+const TWO_TO_A_ROW_MIN_WIDTH = 720;
+
 export function SkillGroupLabel({ children }: { children: ReactNode }) {
   return (
     <Text role="heading" style={styles.label}>
@@ -16,11 +19,11 @@ export function SkillGroupLabel({ children }: { children: ReactNode }) {
 }
 
 export function SkillGrid({ children }: { children: ReactNode }) {
-  const { isCompact } = useContentWidth();
+  const { width } = useContentWidth();
   return (
     <View style={styles.grid}>
       {Children.map(children, (card) => (
-        <View style={isCompact ? styles.line : styles.half}>{card}</View>
+        <View style={width < TWO_TO_A_ROW_MIN_WIDTH ? styles.line : styles.half}>{card}</View>
       ))}
     </View>
   );

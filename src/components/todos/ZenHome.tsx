@@ -36,7 +36,7 @@ export function ZenHome() {
         style={styles.scroll}
         contentContainerStyle={[styles.content, { paddingBottom: bottom + ui.space[5] }]}
       >
-        <View style={contentColumnStyle()}>
+        <View style={[contentColumnStyle(), styles.column]}>
           {todos.length === 0 ? (
             <Text style={styles.empty}>{t('i18nAuth.noTasks')}</Text>
           ) : (
@@ -52,5 +52,7 @@ const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   scroll: { flex: 1 },
   content: { paddingTop: ui.space[5] },
+  // With the list's own inset, its cards stand where those of other pages do.
+  column: { paddingHorizontal: ui.space[2] },
   empty: { ...ui.type.body, textAlign: 'center', color: theme.colors.textSecondary },
 }));
