@@ -1,6 +1,9 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { navigateToSettings } from './navigateToSettings';
 import {
+  ALL_SETTINGS_DESTINATIONS,
   findSettingsDestinationByPath,
   SETTINGS_CATEGORIES,
   SETTINGS_DESTINATIONS,
@@ -16,6 +19,13 @@ vi.mock('expo-router', () => ({ router: state }));
 test('every destination goes by its own id; the navigation lists sixteen', () => {
   expect(Object.entries(SETTINGS_DESTINATIONS).filter(([key, { id }]) => key !== id)).toEqual([]);
   expect([SETTINGS_CATEGORIES.length, STANDALONE_SETTINGS_PATHS.length]).toEqual([16, 5]);
+});
+
+test('no page is offered that has no route', () => {
+  const routes = join(__dirname, '../../app/(app)');
+  const hasRoute = ({ path }: { path: string }) =>
+    [`${path}.tsx`, `${path}/index.tsx`].some((file) => existsSync(join(routes, file)));
+  expect(ALL_SETTINGS_DESTINATIONS.filter((destination) => !hasRoute(destination))).toEqual([]);
 });
 
 test('only pages that are about a machine are told which', () => {

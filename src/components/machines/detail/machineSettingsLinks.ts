@@ -1,7 +1,6 @@
 /** The settings that each machine has for itself. */
 import { type SettingsDestinationId, settingsHref } from '@/components/settings/settingsDestinations';
 import type { IconName } from '@/components/ui/icons/Icon';
-import { isPageBuilt } from '@/components/wobba/upcomingPages';
 import { t } from '@/text';
 
 export type MachineSettingsLink = {
@@ -28,7 +27,7 @@ export function getMachineSettingsLinks(
   ): MachineSettingsLink => ({ key, title, subtitle, icon, href: settingsHref(key, { machineId }) });
 
   const isThisPhone = isLocal && !!platform?.startsWith('android');
-  const links = [
+  return [
     ...(isThisPhone
       ? [link('phone-use', 'phone-portrait-outline', PHONE_USE_TITLE, PHONE_USE_SUBTITLE)]
       : []),
@@ -63,5 +62,4 @@ export function getMachineSettingsLinks(
     ),
     link('storage', 'server-outline', t('settings.storage'), t('settings.storageSubtitle')),
   ];
-  return links.filter(({ href }) => isPageBuilt(href.replace(/\?.*/, '')));
 }

@@ -4,7 +4,6 @@ import { type ReactNode, useState } from 'react';
 import { settingsHref } from '@/components/settings/settingsDestinations';
 import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { QRScannerModal } from '@/components/ui/QRScannerModal';
-import { isPageBuilt } from '@/components/wobba/upcomingPages';
 import { Modal } from '@/modal';
 import { t } from '@/text';
 import { parseScanTarget } from './scanTarget';
@@ -35,7 +34,7 @@ export function useScanToAddDevice(): { open: () => void; scanner: ReactNode } {
           t('deviceApproval.handoffMessage', { entry: t('i18nAuth.handoffScanEntry') }),
         );
       case 'unknown':
-        return tellUnknown();
+        return Modal.alert(t('deviceApproval.unknownTitle'), t('deviceApproval.unknownMessage'));
     }
   };
 
@@ -62,10 +61,5 @@ function confirmSignIn(): Promise<boolean> {
 
 function setUpBox(name: string | null): void {
   const setup = settingsHref('orlet-setup');
-  if (!isPageBuilt(setup)) tellUnknown();
-  else router.push(name ? `${setup}?d=${encodeURIComponent(name)}` : setup);
-}
-
-function tellUnknown(): void {
-  Modal.alert(t('deviceApproval.unknownTitle'), t('deviceApproval.unknownMessage'));
+  router.push(name ? `${setup}?d=${encodeURIComponent(name)}` : setup);
 }

@@ -2,14 +2,12 @@
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
-import { isPageBuilt } from '@/components/wobba/upcomingPages';
 import { deviceLocales } from '@/platform/deviceLocales';
 import { useLocalSetting, useSetting, useSettingMutable } from '@/sync/store/settingsHooks';
 import { resolveDeviceLanguage, t } from '@/text';
 import { setAppearanceMode } from '@/theme/themeStore';
 import { navigateToSettings } from '../navigateToSettings';
 import { RowIcon } from '../RowIcon';
-import { settingsHref } from '../settingsDestinations';
 import { nextAvatarStyle, nextThemePreference, shownAvatarStyle, shownLanguage } from './appearanceChoices';
 import { SettingSwitch } from './SettingSwitch';
 
@@ -22,15 +20,13 @@ export function AppearanceSettingsScreen() {
         testID="section-theme"
       >
         <AppearanceRow />
-        {isPageBuilt(settingsHref('theme')) && (
-          <Item
-            title={t('settingsUi.theme')}
-            subtitle={t('settingsUi.themeEntrySubtitle')}
-            icon={<RowIcon name="color-palette-outline" />}
-            onPress={() => navigateToSettings('theme')}
-            testID="settings-theme"
-          />
-        )}
+        <Item
+          title={t('settingsUi.theme')}
+          subtitle={t('settingsUi.themeEntrySubtitle')}
+          icon={<RowIcon name="color-palette-outline" />}
+          onPress={() => navigateToSettings('theme')}
+          testID="settings-theme"
+        />
       </ItemGroup>
       <ItemGroup
         title={t('settingsLanguage.title')}

@@ -7,7 +7,6 @@ import { useScanToAddDevice } from '@/components/machines/scan/useScanToAddDevic
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
-import { isPageBuilt } from '@/components/wobba/upcomingPages';
 import { hostedMachinesEnabled } from '@/config/editionFeatures';
 import {
   hostedConsoleLinkAllowed,
@@ -117,9 +116,12 @@ function FeatureGroup({ signedIn }: { signedIn: boolean }) {
   );
 }
 
+/** STAND-IN: the developer menu is not built yet, and nothing leads to it. */
+const HAS_DEVELOPER_MENU: boolean = false;
+
 function DeveloperGroup(): ReactNode {
   const isDeveloper = useLocalSetting('devModeEnabled');
-  if (!isDeveloper || !isPageBuilt('/dev') || isRouteHiddenOnStorefront('/dev')) return null;
+  if (!isDeveloper || !HAS_DEVELOPER_MENU || isRouteHiddenOnStorefront('/dev')) return null;
   return (
     <ItemGroup title={t('settings.developer')}>
       <Item
@@ -133,8 +135,7 @@ function DeveloperGroup(): ReactNode {
 }
 
 function isOffered(id: SettingsDestinationId): boolean {
-  const { path } = SETTINGS_DESTINATIONS[id];
-  return isPageBuilt(path) && !isRouteHiddenOnStorefront(path);
+  return !isRouteHiddenOnStorefront(SETTINGS_DESTINATIONS[id].path);
 }
 
 function openFeature(id: SettingsFeatureRow['id']): void {

@@ -9,7 +9,6 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
 import { isDesktopSettingsSidebarRoute } from '@/components/wobba/desktop/desktopShellState';
-import { isPageBuilt } from '@/components/wobba/upcomingPages';
 import { CoveredScreenContext } from '@/hooks/useScreenActive';
 import { isWebDeployment } from '@/sync/server/serverConfig';
 import { useStorage } from '@/sync/store/storage';
@@ -33,8 +32,6 @@ const GROUP_TITLES = {
   integrations: 'settingsSweep.integrations',
   app: 'settingsSweep.app',
 } as const;
-
-const BUILT_CATEGORIES = SETTINGS_CATEGORIES.filter(({ path }) => isPageBuilt(path));
 
 export function SettingsSidebarNav() {
   const path = usePathname();
@@ -91,7 +88,7 @@ function PageGroups({
   selectedId: SettingsDestinationId | undefined;
 }) {
   const hasNews = useAppHasNews();
-  const groups = visibleSettingsGroups(BUILT_CATEGORIES, search);
+  const groups = visibleSettingsGroups(SETTINGS_CATEGORIES, search);
   if (groups.length === 0) return <Text style={styles.none}>{t('settingsUi.noMatches')}</Text>;
   return groups.map(({ group, categories }) => (
     <View key={group}>

@@ -15,7 +15,6 @@ import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { navigatePeer } from '../runConversationNav';
-import { isPageBuilt } from '../upcomingPages';
 import { RAIL_TOP_INSET, WOBBA_ICON_RAIL_WIDTH } from './desktopMetrics';
 import { useWobbaDesktopSidebarCollapsed } from './desktopShellState';
 
@@ -26,8 +25,7 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
   const path = usePathname();
   const machineId = useWobbaMachineId();
   const [isCollapsed, setCollapsed] = useWobbaDesktopSidebarCollapsed();
-  const hasInbox = isPageBuilt('/inbox');
-  const unread = useInboxUnreadBadge(machineId, hasInbox);
+  const unread = useInboxUnreadBadge(machineId);
   const scheduled = useScheduledBadge(machineId);
 
   // Details stand in the parameters of their list's page: from there its icon leads back to the list.
@@ -44,16 +42,14 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
         onPress={() => (showsChats && !inDrawer ? setCollapsed(!isCollapsed) : go('/'))}
         testID="rail-chats"
       />
-      {hasInbox && (
-        <RailIcon
-          icon="file-tray-outline"
-          label={t('tabs.inbox')}
-          active={path.startsWith('/inbox')}
-          onPress={() => go('/inbox')}
-          badge={<CountBadge count={unread} urgent label={`${unread} unread`} />}
-          testID="rail-inbox"
-        />
-      )}
+      <RailIcon
+        icon="file-tray-outline"
+        label={t('tabs.inbox')}
+        active={path.startsWith('/inbox')}
+        onPress={() => go('/inbox')}
+        badge={<CountBadge count={unread} urgent label={`${unread} unread`} />}
+        testID="rail-inbox"
+      />
       <RailIcon
         icon="timer-outline"
         label={t('settingsScheduledTasks.title')}
