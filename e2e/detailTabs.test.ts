@@ -66,10 +66,10 @@ test('what is set for a persona stays, and its agent goes by it', async () => {
   await told.getByText('Effort: high').waitFor();
   await told.getByText('Permission mode: bypassPermissions').waitFor();
   await send(page, 'run pwd');
-  const rows = { scope: 'clover-main', method: 'get-session-messages', params: { limit: 3 } };
+  const rows = { scope: 'clover-main', method: 'get-session-messages', params: { limit: 10 } };
   await expect
     .poll(async () => JSON.stringify(await app.platform.machine.call(rows)))
-    .toMatch(/output.*\/recipe-book/);
+    .toMatch(/stdout[\\":]+[^"]*\/recipe-book/);
 });
 
 test('a permission mode that a running agent would not take is not told as saved', async () => {

@@ -2,10 +2,11 @@
  * Takes screenshots of what the agent shows:  npx tsx scripts/look.mts FOLDER MESSAGE…
  * Signs in to a fresh local platform, sends each message, and photographs the conversation once it is at rest, at phone
  * and desktop size, light and dark. A step that begins with "/" is an address to open, one with "#" a test id to press.
+ * LOOK_LOCALE=de-DE shows the app in that language.
  */
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
-import { signIn, startTestApp } from '../e2e/support/app';
+import { DESKTOP, signIn, startTestApp } from '../e2e/support/app';
 import { chatList, send } from '../e2e/support/chatList';
 import { ensureChromium } from './chromium.mjs';
 import { buildWeb } from './webBuild.mjs';
@@ -20,7 +21,7 @@ await buildWeb();
 await mkdir(folder, { recursive: true });
 
 const app = await startTestApp();
-const page = await app.open();
+const page = await app.open({ ...DESKTOP, locale: process.env.LOOK_LOCALE });
 page.on('pageerror', (error) => console.error(`Error in the page: ${error.message}`));
 await signIn(page, app.platform.account);
 await chatList(page).waitFor();

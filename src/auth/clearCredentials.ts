@@ -1,6 +1,6 @@
 import { withDeadline } from '@/net/abort';
 import { clearConnectorsSwrCache } from '@/sync/cache/connectorsCache';
-import { clearMobileProjectionCache } from '@/sync/cache/displayProjections';
+import { clearMobileProjectionCache, purgeMobileProjections } from '@/sync/cache/displayProjections';
 import { drainMessageCacheWrites } from '@/sync/cache/messageCache';
 import { clearRecentSessionSnapshots } from '@/sync/cache/recentSessions';
 import { clearSessionListCache } from '@/sync/cache/sessionListCache';
@@ -37,6 +37,17 @@ export async function clearCredentials(): Promise<void> {
 /** Empties the caches that need no wait, and ends the cache scope, so that none is written again. */
 export function clearAccountCaches(): void {
   clearMobileProjectionCache();
+  clearListCaches();
+}
+
+/** For whoever needs the space and stays signed in. */
+export async function purgeAccountCaches(): Promise<void> {
+  purgeMobileProjections();
+  clearListCaches();
+  await emptyMessageCache();
+}
+
+function clearListCaches(): void {
   clearWobbaHomeSnapshots();
   clearConnectorsSwrCache();
   clearRecentSessionSnapshots();

@@ -8,3 +8,7 @@ export function givenDeviceName(): string | null {
 export function deviceName(): string {
   return givenDeviceName() ?? Platform.OS;
 }
+
+export function systemName(): string {
+  return `${Platform.OS === 'ios' ? 'iOS' : 'Android'} ${Device.osVersion ?? ''}`;
+}

@@ -21,15 +21,22 @@ const SYSTEMS = [
 
 /** What the user calls this device. A page isn't told, and names its browser and the system. */
 export function deviceName(): string {
-  const userAgent = typeof navigator === 'undefined' ? '' : (navigator.userAgent ?? '');
-  const named = (names: readonly (readonly [string, string])[]) =>
-    names.find(([mark]) => userAgent.includes(mark))?.[1];
-  const system = named(SYSTEMS);
+  const system = systemName();
   const app = insideDesktopHost() ? PRODUCT_NAME : named(BROWSERS);
   return app && system ? `${app} (${system})` : (app ?? '');
+}
+
+/** The operating system, on phones with its version. Empty when the browser claims none that is known here. */
+export function systemName(): string {
+  return named(SYSTEMS) ?? '';
 }
 
 /** The name that its owner gave it, else its model's. */
 export function givenDeviceName(): string | null {
   return null;
+}
+
+function named(names: readonly (readonly [mark: string, name: string])[]): string | undefined {
+  const userAgent = typeof navigator === 'undefined' ? '' : (navigator.userAgent ?? '');
+  return names.find(([mark]) => userAgent.includes(mark))?.[1];
 }

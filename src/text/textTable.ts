@@ -21,6 +21,18 @@ export type EntryAt<Table, Key extends string> = Key extends keyof Table
       : never
     : never;
 
+/**
+ * The English texts in another language: each entry again, as a text or as a function of the same values.
+ * A missing, unknown or misspelt entry fails the type check.
+ */
+export type Translation<English> = {
+  readonly [Step in keyof English]: English[Step] extends string
+    ? string
+    : English[Step] extends (params: infer Params) => string
+      ? (params: Params) => string
+      : Translation<English[Step]>;
+};
+
 /** Only a table's own members count: "constructor" is no key. */
 export function findEntry(table: TextTable, key: string): TextEntry | TextTable | undefined {
   let found: TextEntry | TextTable | undefined = table;

@@ -69,6 +69,12 @@ export function semiBoldText(): FontStyle {
   return style.fontFamily ? style : { ...style, fontWeight: FontWeights.semiBold };
 }
 
+/** The same for the monospaced font. */
+export function semiBoldMono(): FontStyle {
+  const style = Typography.mono('semiBold');
+  return style.fontFamily === MONO_FAMILY.semiBold ? style : { ...style, fontWeight: FontWeights.semiBold };
+}
+
 function usesPlatformFont(choice: FontChoice | null, platformChoice: FontChoice): boolean {
   return choice === platformChoice || (choice === null && isDesktopWeb());
 }

@@ -1,8 +1,8 @@
 /** What the About group says of the running version: one line to read, and the details that a long press copies. */
+import { manifestFields } from '@/config/manifestExtra';
 import { runningManifest } from '@/platform/appManifest';
 import { type RunningBundle, runningBundle } from '@/platform/runningBundle';
 import { t } from '@/text';
-import { parseJson } from '@/utils/json';
 import { trimmedField } from '@/utils/trimmedField';
 
 const UPDATE_ID_CHARS = 8;
@@ -54,6 +54,5 @@ function channelLabel(channel: string | null): string {
 }
 
 function readCodeVersion(): string | null {
-  const manifest = runningManifest();
-  return trimmedField(typeof manifest === 'string' ? parseJson(manifest) : manifest, 'version');
+  return trimmedField(manifestFields(runningManifest()), 'version');
 }

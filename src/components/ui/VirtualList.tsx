@@ -1,10 +1,13 @@
 /** A list of thousands, of which only the rows near the viewport are mounted. Its library is large: nothing in the first load imports it. */
-import { LegendList } from '@legendapp/list/react-native';
-import type { ReactElement, ReactNode } from 'react';
+import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import type { ReactElement, ReactNode, Ref } from 'react';
 import { Platform, type RefreshControlProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 
+export type { LegendListRef as VirtualListHandle };
+
 export type VirtualListProps<Row> = {
+  ref?: Ref<LegendListRef>;
   /** A grouped list is flat too: each heading is a row of another kind. */
   rows: readonly Row[];
   /** Unique within the list. */
@@ -39,6 +42,7 @@ const PHONE_PROPS =
     : ({ keyboardShouldPersistTaps: 'handled', nestedScrollEnabled: true } as const);
 
 export function VirtualList<Row>({
+  ref,
   rows,
   keyOf,
   kindOf,
@@ -55,6 +59,7 @@ export function VirtualList<Row>({
   return (
     <View style={[maxHeight === undefined && styles.filling, style]} testID={testID}>
       <LegendList
+        ref={ref}
         data={rows}
         keyExtractor={keyOf}
         getItemType={kindOf}

@@ -7,6 +7,7 @@ export const chat = {
     loadOlder: 'Load earlier',
     rowFailed: 'This message cannot be shown.',
     scrollToBottom: 'Scroll to bottom',
+    collapseGroup: 'Collapse',
     syncingMessages: 'Loading latest messages…',
     defaultForkTitle: 'Fork',
     forkTitleFromParent: ({ name }: TextParams<'name'>) => `${name} · fork`,

@@ -50,7 +50,13 @@ export const common = {
     optional: 'optional',
     unnamedSecret: 'Unnamed Secret',
   },
-  tabs: { inbox: 'Connectors', settings: 'Settings' },
+  tabs: {
+    inbox: 'Connectors',
+    sessions: 'Terminals',
+    threads: 'Threads',
+    calls: 'Calls',
+    settings: 'Settings',
+  },
   time: {
     justNow: 'just now',
     minutesAgo: ({ count }: TextParams<'count'>) =>
@@ -92,6 +98,19 @@ export const common = {
   modals: {
     closeDialog: 'Close dialog',
     close: 'Close',
+    authenticateTerminal: 'Authenticate terminal',
+    pasteUrlFromTerminal: 'Paste the authentication link from the terminal.',
+    terminalConnectedSuccessfully: 'The terminal is connected.',
+    failedToConnectTerminal: 'Could not connect the terminal',
+    cameraPermissionsRequiredToConnectTerminal: 'Allow access to the camera to connect a terminal.',
+    deviceLinkedSuccessfully: 'The device is linked.',
+    failedToLinkDevice: 'Could not link the device',
+    cameraPermissionsRequiredToScanQr: 'Allow access to the camera to scan QR codes.',
+    secretImportedSuccessfully: 'The secret of the device was imported. You can now reach this device.',
+    differentAccountTitle: 'Different account',
+    differentAccountMessage:
+      'This QR code belongs to another account. Switch to it? The data of the current sign-in will be cleared from this device.',
+    switchAccount: 'Switch account',
     invalidAuthUrl: 'Invalid authentication link',
     developerMode: 'Developer mode',
     developerModeEnabled: 'Developer mode is on.',
@@ -103,7 +122,13 @@ export const common = {
     disconnectServiceConfirm: ({ service }: TextParams<'service'>) =>
       `Disconnect ${service} from your account?`,
   },
-  navigation: { connectTerminal: 'Connect terminal', whatsNew: "What's New", friends: 'Friends' },
+  navigation: {
+    connectTerminal: 'Connect terminal',
+    linkNewDevice: 'Link new device',
+    restoreWithSecretKey: 'Restore with secret key',
+    whatsNew: "What's New",
+    friends: 'Friends',
+  },
   contextMenu: {
     openInBrowser: 'Open link',
     openInExternalBrowser: 'Open in external browser',
@@ -112,6 +137,7 @@ export const common = {
     composeEmail: 'Write email',
     copyEmailAddress: 'Copy email address',
     openFile: 'Open file',
+    openWith: 'Open with',
     openWithDefaultApplication: 'Open with default app',
     openWithOtherApplication: 'Open with',
     previewInNorvo: 'Preview in Norvo',

@@ -29,6 +29,8 @@ export const connectors = {
     stateAttention: 'Needs attention',
     statePaused: 'Paused',
     stateConnected: 'Connected',
+    stateAvailable: 'Not connected',
+    stateComingSoon: 'Coming soon',
     stateUnavailable: 'Not available on this device',
     allowed: 'Allowed',
     stateNotAllowed: 'Not allowed',
@@ -36,6 +38,10 @@ export const connectors = {
     openSettings: 'Open settings',
     unverified: 'Unverified',
     connect: 'Connect',
+    advanced: 'Advanced settings',
+    directoryNote: 'From a public directory. Norvo has not tested it yet.',
+    directoryConnectPrompt: 'Connect with a Wobba',
+    extensionsHint: 'Messaging platforms and MCP services are now found under Connectors.',
     typeLabel: ({ platform }: TextParams<'platform'>) => `${platform} connector`,
     iphoneFooter:
       'You can withdraw any permission in the settings of your phone at any time. A Wobba reads only when you ask, and asks before it writes.',
@@ -91,6 +97,12 @@ export const connectors = {
   inbox: {
     headerSourcesTitle: 'Mounted connectors',
     headerMountAction: 'Mount a connector…',
+    headerSourcesEmpty: 'No connector is mounted in this conversation',
+    emptyTitle: 'Your inbox is empty',
+    emptyDescription: 'Connect with friends to start sharing conversations.',
+    updates: 'Updates',
+    roomsTab: 'Mounted conversations',
+    sourceSessionLink: 'Mounted in a conversation →',
     sourceUnbind: 'Unmount from this conversation',
     sourceUnbindConfirmTitle: ({ name }: TextParams<'name'>) => `Unmount “${name}”?`,
     sourceUnbindConfirmBody:
@@ -109,8 +121,17 @@ export const connectors = {
       '⚠️ This conversation runs with wide permissions. Untrusted messages from outside will drive an agent that can run commands. Consider narrowing the permissions first.',
     mountAction: 'Mount',
     mountFailed: 'Could not mount the connector',
+    mountDone: ({ name }: TextParams<'name'>) =>
+      `“${name}” is mounted. Its messages now arrive in this conversation.`,
     seeAll: 'See all',
     sourcesTitle: 'Message sources',
+    manageSources: 'Manage message sources',
+    sourcesSubtitleSimple:
+      'Each connector plugin controls its own connection. Direct messages and mentions of the bot arrive at once in the conversation in which the connector is mounted, and each group has a lasting thread of its own under it.',
+    availableSources: 'Message sources',
+    customSources: 'Other connected sources',
+    subscriptionsEmpty: 'No custom subscriptions yet',
+    addSubscription: 'Add custom subscription',
     mountedEmpty: 'No connector is mounted yet',
     mountedEmptyHint:
       'A connector delivers only to the conversation in which it is mounted. Until then it rejects what comes in. Mount one from the Connectors control of a conversation, or let the agent mount it while it sets it up.',
@@ -145,10 +166,14 @@ export const connectors = {
     sourceActionResume: 'Resume receiving',
     sourceActionDiagnose: 'Ask the agent',
     sourceActionMount: 'Mount…',
+    sourceActionConnect: 'Connect',
+    sourceActionOpen: 'Open conversation',
     groupAllTitle: 'All messages',
+    groupAllOn: 'On',
     groupAllOff: 'Only @ and DMs',
     groupAllHint:
       'With “All messages”, a small model reads each one first. Only what needs you wakes the agent, useful news is kept as context, and side talk is ignored.',
+    groupAllPromptTitle: 'Also receive group messages that do not @mention the bot?',
     groupAllToday: ({ received, woken, noted }: TextParams<'received' | 'woken' | 'noted'>) =>
       `Today: ${received} received · ${woken} woke the agent · ${noted} kept`,
     groupAllNoModel:
@@ -184,6 +209,12 @@ export const connectors = {
     connectAction: 'Connect',
     addCustomOption: 'Another source',
     addCustomOptionHint: 'Not listed? An agent sets it up with you',
+    addSourceSimpleHint:
+      'Once the connector is active, the agent asks where to put it: a new Wobba, this conversation or another one. You can move it later from the Connectors control of any conversation.',
+    addSourcePickerTitle: 'Choose a messaging platform',
+    addSourcePickerHint:
+      'Choose a platform. The agent then shows the bots that its command-line tool on the computer already manages, and you choose which one to connect.',
+    addAccountOptionHint: ({ label }: TextParams<'label'>) => `Add ${label}`,
     addConnectorAccountHint: ({ platform }: TextParams<'platform'>) => `Connect your ${platform} account`,
     addConnectorBotHint: ({ platform }: TextParams<'platform'>) => `Choose or create a ${platform} bot`,
     disconnectConfirmTitle: 'Stop receiving?',

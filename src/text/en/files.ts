@@ -23,6 +23,7 @@ export const files = {
     previousFile: 'Previous',
     nextFile: 'Next',
     pagerPosition: ({ index, count }: TextParams<'index' | 'count'>) => `${index} of ${count}`,
+    tapImageToZoom: 'Tap to zoom',
     diff: 'Diff',
     file: 'File',
     fileEmpty: 'File is empty',
@@ -50,7 +51,9 @@ export const files = {
     fileTooLargeToPreview: 'This file is too large to preview here. Use Download to open it.',
     fileTooLargeForMobile: ({ limitMb }: TextParams<'limitMb'>) =>
       `This file is larger than ${limitMb} MB and can't be previewed or downloaded on mobile. Open it on your computer.`,
+    saveToPhotos: 'Save to Photos',
     saveToFiles: 'Save / Share…',
+    savedToPhotos: 'Saved to Photos',
     shareFile: 'Share…',
     videoPlaybackFailed: "Couldn't play this video.",
     videoRetry: 'Retry',
@@ -83,6 +86,7 @@ export const files = {
     diskSoftBlockCleanFirst: 'Clean up first',
     diskSoftBlockContinue: 'Continue anyway',
     screenTitle: 'Storage',
+    readError: 'Could not read how much space is used. Try again.',
     cleanupTitle: 'Clean regenerable data',
     cleanupPrompt: ({ size }: TextParams<'size'>) =>
       `About ${size} of background-run and plugin diagnostic logs will be removed. Sessions, memory, databases, credentials, installed plugins and configuration, workspaces, and user files are never deleted.`,
@@ -115,11 +119,14 @@ export const files = {
       `${total} (${cleanable} cleanable)`,
     warningSummary: ({ count }: TextParams<'count'>) =>
       `${count} storage item(s) could not be inspected safely and were excluded from cleanup.`,
+    protected: 'protected',
+    cleanable: 'cleanable',
     processing: 'Processing…',
     previewThenClean: 'Review preview and clean safely',
     legacyTitle: 'Migrated legacy data',
     legacyDescription:
       'Old copies left behind by a completed migration. Each item is deleted only after Norvo re-verifies that the current session ledger already holds its history.',
+    legacyNone: 'No data is left over from a migration. There is nothing to reclaim.',
     legacyTotal: 'Legacy data on disk',
     legacyReclaimable: 'Verified redundant',
     legacyProtected: ({ count }: TextParams<'count'>) =>
@@ -140,6 +147,7 @@ export const files = {
     legacyError: 'Reclaim failed',
     deviceSectionTitle: 'This device',
     machineSectionTitle: ({ name }: TextParams<'name'>) => `Computer: ${name}`,
+    deviceScanning: 'Scanning this device…',
     deviceCacheTotal: 'Cache',
     deviceCacheHint:
       'Cleaning the cache does not affect anything; images and files are downloaded again when needed.',

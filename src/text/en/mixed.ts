@@ -20,6 +20,8 @@ export const mixed = {
     pluginParams:
       'This page needs to know the computer, the plugin, the exact page ID and an existing conversation.',
     skills: 'Skills',
+    agents: 'Agents',
+    newUpdate: 'New',
   },
   i18nFinal: {
     navigateTo: ({ target }: TextParams<'target'>) => `Go to ${target}`,
@@ -78,6 +80,7 @@ export const mixed = {
       `for ${count} ${plural({ count, singular: 'day', plural: 'days' })}`,
     thread: 'A thread',
     threadWorking: 'Still working',
+    threadWaiting: 'Waiting for your decision',
     everyMinutes: ({ count }: TextParams<'count'>) =>
       `Every ${plural({ count, singular: 'minute', plural: `${count} minutes` })}`,
     everyHours: ({ count }: TextParams<'count'>) =>
@@ -149,6 +152,8 @@ export const mixed = {
     themeExported: ({ name }: TextParams<'name'>) => `${name} was exported.`,
     themeSaved: ({ uri }: TextParams<'uri'>) => `Saved to ${uri}`,
     themeImageLarge: 'The image is still too large after compression. Choose a smaller one.',
+    themeCanvas: 'The image cannot be processed here',
+    themeImageRead: 'Could not read the image',
     themeImageElsewhere: 'The picture must be part of the theme itself, not an address',
     themeNoRoom: 'This device has no room for the theme. Choose a smaller image.',
     themeImageEncode: 'Could not encode the image',
@@ -218,6 +223,7 @@ export const mixed = {
     importLegacyVault: 'Import earlier vault',
     importLegacyVaultHint:
       'A vault of the earlier edition was found on this computer. Importing copies it and leaves the old folder as it is. Then unlock it with the earlier master password.',
+    importLegacyVaultLocalOnly: 'The earlier vault can only be imported on the computer itself.',
     unlockImportedVault: 'Unlock the imported vault',
     unlockImportedVaultHint:
       'Type the master password that you used in the earlier edition. It is checked on this computer and never sent to the agent.',
@@ -269,6 +275,16 @@ export const mixed = {
     presetHint: ({ count, model }: TextParams<'count' | 'model'>) =>
       `One key adds ${count} ${plural({ count, singular: 'model', plural: 'models' })}.${model ? ` The default is ${model}.` : ''}`,
     planKey: 'API key of your plan',
+    catalogTitle: 'Managed model catalog (advanced)',
+    catalogJson: 'Managed model catalog (JSON)',
+    catalogHint:
+      'The catalog is a JSON array of models, without keys or connection addresses. An empty array turns it off, and a reset brings back the default catalog.',
+    catalogSave: 'Save model catalog',
+    catalogReset: 'Restore default catalog',
+    catalogReadFailed: 'Could not load the model catalog',
+    catalogArray: 'The model catalog must be a JSON array',
+    catalogSaveFailed: 'Could not save the model catalog',
+    catalogReadbackFailed: 'Could not read back the saved catalog',
     compressionSuffix: ' · compacts long conversations',
     presetCreated: ({ count }: TextParams<'count'>) =>
       `Added ${count} ${plural({ count, singular: 'model', plural: 'models' })}.`,
@@ -285,6 +301,24 @@ export const mixed = {
       `${cpu} ${plural({ count: cpu, singular: 'core', plural: 'cores' })} · ${memory} GiB memory · ${disk} GiB disk`,
     trafficUnlimited: 'Unlimited traffic',
     trafficMonthly: ({ amount }: TextParams<'amount'>) => `${amount} GiB traffic a month`,
+    purchasePending:
+      'This purchase is waiting for approval, for example from a parent. Your balance is credited automatically once it is approved.',
+    purchaseNetwork:
+      'A network error interrupted the purchase. If you were charged, your balance is credited automatically once the connection is back.',
+    purchaseUnavailable: 'The App Store is unavailable right now. Try again later.',
+    purchaseFailed: 'The purchase failed. Try again later.',
+    purchaseReceiptMissing: 'The receipt of this purchase is missing.',
+    purchaseSuccess: ({ credit, balance }: TextParams<'credit' | 'balance'>) =>
+      `¥${credit} credited. Current balance: ¥${balance}.`,
+    purchaseCredited: ({ balance }: TextParams<'balance'>) =>
+      `This purchase was already credited. Current balance: ¥${balance}.`,
+    purchaseCreditedPending: ({ balance }: TextParams<'balance'>) =>
+      `Credited. Current balance: ¥${balance}. Confirming the App Store transaction will be retried.`,
+    purchaseRetry: 'Payment received. The credit is waiting for confirmation and is retried automatically.',
+    purchaseWrongAccount:
+      'This purchase belongs to another account. Sign in to the account that made it and try again.',
+    purchaseVerificationFailed: ({ error }: TextParams<'error'>) =>
+      `The credit could not be verified: ${error}`,
     clusterAccess: 'Inside the cluster only',
     archivedRenew: 'Archived · renew to restore',
     archivedRetained: 'Archived · data retained',
@@ -390,6 +424,9 @@ export const mixed = {
     sidebarChat: 'Side chat',
     pluginPage: 'Plugin page',
     machineMissing: 'This machine was not found.',
+    unknownMachine: 'Unknown machine',
+    deleteLocalMachine: 'The machine that this app runs on cannot be deleted.',
+    deleteMachineFailed: 'Could not delete the machine',
     importDeviceKey: 'Import the device key',
     decryptDeviceFailed: "This device cannot read the machine's data",
     deviceKeyHint: 'Import the device key of your account to read it.',

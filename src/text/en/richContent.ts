@@ -26,6 +26,10 @@ export const richContent = {
     submittedFromWidget: 'From a widget in an earlier reply',
     submittedFromFile: ({ path }: TextParams<'path'>) => `From ${path}`,
   },
-  markdown: { codeCopied: 'Code copied to clipboard', copyFailed: 'Failed to copy code' },
+  markdown: {
+    codeCopied: 'Code copied to clipboard',
+    copyFailed: 'Failed to copy code',
+    mermaidRenderFailed: 'Could not draw the mermaid diagram',
+  },
   images: { expired: 'Image expired', zoomHint: 'Scroll to zoom · double-click for 3×' },
 };

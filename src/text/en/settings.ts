@@ -142,6 +142,9 @@ export const settings = {
     currentLanguage: 'Current Language',
     automatic: 'Automatic',
     automaticSubtitle: 'Detect from device settings',
+    needsRestart: 'Language changed',
+    needsRestartMessage: 'The app must restart to use the new language.',
+    restartNow: 'Restart now',
     notTranslatedYet: 'Not translated yet. The app is shown in English for now.',
   },
   settingsNavigation: {
@@ -205,6 +208,51 @@ export const settings = {
     autoRoute: 'Automatic routing',
     modelCount: ({ count }: { count: number }) =>
       `${count} ${plural({ count, singular: 'model', plural: 'models' })}`,
+    dispatchTiers: 'Models for subtasks',
+    dispatchTiersHint:
+      'When the agent delegates a subtask, it can mark it as plan, build or light. Choose a model for each tier. A tier without one uses the model of the delegating conversation. A model that is named explicitly always takes precedence, and a light or build task that fails is tried again one tier higher.',
+    tierPlan: 'Plan',
+    tierPlanDetail: 'Planning, design and difficult decisions',
+    tierBuild: 'Build',
+    tierBuildDetail: 'Writing, changing and testing',
+    tierLight: 'Light',
+    tierLightDetail: 'Look-ups, summaries and other small jobs',
+    tierInherit: 'Model of the conversation',
+    device: 'Device',
+    subscription: 'Subscription',
+    managed: 'Managed',
+    chatModel: 'Chat model',
+    ownKey: 'Own key',
+    automatic: 'Automatic',
+    fallbackManaged: 'Tries the available sources in this order: subscription → managed → own endpoint',
+    fallbackOwn: 'Tries the available sources in this order: subscription → own endpoint',
+    unavailable: 'Unavailable',
+    deleteEndpoint: 'Delete endpoint',
+    mediaShared:
+      'Shared on this computer. A change takes effect at once and also applies to the image generation or vision of your other Wobbas.',
+    modelUnsupported: 'This computer does not support this model yet.',
+    changeFailed: 'Could not change the model',
+    keyRequired: '🔐 Key required',
+    auxiliary: ({ vendor }: TextParams<'vendor'>) => `${vendor} · Compression and auxiliary models`,
+    compressionShared:
+      'Shared within this subscription. A change applies at once to the other Wobbas and conversations that use it. Chat defaults and the models saved in scheduled tasks stay as they are.',
+    autoChoose: 'Choose automatically',
+    undetermined: 'Not determined yet',
+    unverified: 'Not verified',
+    subscriptionShared: 'Shared within the subscription',
+    chooseAtUse: 'Chosen when it is needed',
+    subscriptionModel: 'Subscription model',
+    generateModel: 'Image generation model',
+    visionModel: 'Vision model',
+    generateOwnHint:
+      'Generates images. Subscription models use the quota of the subscription, and your own models are billed by their provider.',
+    generateMoneyHint:
+      'Generates images. Subscription models use the quota of the subscription, managed models your Norvo balance, and your own models are billed by their provider.',
+    generateQuotaHint:
+      'Generates images. Subscription models use the quota of the subscription, managed models your platform quota, and your own models are billed by their provider.',
+    visionHint: 'Looks at images for models that cannot see them.',
+    builtInModels: 'Built-in models',
+    customProfile: 'Custom profile',
     selectGroup: 'Select group',
     deselectGroup: 'Deselect group',
     addSelected: ({ count }: TextParams<'count'>) => `Add selected (${count})`,
@@ -315,6 +363,7 @@ export const settings = {
       'Encrypted on your computer. Agents use them by name and never see them. A value is shown only when you press “Show” on that computer.',
     noMachine: 'No computer is available. Passwords and keys are kept on a computer: connect one first.',
     vaultUninitialized: 'No vault yet',
+    vaultReadFailed: ({ error }: TextParams<'error'>) => `Could not read the vault: ${error}`,
     vaultCreateHint:
       'Create the vault and set its master password here. No terminal is needed, and the password never enters a conversation.',
     vaultCreate: 'Create vault',
@@ -434,6 +483,7 @@ export const settings = {
     title: 'Archived Conversations',
     subtitle:
       'Conversations archived from the thread list. Restore one to bring it back, or delete it permanently.',
+    navLabel: 'Archived conversations',
     noMachineAvailable: 'No machine available',
     loading: 'Loading archived conversations…',
     emptyTitle: 'No archived conversations',
@@ -446,6 +496,7 @@ export const settings = {
       `${count} ${plural({ count, singular: 'chat', plural: 'chats' })}`,
     unarchiveAction: 'Unarchive',
     unarchiveFailedTitle: 'Unarchive Failed',
+    deleteAction: 'Delete',
     deleteTitle: 'Delete Conversation',
     deleteMessage: ({ name }: TextParams<'name'>) =>
       `Permanently delete "${name}"? Its full transcript is removed and this cannot be undone.`,
@@ -458,6 +509,7 @@ export const settings = {
       `${count} ${plural({ count, singular: 'conversation', plural: 'conversations' })} could not be deleted.`,
     ungroupedProject: 'No project',
     chatsSection: 'Chats',
+    refresh: 'Refresh',
   },
   i18nSettings: {
     purchasePending:
@@ -854,6 +906,8 @@ export const settings = {
     savedPrice: ({ amount, percent }: TextParams<'amount' | 'percent'>) =>
       `You save ¥${amount} (${percent}%)`,
     callsSuffix: ({ count }: TextParams<'count'>) =>
+      ` · ${count} ${plural({ count, singular: 'call', plural: 'calls' })}`,
+    modelCalls: ({ count }: TextParams<'count'>) =>
       ` · ${count} ${plural({ count, singular: 'call', plural: 'calls' })}`,
     dayLabel: ({ date }: TextParams<'date'>) => `${date}`,
     tokensUsed: ({ label, tokens }: TextParams<'label' | 'tokens'>) => `${label}: ${tokens} tokens used`,

@@ -48,12 +48,17 @@ export const shell = {
   },
   updateBanner: {
     updateAvailable: 'Update available',
+    pressToApply: 'Press to apply the update.',
+    whatsNew: "What's new",
+    seeLatest: 'See the latest updates and improvements',
     nativeUpdateAvailable: 'App update available',
+    tapToUpdateAppStore: 'Continue to the App Store to install it.',
     tapToUpdatePlayStore: 'Continue to the Play Store to install it.',
     desktopUpdateAvailable: 'Desktop update available',
     desktopUpdateSubtitle: ({ version }: TextParams<'version'>) =>
       version ? `Version ${version} is ready to install` : 'A new desktop version is ready to install',
     downloadingGeneric: 'Downloading the update…',
+    downloading: ({ progress }: TextParams<'progress'>) => `Downloading... ${progress}%`,
     readyToRestart: 'Downloaded. Restart to install.',
     confirmUpdate: 'Install update',
     restartNow: 'Restart now',
@@ -135,4 +140,17 @@ export const shell = {
     },
   },
   sidebar: { sessionsTitle: PRODUCT_NAME },
+  review: {
+    enjoyingApp: 'Are you enjoying the app?',
+    feedbackPrompt: 'We would love to hear what you think.',
+    yesILoveIt: 'Yes, I love it',
+    notReally: 'Not really',
+  },
+  demo: {
+    banner: 'Demo mode. Sign in to unlock all features.',
+    subtitle: 'A demo of your AI agent',
+    emptyDescription: 'Send a message to see how Norvo works.',
+    inputPlaceholder: 'Ask me anything...',
+    modeLabel: 'Demo',
+  },
 };

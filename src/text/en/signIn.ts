@@ -25,6 +25,7 @@ export const signIn = {
     customServerActive: ({ host }: TextParams<'host'>) => `Using the custom server ${host}`,
     delete: 'Delete',
     denied: 'The sign-in was denied',
+    desktopHint: 'Reach your agents and conversations from all your devices.',
     editTaskHint: 'Tap the text to edit the task',
     email: 'Email',
     emailConfirmed: 'Email confirmed',
@@ -140,8 +141,29 @@ export const signIn = {
     workOnTask: 'Work on the task',
     zenHint: 'Your own tasks, on all your devices',
   },
-  welcome: { title: 'Norvo Agent OS' },
-  connect: { terminalUrlPlaceholder: 'pellu://terminal?...' },
+  welcome: {
+    title: 'Norvo Agent OS',
+    subtitle: 'End-to-end encrypted, with your account stored only on your device.',
+    createAccount: 'Create account',
+    linkOrRestoreAccount: 'Link or restore account',
+    scanToJoinAccount: 'Scan to join the account',
+    unsupportedQRCode: 'This QR code is not supported. Scan the account QR code of another device.',
+    loginWithMobileApp: 'Sign in with the mobile app',
+    wechatLogin: 'Sign in with WeChat',
+    appleLogin: 'Sign in with Apple',
+    tryDemo: 'Try the demo',
+  },
+  connect: {
+    restoreAccount: 'Restore account',
+    enterSecretKey: 'Enter your secret key',
+    invalidSecretKey: 'This secret key is not valid. Check it and try again.',
+    enterUrlManually: 'Enter the link manually',
+    terminalUrlPlaceholder: 'pellu://terminal?...',
+    restoreQrStep1: '1. Open Norvo on your mobile device',
+    restoreQrStep2: '2. Go to Settings -> Account',
+    restoreQrStep3: '3. Tap "Link new device"',
+    restoreQrStep4: '4. Scan this QR code',
+  },
   server: {
     serverConfiguration: 'Server Configuration',
     regionAndServer: 'Region & Server',
@@ -185,11 +207,15 @@ export const signIn = {
     invalidConnectionLink: 'Invalid connection link',
     invalidConnectionLinkDescription: 'The connection link is missing or invalid. Check it and try again.',
     linkProcessedOnDevice: 'This device read the link itself',
+    linkProcessedLocally: 'This browser read the link itself',
     openLinkHere:
       'Open the connection link of the terminal in this browser, or scan its QR code with the app on your phone.',
+    processingConnection: 'Processing the connection...',
     publicKey: 'Public key',
     reject: 'Reject',
     security: 'Security',
+    securityFooter:
+      'The link was processed in your browser and not sent to any server. Your private data stays safe, and only you can decrypt your messages.',
     securityFooterDevice:
       'The link was processed on this device and not sent to any server. Only you can decrypt your messages.',
     terminalRequestDescription:
@@ -197,5 +223,14 @@ export const signIn = {
     webBrowserRequired: 'Open the link in a web browser',
     webBrowserRequiredDescription:
       'For security, terminal connection links open only in a web browser. Use the QR scanner, or open the link on a computer.',
+  },
+  connectButton: {
+    authenticate: 'Authenticate terminal',
+    authenticateWithUrlPaste: 'Authenticate terminal with a link',
+    pasteAuthUrl: 'Paste the authentication link from the terminal',
+  },
+  oauth: {
+    connectService: ({ service }: TextParams<'service'>) => `Connect ${service}`,
+    runCommandInTerminal: 'Run this command in the terminal:',
   },
 };

@@ -23,8 +23,9 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
   const [engine] = useState(
     () =>
       new ChatScrollEngine(sessionId, {
-        loadOlderMessages: sync.loadOlderMessages,
-        loadLatestMessages: sync.loadLatestMessages,
+        // Looked up at each call: a developer screen puts a function of its own in their place.
+        loadOlderMessages: (...call) => sync.loadOlderMessages(...call),
+        loadLatestMessages: (...call) => sync.loadLatestMessages(...call),
         transcript: () => residentTranscript(sessionId),
         showFarFromTail,
         highlight,

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import { VirtualList } from '@/components/ui/VirtualList';
 import { ui } from '@/theme/sizeTokens';
-import { Typography } from '@/theme/typography';
+import { semiBoldMono, Typography } from '@/theme/typography';
 
 type DiffRow = { key: string; look: 'added' | 'removed' | 'hunk' | 'file' | 'context'; text: string };
 
@@ -61,8 +61,8 @@ const styles = StyleSheet.create((theme) => {
       backgroundColor: diff.removedBg,
       borderLeftColor: diff.removedBorder,
     },
-    hunk: { ...Typography.mono('semiBold'), color: diff.hunkHeaderText, backgroundColor: diff.hunkHeaderBg },
-    file: { ...Typography.mono('semiBold'), color: text },
+    hunk: { ...semiBoldMono(), color: diff.hunkHeaderText, backgroundColor: diff.hunkHeaderBg },
+    file: { ...semiBoldMono(), color: text },
     context: { color: diff.contextText },
   };
 });

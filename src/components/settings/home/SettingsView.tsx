@@ -116,12 +116,9 @@ function FeatureGroup({ signedIn }: { signedIn: boolean }) {
   );
 }
 
-/** STAND-IN: the developer menu is not built yet, and nothing leads to it. */
-const HAS_DEVELOPER_MENU: boolean = false;
-
 function DeveloperGroup(): ReactNode {
   const isDeveloper = useLocalSetting('devModeEnabled');
-  if (!isDeveloper || !HAS_DEVELOPER_MENU || isRouteHiddenOnStorefront('/dev')) return null;
+  if (!isDeveloper || isRouteHiddenOnStorefront('/dev')) return null;
   return (
     <ItemGroup title={t('settings.developer')}>
       <Item

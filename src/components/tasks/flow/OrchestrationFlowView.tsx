@@ -18,7 +18,7 @@ import {
 } from '@/sync/tasks/orchestrationFlow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText, Typography } from '@/theme/typography';
+import { semiBoldMono, semiBoldText } from '@/theme/typography';
 import { type FlowPath, faded, flowPaths, flowStatusColor, flowStatusIcon } from './flowLook';
 
 const LINE_WIDTH = 1.5;
@@ -137,6 +137,6 @@ const styles = StyleSheet.create((theme) => ({
   spinner: { width: STATUS_ICON_SIZE },
   words: { flex: 1, minWidth: 0 },
   // The theme's colour makes the style runtime renew the font with the theme.
-  label: { ...ui.type.caption, ...Typography.mono('semiBold'), color: theme.colors.text },
+  label: { ...ui.type.caption, ...semiBoldMono(), color: theme.colors.text },
   iteration: { ...ui.type.caption, color: theme.colors.textSecondary },
 }));

@@ -8,7 +8,7 @@ import { Text } from '@/components/ui/Text';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText, Typography } from '@/theme/typography';
+import { semiBoldMono, semiBoldText, Typography } from '@/theme/typography';
 import { ToolSectionView } from '../ToolPieces';
 import { inputOf, textIn } from '../toolRule';
 import { toolValueText } from '../toolText';
@@ -249,5 +249,5 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.chat.panelLow,
   },
   filled: { height: '100%', borderRadius: ui.radius.pill },
-  percent: { fontSize: 11, lineHeight: 14, ...Typography.mono('semiBold'), color: theme.colors.text },
+  percent: { fontSize: 11, lineHeight: 14, ...semiBoldMono(), color: theme.colors.text },
 }));

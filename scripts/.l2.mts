@@ -1,0 +1,25 @@
+import { signIn, startTestApp } from '/work/main/e2e/support/app';
+const app = await startTestApp();
+const page = await app.open(undefined, '/desktop');
+page.on('pageerror', (e) => console.error(e.message));
+await signIn(page, app.platform.account);
+await page.getByTestId('chat-list').first().waitFor();
+await page.evaluate(() => { history.pushState({}, '', '/dev'); dispatchEvent(new PopStateEvent('popstate')); });
+await page.waitForTimeout(1500);
+console.log(page.url());
+await page.screenshot({ path: `/tmp/d0.png` });
+await page.getByTestId('dev-server').click();
+const field = page.getByRole('dialog').getByRole('textbox');
+console.log(await field.inputValue());
+await field.fill((await field.inputValue()) + '/path');
+await page.getByRole('button', {name:'Save'}).click();
+await page.waitForTimeout(400);
+console.log(await page.getByRole('dialog').innerText());
+await page.getByRole('button', {name:'OK'}).click();
+await page.getByTestId('dev-server').click();
+await field.fill((await field.inputValue()) + '/');
+await page.getByRole('button', {name:'Save'}).click();
+for (let i=0;i<8;i++){ await page.waitForTimeout(400);
+console.log(i, page.url(), await page.getByRole('dialog').allInnerTexts()); }
+await page.screenshot({ path: `/tmp/d1.png` });
+await app.close(); process.exit(0);

@@ -1,0 +1,1 @@
+export { AppConstantsScreen as default } from '@/components/dev/diagnostics/AppConstantsScreen';

@@ -1,0 +1,1 @@
+export { ColorsScreen as default } from '@/components/dev/ColorsScreen';

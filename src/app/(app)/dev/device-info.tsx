@@ -1,0 +1,1 @@
+export { DeviceInfo as default } from '@/components/dev/diagnostics/DeviceInfo';

@@ -1,0 +1,1 @@
+export { InputStylesDemo as default } from '@/components/dev/InputStylesDemo';

@@ -1,0 +1,1 @@
+export { InvertedListTest as default } from '@/components/dev/invertedList/InvertedListTest';

@@ -1,0 +1,1 @@
+export { ListDemoScreen as default } from '@/components/dev/ListDemoScreen';

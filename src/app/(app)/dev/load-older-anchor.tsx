@@ -1,0 +1,1 @@
+export { LoadOlderAnchorDev as default } from '@/components/dev/LoadOlderAnchorDev';

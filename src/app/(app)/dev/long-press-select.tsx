@@ -1,0 +1,1 @@
+export { LongPressSelectFixture as default } from '@/components/dev/LongPressSelectFixture';

@@ -1,0 +1,1 @@
+export { MessagesDemoScreen as default } from '@/components/dev/MessagesDemoScreen';

@@ -1,0 +1,1 @@
+export { ModalDemoScreen as default } from '@/components/dev/ModalDemoScreen';

@@ -1,0 +1,1 @@
+export { MultiTextInputDemo as default } from '@/components/dev/MultiTextInputDemo';

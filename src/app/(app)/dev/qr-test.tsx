@@ -1,0 +1,1 @@
+export { QRTest as default } from '@/components/dev/QRTest';

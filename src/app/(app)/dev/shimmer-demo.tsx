@@ -1,0 +1,1 @@
+export { ShimmerDemoScreen as default } from '@/components/dev/ShimmerDemoScreen';

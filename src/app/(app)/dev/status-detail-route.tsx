@@ -1,0 +1,1 @@
+export { StatusRouteFixture as default } from '@/components/dev/StatusRouteFixture';

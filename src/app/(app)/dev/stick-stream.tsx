@@ -1,0 +1,1 @@
+export { StickStreamDev as default } from '@/components/dev/StickStreamDev';

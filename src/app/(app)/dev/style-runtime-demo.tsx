@@ -1,0 +1,1 @@
+export { StyleRuntimeDemo as default } from '@/components/dev/StyleRuntimeDemo';

@@ -1,0 +1,1 @@
+export { ThreadOpenBench as default } from '@/components/dev/ThreadOpenBench';

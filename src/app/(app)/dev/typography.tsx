@@ -1,0 +1,1 @@
+export { TypographyScreen as default } from '@/components/dev/TypographyScreen';

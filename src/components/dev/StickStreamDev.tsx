@@ -1,0 +1,105 @@
+/**
+ * Streams words into a scroll view that follows its end as the chat's list does, and measures in every frame how far it
+ * lags behind. Only a browser's list follows this way: on phones the text streams, and nothing is measured.
+ */
+import { useLocalSearchParams } from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
+import { ScrollView } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { PlaceKeeper } from '@/components/chat/list/PlaceKeeper';
+import { tailDistancePx } from '@/components/chat/scroll/tailMetrics';
+import { useStickToBottom } from '@/components/chat/scroll/useStickToBottom';
+import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
+import {
+  appendStreamWord,
+  measureStreamFrame,
+  NO_METRICS,
+  type StickStreamMetrics,
+  type StreamParams,
+  streamParams,
+} from './fixtures/streamWords';
+
+declare global {
+  /** For whoever drives the page from outside. */
+  var __stickStream: StickStreamMetrics | undefined;
+}
+
+export function StickStreamDev() {
+  const { intervalMs, chunks } = streamParams(useLocalSearchParams<{ ms?: string; chunks?: string }>());
+  const stick = useStickToBottom(true);
+  const [element, setElement] = useState<HTMLElement | null>(null);
+  const [paragraphs, setParagraphs] = useState(['']);
+
+  // A ref that changed with each drawing would let go of the element each time.
+  const attach = useCallback(
+    (view: unknown) => {
+      const scrolling = typeof HTMLElement !== 'undefined' && view instanceof HTMLElement ? view : null;
+      stick.attach(scrolling);
+      setElement(scrolling);
+    },
+    [stick],
+  );
+
+  useEffect(() => {
+    globalThis.__stickStream = NO_METRICS;
+    const stopWords = streamWords({ intervalMs, chunks }, (number) =>
+      setParagraphs((held) => appendStreamWord(held, number)),
+    );
+    const stopMeasuring = element ? measureFrames(element) : undefined;
+    return () => {
+      stopWords();
+      stopMeasuring?.();
+    };
+  }, [intervalMs, chunks, element]);
+
+  return (
+    <ScrollView
+      ref={attach}
+      testID="stick-stream-dev"
+      style={styles.page}
+      contentContainerStyle={styles.text}
+      scrollEventThrottle={16}
+      onScroll={() => stick.judgeScroll()}
+    >
+      <PlaceKeeper element={element} stick={stick}>
+        {paragraphs.map((paragraph, index) => (
+          <Text key={index} style={styles.paragraph}>
+            {paragraph}
+          </Text>
+        ))}
+      </PlaceKeeper>
+    </ScrollView>
+  );
+}
+
+function streamWords({ intervalMs, chunks }: StreamParams, write: (number: number) => void): () => void {
+  let number = 0;
+  const timer = setInterval(() => {
+    number++;
+    write(number);
+    const done = number >= chunks;
+    note((metrics) => ({ ...metrics, chunks: number, done }));
+    if (done) clearInterval(timer);
+  }, intervalMs);
+  return () => clearInterval(timer);
+}
+
+/** Also the frame that shows the last word. */
+function measureFrames(element: HTMLElement): () => void {
+  let frame = requestAnimationFrame(function measure() {
+    note((metrics) => measureStreamFrame(metrics, tailDistancePx(element)));
+    if (!globalThis.__stickStream?.done) frame = requestAnimationFrame(measure);
+  });
+  return () => cancelAnimationFrame(frame);
+}
+
+function note(change: (metrics: StickStreamMetrics) => StickStreamMetrics): void {
+  globalThis.__stickStream = change(globalThis.__stickStream ?? NO_METRICS);
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.surface },
+  text: { gap: ui.space[2], padding: ui.space[4] },
+  paragraph: { fontSize: 15, lineHeight: 22, color: theme.colors.text },
+}));

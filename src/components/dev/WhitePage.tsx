@@ -1,0 +1,71 @@
+/** Pages of samples that look the same in every theme: black on white. */
+import { type ReactNode, useSyncExternalStore } from 'react';
+import { ScrollView, type StyleProp, type TextStyle, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { useListEndInset } from '@/components/shell/home/tabBarInset';
+import { layout } from '@/components/ui/layout/ContentColumn';
+import { Text } from '@/components/ui/Text';
+import { ui } from '@/theme/sizeTokens';
+import { type FontStyle, onThemeFontsChange, semiBoldText, Typography, themeFonts } from '@/theme/typography';
+
+export function WhitePage({ children, testID }: { children: ReactNode; testID: string }) {
+  const paddingBottom = useListEndInset() + ui.space[8];
+  return (
+    <ScrollView
+      style={styles.page}
+      contentContainerStyle={[styles.content, { paddingBottom }]}
+      keyboardShouldPersistTaps="handled"
+      testID={testID}
+    >
+      {children}
+    </ScrollView>
+  );
+}
+
+export function WhiteSection({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <View style={styles.section}>
+      <FaceText face={semiBoldText} style={styles.title}>
+        {title}
+      </FaceText>
+      {children}
+    </View>
+  );
+}
+
+type FaceTextProps = { face?: () => FontStyle; style?: StyleProp<TextStyle>; children: ReactNode };
+
+/** Black text in one of the theme's faces, which change when the user chooses another font. */
+export function FaceText({ face = Typography.default, style, children }: FaceTextProps) {
+  // The compiler would remember the fonts of the first rendering.
+  'use no memo';
+  useSyncExternalStore(onThemeFontsChange, themeFonts, themeFonts);
+  return <Text style={[styles.text, face(), style]}>{children}</Text>;
+}
+
+/** Lines of code on a grey panel. */
+export function CodePanel({ code }: { code: string }) {
+  return (
+    <View style={styles.panel}>
+      <FaceText face={Typography.mono} style={styles.code}>
+        {code}
+      </FaceText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: '#FFFFFF' },
+  content: {
+    width: '100%',
+    maxWidth: layout.maxWidth,
+    alignSelf: 'center',
+    padding: ui.space[5],
+    gap: ui.space[8],
+  },
+  section: { gap: ui.space[3] },
+  title: ui.type.title,
+  text: { color: '#000000' },
+  panel: { padding: ui.space[4], borderRadius: ui.radius.control, backgroundColor: '#F2F2F7' },
+  code: { fontSize: 12, lineHeight: 18 },
+});

@@ -1,0 +1,26 @@
+/** Every configuration and constants object that the platform and the app hold. */
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { ItemList } from '@/components/ui/ItemList';
+import { config } from '@/config/appConfig';
+import { appConstants } from '@/platform/appConstants';
+import { appConstantsReport } from './appConstantsReport';
+import { JsonViewer } from './JsonViewer';
+
+export function AppConstantsScreen() {
+  return (
+    <ItemList testID="screen-dev-app-constants">
+      {appConstantsReport(appConstants, config).map(({ title, rows }) => (
+        <ItemGroup key={title} title={title}>
+          {rows.map((row) =>
+            'value' in row ? (
+              <Item key={row.title} title={row.title} detail={row.value} />
+            ) : (
+              <JsonViewer key={row.title} title={row.title} data={row.data} defaultExpanded={row.isOpen} />
+            ),
+          )}
+        </ItemGroup>
+      ))}
+    </ItemList>
+  );
+}

@@ -1,0 +1,145 @@
+/** The app's debug log as it grows. */
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { Text } from '@/components/ui/Text';
+import { VirtualList, type VirtualListHandle } from '@/components/ui/VirtualList';
+import { Modal } from '@/modal';
+import { ui } from '@/theme/sizeTokens';
+import { Typography } from '@/theme/typography';
+import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { log } from '@/utils/debugLog';
+import { devColors } from '../devColors';
+
+/** By then the new lines have been laid out. */
+const SCROLL_AFTER_MS = 100;
+const LINE_HEIGHT = 16;
+
+export function LogsScreen() {
+  const lines = useLogLines();
+  const count = lines.length;
+  const list = useRef<VirtualListHandle>(null);
+  useEffect(() => {
+    // Not cancelled by the next line: a busy log would never scroll.
+    if (count > 0) setTimeout(() => void list.current?.scrollToEnd({ animated: false }), SCROLL_AFTER_MS);
+  }, [count]);
+
+  return (
+    <View style={styles.page} testID="screen-dev-logs">
+      <ItemGroup title={`Logs (${count})`}>
+        <Item
+          title="Add Test Log"
+          subtitle="Add a test log entry with timestamp"
+          icon={<RowIcon name="add-circle-outline" color={devColors.green} />}
+          showChevron={false}
+          onPress={() => log.log(`Test log entry at ${new Date().toLocaleTimeString()}`)}
+          testID="dev-logs-add"
+        />
+        <Item
+          title="Copy All Logs"
+          icon={<RowIcon name="copy-outline" color={devColors.blue} />}
+          disabled={count === 0}
+          showChevron={false}
+          onPress={() => void copyAll()}
+          testID="dev-logs-copy"
+        />
+        <Item
+          title="Clear All Logs"
+          icon={<RowIcon name="trash-outline" color={devColors.red} />}
+          destructive
+          disabled={count === 0}
+          showChevron={false}
+          onPress={() => void clearAll()}
+          testID="dev-logs-clear"
+        />
+      </ItemGroup>
+      <View style={styles.below}>
+        <View style={styles.panel}>
+          {count > 0 ? (
+            <VirtualList
+              ref={list}
+              rows={lines.map((line, position) => ({ line, position }))}
+              keyOf={({ position }) => String(position)}
+              renderRow={({ line }) => <Text style={styles.line}>{line}</Text>}
+              estimatedRowHeight={2 * LINE_HEIGHT}
+              testID="dev-logs-lines"
+            />
+          ) : (
+            <View style={styles.empty}>
+              <Icon name="document-text-outline" size={48} color={devColors.grey} />
+              <Text style={styles.emptyTitle}>No logs yet</Text>
+              <Text style={styles.emptyHint}>Logs will appear here as they are generated</Text>
+            </View>
+          )}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+function useLogLines(): readonly string[] {
+  const [lines, setLines] = useState(log.getLogs);
+  // Before the first frame, which would otherwise show an empty log.
+  useLayoutEffect(() => {
+    if (log.getCount() === 0) {
+      log.log('Logger initialized');
+      log.log('Sample debug message');
+      log.log('Application started successfully');
+    }
+    const update = () => setLines(log.getLogs());
+    update();
+    return log.onChange(update);
+  }, []);
+  return lines;
+}
+
+async function copyAll(): Promise<void> {
+  const lines = log.getLogs();
+  if (lines.length === 0) return Modal.alert('No Logs', 'There are no logs to copy');
+  if ((await copyTextToClipboard(lines.join('\n'))) === 'copied') {
+    Modal.alert('Copied', `${lines.length} log entries copied to clipboard`);
+  } else Modal.alert('Error', 'Failed to copy to clipboard');
+}
+
+async function clearAll(): Promise<void> {
+  const options = { confirmText: 'Clear', destructive: true };
+  if (await Modal.confirm('Clear Logs', 'Are you sure you want to clear all logs?', options)) log.clear();
+}
+
+function RowIcon({ name, color }: { name: IconName; color: string }) {
+  return <Icon name={name} size={ui.space[6]} color={color} />;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  // As wide as the group above it.
+  below: {
+    flex: 1,
+    width: '100%',
+    maxWidth: ui.content.reading,
+    alignSelf: 'center',
+    padding: ui.space[4],
+  },
+  panel: {
+    flex: 1,
+    borderRadius: ui.radius.card,
+    overflow: 'hidden',
+    backgroundColor: theme.colors.groupped.card,
+  },
+  line: {
+    ...Typography.mono(),
+    fontSize: ui.type.caption.fontSize,
+    lineHeight: LINE_HEIGHT,
+    paddingVertical: ui.space[1],
+    paddingHorizontal: ui.space[3],
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: theme.colors.divider,
+    color: theme.colors.text,
+  },
+  empty: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: ui.space[2] },
+  emptyTitle: { ...ui.type.body, color: theme.colors.textSecondary },
+  emptyHint: { ...ui.type.secondary, color: theme.colors.textSecondary },
+}));

@@ -1,0 +1,32 @@
+/** What the developer menu says about the connection to the server. */
+import type { SocketState } from '@/sync/store/settingsHooks';
+
+const JUST_NOW_MAX_SECONDS = 10;
+const DAYS_UNTIL_DATE = 7;
+
+export function socketStatusSubtitle(
+  { status, lastConnectedAt, lastDisconnectedAt }: SocketState,
+  now = Date.now(),
+): string {
+  if (status === 'connected' && lastConnectedAt) return `Connected ${formatTimeAgo(lastConnectedAt, now)}`;
+  // The moment the connection was lost is the last moment it was up.
+  if ((status === 'disconnected' || status === 'error') && lastDisconnectedAt) {
+    return `Last connected ${formatTimeAgo(lastDisconnectedAt, now)}`;
+  }
+  return status === 'connecting' ? 'Connecting to server...' : 'No connection info';
+}
+
+/** Empty without a timestamp. */
+export function formatTimeAgo(timestamp: number | null | undefined, now = Date.now()): string {
+  if (!timestamp) return '';
+  const seconds = Math.floor((now - timestamp) / 1000);
+  const minutes = Math.floor(seconds / 60);
+  const hours = Math.floor(minutes / 60);
+  const days = Math.floor(hours / 24);
+  if (seconds < JUST_NOW_MAX_SECONDS) return 'Just now';
+  if (minutes < 1) return `${seconds}s ago`;
+  if (hours < 1) return `${minutes}m ago`;
+  if (days < 1) return `${hours}h ago`;
+  if (days < DAYS_UNTIL_DATE) return `${days}d ago`;
+  return new Date(timestamp).toLocaleDateString();
+}

@@ -1,0 +1,173 @@
+/** Files, folders and the space they take. */
+import type { files as english } from '../en/files';
+import type { Translation } from '../textTable';
+
+export const files: Translation<typeof english> = {
+  files: {
+    searchPlaceholder: 'Поиск файлов…',
+    detachedHead: 'отделённый HEAD',
+    summary: ({ staged, unstaged }) => `${staged} подготовлено • ${unstaged} не подготовлено`,
+    notRepo: 'Не является git-репозиторием',
+    notUnderGit: 'Эта директория не находится под управлением git',
+    searching: 'Поиск файлов…',
+    noFilesFound: 'Файлы не найдены',
+    noFilesInProject: 'В проекте нет файлов',
+    tryDifferentTerm: 'Попробуйте другой запрос',
+    searchResults: ({ count }) => `Результаты поиска (${count})`,
+    projectRoot: 'Корень проекта',
+    stagedChanges: ({ count }) => `Подготовленные изменения (${count})`,
+    unstagedChanges: ({ count }) => `Неподготовленные изменения (${count})`,
+    loadingFile: ({ fileName }) => `Загрузка ${fileName}...`,
+    binaryFile: 'Двоичный файл',
+    cannotDisplayBinary: 'Содержимое двоичного файла нельзя показать',
+    previousFile: 'Назад',
+    nextFile: 'Далее',
+    pagerPosition: ({ index, count }) => `${index} из ${count}`,
+    tapImageToZoom: 'Нажмите, чтобы увеличить',
+    diff: 'Изменения',
+    file: 'Файл',
+    fileEmpty: 'Файл пуст',
+    noChanges: 'Изменений нет',
+    fileTooLargeInline:
+      'Файл слишком большой, чтобы открыть его через соединение чата. Обновите приложение на компьютере, чтобы использовать потоковую передачу.',
+    fileStreamRequiresUpdate:
+      'Этот компьютер больше не может передавать файлы через соединение чата. Обновите на нём приложение, чтобы использовать потоковую передачу.',
+    fileStreamMediaUnsupported:
+      'Потоковое видео и аудио доступны только в мобильном приложении. Откройте их там или скачайте на компьютере.',
+    openInDefaultApp: 'Открыть в приложении по умолчанию',
+    openExternallyHint:
+      'Norvo не может показать этот файл здесь. Откройте его в приложении по умолчанию или покажите в папке.',
+    streamPreparing: 'Подготовка потока…',
+    streamCached: 'Воспроизводится из локального кэша',
+    streamCacheLoaded: 'Загружено из локального кэша',
+    preview: 'Предпросмотр',
+    source: 'Исходный текст',
+    markdownSourceFallback:
+      'Документ слишком большой для форматированного предпросмотра. Показан исходный текст.',
+    emptyFile: 'Пустой файл',
+    streamCachedUnverified: 'Показан локальный кэш (не сверен с сервером)',
+    streamDownloading: ({ percent }) => `Загрузка ${percent}%`,
+    streamUnavailable:
+      'Потоковая передача файлов сейчас недоступна. На соединение чата это не влияет; повторите попытку позже.',
+    fileTooLargeToPreview: 'Файл слишком большой для предпросмотра. Нажмите «Скачать», чтобы открыть его.',
+    fileTooLargeForMobile: ({ limitMb }) =>
+      `Файл больше ${limitMb} МБ, поэтому на телефоне его нельзя просмотреть или скачать. Откройте его на компьютере.`,
+    saveToPhotos: 'Сохранить в Фото',
+    saveToFiles: 'Сохранить / Поделиться…',
+    savedToPhotos: 'Сохранено в Фото',
+    shareFile: 'Поделиться…',
+    videoPlaybackFailed: 'Не удалось воспроизвести видео.',
+    videoRetry: 'Повторить',
+    videoPlaybackFailedHint: 'Скачайте файл, чтобы воспроизвести его с устройства.',
+  },
+  storage: {
+    desktopClaimDriving: ({ who, minutes }) =>
+      `Диалог «${who}» управляет вашим рабочим столом · ${minutes} мин`,
+    desktopClaimDrivingApp: ({ who, app }) => `Диалог «${who}» работает в фоне с ${app}`,
+    desktopClaimStop: 'Остановить',
+    desktopClaimStopped: ({ seconds }) =>
+      `Остановлено: агенты не смогут управлять рабочим столом ${seconds} с`,
+    diskPressureTitleNotice: 'Место на диске заканчивается',
+    diskPressureTitleUrgent: 'На диске мало места',
+    diskPressureTitleCritical: 'На диске критически мало места',
+    diskPressureBody: ({ free, disk }) =>
+      `На диске ${disk} осталось всего ${free}. Освободите место сейчас, чтобы агенты, сборки и обновления не прерывались.`,
+    diskPressureVolumes: 'Проверенные тома',
+    diskPressureAskAi: 'Пусть ИИ поможет навести порядок',
+    diskPressureOpenStorage: 'Место на диске',
+    diskPressureDismiss: 'Позже',
+    diskPressureRequestSent: 'Просьба об очистке отправлена Wobba',
+    diskPressureRequestFailed: 'Не удалось отправить просьбу об очистке',
+    diskPressureRequestNotTaken: 'Компьютер не принял сообщение. Повторите попытку чуть позже.',
+    diskPressureSimulated: 'Имитация (dev)',
+    diskSoftBlockTitle: 'На диске критически мало места',
+    diskSoftBlockBody: ({ free, disk }) =>
+      `На диске ${disk} осталось всего ${free}. Новая задача может прерваться при записи файлов. Сначала освободить место?`,
+    diskSoftBlockCleanFirst: 'Сначала очистить',
+    diskSoftBlockContinue: 'Всё равно продолжить',
+    screenTitle: 'Место на диске',
+    readError: 'Не удалось узнать, сколько места занято. Повторите попытку.',
+    cleanupTitle: 'Очистить восстановимые данные',
+    cleanupPrompt: ({ size }) =>
+      `Будет удалено около ${size} журналов фоновых запусков и диагностики плагинов. Диалоги, память, базы данных, учётные данные, установленные плагины и их настройки, рабочие пространства и файлы пользователя никогда не удаляются.`,
+    cleanupAction: 'Очистить безопасно',
+    cleanupComplete: 'Очистка завершена',
+    cleanupResult: ({ deleted, observed, failures, free }) =>
+      `Удалено: ${deleted}; свободного места стало больше на ${observed}; с ошибкой: ${failures}. Свободно: ${free}.`,
+    cleanupError: 'Не удалось выполнить очистку',
+    runtimeBudget: 'Дисковый бюджет среды выполнения',
+    freeSpace: 'Свободно',
+    managedData: 'Управляемые восстановимые данные',
+    plannedCleanup: 'Планируемая очистка',
+    totalBudget: 'Общий бюджет кэша',
+    lowDisk:
+      'На диске мало места. Norvo автоматически удаляет только подходящие восстановимые журналы, которыми управляет сам.',
+    categories: 'Категории',
+    categoryRuns: 'Журналы фоновых запусков',
+    categoryRunsDescription:
+      'Вывод инструментов для активных и недавно завершённых фоновых запусков. Активный и непрочитанный вывод защищён.',
+    categoryPluginLogs: 'Диагностические журналы плагинов',
+    categoryPluginLogsDescription: 'Восстановимый вывод плагинов, записанный хостом; хранится до семи дней.',
+    categoryOther: 'Другие управляемые журналы',
+    categoryOtherDescription: 'Восстановимые диагностические данные, которыми управляет Norvo.',
+    protectedCategory: ({ name }) => `${name} (защищено)`,
+    protected: 'защищено',
+    cleanable: 'можно очистить',
+    categorySize: ({ total, cleanable }) => `${total} (можно очистить: ${cleanable})`,
+    warningSummary: ({ count }) =>
+      `Не удалось безопасно проверить объектов: ${count}. Они исключены из очистки.`,
+    processing: 'Обработка…',
+    previewThenClean: 'Просмотреть и безопасно очистить',
+    legacyNone: 'После переноса данных ничего не осталось. Освобождать нечего.',
+    legacyTitle: 'Перенесённые старые данные',
+    legacyDescription:
+      'Старые копии, оставшиеся после завершённого переноса. Каждая удаляется только после того, как Norvo ещё раз убедится, что её история уже есть в текущем журнале диалогов.',
+    legacyTotal: 'Старые данные на диске',
+    legacyReclaimable: 'Проверено, не нужны',
+    legacyProtected: ({ count }) => `Сохранено объектов: ${count}. Их истории больше нигде нет.`,
+    categoryLegacyTranscripts: 'Записи диалогов до журнала',
+    categoryLegacyTranscriptsDescription:
+      'Записи JSONL отдельных диалогов, созданные до появления журнала. Удаляются, только если в журнале диалога не меньше истории.',
+    categoryLegacyRuntimeStore: 'Старая база диалогов',
+    categoryLegacyRuntimeStoreDescription:
+      'Старая база sessions.db. Удаляется, только если каждая её строка есть в основной базе.',
+    legacyAction: 'Освободить проверенное',
+    legacyConfirmTitle: 'Удалить перенесённые старые данные',
+    legacyConfirmPrompt: ({ size }) =>
+      `Будет удалено около ${size} старых копий. Эти данные нельзя восстановить, поэтому удаляется только то, чья история повторно проверена в текущей базе; всё непроверенное остаётся.`,
+    legacyComplete: 'Место освобождено',
+    legacyResult: ({ deleted, observed, failures }) =>
+      `Удалено: ${deleted}; свободного места стало больше на ${observed}; сохранено или с ошибкой: ${failures}.`,
+    legacyError: 'Не удалось освободить место',
+    deviceSectionTitle: 'Это устройство',
+    machineSectionTitle: ({ name }) => `Компьютер: ${name}`,
+    deviceScanning: 'Проверка устройства…',
+    deviceCacheTotal: 'Кэш',
+    deviceCacheHint:
+      'Очистка кэша ни на что не влияет: изображения и файлы загрузятся снова, когда понадобятся.',
+    deviceBucketSessionFiles: 'Файлы диалогов',
+    deviceBucketImages: 'Изображения',
+    deviceBucketTemp: 'Временные файлы',
+    deviceBucketOther: 'Другое (управляется системой)',
+    deviceClearAction: 'Очистить кэш',
+    deviceClearConfirmTitle: 'Очистить кэш?',
+    deviceClearConfirmPrompt: ({ size }) =>
+      `С этого устройства будет удалено около ${size} кэшированных изображений, файлов диалогов и временных файлов. Диалоги, настройки и вход сохранятся.`,
+    deviceClearResult: ({ freed }) => `Освобождено ${freed}.`,
+    noComputer:
+      'Компьютер ещё не подключён. Сведения о его диске появятся здесь, когда на нём запустится Norvo.',
+    deviceClearConfirmAction: 'Очистить',
+    deviceClearError: 'Не удалось очистить кэш',
+  },
+  directoryPicker: {
+    title: 'Выберите рабочую директорию',
+    loadFailed: 'Не удалось загрузить директорию',
+    currentDirectory: 'Текущая директория',
+    newSubdirectory: 'Новая поддиректория',
+    namePlaceholder: 'например, my-project',
+    browse: 'Обзор директорий',
+    parentDirectory: 'Родительская директория',
+    noSubdirectories: 'В этой директории нет поддиректорий',
+    useCurrent: 'Использовать текущую директорию',
+  },
+};

@@ -1,0 +1,2 @@
+/** The model settings keep their English texts. */
+export { modelSettings } from '../en/modelSettings';

@@ -1,0 +1,35 @@
+import type { richContent as english } from '../en/richContent';
+import type { Translation } from '../textTable';
+
+export const richContent: Translation<typeof english> = {
+  inlineUi: {
+    widgetLabel: '交互小部件',
+    generating: '正在生成…',
+    tapToRun: '点击运行',
+    rerun: '重新运行',
+    scriptError: ({ message }) => `脚本错误：${message}`,
+    confirmTitle: '发给 agent 吗？',
+    confirmSend: '发送',
+    confirmCancel: '取消',
+    copyAsPrompt: '复制为 prompt',
+    copied: '已复制，粘贴到对话里即可',
+    copyFailed: '复制失败',
+    noOriginSession: '这个文件在这里没有来源对话，结果只能复制。',
+    leftPage: '这个页面试图打开其他地址，已被关闭。',
+    rejected: {
+      'no-gesture': '已忽略：页面在没有点击或按键时尝试发送。',
+      'rate-limited': '已忽略：发送太快（每秒最多一次）。',
+      'budget-exhausted': '这个小部件的发送次数已用完。',
+      'invalid-payload': '已忽略：页面发送的数据无效或过大。',
+    },
+    submittedTitle: '已提交',
+    submittedFromWidget: '来自之前回复里的小部件',
+    submittedFromFile: ({ path }) => `来自 ${path}`,
+  },
+  markdown: {
+    codeCopied: '代码已复制到剪贴板',
+    copyFailed: '没能复制代码',
+    mermaidRenderFailed: 'mermaid 图表渲染失败',
+  },
+  images: { expired: '图片已过期', zoomHint: '滚动缩放 · 双击放大 3 倍' },
+};
