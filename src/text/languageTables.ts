@@ -8,6 +8,8 @@ import type { TextTable } from './textTable';
 export type LoadTextTable = () => Promise<TextTable>;
 
 export const languageTables: Partial<Record<LanguageCode, LoadTextTable>> = {
+  ja: () => import(/* webpackChunkName: 'ja' */ './ja').then(({ ja }) => ja),
+  ru: () => import(/* webpackChunkName: 'ru' */ './ru').then(({ ru }) => ru),
   'zh-Hans': () => import(/* webpackChunkName: 'zhHans' */ './zhHans').then(({ zhHans }) => zhHans),
   'zh-Hant': () => import(/* webpackChunkName: 'zhHant' */ './zhHant').then(({ zhHant }) => zhHant),
 };

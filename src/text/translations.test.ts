@@ -11,6 +11,7 @@ const NO_TEXT: Record<string, readonly Value[]> = {
   code: [7],
   enabled: [true, false],
   labels: [['‹labels›']],
+  month: [1],
   multiple: [true, false],
   switchable: [true, false],
 };
@@ -23,11 +24,13 @@ function said(entry: TextEntry): string[] {
     (name) => NO_TEXT[name]?.at(-1) ?? `‹${name}›`,
     (name) => NO_TEXT[name]?.[0] ?? (/count|seconds|minutes|files/i.test(name) ? 1 : `‹${name}›`),
   ];
-  return rounds.map((valueOf) => entry(new Proxy({}, { get: (_, name) => valueOf(String(name)) })));
+  return rounds.map((pick) => entry(new Proxy({}, { get: (_, name) => pick(String(name)) })));
 }
 
 const insertedIn = (text: string) => [...new Set(text.match(/‹\w+›/g))].sort().join(' ');
 const edgesOf = (text: string) => [text.match(/^\s*/)?.[0], text.match(/\s*$/)?.[0]];
+/** Chinese and Japanese put no blank between sentences, and none beside a bracket or colon of full width. */
+const withoutLatinBlanks = (text: string) => text.replace(/^ (?=[(A-Z])|(?<=:) $/g, '');
 
 function keysOf(table: TextTable, path = ''): string[] {
   return Object.entries(table).flatMap(([step, entry]) =>
@@ -41,17 +44,47 @@ const textAt = (table: TextTable, key: string): string[] => {
   return said(entry);
 };
 
-describe.each(Object.entries(languageTables))('%s', (_, load: LoadTextTable) => {
+/** Texts that tell the reader what to press or where to go, each with the key of the name that they quote. */
+const QUOTED: [text: string, name: string][] = [
+  ['loadError.timeoutHint', 'loadError.retry'],
+  ['loadError.offlineHint', 'loadError.retry'],
+  ['loadError.networkHint', 'loadError.retry'],
+  ['loadError.authHint', 'loadError.retry'],
+  ['loadError.failedHint', 'loadError.retry'],
+  ['loadError.failedHint', 'loadError.details'],
+  ['connect.restoreQrStep2', 'settings.title'],
+  ['connect.restoreQrStep3', 'settingsAccount.linkNewDevice'],
+  ['site.rebootRequestedHint', 'site.checkStatus'],
+  ['site.resultUnknown', 'site.checkStatus'],
+  ['settingsUi.secretsHint', 'settingsUi.showValue'],
+  ['settingsUi.emptyVault', 'settingsUi.add'],
+  ['thread.archiveProjectConfirmMessage', 'settingsArchivedThreads.title'],
+  ['inbox.connectedEmpty', 'inbox.tabAvailable'],
+];
+
+const tables: [string, LoadTextTable][] = [['en', async () => en], ...Object.entries(languageTables)];
+
+describe.each(tables)('%s', (code, load) => {
+  const blanksOf = (text: string) => String(edgesOf(/^(zh|ja)/.test(code) ? withoutLatinBlanks(text) : text));
+
   test('inserts the values that English inserts, and keeps the blanks around a part of a sentence', async () => {
     const table = await load();
     const differences = keysOf(en).flatMap((key) => {
       const [english, translated] = [textAt(en, key), textAt(table, key)];
       const isSame = english.every((text, round) => {
         const other = translated[round] ?? '';
-        return insertedIn(text) === insertedIn(other) && String(edgesOf(text)) === String(edgesOf(other));
+        return insertedIn(text) === insertedIn(other) && blanksOf(text) === blanksOf(other);
       });
       return isSame ? [] : [{ key, english, translated }];
     });
     expect(differences).toEqual([]);
+  });
+
+  test('names buttons and pages as they are labelled', async () => {
+    const table = await load();
+    const wrong = QUOTED.filter(
+      ([text, name]) => !textAt(table, text)[0]?.includes(textAt(table, name)[0] ?? '?'),
+    );
+    expect(wrong).toEqual([]);
   });
 });

@@ -43,7 +43,12 @@ export function chooseRuntimeTheme(appearance: Appearance | 'adaptive'): void {
     forgetFixedTheme();
     return;
   }
+  const followedSystem = UnistylesRuntime.hasAdaptiveThemes;
   UnistylesRuntime.setAdaptiveThemes(false);
+  // A browser's runtime goes back to the theme it started with, and tells components only of a change from there on.
+  if (followedSystem && typeof document !== 'undefined') {
+    UnistylesRuntime.setTheme(appearance === 'dark' ? 'light' : 'dark');
+  }
   UnistylesRuntime.setTheme(appearance);
 }
 

@@ -137,6 +137,8 @@ const styles = StyleSheet.create((theme) => ({
   images: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', gap: 6 },
   waiting: { alignItems: 'center', justifyContent: 'center', backgroundColor: theme.colors.chat.panelLow },
   chip: {
+    // In the row of images, the name of one that can't be loaded is as wide as the names of files.
+    flexGrow: 1,
     maxWidth: '100%',
     flexDirection: 'row',
     alignItems: 'center',

@@ -162,7 +162,7 @@ function GridCell({ item: { id, label, icon }, onPress }: EntryProps) {
       <View style={styles.cellTile}>
         <Icon name={icon} size={26} color={text} />
       </View>
-      <Text numberOfLines={1} style={styles.cellLabel}>
+      <Text numberOfLines={2} style={styles.cellLabel}>
         {label}
       </Text>
     </Pressable>
@@ -247,6 +247,6 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: CELL_RADIUS,
     backgroundColor: theme.colors.chat.panel,
   },
-  cellLabel: { ...ui.type.caption, color: theme.colors.text },
+  cellLabel: { ...ui.type.caption, color: theme.colors.text, textAlign: 'center' },
   pressed: { backgroundColor: theme.colors.surfacePressed },
 }));

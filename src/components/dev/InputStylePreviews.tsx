@@ -193,7 +193,7 @@ export const inputStyleVariants: readonly InputStyleVariant[] = [
           <Field
             placeholder="Leave a comment"
             multiline
-            style={{ minHeight: 60, alignItems: 'flex-start' }}
+            style={{ minHeight: 60, alignItems: 'flex-start', paddingVertical: 8 }}
           />
         </View>
         <Row>

@@ -36,12 +36,9 @@ const MESSAGES: readonly AgentTextMessage[] = Object.entries(TEXTS).map(([key, t
 export function LongPressSelectFixture() {
   return (
     <View style={styles.page}>
-      <TextField
-        multiline
-        placeholder="粘贴到这里验证"
-        containerStyle={styles.field}
-        testID="long-press-select-paste"
-      />
+      <View style={styles.field}>
+        <TextField multiline placeholder="粘贴到这里验证" testID="long-press-select-paste" />
+      </View>
       <ScrollView
         testID="long-press-select-list"
         contentContainerStyle={styles.messages}
@@ -59,6 +56,6 @@ export function LongPressSelectFixture() {
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.chat.backdrop },
-  field: { margin: ui.space[4] },
+  field: { padding: ui.space[4] },
   messages: { gap: ui.space[3], paddingBottom: ui.space[8] },
 }));

@@ -120,7 +120,13 @@ export function CustomContentModal({ title, message, onClose }: CustomContentMod
         {title}
       </FaceText>
       <FaceText style={styles.dialogMessage}>{message}</FaceText>
-      <RoundButton title="Close" size="normal" onPress={onClose} style={styles.dialogButton} />
+      <RoundButton
+        title="Close"
+        size="normal"
+        onPress={onClose}
+        style={styles.dialogButton}
+        textStyle={styles.dialogButtonText}
+      />
     </View>
   );
 }
@@ -147,5 +153,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   dialogTitle: { ...ui.type.title, textAlign: 'center' },
   dialogMessage: { ...ui.type.body, textAlign: 'center', color: '#666666' },
-  dialogButton: { alignSelf: 'stretch', marginTop: ui.space[2] },
+  // In the dark theme the button would be as white as the card.
+  dialogButton: { alignSelf: 'stretch', marginTop: ui.space[2], backgroundColor: '#000000' },
+  dialogButtonText: { color: '#FFFFFF' },
 }));

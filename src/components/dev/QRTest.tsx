@@ -13,7 +13,7 @@ import { semiBoldText, Typography } from '@/theme/typography';
 const EXAMPLES = [
   ['Simple Text', 'Hello QR Code!'],
   ['URL', 'https://git.example.com/garden/weather'],
-  ['Email', 'mailto:ada@example.com'],
+  ['Email', 'mailto:me@example.com'],
   ['Phone', 'tel:+1234567890'],
   ['WiFi', 'WIFI:T:WPA;S:MyNetwork;P:lemonkite58;H:false;;'],
 ] as const;
@@ -94,12 +94,10 @@ export function QRTest() {
   );
 }
 
-/** The encoder throws for a text that no code can hold. */
 function CustomCode({ data }: { data: string }) {
-  const problem =
-    data === '' ? 'An empty text has no code.' : holdsText(data) ? '' : 'No code holds that much.';
+  const problem = codeProblem(data);
   return problem ? (
-    <Card label="Custom Data">
+    <Card label="Custom Data" width={200}>
       <View style={styles.noCode}>
         <Text style={styles.label}>{problem}</Text>
       </View>
@@ -109,27 +107,29 @@ function CustomCode({ data }: { data: string }) {
   );
 }
 
-function holdsText(data: string): boolean {
+/** The encoder throws for a text that has no code. */
+function codeProblem(data: string): string | null {
+  if (data === '') return 'An empty text has no code.';
   try {
     createQRMatrix(data, 'medium');
-    return true;
+    return null;
   } catch {
-    return false;
+    return 'No code holds so long a text.';
   }
 }
 
-function Code({ label, ...code }: QRCodeProps & { label: string }) {
+function Code({ label, ...code }: QRCodeProps & { label: string; size: number }) {
   return (
-    <Card label={label}>
+    <Card label={label} width={code.size}>
       <QRCode {...code} />
     </Card>
   );
 }
 
-function Card({ label, children }: { label: string; children: ReactNode }) {
+function Card({ label, width, children }: { label: string; width: number; children: ReactNode }) {
   return (
     <View style={styles.card}>
-      <Text style={styles.label}>{label}</Text>
+      <Text style={[styles.label, { width }]}>{label}</Text>
       {children}
     </View>
   );
@@ -150,17 +150,22 @@ const styles = StyleSheet.create((theme) => ({
     width: '100%',
     maxWidth: layout.maxWidth,
     alignSelf: 'center',
-    padding: ui.space[5],
+    padding: ui.space[4],
     gap: ui.space[8],
   },
   section: { gap: ui.space[3] },
   title: { fontSize: 18, lineHeight: 26, ...semiBoldText(), color: theme.colors.text },
-  cards: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[3] },
+  cards: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: { xs: 'center', lg: 'flex-start' },
+    // Two codes of 150 fit beside each other on a phone.
+    gap: ui.space[2],
+  },
   card: {
     alignItems: 'center',
-    maxWidth: '100%',
     gap: ui.space[3],
-    padding: ui.space[4],
+    padding: ui.space[3],
     borderRadius: ui.radius.card,
     backgroundColor: theme.colors.surfaceHigh,
   },

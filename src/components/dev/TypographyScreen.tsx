@@ -12,14 +12,14 @@ const PANGRAM = 'The quick brown fox jumps over the lazy dog';
 const SNIPPET = "const greeting = 'Hello, World!';\nconsole.log(greeting);";
 const SIZES = [12, 14, 16, 18, 20, 24, 28, 32, 36];
 const USAGE = `// IBM Plex Sans
-<Text style={{ fontSize: 16, ...Typography.default() }} />
-<Text style={{ fontSize: 16, ...Typography.default('semiBold') }} />
+{ fontSize: 16, ...Typography.default() }
+{ fontSize: 16, ...Typography.default('semiBold') }
 
 // IBM Plex Mono
-<Text style={{ fontSize: 14, ...Typography.mono() }} />
+{ fontSize: 14, ...Typography.mono() }
 
 // Bricolage Grotesque
-<Text style={{ fontSize: 28, ...Typography.logo() }} />`;
+{ fontSize: 28, ...Typography.logo() }`;
 
 const sansItalic = () => Typography.default('italic');
 const monoItalic = () => Typography.mono('italic');
@@ -47,19 +47,21 @@ export function TypographyScreen() {
         ))}
       </WhiteSection>
       <WhiteSection title="Typography in Components">
-        <ItemGroup title="List Item Typography">
-          <Item
-            title="Default Title (17px regular)"
-            subtitle="Default Subtitle (15px regular, #8E8E93)"
-            detail="Detail"
-          />
-          <Item
-            title="With Custom Title Style"
-            titleStyle={styles.itemTitle}
-            subtitle="Using semi-bold for title"
-          />
-          <Item title="Monospace Detail" detail="v1.0.0" detailStyle={styles.itemDetail} />
-        </ItemGroup>
+        <View style={styles.list}>
+          <ItemGroup title="List Item Typography">
+            <Item
+              title="Default Title (17px regular)"
+              subtitle="Default Subtitle (15px regular, #8E8E93)"
+              detail="Detail"
+            />
+            <Item
+              title="With Custom Title Style"
+              titleStyle={styles.itemTitle}
+              subtitle="Using semi-bold for title"
+            />
+            <Item title="Monospace Detail" detail="v1.0.0" detailStyle={styles.itemDetail} />
+          </ItemGroup>
+        </View>
       </WhiteSection>
       <WhiteSection title="Usage Examples">
         <CodePanel code={USAGE} />
@@ -97,6 +99,12 @@ function Caption({ children }: { children: ReactNode }) {
 const styles = StyleSheet.create((theme) => ({
   sample: { gap: ui.space[1] },
   caption: { ...ui.type.secondary, opacity: 0.5 },
+  // What such rows stand on in the app.
+  list: {
+    paddingBottom: ui.space[4],
+    borderRadius: ui.radius.card,
+    backgroundColor: theme.colors.groupped.background,
+  },
   itemTitle: { ...semiBoldText(), color: theme.colors.text },
   itemDetail: { ...Typography.mono(), color: theme.colors.textSecondary },
 }));

@@ -58,7 +58,8 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
   };
   return (
     <View
-      style={styles.measured}
+      // Not as wide as the table: a bubble that has shrunk around it would never let it grow again.
+      style={[styles.measured, { width: widest }]}
       onLayout={({ nativeEvent }) => {
         const { width } = nativeEvent.layout;
         setMeasured((held) => (width > 0 && Math.abs(width - (held ?? -1)) > WIDTH_TOLERANCE ? width : held));
@@ -164,7 +165,7 @@ export function tableCellSpans(cell: string, headerCell: boolean): MarkdownSpan[
 }
 
 const styles = StyleSheet.create((theme) => ({
-  measured: { width: '100%' },
+  measured: { maxWidth: '100%' },
   frame: {
     alignSelf: 'flex-start',
     maxWidth: '100%',

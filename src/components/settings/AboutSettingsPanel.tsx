@@ -17,6 +17,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { trackWhatsNewClicked } from '@/track/tracking';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { DeveloperGroup } from './DeveloperGroup';
 import { RowIcon } from './RowIcon';
 import { describeRunningVersion } from './runningVersion';
 import { useUpdateCheck } from './useUpdateCheck';
@@ -29,6 +30,7 @@ const READ_AFTER_MS = 1_000;
 export function AboutSettingsScreen() {
   return (
     <ItemList testID="screen-settings-about">
+      <DeveloperGroup />
       <AboutSettingsPanel />
     </ItemList>
   );

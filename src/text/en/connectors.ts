@@ -203,7 +203,7 @@ export const connectors = {
     tabConnected: 'Connected',
     searchConnectors: 'Search connectors',
     searchNoMatch: 'No connector matches',
-    connectedEmpty: 'No connectors yet. Connect one from the available ones.',
+    connectedEmpty: 'No connectors yet. Connect one under “Available”.',
     groupPlatforms: 'Platforms',
     groupOtherSources: 'Other sources',
     connectAction: 'Connect',

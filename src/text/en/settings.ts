@@ -145,7 +145,6 @@ export const settings = {
     needsRestart: 'Language changed',
     needsRestartMessage: 'The app must restart to use the new language.',
     restartNow: 'Restart now',
-    notTranslatedYet: 'Not translated yet. The app is shown in English for now.',
   },
   settingsNavigation: {
     appearance: 'Appearance',

@@ -38,7 +38,7 @@ export const account: Translation<typeof english> = {
     profile: 'プロフィール',
     name: '名前',
     github: 'GitHub',
-    tapToDisconnect: 'タップして連携を解除',
+    tapToDisconnect: 'タップで連携を解除',
     server: 'サーバー',
     backup: 'バックアップ',
     backupDescription:
@@ -74,8 +74,7 @@ export const account: Translation<typeof english> = {
     deleteSecretConfirm: ({ label }) =>
       `インポートしたシークレットキー「${label}」を削除しますか？ そのデータは復号できなくなります。`,
     privacy: 'プライバシー',
-    privacyDescription:
-      '匿名の利用データを共有して、アプリの改善にご協力ください。個人情報は収集しません。',
+    privacyDescription: '匿名の利用データを共有して、アプリの改善にご協力ください。個人情報は収集しません。',
     analytics: '利用状況の分析',
     analyticsDisabled: 'データは共有されていません',
     analyticsEnabled: '匿名の利用データを共有しています',

@@ -98,13 +98,16 @@ export const common: Translation<typeof english> = {
     pasteUrlFromTerminal: 'ターミナルに表示された認証リンクを貼り付けてください。',
     terminalConnectedSuccessfully: 'ターミナルを接続しました。',
     failedToConnectTerminal: 'ターミナルを接続できませんでした',
-    cameraPermissionsRequiredToConnectTerminal: 'ターミナルを接続するには、カメラへのアクセスを許可してください。',
+    cameraPermissionsRequiredToConnectTerminal:
+      'ターミナルを接続するには、カメラへのアクセスを許可してください。',
     deviceLinkedSuccessfully: 'デバイスを連携しました。',
     failedToLinkDevice: 'デバイスを連携できませんでした',
     cameraPermissionsRequiredToScanQr: 'QR コードを読み取るには、カメラへのアクセスを許可してください。',
-    secretImportedSuccessfully: 'デバイスのシークレットキーをインポートしました。このデバイスを利用できます。',
+    secretImportedSuccessfully:
+      'デバイスのシークレットキーをインポートしました。このデバイスを利用できます。',
     differentAccountTitle: '別のアカウント',
-    differentAccountMessage: 'この QR コードは別のアカウントのものです。切り替えますか？ 現在のサインインのデータは、このデバイスから消去されます。',
+    differentAccountMessage:
+      'この QR コードは別のアカウントのものです。切り替えますか？ 現在のサインインのデータは、このデバイスから消去されます。',
     switchAccount: 'アカウントを切り替え',
     invalidAuthUrl: '認証リンクが無効です',
     developerMode: '開発者モード',

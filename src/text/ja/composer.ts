@@ -56,8 +56,7 @@ export const composer: Translation<typeof english> = {
   agent: {
     title: 'エージェント',
     detailTitle: 'エージェントの詳細',
-    modalDescription:
-      'dispatch_task で利用できるエージェントです。agent_type パラメーターで指定します。',
+    modalDescription: 'dispatch_task で利用できるエージェントです。agent_type パラメーターで指定します。',
     newAgent: '新しいエージェント',
     creating: '作成中...',
     name: '名前',

@@ -2,14 +2,14 @@ import type { connectors as english } from '../en/connectors';
 import type { Translation } from '../textTable';
 
 /** How an agent has the user choose where a new connector is mounted. */
-const CHOOSE_MOUNT =
-  '①「このコネクター専用の新しい Wobba（おすすめ）」→ `norvo-host-cli inbox bind <sourceId> --new-wobba --name <displayName>`、②「この会話」→ `norvo-host-cli inbox bind <sourceId>`、③「別の会話」→ どの会話か聞いてから `norvo-host-cli inbox bind <sourceId> <sessionId>`。私の代わりに勝手に選ばず、他のセッションを自分で一覧表示・選択しないでください。';
-
-const MOUNT_AFTERWARDS = [
+const CHOOSE_MOUNT = [
   '受信待機に入ったら取り付けが必要です（未取り付けのコネクターはメッセージを拒否します）。',
   'ただし、どこに取り付けるかは私が決めます。',
   'このリクエストですでに指定していればそのとおりにし、そうでなければ選択カード（`decision` ツール、mode: choice）で一度だけ次の順に聞いてください：',
-  CHOOSE_MOUNT,
+  '①「このコネクター専用の新しい Wobba（おすすめ）」→ `norvo-host-cli inbox bind <sourceId> --new-wobba --name <displayName>`、',
+  '②「この会話」→ `norvo-host-cli inbox bind <sourceId>`、',
+  '③「別の会話」→ どの会話か聞いてから `norvo-host-cli inbox bind <sourceId> <sessionId>`。',
+  '私の代わりに勝手に選ばず、他のセッションを自分で一覧表示・選択しないでください。',
 ].join('');
 
 export const connectors: Translation<typeof english> = {
@@ -53,8 +53,7 @@ export const connectors: Translation<typeof english> = {
     iphoneFooter:
       '許可はいつでも iPhone の設定で取り消せます。Wobba が読み取るのはあなたが頼んだときだけで、書き込む前には確認します。',
     usableTitle: 'Wobba にできること',
-    usableFooter:
-      '参照はすぐに実行されます。データの追加や変更は、会話の権限モードに従います。',
+    usableFooter: '参照はすぐに実行されます。データの追加や変更は、会話の権限モードに従います。',
     iphoneNeedsPhone:
       '管理するには iPhone で Norvo を開いてください。許可の確認は iPhone でのみ表示されます。',
     calendarName: 'カレンダー',
@@ -117,8 +116,7 @@ export const connectors: Translation<typeof english> = {
       'この会話には、このコネクターからのメッセージが届かなくなります。コネクターは受信待機を続けますが、もう一度会話に取り付けるまで新しいメッセージを拒否します。',
     sourceUnbindAction: '取り付けを解除',
     mountPickerTitle: 'この会話にコネクターを取り付ける',
-    mountPickerEmpty:
-      '取り付けられるコネクターがありません。先に「コネクター」ページで追加してください。',
+    mountPickerEmpty: '取り付けられるコネクターがありません。先に「コネクター」ページで追加してください。',
     mountPickerUnmountedGroup: '未取り付け · 選択可能',
     mountPickerMountedElsewhereGroup: '別の会話に取り付け済み · 選択すると移動',
     mountPickerBoundHint: ({ session }) => `"${session}" に取り付け済み`,
@@ -130,8 +128,7 @@ export const connectors: Translation<typeof english> = {
       '\u26a0\ufe0f この会話は広い権限で動作しています。コマンドを実行できるエージェントが、外部からの信頼できないメッセージで動くことになります。先に権限を絞ることをご検討ください。',
     mountAction: '取り付ける',
     mountFailed: 'コネクターを取り付けられませんでした',
-    mountDone: ({ name }) =>
-      `"${name}" を取り付けました。そのメッセージがこの会話に届くようになります。`,
+    mountDone: ({ name }) => `"${name}" を取り付けました。そのメッセージがこの会話に届くようになります。`,
     seeAll: 'すべて表示',
     sourcesTitle: 'メッセージソース',
     manageSources: 'メッセージソースを管理',
@@ -281,7 +278,7 @@ ${credential}
         '認証情報を手作業で取得したり分割したりしないでください。',
         '平文をチャット、argv、ログ、通常のツール出力に出さないでください。',
         `その後、\`norvo-host-cli inbox subscribe --plugin ${pluginId} --template ${templateId} --account <非シークレットの小文字ラベル> --external-id <stableBotId> --credential-key <インポーターが返した保管庫キー> --id <stableSourceId> --name <表示名>\` でインスタンスを作成するか再利用し、\`norvo-host-cli inbox status\` でその正確な sourceId が受信待機状態に入ったことを確認してください。`,
-        MOUNT_AFTERWARDS,
+        CHOOSE_MOUNT,
         '`norvo-host-cli inbox rooms <sourceId>` で bound=true を読み戻してください。',
         'そのうえで、どの会話に取り付けたかをわかりやすく伝えてください: 自分の DM はその会話に直接届き、グループや他の人からの DM にはそれぞれその下に専用のスレッドが作られます。',
         '後で移動する場合は、移動先の会話の「コネクター」メニューから取り付けると、移動元の取り付けは自動で解除されます。',
@@ -291,7 +288,7 @@ ${credential}
       '新しいメッセージソースを接続してください。',
       'まず、アカウントでインスタンス化されたコネクターのテンプレートがないか確認します。',
       'ある場合は次の手順に従ってください: プラットフォームスキルで Bot インスタンスを一覧表示 → ユーザーが 1 つ選択 → 非公開の認証情報をインポート → コネクターインスタンスを作成し、そこで止めます。',
-      MOUNT_AFTERWARDS,
+      CHOOSE_MOUNT,
       '既存のテンプレートに対して静的なソースを作成しないでください。',
       'プロトコルに対応するテンプレートがない場合にのみ、簡易なカスタムソースを検討してください。',
     ].join(''),
@@ -342,13 +339,11 @@ ${credential}
       '移動後、この会話はホストのファイルとサイトの内容を読み書きできます。接続しているすべてのグループと連絡先が信頼できることを確認してください。',
     deliveryAndBillingHint:
       '受信は数秒間止まりますが、メッセージはプラットフォームに保持され、後で届きます。サイトはすでに月額で課金されているため、移行に追加料金はかかりません。',
-    deliveryGap:
-      '受信は数秒間止まりますが、メッセージはプラットフォームに保持され、後で届きます。',
+    deliveryGap: '受信は数秒間止まりますが、メッセージはプラットフォームに保持され、後で届きます。',
     title: ({ name }) => `“${name}” をサイトに移動`,
     summary: ({ count, size }) =>
       `${count} 件のメッセージ（${size}）を移動します。完全なバックアップはこのマシンに残ります。停止するのは受信のみです。`,
-    hostCapacity: ({ memory, used, capacity }) =>
-      `${memory} GiB · ${used}/${capacity} 件のコネクター会話`,
+    hostCapacity: ({ memory, used, capacity }) => `${memory} GiB · ${used}/${capacity} 件のコネクター会話`,
     capacityWarning: ({ memory, capacity, used }) =>
       `このホスト（メモリ ${memory} GiB）は最大 ${capacity} 件のコネクター会話に推奨されます。現在 ${used} 件をホストしています。さらに追加すると応答が遅くなる可能性があります。`,
   },

@@ -34,8 +34,7 @@ export const conversations: Translation<typeof english> = {
     noComputer: 'この会話に接続しているコンピューターはありません。',
     connected: '接続済み',
     offlineCache: ({ name }) => `${name} はオフラインです。ローカルキャッシュを表示しています。`,
-    cacheTimeout:
-      '最新のメッセージの読み込みがタイムアウトしました。ローカルキャッシュを表示しています。',
+    cacheTimeout: '最新のメッセージの読み込みがタイムアウトしました。ローカルキャッシュを表示しています。',
     cacheFailed: '最新のメッセージを読み込めませんでした。ローカルキャッシュを表示しています。',
     createFailed: '会話を開始できませんでした',
     unknownError: '不明なエラー',
@@ -66,8 +65,7 @@ export const conversations: Translation<typeof english> = {
     pluginDisabled: ({ name }) => `${name} はオフです。この提案を使うにはオンにしてください。`,
     pluginConnect: ({ name, command }) =>
       `${name} はまだ接続されていません。この提案を使うには、ここで ${command} を実行して認可を完了してください。`,
-    pluginConfigure: ({ name }) =>
-      `${name} の設定が必要です。この提案を使う前に接続してください。`,
+    pluginConfigure: ({ name }) => `${name} の設定が必要です。この提案を使う前に接続してください。`,
     migrateConversation: '会話を移動',
     migrationDescription: ({ count }) =>
       `${count} 件のメッセージを移動します。完全なバックアップはこのコンピューターに残ります。移動後、このコンピューターでは受信しなくなります。`,
@@ -365,8 +363,7 @@ export const conversations: Translation<typeof english> = {
     pageError: 'このページを読み込めませんでした',
     pageGone: 'このページは、もうメモリにありません。',
 
-    noSchedule:
-      '予定はまだありません。会話で「毎朝 9 時にリマインドして…」と送ると、タスクを追加できます。',
+    noSchedule: '予定はまだありません。会話で「毎朝 9 時にリマインドして…」と送ると、タスクを追加できます。',
     scheduledCount: ({ count }) => `スケジュールタスク ${count} 件`,
     scheduledTask: 'スケジュールタスク',
     nextRun: '次回の実行',
@@ -381,16 +378,14 @@ export const conversations: Translation<typeof english> = {
     allMachinesOffline: 'すべてのコンピューターがオフラインです。',
     machineDetails: 'コンピューターの詳細を表示 →',
     directoryDoesNotExist: 'フォルダーが見つかりません',
-    createDirectoryConfirm: ({ directory }) =>
-      `ディレクトリ ${directory} は存在しません。作成しますか？`,
+    createDirectoryConfirm: ({ directory }) => `ディレクトリ ${directory} は存在しません。作成しますか？`,
     sessionStarted: '会話を開始しました',
     sessionStartedMessage: '会話を開始しました。エージェントにメッセージを送信できます。',
     sessionSpawningFailed: '会話を開始できませんでした。会話 ID が返されませんでした。',
     startingSession: '会話を開始中…',
     startNewSessionInFolder: 'ここで新しい会話',
     failedToStart: '会話を開始できませんでした。マシンの接続と RPC の状態を確認してください。',
-    sessionTimeout:
-      '会話の開始に時間がかかりすぎました。コンピューターを確認して、もう一度お試しください。',
+    sessionTimeout: '会話の開始に時間がかかりすぎました。コンピューターを確認して、もう一度お試しください。',
     notConnectedToServer: 'サーバーに接続していません。インターネット接続を確認してください。',
     noMachineSelected: '会話に使うコンピューターを選択してください。',
     noPathSelected: '会話に使うフォルダーを選択してください。',
@@ -399,8 +394,7 @@ export const conversations: Translation<typeof english> = {
     profileCopySuffix: '（コピー）',
     profileBuiltIn: '内蔵',
     profileRequiresCliOnly: ({ required }) => `このプロファイルは ${required} CLI 専用です`,
-    profileCliNotDetected: ({ cliName }) =>
-      `${cliName} CLI が見つかりません（このプロファイルに必要です）`,
+    profileCliNotDetected: ({ cliName }) => `${cliName} CLI が見つかりません（このプロファイルに必要です）`,
     wizardProfileTitle: 'AI プロファイルを選択',
     wizardProfileDescription: '会話で使うモデルの構成は、プロファイルで決まります。',
     wizardMachineTitle: 'コンピューターを選択',
@@ -542,14 +536,13 @@ export const conversations: Translation<typeof english> = {
   sessionSearch: {
     searchFor: ({ query }) => `会話の履歴を検索: 「${query}」`,
     title: '会話を検索',
-    placeholder: 'メッセージ、返信、コネクターのイベントを検索',
+    placeholder: '会話と受信メッセージを検索',
     hint: 'あなたのメッセージ、エージェントの返信、コネクターで受信したメッセージを検索します。',
     empty: ({ query }) => `「${query}」に一致するメッセージはありません`,
     searching: '検索中…',
     truncated:
       '検索に時間がかかりすぎたため、途中で停止しました。さらに古い結果を見るには、キーワードを絞り込んでください。',
-    unsupported:
-      'このマシンの Norvo は古いため、会話の履歴を検索できません。先にアップデートしてください。',
+    unsupported: 'このマシンの Norvo は古いため、会話の履歴を検索できません。先にアップデートしてください。',
     archived: 'アーカイブ済み',
     kindUser: 'あなた',
     kindAgent: 'エージェント',
@@ -572,8 +565,7 @@ export const conversations: Translation<typeof english> = {
     idle: '待機中',
     toolsRunning: ({ count }) => `${count} 件のツールを実行中`,
     shellRunning: ({ seconds }) => `ターミナルを実行中 · ${seconds} 秒`,
-    shellBackgroundHint:
-      '時間がかかる場合は、ツールカードの ↗ をタップしてバックグラウンドに移せます。',
+    shellBackgroundHint: '時間がかかる場合は、ツールカードの ↗ をタップしてバックグラウンドに移せます。',
     shellCommand: 'コマンド',
     none: 'なし',
     file: 'ファイル',

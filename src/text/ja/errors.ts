@@ -37,8 +37,7 @@ export const errors: Translation<typeof english> = {
     retryIn: ({ seconds }) => `${seconds} 秒後に再試行`,
     errorWithCode: ({ message, code }) => `${message}（エラー ${code}）`,
     disconnectServiceFailed: ({ service }) => `${service} の連携を解除できませんでした`,
-    connectServiceFailed: ({ service }) =>
-      `${service} に接続できませんでした。もう一度お試しください。`,
+    connectServiceFailed: ({ service }) => `${service} に接続できませんでした。もう一度お試しください。`,
     failedToLoadFriends: '友だちリストを読み込めませんでした',
     failedToAcceptRequest: '友だちリクエストを承認できませんでした',
     failedToRejectRequest: '友だちリクエストを拒否できませんでした',

@@ -60,10 +60,8 @@ export const files: Translation<typeof english> = {
     videoPlaybackFailedHint: 'ダウンロードすると、このスマートフォンで再生できます。',
   },
   storage: {
-    desktopClaimDriving: ({ who, minutes }) =>
-      `会話「${who}」がデスクトップを操作しています · ${minutes} 分`,
-    desktopClaimDrivingApp: ({ who, app }) =>
-      `会話「${who}」がバックグラウンドで ${app} を操作しています`,
+    desktopClaimDriving: ({ who, minutes }) => `会話「${who}」がデスクトップを操作しています · ${minutes} 分`,
+    desktopClaimDrivingApp: ({ who, app }) => `会話「${who}」がバックグラウンドで ${app} を操作しています`,
     desktopClaimStop: '停止',
     desktopClaimStopped: ({ seconds }) =>
       `停止しました: エージェントは ${seconds} 秒間デスクトップを操作できません`,

@@ -55,8 +55,7 @@ export const live: Translation<typeof english> = {
     micFailed: ({ error }) => `マイクを起動できませんでした: ${error}`,
     providerRejected: ({ reason }) =>
       `音声モデルのサービスに通話を拒否されました。アカウントを確認してください: ${reason}`,
-    providerDisconnected:
-      '音声モデルのサービスとの接続が切れました。もう一度お試しください。',
+    providerDisconnected: '音声モデルのサービスとの接続が切れました。もう一度お試しください。',
     providerReason: ({ reason }) => `音声モデルのサービスが通話を終了しました: ${reason}`,
     qwen31Hint: '最新の音声',
     qwen35Hint: '豊富な音声、方言にも対応',
@@ -78,8 +77,8 @@ export const live: Translation<typeof english> = {
     cantoneseFemale: '広東語の女性',
     answer: '応答',
     hangup: '通話を終了',
-    invite: 'があなたと話したがっています',
-    inviteNotification: 'エージェントがあなたと話したがっています。',
+    invite: 'あなたと話したいそうです',
+    inviteNotification: 'エージェントがあなたと話したいそうです。',
     cannotConnect: '通話を接続できませんでした',
     incoming: '着信',
     ongoing: '通話中',
@@ -143,8 +142,7 @@ export const live: Translation<typeof english> = {
     secureInput: '安全な入力',
     masterPassword: 'マスターパスワード',
     secureVerifying: 'コンピューターの身元を確認中…',
-    securePrivacy:
-      '入力内容は、ここでそのコンピューター専用に暗号化されます。会話に入ることはありません。',
+    securePrivacy: '入力内容は、ここでそのコンピューター専用に暗号化されます。会話に入ることはありません。',
     minLength: ({ count }) => `${count} 文字以上で入力してください。`,
     confirmationMismatch: '2 つの入力が一致しません。',
     operationFailed: 'コンピューターが受け付けませんでした。もう一度お試しください。',
@@ -156,8 +154,7 @@ export const live: Translation<typeof english> = {
     pairHint:
       'コンピューターはまだこのデバイスを認識していません。一度ペアリングすると、ここで機密情報を入力できます。',
     pairCodeHint: 'このコードをコンピューターで入力してください',
-    pairCompare:
-      'コンピューターのアプリがコードの入力を求めます。求められない場合はキャンセルしてください。',
+    pairCompare: 'コンピューターのアプリがコードの入力を求めます。求められない場合はキャンセルしてください。',
     pairAcceptedTitle: 'コンピューターはこのコードを受け付けましたか？',
     pairAcceptedHint:
       'ご自身でコンピューターに入力した場合だけ「はい」を選んでください。そうでない場合、別の誰かがコンピューターになりすましている可能性があります。',
@@ -169,21 +166,19 @@ export const live: Translation<typeof english> = {
     deviceRequest: ({ name }) => `「${name}」が、このコンピューターに信頼を求めています。`,
     trustHint:
       'デバイスに表示されているコードを入力してください。信頼したデバイスは、このコンピューターの保管庫のロックを解除し、項目を追加できます。',
-    trustFailed:
-      'デバイスを承認できませんでした。コードを確認して、もう一度ペアリングしてください。',
+    trustFailed: 'デバイスを承認できませんでした。コードを確認して、もう一度ペアリングしてください。',
     decline: '拒否',
     approve: '承認',
     inputNeeded: ({ label }) => `機密情報の入力が必要です: ${label}`,
     inputNeededFrom: ({ source, label }) => `${source} が機密情報を必要としています: ${label}`,
     secretInputsNeeded: ({ count }) => `${count} 件の機密情報の入力が必要です`,
     secretInputsNeededFrom: ({ source, count }) => `${source} が ${count} 件の機密情報を必要としています`,
-    secretSourceThread: ({ owner, thread }) => `${owner}（「${thread}」）`,
+    secretSourceThread: ({ owner, thread }) => `「${thread}」の ${owner}`,
     secretSourceThreadOnly: ({ thread }) => `「${thread}」`,
     secretLabelsMore: ({ labels, count }) => `${labels} など、全 ${count} 件`,
     enterSecret: '入力',
     gotIt: '了解',
-    secretExplanation:
-      'ここでそのコンピューター専用に暗号化され、会話に入ることはありません。',
+    secretExplanation: 'ここでそのコンピューター専用に暗号化され、会話に入ることはありません。',
     vaultLifetime: ({ name }) => `コンピューターの保管庫に ${name} として保存されます`,
     oneTimeHint: 'この要求で一度だけ使われ、どこにも保存されません',
     sealedHint: 'ここでコンピューター専用に暗号化され、一度だけ使われます',
@@ -206,8 +201,7 @@ export const live: Translation<typeof english> = {
     openSecrets: 'パスワードとキー',
     resumeRequest: 'もう一度確認',
     createVault: '保管庫を作成',
-    createVaultHint:
-      'コンピューターには、機密情報を保存する保管庫がまだありません。先に作成してください。',
+    createVaultHint: 'コンピューターには、機密情報を保存する保管庫がまだありません。先に作成してください。',
     unlockVault: '保管庫のロックを解除',
     unlock: 'ロックを解除',
     setupHint:

@@ -21,7 +21,7 @@ export const machines: Translation<typeof english> = {
     machineGroup: 'マシン',
     back: '戻る',
     softwareUpdate: 'ソフトウェアアップデート',
-    upgradeToNewVersion: '新しいバージョンにアップデート',
+    upgradeToNewVersion: '最新版にアップデート',
     upgradingRemotely: 'アップデート中…',
     upgradeVersionSubtitle: ({ current, available }) => `${current} → ${available}`,
     upgradeOnChannel: ({ current, available, channel }) =>
@@ -32,8 +32,7 @@ export const machines: Translation<typeof english> = {
       `${current} から ${available} にアップデートします。\n\n${PRODUCT_NAME} が自動で再起動するため、実行中の会話は中断されます。`,
     startUpgrade: 'アップデート',
     upgradeOfflineTitle: 'アップデートできません',
-    upgradeOfflineMessage:
-      'マシンがオフラインです。オンラインに戻ってから、もう一度お試しください。',
+    upgradeOfflineMessage: 'マシンがオフラインです。オンラインに戻ってから、もう一度お試しください。',
     upgradeDispatchFailed: 'アップデートを開始できませんでした',
     launchNewSessionInDirectory: 'フォルダーを指定して会話を開始',
     offlineUnableToSpawn: 'マシンがオフラインの間は会話を開始できません',
@@ -79,10 +78,8 @@ export const machines: Translation<typeof english> = {
     machine: 'マシン',
     unnamedMachine: '名前のないマシン',
     displayNameHint: '表示名が変わるのはマシンの一覧だけです。サイトのアドレスは変わりません。',
-    machineInfoUnsupported:
-      'ここでマシンを確認して名前を変更するには、サーバーをアップデートしてください。',
-    agentNotBound:
-      'ここでマシンを確認して名前を変更するには、エージェントをもう一度関連付けてください。',
+    machineInfoUnsupported: 'ここでマシンを確認して名前を変更するには、サーバーをアップデートしてください。',
+    agentNotBound: 'ここでマシンを確認して名前を変更するには、エージェントをもう一度関連付けてください。',
     maintenance: 'メンテナンス',
     maintenanceHint:
       '日常のメンテナンスは、サイトのエージェントに頼んでください。ここの操作は、エージェントが応答しないときでもマシンに届きます。',
@@ -112,8 +109,7 @@ export const machines: Translation<typeof english> = {
       '実行中のバックエンドアプリは停止し、復旧には通常 1～2 分かかります。サービスの再起動に失敗し、エージェントも応答しない場合にのみ行ってください。',
     forceReboot: '再起動',
     rebootRequested: '再起動を要求しました',
-    rebootRequestedHint:
-      'マシンは再起動中で、通常 1～2 分で復旧します。「状態を確認」で確かめられます。',
+    rebootRequestedHint: 'マシンは再起動中で、通常 1～2 分で復旧します。「状態を確認」で確かめられます。',
     rebootFailed: 'マシンを再起動できませんでした',
   },
   hostedRegions: {
@@ -158,7 +154,7 @@ export const machines: Translation<typeof english> = {
   },
   diagnostics: {
     logs: '実行ログ',
-    logsHint: '個人情報を除去した、バックグラウンドサービスとアプリのログ',
+    logsHint: '機密情報を除去した、バックグラウンドサービスとアプリのログ',
     incidents: '障害のスナップショット',
     incidentsHint: 'エラーの発生時に保存されたスナップショット',
     conversation: 'この会話',
@@ -194,8 +190,7 @@ export const machines: Translation<typeof english> = {
     uploaded: '開発者にアップロードしました',
     ticket: 'チケット番号',
     localFile: 'コンピューター上のファイル',
-    bundleSummary: ({ size, files, redactions }) =>
-      `${size} · ${files} ファイル · ${redactions} 件の除去`,
+    bundleSummary: ({ size, files, redactions }) => `${size} · ${files} ファイル · ${redactions} 件の除去`,
     truncatedFiles: ({ count }) => ` · ${count} ファイルを省略`,
     uploadSignInRequired:
       'アップロードするにはサインインしてください。バンドルはローカルに保存されているので、手動で開発者に送ることもできます。',

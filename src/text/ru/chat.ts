@@ -40,7 +40,7 @@ export const chat: Translation<typeof english> = {
     stepVerbView: 'Просмотр',
     stepVerbOperate: 'Действие',
     stepVerbRun: 'Запуск',
-    stepVerbMemory: 'Память',
+    stepVerbMemory: 'Воспоминание',
     stepVerbPlan: 'План',
     stepVerbDelegate: 'Поручение',
     stepRead: 'Прочитан файл',

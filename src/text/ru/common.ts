@@ -87,12 +87,7 @@ export const common: Translation<typeof english> = {
     permissionRequired: 'требуется разрешение',
     permissionFromAgent: ({ agent }) => `запрашивает ${agent} (в фоне)`,
     backgroundRunning: ({ count }) =>
-      counted(
-        count,
-        'фоновая задача выполняется',
-        'фоновые задачи выполняются',
-        'фоновых задач выполняется',
-      ),
+      counted(count, 'фоновая задача выполняется', 'фоновые задачи выполняются', 'фоновых задач выполняется'),
     activeNow: 'Сейчас в сети',
     unknown: 'неизвестно',
     working: 'обработка…',

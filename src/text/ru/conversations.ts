@@ -464,7 +464,8 @@ export const conversations: Translation<typeof english> = {
     suggestionMailPrompt:
       'Пожалуйста, помогите разобрать важную почту. Кратко опишите, что требует внимания, сгруппируйте связанные цепочки писем, подготовьте черновики ответов и составьте список дальнейших задач.',
     suggestionFilesTitle: 'Просмотреть файлы проекта',
-    suggestionFilesDescription: 'Проверить планы, заметки и исходные файлы, прежде чем наметить следующие шаги.',
+    suggestionFilesDescription:
+      'Проверить планы, заметки и исходные файлы, прежде чем наметить следующие шаги.',
     suggestionFilesPrompt:
       'Пожалуйста, просмотрите относящиеся к делу файлы проекта и кратко опишите текущее состояние, риски и рекомендуемые следующие шаги.',
   },
@@ -547,7 +548,7 @@ export const conversations: Translation<typeof english> = {
   sessionSearch: {
     searchFor: ({ query }) => `Искать в истории чатов: «${query}»`,
     title: 'Поиск в чатах',
-    placeholder: 'Сообщения, ответы и события коннекторов',
+    placeholder: 'Сообщения, ответы, события',
     searching: 'Поиск…',
     hint: 'Поиск идёт по вашим сообщениям, ответам агента и сообщениям, полученным через коннекторы.',
     empty: ({ query }) => `Нет сообщений по запросу «${query}»`,
@@ -578,8 +579,7 @@ export const conversations: Translation<typeof english> = {
     toolsRunning: ({ count }) =>
       counted(count, 'инструмент работает', 'инструмента работают', 'инструментов работают'),
     shellRunning: ({ seconds }) => `Терминал работает · ${seconds} с`,
-    shellBackgroundHint:
-      'Всё ещё выполняется? Нажмите ↗ на карточке инструмента, чтобы отправить его в фон.',
+    shellBackgroundHint: 'Всё ещё выполняется? Нажмите ↗ на карточке инструмента, чтобы отправить его в фон.',
     shellCommand: 'Команда',
     none: 'Нет',
     file: 'Файл',

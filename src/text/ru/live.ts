@@ -50,8 +50,7 @@ export const live: Translation<typeof english> = {
     noLiveMachine: 'Сейчас ни один из ваших компьютеров не может принимать звонки.',
     callEstablishFailed: 'Компьютеру не удалось начать звонок. Повторите попытку.',
     daemonUnreachable: 'Не удалось связаться с компьютером. Проверьте сеть и повторите попытку.',
-    rtcMissing:
-      'Компьютер не прислал учётные данные для звонка. Возможно, его голосовой сервис не настроен.',
+    rtcMissing: 'Компьютер не прислал учётные данные для звонка. Возможно, его голосовой сервис не настроен.',
     rtcJoinFailed: ({ error }) => `Не удалось подключиться к звонку: ${error}`,
     micFailed: ({ error }) => `Не удалось включить микрофон: ${error}`,
     providerRejected: ({ reason }) =>
@@ -247,8 +246,7 @@ export const live: Translation<typeof english> = {
     closeTab: ({ title }) => `Закрыть ${title}`,
     reopenHint: ' · Нажмите, чтобы открыть снова',
     tabFailed: ({ reason }) => `Не удалось открыть: ${reason}`,
-    tabsSuspended: ({ label, count }) =>
-      `${label} закрыта при простое${count > 1 ? ` (+${count - 1})` : ''}`,
+    tabsSuspended: ({ label, count }) => `${label} закрыта при простое${count > 1 ? ` (+${count - 1})` : ''}`,
     dismissEnded: 'Скрыть',
     forward: 'Вперёд',
     reload: 'Обновить',

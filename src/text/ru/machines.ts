@@ -81,9 +81,9 @@ export const machines: Translation<typeof english> = {
     site: 'Сайт',
     machine: 'Компьютер',
     unnamedMachine: 'Компьютер без имени',
-    displayNameHint:
-      'Отображаемое имя влияет только на список компьютеров Norvo. Адрес сайта не изменится.',
-    machineInfoUnsupported: 'Обновите сервер, чтобы видеть здесь сведения о компьютере и переименовывать его.',
+    displayNameHint: 'Отображаемое имя влияет только на список компьютеров Norvo. Адрес сайта не изменится.',
+    machineInfoUnsupported:
+      'Обновите сервер, чтобы видеть здесь сведения о компьютере и переименовывать его.',
     agentNotBound: 'Привяжите агента, чтобы видеть здесь компьютер и переименовывать его.',
     maintenance: 'Обслуживание',
     maintenanceHint:

@@ -3,8 +3,7 @@ import type { mixed as english } from '../en/mixed';
 import type { Translation } from '../textTable';
 import { counted } from './plural';
 
-const MONTHS =
-  'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
+const MONTHS = 'января февраля марта апреля мая июня июля августа сентября октября ноября декабря'.split(' ');
 
 export const mixed: Translation<typeof english> = {
   i18nMerge: {
@@ -19,8 +18,7 @@ export const mixed: Translation<typeof english> = {
     resendUnavailable: 'Нельзя отправить снова',
     missingMachine: 'Неизвестно, на каком компьютере идёт этот диалог.',
     noCommands: 'Команды не найдены',
-    pluginParams:
-      'Этой странице нужно знать компьютер, плагин, точный ID страницы и существующий диалог.',
+    pluginParams: 'Этой странице нужно знать компьютер, плагин, точный ID страницы и существующий диалог.',
     skills: 'Навыки',
     agents: 'Агенты',
     newUpdate: 'Новое',
@@ -97,8 +95,7 @@ export const mixed: Translation<typeof english> = {
     mediaUnavailable: 'Неизвестно',
     mediaInfoMissing: 'Этот компьютер не сообщил, какие модели он для этого использует.',
     mediaAutomatic: 'Автоматически',
-    mediaAutomaticHint:
-      'Доступная модель выбирается, когда она нужна. Настройка общая для всего компьютера.',
+    mediaAutomaticHint: 'Доступная модель выбирается, когда она нужна. Настройка общая для всего компьютера.',
     mediaNoModels: 'Пока ни одна модель этого не умеет. Добавьте её в общих настройках.',
     mediaSelectedUnavailable: 'Выбранной модели нет',
     computerShared: ({ detail }) => `Общая для этого компьютера${detail}`,
@@ -194,7 +191,7 @@ export const mixed: Translation<typeof english> = {
     localMode: 'Локальный режим',
     account: 'Аккаунт',
     accountBalance: 'Баланс аккаунта',
-    addBalance: 'Пополнить баланс',
+    addBalance: 'Пополнить',
     totalTopUp: ({ amount }) => `Всего пополнено: ${amount}`,
     totalUsed: ({ amount }) => `Всего потрачено: ${amount}`,
     signedOut: 'Вход не выполнен',

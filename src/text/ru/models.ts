@@ -17,8 +17,7 @@ export const models: Translation<typeof english> = {
     subtitle: 'Управление подключением моделей',
     noProfile: 'Без профиля',
     noProfileDescription: 'Использовать значения окружения',
-    storageHint:
-      'Модели и их ключи хранятся на компьютере. В каждом диалоге можно использовать свою модель.',
+    storageHint: 'Модели и их ключи хранятся на компьютере. В каждом диалоге можно использовать свою модель.',
     noMachineConnected: 'Компьютер не подключён',
     defaultModel: 'Модель по умолчанию',
     setAsDefault: 'Сделать моделью по умолчанию',
@@ -94,8 +93,8 @@ export const models: Translation<typeof english> = {
   },
   usage: {
     today: 'Сегодня',
-    last7Days: 'Последние 7 дней',
-    last30Days: 'Последние 30 дней',
+    last7Days: '7 дней',
+    last30Days: '30 дней',
     totalTokens: 'Всего токенов',
     totalCost: 'Общая стоимость',
     tokens: 'Токены',
@@ -185,8 +184,7 @@ export const models: Translation<typeof english> = {
     // The next two texts end with it, or with nothing.
     dataUpdatedAt: ({ time }) => `, обновлено ${time}`,
     refreshingWithUpdate: ({ updated }) => `Обновляется${updated}`,
-    staleFailures: ({ count, updated }) =>
-      `Данные могли устареть (подряд ошибок: ${count}${updated})`,
+    staleFailures: ({ count, updated }) => `Данные могли устареть (подряд ошибок: ${count}${updated})`,
     remaining: 'Остаток квоты',
     switchModel: 'Сменить модель',
     vendorRemaining: ({ title, value }) => `• ${title}: осталось ${value}`,

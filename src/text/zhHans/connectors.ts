@@ -43,8 +43,7 @@ export const connectors: Translation<typeof english> = {
     directoryConnectPrompt: '让 Wobba 来连接',
     extensionsHint: '消息平台和 MCP 服务现在统一在「连接器」里管理。',
     typeLabel: ({ platform }) => `${platform}连接器`,
-    iphoneFooter:
-      '你可以随时在手机设置里收回任何一项授权。Wobba 只在你提问时读取，写入前会先征得你的同意。',
+    iphoneFooter: '你可以随时在手机设置里收回任何一项授权。Wobba 只在你提问时读取，写入前会先征得你的同意。',
     usableTitle: 'Wobba 能做什么',
     usableFooter: '查询会直接执行；新增或修改数据时，按对话的权限模式处理。',
     iphoneNeedsPhone: '请在 iPhone 上打开 Norvo 来管理这些授权，系统授权弹窗只会在手机上出现。',
@@ -138,8 +137,7 @@ export const connectors: Translation<typeof english> = {
     mountedCollapse: '收起',
     unmountAllConfirmTitle: ({ source }) => `从这个对话卸载「${source}」？`,
     unmountManyConfirmTitle: ({ count, conversation }) => `从「${conversation}」卸载 ${count} 个连接器？`,
-    unmountAllConfirmBody:
-      '对话和历史记录都会保留。连接器会继续监听，但在重新挂载之前，新消息都会被拒收。',
+    unmountAllConfirmBody: '对话和历史记录都会保留。连接器会继续监听，但在重新挂载之前，新消息都会被拒收。',
     unmountAllAction: '全部卸载',
     detailStatusTitle: '状态',
     detailReception: '接收',
@@ -199,8 +197,7 @@ export const connectors: Translation<typeof english> = {
     addSourceSimpleHint:
       '连接器启用后，Agent 会问你挂到哪里：新开一个 Wobba、当前对话或其他对话。之后随时可以从任一对话的「连接器」入口移过去。',
     addSourcePickerTitle: '选择消息平台',
-    addSourcePickerHint:
-      '选好平台后，Agent 会列出电脑上的命令行工具已管理的机器人，由你选择要连接哪一个。',
+    addSourcePickerHint: '选好平台后，Agent 会列出电脑上的命令行工具已管理的机器人，由你选择要连接哪一个。',
     addAccountOptionHint: ({ label }) => `添加${label}`,
     addConnectorAccountHint: ({ platform }) => `连接一个${platform}账号`,
     addConnectorBotHint: ({ platform }) => `选择已有的${platform}机器人，或创建新机器人`,
@@ -231,8 +228,7 @@ ${credential}
 
 删除会停止本机监听、解除 Session 挂载，并删除 Connector Profile 中的实例级凭据引用；Session 和聊天历史保留。为避免误删共享或仍需恢复的凭据，vault 中的凭据值默认保留。平台上的 Bot 不会被自动删除。`,
     connectorDeleteListenerState: ({ state }) => `本机监听：${state}`,
-    connectorDeleteSessionBound: ({ session }) =>
-      `已挂载 Session：${session}（只解除挂载，不删除 Session）`,
+    connectorDeleteSessionBound: ({ session }) => `已挂载 Session：${session}（只解除挂载，不删除 Session）`,
     connectorDeleteSessionUnbound: '未挂载 Session',
     connectorDeleteCredentialConfigured: '实例级凭据：已配置（Profile 删除后 vault 值默认保留）',
     connectorDeleteCredentialMissing: '实例级凭据：未配置',

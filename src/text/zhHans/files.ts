@@ -29,8 +29,7 @@ export const files: Translation<typeof english> = {
     noChanges: '没有可显示的更改',
     fileTooLargeInline: '文件太大，无法通过聊天连接打开。请更新桌面应用，改用流式传输。',
     fileStreamRequiresUpdate: '这台机器已不能通过聊天连接发送文件。请更新桌面应用，改用流式传输。',
-    fileStreamMediaUnsupported:
-      '视频和音频只能在手机应用里流式播放。请在手机上打开，或在电脑上下载。',
+    fileStreamMediaUnsupported: '视频和音频只能在手机应用里流式播放。请在手机上打开，或在电脑上下载。',
     openInDefaultApp: '用默认应用打开',
     openExternallyHint: 'Norvo 无法在这里预览这个文件。可以用默认应用打开，或在文件夹中显示。',
     streamPreparing: '正在准备播放…',
@@ -62,8 +61,7 @@ export const files: Translation<typeof english> = {
     diskPressureTitleNotice: '磁盘空间不多了',
     diskPressureTitleUrgent: '磁盘空间不足',
     diskPressureTitleCritical: '磁盘空间严重不足',
-    diskPressureBody: ({ free, disk }) =>
-      `${disk} 只剩 ${free}。请尽快清理，以免 Agent、构建和更新失败。`,
+    diskPressureBody: ({ free, disk }) => `${disk} 只剩 ${free}。请尽快清理，以免 Agent、构建和更新失败。`,
     diskPressureVolumes: '已检查的磁盘',
     diskPressureAskAi: '让 AI 帮我清理',
     diskPressureOpenStorage: '存储设置',
@@ -73,8 +71,7 @@ export const files: Translation<typeof english> = {
     diskPressureRequestNotTaken: '电脑没有收下这条消息，请稍后再试。',
     diskPressureSimulated: '模拟（开发）',
     diskSoftBlockTitle: '磁盘空间严重不足',
-    diskSoftBlockBody: ({ free, disk }) =>
-      `${disk} 只剩 ${free}。新任务写文件时可能失败，要先清理吗？`,
+    diskSoftBlockBody: ({ free, disk }) => `${disk} 只剩 ${free}。新任务写文件时可能失败，要先清理吗？`,
     diskSoftBlockCleanFirst: '先清理',
     diskSoftBlockContinue: '仍然继续',
     screenTitle: '存储',
@@ -95,8 +92,7 @@ export const files: Translation<typeof english> = {
     lowDisk: '磁盘空间不足。Norvo 只会自动清除符合条件的可再生日志。',
     categories: '分类',
     categoryRuns: '后台运行日志',
-    categoryRunsDescription:
-      '正在运行和最近完成的后台任务所保留的工具输出。仍在使用或未读的输出会受到保护。',
+    categoryRunsDescription: '正在运行和最近完成的后台任务所保留的工具输出。仍在使用或未读的输出会受到保护。',
     categoryPluginLogs: '插件诊断日志',
     categoryPluginLogsDescription: '由宿主收集的插件输出，可再生，最多保留七天。',
     categoryOther: '其他托管日志',

@@ -1,4 +1,3 @@
-import { PRODUCT_NAME } from '@/config/branding';
 import type { machines as english } from '../en/machines';
 import type { Translation } from '../textTable';
 
@@ -37,8 +36,7 @@ export const machines: Translation<typeof english> = {
     upgradeDispatchFailed: '没能开始升级',
     launchNewSessionInDirectory: '在目录中启动新会话',
     offlineUnableToSpawn: '设备离线时无法启动会话',
-    offlineHelp:
-      '• 确保您的计算机在线\n• 检查计算机上的 Norvo 桌面应用是否正在运行\n• 试着重新启动应用',
+    offlineHelp: '• 确保您的计算机在线\n• 检查计算机上的 Norvo 桌面应用是否正在运行\n• 试着重新启动应用',
     recentSessions: '最近的会话',
     activeSessions: ({ count }) => `活跃会话 (${count})`,
     untitledSession: '无标题会话',
@@ -76,11 +74,11 @@ export const machines: Translation<typeof english> = {
   },
   site: {
     site: '站点',
-    machine: '机器',
-    unnamedMachine: '未命名的机器',
-    displayNameHint: '显示名只影响机器列表，站点地址不变。',
-    machineInfoUnsupported: '升级服务器后，才能在这里查看和重命名这台机器。',
-    agentNotBound: '重新关联 Agent 后，才能在这里查看和重命名这台机器。',
+    machine: '设备',
+    unnamedMachine: '未命名的设备',
+    displayNameHint: '显示名只影响设备列表，站点地址不变。',
+    machineInfoUnsupported: '升级服务器后，才能在这里查看和重命名这台设备。',
+    agentNotBound: '重新关联 Agent 后，才能在这里查看和重命名这台设备。',
     maintenance: '维护',
     maintenanceHint: '日常维护可以直接交给站点的 Agent。Agent 没有响应时，这里的操作仍能控制机器。',
     checkStatus: '检查状态',
@@ -95,18 +93,16 @@ export const machines: Translation<typeof english> = {
     failedWithExitCode: ({ code }) =>
       `失败${code === null || code === undefined ? '' : `（退出码 ${code}）`}`,
     resultUnknown: '没能确认结果，请用「检查状态」查看。',
-    renameMachine: '重命名机器',
-    renameHint: '只修改它在机器列表里的名称，站点地址不变。',
-    renameFailed: '没能重命名机器',
+    renameMachine: '重命名设备',
+    renameHint: '只修改它在设备列表里的名称，站点地址不变。',
+    renameFailed: '没能重命名设备',
     restartTarget: ({ target }) => `重启：${target}`,
-    restartWarning: ({ target }) =>
-      `将在站点主机上重启：${target}。服务会短暂不可用，内容和数据不受影响。`,
+    restartWarning: ({ target }) => `将在站点主机上重启：${target}。服务会短暂不可用，内容和数据不受影响。`,
     restart: '重启',
     statusCheck: '状态检查',
     operationFailed: ({ operation }) => `失败：${operation}`,
     rebootHost: '重启整台主机',
-    rebootWarning:
-      '正在运行的后端应用会停止，通常 1–2 分钟恢复。仅在重启服务无效、Agent 也没有响应时使用。',
+    rebootWarning: '正在运行的后端应用会停止，通常 1–2 分钟恢复。仅在重启服务无效、Agent 也没有响应时使用。',
     forceReboot: '强制重启',
     rebootRequested: '已请求重启',
     rebootRequestedHint: '主机正在重启，通常 1–2 分钟恢复。可用「检查状态」确认。',

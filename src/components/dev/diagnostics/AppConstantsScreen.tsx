@@ -4,13 +4,13 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { config } from '@/config/appConfig';
 import { appConstants } from '@/platform/appConstants';
-import { appConstantsReport } from './appConstantsReport';
+import { readAppConstantsReport } from './appConstantsReport';
 import { JsonViewer } from './JsonViewer';
 
 export function AppConstantsScreen() {
   return (
     <ItemList testID="screen-dev-app-constants">
-      {appConstantsReport(appConstants, config).map(({ title, rows }) => (
+      {readAppConstantsReport(appConstants, config).map(({ title, rows }) => (
         <ItemGroup key={title} title={title}>
           {rows.map((row) =>
             'value' in row ? (

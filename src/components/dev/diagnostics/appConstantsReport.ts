@@ -8,7 +8,7 @@ export type ConstantsGroup = { title: string; rows: readonly (ConstantsFact | Co
 
 const NOT_AVAILABLE = 'Not available';
 
-export function appConstantsReport(
+export function readAppConstantsReport(
   { constants, nativeModules, isDevice }: AppConstantsSource,
   appConfig: unknown,
 ): ConstantsGroup[] {

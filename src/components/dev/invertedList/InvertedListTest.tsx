@@ -1,6 +1,6 @@
 /** A list of messages that stays at its end while the soft keyboard comes and goes. */
 import { useState } from 'react';
-import { View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
@@ -44,7 +44,9 @@ export function InvertedListTest() {
           <Text style={styles.label}>List Implementation:</Text>
           <SegmentedTabs items={MESSAGE_LISTS} active={listKey} onChange={setListKey} />
           <Text style={styles.label}>Padding Method:</Text>
-          <SegmentedTabs items={PADDING_METHODS} active={method} onChange={setMethod} />
+          <ScrollView horizontal showsHorizontalScrollIndicator={false}>
+            <SegmentedTabs items={PADDING_METHODS} active={method} onChange={setMethod} wholeLabels />
+          </ScrollView>
         </View>
         <View style={[styles.input, { paddingBottom: bottom + 4 }]}>
           <TextField

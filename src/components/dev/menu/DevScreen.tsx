@@ -16,7 +16,7 @@ import { getServerUrl } from '@/sync/server/serverConfig';
 import { useLocalSettingMutable, useSocketStatus } from '@/sync/store/settingsHooks';
 import { trimmedField } from '@/utils/trimmedField';
 import { devColors } from '../devColors';
-import { handleEditServerUrl } from './handleEditServerUrl';
+import { handleEditServerUrl, tellOfServerChange } from './handleEditServerUrl';
 import { logRequests } from './logRequests';
 import { clearCachedData, resetAppState, resetChangelog, testCrash } from './maintenanceActions';
 import { devMenuEntries } from './menuEntries';
@@ -28,6 +28,7 @@ const ICON_SIZE = 28;
 export function DevScreen() {
   const { logout } = useAuth();
   const socket = useSocketStatus();
+  useEffect(tellOfServerChange, []);
   return (
     <ItemList testID="screen-dev">
       <AppInformation />

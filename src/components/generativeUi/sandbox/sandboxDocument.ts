@@ -36,7 +36,7 @@ color:var(--c-text);padding:6px 14px}
 button.primary{background:var(--c-accent);color:var(--c-accent-on);border-color:transparent}
 input,select,textarea{font:inherit;color:var(--c-text);background:var(--c-panel);border:1px solid var(--c-border);
 border-radius:10px;padding:6px 10px}
-input[type=range]{padding:0}
+input[type=range]{padding:0;vertical-align:middle}
 canvas{max-width:100%}`;
 
 export function buildSandboxDocument(source: string, options: SandboxDocumentOptions): string {

@@ -20,7 +20,6 @@ import {
 import { RowIcon } from '../RowIcon';
 import { settingsHref } from '../settingsDestinations';
 import { chosenLanguage } from './appearanceChoices';
-import { tellOfMissingTexts } from './tellOfMissingTexts';
 
 export function LanguageSettingsScreen() {
   const besideSidebar = useSettingsSidebarShell();
@@ -30,7 +29,6 @@ export function LanguageSettingsScreen() {
     if (language === chosen) return;
     setPreferred(language);
     setCurrentLanguage(language);
-    void tellOfMissingTexts();
   };
 
   const deviceLanguage = getLanguageNativeName(resolveDeviceLanguage(deviceLocales()));

@@ -1,6 +1,5 @@
 /** The way to everything that is set up on a phone: account, balance, machines, and every settings page. */
-import { router } from 'expo-router';
-import { type ReactNode, useEffect } from 'react';
+import { useEffect } from 'react';
 import { DiskPressureDot } from '@/components/machines/disk/DiskPressureDot';
 import { useWorstDiskPressureLevel } from '@/components/machines/disk/diskPressure';
 import { useScanToAddDevice } from '@/components/machines/scan/useScanToAddDevice';
@@ -19,12 +18,12 @@ import { hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { canScanCodes } from '@/platform/codeCamera';
 import { isOfficialHostedCloud } from '@/sync/server/serverRegion';
 import { enginePort } from '@/sync/store/enginePort';
-import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { openCloudAccountPage } from '@/sync/topUp/cloudAccount';
 import { t } from '@/text';
 import { AboutSettingsPanel } from '../AboutSettingsPanel';
 import { SettingsQuotaCard } from '../account/SettingsQuotaCard';
 import { useSettingsQuotaCardProps } from '../account/useSettingsQuotaCardProps';
+import { DeveloperGroup } from '../DeveloperGroup';
 import { navigateToSettings } from '../navigateToSettings';
 import { RowIcon } from '../RowIcon';
 import { SETTINGS_DESTINATIONS, type SettingsDestinationId } from '../settingsDestinations';
@@ -112,21 +111,6 @@ function FeatureGroup({ signedIn }: { signedIn: boolean }) {
           testID={`settings-row-${id}`}
         />
       ))}
-    </ItemGroup>
-  );
-}
-
-function DeveloperGroup(): ReactNode {
-  const isDeveloper = useLocalSetting('devModeEnabled');
-  if (!isDeveloper || isRouteHiddenOnStorefront('/dev')) return null;
-  return (
-    <ItemGroup title={t('settings.developer')}>
-      <Item
-        title={t('settings.developerTools')}
-        icon={<RowIcon name="construct-outline" />}
-        onPress={() => router.push('/dev')}
-        testID="settings-developer"
-      />
     </ItemGroup>
   );
 }

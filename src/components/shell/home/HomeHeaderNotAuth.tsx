@@ -2,7 +2,6 @@
 import { router } from 'expo-router';
 import { useWindowDimensions, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { tellOfMissingTexts } from '@/components/settings/general/tellOfMissingTexts';
 import { Button } from '@/components/ui/Button';
 import { buttonLabelType } from '@/components/ui/buttonLook';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -36,7 +35,6 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
     const language = isChinese ? 'en' : 'zh-Hans';
     setPreferredLanguage(language);
     setCurrentLanguage(language);
-    if (!isChinese) void tellOfMissingTexts();
   };
 
   const buttons = (

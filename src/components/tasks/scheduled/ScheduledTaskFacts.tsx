@@ -104,7 +104,7 @@ export function ScheduledTaskRuns({
           />
         )}
         <DetailRow
-          label={`${t('settingsScheduledTasks.lastRun')} ${t('settingsScheduledTasks.sessionId')}`}
+          label={`${t('settingsScheduledTasks.lastRun')} · ${t('settingsScheduledTasks.sessionId')}`}
           value={sessionId ?? t('settingsScheduledTasks.none')}
         />
       </DetailGroup>
@@ -200,7 +200,7 @@ const styles = StyleSheet.create((theme) => ({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: theme.colors.divider,
   },
-  label: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  label: { ...ui.type.secondary, flexShrink: 0, maxWidth: '60%', color: theme.colors.textSecondary },
   value: { ...ui.type.secondary, flexShrink: 1, textAlign: 'right', color: theme.colors.text },
   start: { alignSelf: 'flex-start' },
   mono: { ...ui.type.code, ...Typography.mono() },

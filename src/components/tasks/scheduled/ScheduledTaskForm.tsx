@@ -27,7 +27,7 @@ export function ScheduledTaskForm({ task, edit, onEdit, machineId }: ScheduledTa
 
   return (
     <>
-      <FormField label={t('settingsAccount.name')}>
+      <FormField label={t('thread.name')}>
         <TextField
           // Also brings the form's beginning into view: the button that opens it stands below the task.
           autoFocus

@@ -35,7 +35,7 @@ export function Icon({ name, size = 24, color, style, testID }: IconProps) {
   useEffect(() => {
     if (missing) void loadIconShapes(set);
   }, [missing, set]);
-  const field = iconField(name);
+  const field = iconField(name, shape);
   return (
     <Svg
       width={size}

@@ -30,8 +30,9 @@ export function iconShape(icon: IconName | AskedIcon): IconShape | undefined {
   return set ? (set.get(icon.asked) ?? shapes[icon.otherwise]) : undefined;
 }
 
-export function iconField(icon: IconName | AskedIcon): number {
-  const isMaterial = typeof icon !== 'string' && icon.set === 'material' && materialShapes?.has(icon.asked);
+/** Takes the shape that is drawn: compiled components render again only for what they pass. */
+export function iconField(icon: IconName | AskedIcon, shape: IconShape | undefined): number {
+  const isMaterial = typeof icon !== 'string' && !!shape && materialShapes?.get(icon.asked) === shape;
   return isMaterial ? MATERIAL_FIELD : FIELD;
 }
 

@@ -136,8 +136,8 @@ const styles = StyleSheet.create((theme) => ({
   pill: {
     paddingHorizontal: ui.space[2],
     borderRadius: ui.radius.pill,
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.colors.divider,
+    borderWidth: 1,
+    borderColor: theme.colors.overlay.glassBorder,
   },
   overdue: { borderColor: 'transparent', backgroundColor: theme.colors.warningCritical },
   pillText: { ...ui.type.caption, color: theme.colors.textSecondary },

@@ -1,0 +1,68 @@
+/** The developer screens that hold the conversation's lists under fixed data. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
+import { chatList, driftOnOlderPage, listAtRest, openHome, send } from './support/chatList';
+import { shown } from './support/page';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+const say = async (page: Page, text: string) => {
+  await page.getByTestId('thread-composer').fill(text);
+  await page.getByTestId('thread-composer').press('Enter');
+};
+
+test('the demo answers without an account, and leads back to the sign-in', async () => {
+  const page = await app.open(DESKTOP, '/demo');
+  await say(page, 'hello');
+  await chatList(page).getByTestId('agent-bubble').waitFor();
+  await say(page, 'and the files?');
+  await chatList(page).getByText('List the files of the project').first().waitFor();
+  await page.getByTestId('chat-header-back').click();
+  await signIn(page, app.platform.account);
+  await chatList(page).waitFor();
+});
+
+test('a held older page moves nobody when it comes, and leaving gives the real machine back', async () => {
+  const page = await openHome(app);
+  await page.addInitScript('globalThis.__name = (named) => named');
+  await page.goto(`${app.platform.url}/dev/load-older-anchor?hold=1`);
+  await chatList(page).getByText('MSG-0200', { exact: false }).waitFor();
+  await listAtRest(page);
+  const drift = driftOnOlderPage(page, 0, 20);
+  await page.getByTestId('load-older-anchor-release').waitFor();
+  await page.getByTestId('load-older-anchor-stream').click();
+  await page.getByTestId('load-older-anchor-release').click();
+  expect(await drift).toBeLessThanOrEqual(1);
+  expect(await page.getByTestId('load-older-anchor-loads').innerText()).toBe('loads=1');
+  await page.getByText('MSG-9003').waitFor({ state: 'attached' });
+
+  await shown(page, 'nav-header-back').click();
+  await send(page, 'echo back on the real machine');
+  await chatList(page).getByTestId('agent-bubble').last().waitFor();
+  await chatList(page).getByText('echo back on the real machine', { exact: true }).waitFor();
+});
+
+test('a text that streams in is followed without a frame behind it', async () => {
+  const page = await openHome(app);
+  await page.goto(`${app.platform.url}/dev/stick-stream?ms=5&chunks=400`);
+  await page.waitForFunction(() => globalThis.__stickStream?.done);
+  const metrics = await page.evaluate(() => globalThis.__stickStream);
+  expect(metrics).toMatchObject({ chunks: 400, gapsOver4px: 0 });
+  expect(await page.getByTestId('stick-stream-dev').evaluate((text) => text.scrollTop)).toBeGreaterThan(0);
+});
+
+test('a table in a message grows with the window', async () => {
+  const page = await openHome(app, PHONE_BROWSER);
+  await page.goto(`${app.platform.url}/dev/messages-demo`);
+  const header = page.getByTestId('markdown-table-cell').getByText('Warnings');
+  const width = async () => (await header.locator('..').boundingBox())?.width ?? 0;
+  await expect.poll(width).toBeGreaterThan(0);
+  const narrow = await width();
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await expect.poll(width).toBeGreaterThan(narrow + 40);
+});

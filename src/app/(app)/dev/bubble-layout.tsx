@@ -1,0 +1,1 @@
+export { BubbleLayoutFixture as default } from '@/components/dev/BubbleLayoutFixture';

@@ -1,0 +1,1 @@
+export { InlineUiDemo as default } from '@/components/dev/InlineUiDemo';

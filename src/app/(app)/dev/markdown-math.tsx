@@ -1,0 +1,1 @@
+export { MarkdownMathDev as default } from '@/components/dev/MarkdownMathDev';

@@ -1,0 +1,1 @@
+export { ProgressDeadlineDev as default } from '@/components/dev/ProgressFixtures';

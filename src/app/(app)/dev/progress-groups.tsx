@@ -1,0 +1,1 @@
+export { ProgressGroupsDev as default } from '@/components/dev/ProgressFixtures';

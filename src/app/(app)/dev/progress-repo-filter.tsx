@@ -1,0 +1,1 @@
+export { ProgressRepoFilterDev as default } from '@/components/dev/ProgressFixtures';

@@ -1,0 +1,1 @@
+export { ShareBubbleFixture as default } from '@/components/dev/ShareBubbleFixture';

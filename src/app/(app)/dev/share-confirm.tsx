@@ -1,0 +1,1 @@
+export { ShareConfirmFixture as default } from '@/components/dev/ShareConfirmFixture';

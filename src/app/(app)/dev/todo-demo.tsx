@@ -1,0 +1,1 @@
+export { TodoDemoScreen as default } from '@/components/dev/TodoDemoScreen';

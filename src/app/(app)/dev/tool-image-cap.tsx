@@ -1,0 +1,1 @@
+export { ToolImageCapDev as default } from '@/components/dev/ToolImageCapDev';

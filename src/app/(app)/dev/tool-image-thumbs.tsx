@@ -1,0 +1,1 @@
+export { ToolImageThumbsDev as default } from '@/components/dev/ToolImageThumbsDev';

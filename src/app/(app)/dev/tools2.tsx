@@ -1,0 +1,1 @@
+export { Tools2Screen as default } from '@/components/dev/Tools2Screen';

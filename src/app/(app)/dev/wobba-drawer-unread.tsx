@@ -1,0 +1,1 @@
+export { WobbaDrawerUnreadDev as default } from '@/components/dev/WobbaDrawerUnreadDev';

@@ -1,0 +1,1 @@
+export { WobbaListWorkingDev as default } from '@/components/dev/WobbaListWorkingDev';

@@ -1,0 +1,1 @@
+export { WobbaMascotDev as default } from '@/components/dev/WobbaMascotDev';

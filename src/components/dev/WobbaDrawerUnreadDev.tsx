@@ -1,0 +1,34 @@
+/** The phone's drawer over made-up personas, some of them with news or with something that waits for the user. */
+import { useIsFocused, useLocalSearchParams } from 'expo-router';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { PUSH_DRAWER_MAX_WIDTH } from '@/components/shell/home/pushDrawerGeometry';
+import { WobbaSidebar } from '@/components/wobba/WobbaSidebar';
+import { seedDrawer } from './fixtures/personaSeeds';
+
+export function WobbaDrawerUnreadDev() {
+  const isWxRead = useLocalSearchParams<{ read?: string }>().read === 'wx';
+  // A screen that the drawer leads to shows what is real.
+  const focused = useIsFocused();
+  useEffect(() => {
+    if (focused) return seedDrawer({ isWxRead });
+  }, [focused, isWxRead]);
+  return (
+    <View style={styles.page}>
+      <View style={styles.drawer} testID="wobba-drawer-unread-dev">
+        <WobbaSidebar />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.surface },
+  drawer: {
+    flex: 1,
+    width: '100%',
+    maxWidth: PUSH_DRAWER_MAX_WIDTH,
+    backgroundColor: theme.colors.groupped.background,
+  },
+}));

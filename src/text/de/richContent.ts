@@ -1,0 +1,37 @@
+/** Pictures and the interface that an agent generates. */
+import type { richContent as english } from '../en/richContent';
+import type { Translation } from '../textTable';
+
+export const richContent: Translation<typeof english> = {
+  inlineUi: {
+    widgetLabel: 'Interaktives Widget',
+    generating: 'Wird erzeugt…',
+    tapToRun: 'Zum Ausführen tippen',
+    rerun: 'Erneut ausführen',
+    scriptError: ({ message }) => `Skriptfehler: ${message}`,
+    confirmTitle: 'Das an den Agenten senden?',
+    confirmSend: 'Senden',
+    confirmCancel: 'Abbrechen',
+    copyAsPrompt: 'Als Prompt kopieren',
+    copied: 'Kopiert — füge es in die Unterhaltung ein',
+    copyFailed: 'Kopieren fehlgeschlagen',
+    noOriginSession:
+      'Diese Datei hat hier keine Ausgangsunterhaltung, deshalb können Ergebnisse nur kopiert werden.',
+    leftPage: 'Die Seite wollte eine andere Adresse öffnen und wurde deshalb geschlossen.',
+    rejected: {
+      'no-gesture': 'Ignoriert: Die Seite wollte ohne Klick oder Tastendruck senden.',
+      'rate-limited': 'Ignoriert: Zu schnell gesendet (höchstens einmal pro Sekunde).',
+      'budget-exhausted': 'Dieses Widget hat sein Sendelimit erreicht.',
+      'invalid-payload': 'Ignoriert: Die Seite hat ungültige oder zu große Daten gesendet.',
+    },
+    submittedTitle: 'Gesendet',
+    submittedFromWidget: 'Aus einem Widget einer früheren Antwort',
+    submittedFromFile: ({ path }) => `Aus ${path}`,
+  },
+  markdown: {
+    codeCopied: 'Code in die Zwischenablage kopiert',
+    copyFailed: 'Code konnte nicht kopiert werden',
+    mermaidRenderFailed: 'Das Mermaid-Diagramm konnte nicht gezeichnet werden',
+  },
+  images: { expired: 'Bild abgelaufen', zoomHint: 'Zum Zoomen scrollen · Doppelklick für 3×' },
+};

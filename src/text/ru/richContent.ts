@@ -1,0 +1,40 @@
+/** Pictures and the interface that an agent generates. */
+import type { richContent as english } from '../en/richContent';
+import type { Translation } from '../textTable';
+
+export const richContent: Translation<typeof english> = {
+  inlineUi: {
+    widgetLabel: 'Интерактивный виджет',
+    generating: 'Создание…',
+    tapToRun: 'Нажмите, чтобы запустить',
+    rerun: 'Запустить снова',
+    scriptError: ({ message }) => `Ошибка скрипта: ${message}`,
+    confirmTitle: 'Отправить это агенту?',
+    confirmSend: 'Отправить',
+    confirmCancel: 'Отмена',
+    copyAsPrompt: 'Копировать как промпт',
+    copied: 'Скопировано — вставьте в разговор',
+    copyFailed: 'Не удалось скопировать',
+    noOriginSession:
+      'У этого файла здесь нет исходного разговора, поэтому результаты можно только скопировать.',
+    leftPage: 'Страница попыталась открыть другой адрес и была закрыта.',
+    rejected: {
+      'no-gesture': 'Пропущено: страница попыталась отправить данные без нажатия.',
+      'rate-limited': 'Пропущено: слишком частая отправка (не чаще раза в секунду).',
+      'budget-exhausted': 'Этот виджет исчерпал свой лимит отправок.',
+      'invalid-payload': 'Пропущено: страница отправила недопустимые или слишком большие данные.',
+    },
+    submittedTitle: 'Отправлено',
+    submittedFromWidget: 'Из виджета в предыдущем ответе',
+    submittedFromFile: ({ path }) => `Из ${path}`,
+  },
+  markdown: {
+    codeCopied: 'Код скопирован в буфер обмена',
+    copyFailed: 'Не удалось скопировать код',
+    mermaidRenderFailed: 'Не удалось построить диаграмму mermaid',
+  },
+  images: {
+    expired: 'Срок действия изображения истёк',
+    zoomHint: 'Прокрутка — масштаб · двойной щелчок — 3×',
+  },
+};
