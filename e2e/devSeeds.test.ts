@@ -36,10 +36,10 @@ test('a held older page moves nobody when it comes, and leaving gives the real m
   const drift = driftOnOlderPage(page, 0, 20);
   await page.getByTestId('load-older-anchor-release').waitFor();
   await page.getByTestId('load-older-anchor-stream').click();
+  await page.getByText('MSG-9003').waitFor({ state: 'attached' });
   await page.getByTestId('load-older-anchor-release').click();
   expect(await drift).toBeLessThanOrEqual(1);
   expect(await page.getByTestId('load-older-anchor-loads').innerText()).toBe('loads=1');
-  await page.getByText('MSG-9003').waitFor({ state: 'attached' });
 
   await shown(page, 'nav-header-back').click();
   await send(page, 'echo back on the real machine');
@@ -49,10 +49,10 @@ test('a held older page moves nobody when it comes, and leaving gives the real m
 
 test('a text that streams in is followed without a frame behind it', async () => {
   const page = await openHome(app);
-  await page.goto(`${app.platform.url}/dev/stick-stream?ms=5&chunks=400`);
+  await page.goto(`${app.platform.url}/dev/stick-stream?ms=5&chunks=1000`);
   await page.waitForFunction(() => globalThis.__stickStream?.done);
   const metrics = await page.evaluate(() => globalThis.__stickStream);
-  expect(metrics).toMatchObject({ chunks: 400, gapsOver4px: 0 });
+  expect(metrics).toMatchObject({ chunks: 1000, gapsOver4px: 0 });
   expect(await page.getByTestId('stick-stream-dev').evaluate((text) => text.scrollTop)).toBeGreaterThan(0);
 });
 

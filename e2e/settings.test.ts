@@ -59,12 +59,12 @@ test('appearance and language hold at once and after a reload', async () => {
 
   await shown(page, 'settings-language').click();
   await shown(page, 'settings-language-de').click();
-  await page.getByText('Not translated yet. The app is shown in English for now.').waitFor();
+  await page.getByText('Aus den Geräteeinstellungen erkennen').waitFor();
   await page.reload();
   await shown(page, 'settings-language-de').waitFor();
   await page.goto(`${app.platform.url}/settings/appearance`);
   await shown(page, 'settings-language').getByText('Deutsch').waitFor();
-  await shown(page, 'settings-avatar-style').getByText('Pixelated').waitFor();
+  await shown(page, 'settings-avatar-style').getByText('Verpixelt').waitFor();
   expect(await background()).not.toBe(light);
   // A text that is missing would show its key.
   expect(await page.innerText('body')).not.toMatch(/\b[a-z]+[A-Z]\w*\.\w/);

@@ -39,6 +39,13 @@ const runtime = createTextRuntime({
 // The first listener of all: whoever is told later already draws afresh.
 runtime.subscribe(forgetRendered);
 
+/** Screen readers take their voice from it, fonts the shape of Han characters, and Korean its line breaks. */
+function markPageLanguage(): void {
+  if (typeof document !== 'undefined') document.documentElement.lang = runtime.texts().language;
+}
+markPageLanguage();
+runtime.subscribe(markPageLanguage);
+
 /** Falls back to English. */
 export function t<Key extends TextKey>(key: Key, ...params: ParamsOf<Key>): string;
 export function t(key: TextKey, params?: object): string {

@@ -5,7 +5,7 @@ test.each([
   ['zh-Hans', '今天 14:00', '今天 14:00 恢复 20%'],
   ['zh-Hans', '3 小时后', '3 小时后恢复 20%'],
   ['zh-Hant', '今天 14:00', '今天 14:00 恢復 20%'],
-  ['de', 'in 3 h', '20% back in 3 h'],
+  ['ru', 'in 3 h', '20% back in 3 h'],
 ])(
   '%s has its own model settings or the English ones, and sets off a Latin ending: %s',
   async (code, time, text) => {
@@ -18,7 +18,7 @@ test.each([
 test.each([
   ['zh-Hans', '登录到这台设备？'],
   ['zh-Hant', '登录到这台设备？'],
-  ['de', 'Sign in on this device?'],
+  ['de', 'Auf diesem Gerät anmelden?'],
 ])('%s asks to approve a device with "%s"', async (code, text) => {
   setCurrentLanguage(code);
   await textsReady();
@@ -26,6 +26,7 @@ test.each([
 });
 
 test('only textForKey takes a key that the compiler cannot know', () => {
+  setCurrentLanguage('en');
   const fromOutside: string = 'cancel';
   // @ts-expect-error: the type check fails here once `t` takes any string again
   t(`nope.${fromOutside}`);

@@ -82,8 +82,12 @@ describe.each(tables)('%s', (code, load) => {
 
   test('names buttons and pages as they are labelled', async () => {
     const table = await load();
+    // Within a sentence, a name may lose its capital: "ouvrez les détails".
+    const firstOf = (key: string) => textAt(table, key)[0]?.toLowerCase() ?? '';
+    // A text that stays in English on purpose names the page in English too.
+    const isKeptInEnglish = (key: string) => table !== en && findEntry(table, key) === findEntry(en, key);
     const wrong = QUOTED.filter(
-      ([text, name]) => !textAt(table, text)[0]?.includes(textAt(table, name)[0] ?? '?'),
+      ([text, name]) => !isKeptInEnglish(text) && !firstOf(text).includes(firstOf(name)),
     );
     expect(wrong).toEqual([]);
   });

@@ -20,7 +20,7 @@ export function ShimmerDemoScreen() {
       </Text>
       <Text style={styles.intro}>Various examples of shimmer effects using children as masks</Text>
 
-      <ItemGroup title="Text Shimmer">
+      <ItemGroup title="Text Shimmer" titleStyle={styles.groupTitle}>
         <Example size={[300, 60]}>
           <MaskText size={24}>Loading Content...</MaskText>
         </Example>
@@ -30,13 +30,13 @@ export function ShimmerDemoScreen() {
         </Example>
       </ItemGroup>
 
-      <ItemGroup title="Icon Shimmer">
+      <ItemGroup title="Icon Shimmer" titleStyle={styles.groupTitle}>
         <Example size={[100, 100]} duration={1000}>
           <Icon name="logo-github" size={80} color={MASK} />
         </Example>
       </ItemGroup>
 
-      <ItemGroup title="Card Skeleton">
+      <ItemGroup title="Card Skeleton" titleStyle={styles.groupTitle}>
         <Example size={[350, 120]}>
           <View style={styles.card}>
             <View style={styles.cardHead}>
@@ -52,7 +52,7 @@ export function ShimmerDemoScreen() {
         </Example>
       </ItemGroup>
 
-      <ItemGroup title="Custom Colors">
+      <ItemGroup title="Custom Colors" titleStyle={styles.groupTitle}>
         <Example size={[300, 60]} shimmerColors={PINKS} duration={2000}>
           <MaskText size={24}>Pink Shimmer</MaskText>
         </Example>
@@ -61,7 +61,7 @@ export function ShimmerDemoScreen() {
         </Example>
       </ItemGroup>
 
-      <ItemGroup title="Complex Shapes">
+      <ItemGroup title="Complex Shapes" titleStyle={styles.groupTitle}>
         <Example size={[200, 200]}>
           <View style={styles.shapes}>
             <View style={[styles.shape, styles.largeCircle]} />
@@ -71,7 +71,7 @@ export function ShimmerDemoScreen() {
         </Example>
       </ItemGroup>
 
-      <ItemGroup title="Full Width Example">
+      <ItemGroup title="Full Width Example" titleStyle={styles.groupTitle}>
         <Example size={['100%', 80]}>
           <MaskText size={20}>Full Width Shimmer Effect</MaskText>
         </Example>
@@ -109,6 +109,8 @@ const styles = StyleSheet.create({
   content: { paddingVertical: 20 },
   title: { fontSize: 24, lineHeight: 32, fontWeight: 'bold', textAlign: 'center', color: '#111111' },
   intro: { marginTop: 8, paddingHorizontal: 16, textAlign: 'center', color: '#666666' },
+  // The page is light in the dark theme too.
+  groupTitle: { color: '#666666' },
   example: { alignItems: 'center', padding: 20, backgroundColor: '#FFFFFF' },
   mask: { alignItems: 'center', justifyContent: 'center' },
   maskText: { fontWeight: 'bold', textAlign: 'center', color: MASK },

@@ -65,7 +65,7 @@ function PluginControl({ plugin, onOpen, onToggle, onUpgrade, upgrading }: Plugi
   if (plugin.package && !plugin.installed) {
     return (
       <Button
-        label={t('skills.pluginInstallAction')}
+        label={t('skills.install')}
         variant="secondary"
         size="compact"
         onPress={onOpen}

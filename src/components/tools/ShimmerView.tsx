@@ -1,8 +1,5 @@
-/**
- * Sweeps a band of light over its content, which only gives the shape. Browsers let the band run through the content's
- * box; phones let it run through what the content paints.
- */
-import { type ReactNode, useEffect, useRef } from 'react';
+/** Sweeps a band of light over its content, which only gives the shape: the band shows where the content paints. */
+import { type ReactNode, useEffect, useId, useRef } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { SHIMMER_COLORS, type ShimmerColors } from './shimmerColors';
@@ -34,17 +31,48 @@ export function ShimmerView({
     );
     return () => sweep?.cancel();
   }, [duration, shimmerWidthPercent]);
+  const filterId = useId();
   return (
-    <View style={[styles.frame, { backgroundColor: shimmerColors[0] }, style]}>
+    <View style={[styles.frame, style]}>
       <View style={styles.shape}>{children}</View>
-      <View ref={band} style={styles.band(shimmerColors.join(', '))} />
+      <BandInShape id={filterId} />
+      <View aria-hidden style={[styles.mask, { filter: `url(#${filterId})` }]}>
+        <View style={styles.half}>{children}</View>
+        <View style={[styles.half, { backgroundColor: shimmerColors[0] }]}>
+          <View ref={band} style={styles.band(shimmerColors.join(', '))} />
+        </View>
+      </View>
     </View>
   );
 }
 
+/** No mask of CSS takes the shape of other elements. This filter lays the lower half over what the upper half paints. */
+function BandInShape({ id }: { id: string }) {
+  return (
+    <svg width={0} height={0} style={OUT_OF_FLOW} aria-hidden>
+      <filter
+        id={id}
+        x={0}
+        y={0}
+        width={1}
+        height={1}
+        primitiveUnits="objectBoundingBox"
+        colorInterpolationFilters="sRGB"
+      >
+        <feOffset in="SourceGraphic" dx={0} dy={-0.5} result="band" />
+        <feComposite in="band" in2="SourceAlpha" operator="in" x={0} y={0} width={1} height={0.5} />
+      </filter>
+    </svg>
+  );
+}
+
+const OUT_OF_FLOW = { position: 'absolute' } as const;
+
 const styles = StyleSheet.create({
   frame: { overflow: 'hidden' },
   shape: { opacity: 0 },
+  mask: { position: 'absolute', top: 0, left: 0, right: 0, height: '200%', pointerEvents: 'none' },
+  half: { height: '50%', overflow: 'hidden' },
   band: (colors: string) => ({
     position: 'absolute',
     top: 0,

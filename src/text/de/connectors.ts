@@ -46,7 +46,7 @@ export const connectors: Translation<typeof english> = {
     directoryNote: 'Aus einem öffentlichen Verzeichnis. Norvo hat ihn noch nicht getestet.',
     directoryConnectPrompt: 'Mit einem Wobba verbinden',
     extensionsHint: 'Nachrichtenplattformen und MCP-Dienste findest du jetzt unter Connectors.',
-    typeLabel: ({ platform }) => `${platform}-Connector`,
+    typeLabel: ({ platform }) => `Connector für ${platform}`,
     iphoneFooter:
       'Du kannst jede Berechtigung jederzeit in den Einstellungen deines iPhones zurückziehen. Ein Wobba liest nur, wenn du danach fragst, und fragt nach, bevor es schreibt.',
     usableTitle: 'Was ein Wobba kann:',
@@ -146,8 +146,7 @@ export const connectors: Translation<typeof english> = {
     mountedExpand: 'Anzeigen',
     mountedCollapse: 'Ausblenden',
     unmountAllConfirmTitle: ({ source }) => `„${source}“ aus dieser Unterhaltung lösen?`,
-    unmountManyConfirmTitle: ({ count, conversation }) =>
-      `${count} Connectors aus „${conversation}“ lösen?`,
+    unmountManyConfirmTitle: ({ count, conversation }) => `${count} Connectors aus „${conversation}“ lösen?`,
     unmountAllConfirmBody:
       'Die Unterhaltung und ihr Verlauf bleiben erhalten. Die Connectors hören weiter zu, weisen neue Nachrichten aber ab, bis sie wieder eingebunden sind.',
     unmountAllAction: 'Alle lösen',
@@ -219,8 +218,8 @@ export const connectors: Translation<typeof english> = {
     addSourcePickerHint:
       'Wähle eine Plattform. Der Agent zeigt dir dann die Bots, die ihr Kommandozeilenwerkzeug auf dem Computer bereits verwaltet, und du wählst, welcher verbunden wird.',
     addAccountOptionHint: ({ label }) => `${label} hinzufügen`,
-    addConnectorAccountHint: ({ platform }) => `Dein ${platform}-Konto verbinden`,
-    addConnectorBotHint: ({ platform }) => `Einen ${platform}-Bot auswählen oder erstellen`,
+    addConnectorAccountHint: ({ platform }) => `Dein Konto bei ${platform} verbinden`,
+    addConnectorBotHint: ({ platform }) => `Bot für ${platform} auswählen oder erstellen`,
     disconnectConfirmTitle: 'Empfang beenden?',
     disconnectConfirmMessage: ({ name }) =>
       `Von „${name}“ kommen dann keine Nachrichten mehr an. Der Connector, seine Unterhaltung und der Verlauf bleiben, und du kannst den Empfang später fortsetzen.`,

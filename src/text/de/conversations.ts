@@ -27,8 +27,7 @@ export const conversations: Translation<typeof english> = {
     conversation: 'Unterhaltung',
     linkUnavailable: 'Link konnte nicht geöffnet werden',
     previewFailed: 'Vorschau konnte nicht geöffnet werden',
-    photosDenied:
-      'Erlaube in den Systemeinstellungen den Zugriff auf deine Fotos, um das Bild zu speichern.',
+    photosDenied: 'Erlaube in den Systemeinstellungen den Zugriff auf deine Fotos, um das Bild zu speichern.',
     noLinkApp: ({ scheme }) => `Keine App auf diesem Gerät kann ${scheme}:-Links öffnen.`,
     terminalPermissions:
       'Berechtigungsanfragen erscheinen nur im Terminal, das diese Unterhaltung steuert. Setze es zurück oder sende eine Nachricht, um die Steuerung zurückzuholen.',
@@ -65,8 +64,7 @@ export const conversations: Translation<typeof english> = {
       `${name} ist auf diesem Computer nicht installiert. Installiere es, um diesen Vorschlag zu nutzen.`,
     pluginInstall: ({ name }) =>
       `${name} ist nicht installiert. Danach kannst du dich hier bei Bedarf anmelden oder den Zugriff erlauben.`,
-    pluginDisabled: ({ name }) =>
-      `${name} ist ausgeschaltet. Schalte es ein, um diesen Vorschlag zu nutzen.`,
+    pluginDisabled: ({ name }) => `${name} ist ausgeschaltet. Schalte es ein, um diesen Vorschlag zu nutzen.`,
     pluginConnect: ({ name, command }) =>
       `${name} ist noch nicht verbunden. Führe hier ${command} aus und schließe die Freigabe ab, um diesen Vorschlag zu nutzen.`,
     pluginConfigure: ({ name }) =>
@@ -143,7 +141,7 @@ export const conversations: Translation<typeof english> = {
     sidebar: 'Seitenbereich',
     chooseMachine: 'Computer auswählen',
     local: 'Lokal',
-    remote: 'Entfernt',
+    remote: 'Remote',
     onlineCount: ({ count }) => `${count} online`,
     continuation: ({ title }) => `${title} (Fortsetzung)`,
     chooseOtherMachine: ({ name }) => `Computer auswählen: ${name}`,
@@ -228,8 +226,7 @@ export const conversations: Translation<typeof english> = {
     goal: 'Ziel',
     nextGoal: 'Deine nächste Nachricht setzt ein Ziel. Der Agent arbeitet weiter, bis es erreicht ist.',
     disableGoal: 'Zielmodus ausschalten',
-    pendingPermission:
-      'Beantworte die offene Berechtigungsanfrage, bevor du den Zielmodus startest.',
+    pendingPermission: 'Beantworte die offene Berechtigungsanfrage, bevor du den Zielmodus startest.',
     trackingGoal: 'Arbeitet auf das Ziel hin',
     activeGoal: 'Aktives Ziel',
     goalPaused: 'Ziel pausiert',
@@ -406,8 +403,7 @@ export const conversations: Translation<typeof english> = {
     startNewSessionInFolder: 'Neue Sitzung hier',
     failedToStart:
       'Die Sitzung konnte nicht gestartet werden. Prüfe die Verbindung zur Maschine und den RPC-Status.',
-    sessionTimeout:
-      'Der Start der Sitzung hat zu lange gedauert. Prüfe die Maschine und versuche es erneut.',
+    sessionTimeout: 'Der Start der Sitzung hat zu lange gedauert. Prüfe die Maschine und versuche es erneut.',
     notConnectedToServer: 'Nicht mit dem Server verbunden. Prüfe deine Internetverbindung.',
     noMachineSelected: 'Wähle eine Maschine für die Sitzung aus.',
     noPathSelected: 'Wähle ein Verzeichnis für die Sitzung aus.',
@@ -416,8 +412,7 @@ export const conversations: Translation<typeof english> = {
     profileCopySuffix: '(Kopie)',
     profileBuiltIn: 'Integriert',
     profileRequiresCliOnly: ({ required }) => `Dieses Profil nutzt nur die ${required}-CLI`,
-    profileCliNotDetected: ({ cliName }) =>
-      `${cliName}-CLI nicht gefunden (dieses Profil braucht sie)`,
+    profileCliNotDetected: ({ cliName }) => `${cliName}-CLI nicht gefunden (dieses Profil braucht sie)`,
     wizardProfileTitle: 'KI-Profil auswählen',
     wizardProfileDescription: 'Das Profil legt die Modellkonfiguration der Sitzung fest.',
     wizardMachineTitle: 'Rechner auswählen',
@@ -561,7 +556,7 @@ export const conversations: Translation<typeof english> = {
   sessionSearch: {
     searchFor: ({ query }) => `Chatverlauf durchsuchen: „${query}“`,
     title: 'Chats durchsuchen',
-    placeholder: 'Nachrichten, Antworten und Connector-Ereignisse suchen',
+    placeholder: 'Nachrichten und Connector-Ereignisse',
     hint: 'Durchsucht, was du geschrieben hast, die Antworten des Agenten und Nachrichten, die Connectors empfangen haben.',
     empty: ({ query }) => `Keine Nachrichten mit "${query}"`,
     searching: 'Suche läuft…',
@@ -655,7 +650,7 @@ export const conversations: Translation<typeof english> = {
       `${count} ${plural({ count, singular: 'Hintergrundaufgabe', plural: 'Hintergrundaufgaben' })}`,
     continuousBrowsingTitle: 'Dauerhaftes Browsen',
     continuousBrowsingMessage:
-      'Solange das eingeschaltet ist, wird der Agent nach jedem Stopp zum Weitermachen aufgefordert. Das kann viele Token verbrauchen.',
+      'Solange das eingeschaltet ist, wird der Agent nach jedem Stopp zum Weitermachen aufgefordert. Das kann viele Tokens verbrauchen.',
     continuousBrowsingEnable: 'Einschalten',
     continuousBrowsingDontRemind: 'Nicht mehr daran erinnern',
     projectGroup: 'Projekt',

@@ -49,8 +49,7 @@ export const files: Translation<typeof english> = {
     streamDownloading: ({ percent }) => `Wird heruntergeladen: ${percent}%`,
     streamUnavailable:
       'Datei-Streaming ist gerade nicht verfügbar. Die Chat-Verbindung ist davon nicht betroffen; versuche es später erneut.',
-    fileTooLargeToPreview:
-      'Diese Datei ist zu groß für eine Vorschau. Öffne sie über „Herunterladen“.',
+    fileTooLargeToPreview: 'Diese Datei ist zu groß für eine Vorschau. Öffne sie über „Herunterladen“.',
     fileTooLargeForMobile: ({ limitMb }) =>
       `Diese Datei ist größer als ${limitMb} MB und kann auf Mobilgeräten weder angezeigt noch heruntergeladen werden. Öffne sie auf deinem Computer.`,
     saveToPhotos: 'In Fotos speichern',
@@ -62,8 +61,7 @@ export const files: Translation<typeof english> = {
     videoPlaybackFailedHint: 'Lade es herunter, um es auf diesem Smartphone abzuspielen.',
   },
   storage: {
-    desktopClaimDriving: ({ who, minutes }) =>
-      `Sitzung "${who}" steuert deinen Desktop · ${minutes} Min.`,
+    desktopClaimDriving: ({ who, minutes }) => `Sitzung "${who}" steuert deinen Desktop · ${minutes} Min.`,
     desktopClaimDrivingApp: ({ who, app }) => `Sitzung "${who}" bedient ${app} im Hintergrund`,
     desktopClaimStop: 'Stoppen',
     desktopClaimStopped: ({ seconds }) =>
@@ -128,7 +126,7 @@ export const files: Translation<typeof english> = {
     legacyTotal: 'Altdaten auf dem Datenträger',
     legacyReclaimable: 'Nachweislich überflüssig',
     legacyProtected: ({ count }) =>
-      `${count} Element(e) behalten: Ihr Verlauf wurde nirgendwo sonst gefunden.`,
+      `${count} Element(e) behalten: Der Verlauf wurde nirgendwo sonst gefunden.`,
     categoryLegacyTranscripts: 'Transkripte vor dem Journal',
     categoryLegacyTranscriptsDescription:
       'JSONL-Transkripte einzelner Sitzungen aus der Zeit vor dem Sitzungsjournal. Sie werden nur für Sitzungen freigegeben, deren Journal mindestens ebenso viel Verlauf enthält.',

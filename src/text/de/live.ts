@@ -56,8 +56,7 @@ export const live: Translation<typeof english> = {
     micFailed: ({ error }) => `Mikrofon konnte nicht gestartet werden: ${error}`,
     providerRejected: ({ reason }) =>
       `Der Dienst des Voice-Modells hat den Anruf abgelehnt. Prüfe das Konto dort: ${reason}`,
-    providerDisconnected:
-      'Der Dienst des Voice-Modells hat die Verbindung geschlossen. Versuche es erneut.',
+    providerDisconnected: 'Der Dienst des Voice-Modells hat die Verbindung geschlossen. Versuche es erneut.',
     providerReason: ({ reason }) => `Der Dienst des Voice-Modells hat den Anruf beendet: ${reason}`,
     qwen31Hint: 'Neueste Stimmen',
     qwen35Hint: 'Mehr Stimmen, auch mit Akzent',
@@ -127,8 +126,7 @@ export const live: Translation<typeof english> = {
     signInRequired: 'Melde dich an, um anzurufen',
     signInCallHint: 'Anrufe nutzen die Voice-Modelle deines Kontos',
     delegation: 'Aufwendige Aufgaben',
-    delegationHint:
-      'Das Voice-Modell antwortet schnell und übergibt an dieses Modell, was länger dauert.',
+    delegationHint: 'Das Voice-Modell antwortet schnell und übergibt an dieses Modell, was länger dauert.',
     delegateModel: 'Modell für aufwendige Aufgaben',
     delegatePrompt: 'Wähle das Modell, das aufwendige Aufgaben übernimmt.',
     delegateSelected: 'Dieses Modell übernimmt aufwendige Aufgaben',
@@ -184,8 +182,7 @@ export const live: Translation<typeof english> = {
     secretLabelsMore: ({ labels, count }) => `${labels} und weitere, insgesamt ${count}`,
     enterSecret: 'Eingeben',
     gotIt: 'Verstanden',
-    secretExplanation:
-      'Es wird hier nur für den Computer verschlüsselt und gelangt nie in die Unterhaltung.',
+    secretExplanation: 'Es wird hier nur für den Computer verschlüsselt und gelangt nie in die Unterhaltung.',
     vaultLifetime: ({ name }) => `Wird im Vault des Computers als ${name} aufbewahrt`,
     oneTimeHint: 'Wird einmal für diese Anfrage verwendet und nirgends aufbewahrt',
     sealedHint: 'Hier nur für den Computer verschlüsselt und einmal verwendet',
@@ -241,10 +238,10 @@ export const live: Translation<typeof english> = {
     entryOffline: 'Das Gerät ist offline',
     entryUnsupported: 'Die Fernsteuerung gibt es für macOS-, Windows- und Linux-Desktops',
     entryNoGui: 'Dieses Gerät läuft nicht mit grafischer Oberfläche',
-    copiedToLocal: 'Entfernte Zwischenablage auf dieses Gerät kopiert',
-    copyEmpty: 'Die entfernte Zwischenablage ist leer',
-    copyFailed: 'Die entfernte Zwischenablage konnte nicht gelesen werden',
-    pastedToRemote: 'Zwischenablage dieses Geräts auf dem entfernten Gerät eingefügt',
+    copiedToLocal: 'Zwischenablage des anderen Geräts hierher kopiert',
+    copyEmpty: 'Die Zwischenablage des anderen Geräts ist leer',
+    copyFailed: 'Die Zwischenablage des anderen Geräts konnte nicht gelesen werden',
+    pastedToRemote: 'Zwischenablage dieses Geräts auf dem anderen eingefügt',
     pasteChordOnly:
       'Lokale Zwischenablage nicht verfügbar; stattdessen wurde das Tastenkürzel zum Einfügen gesendet',
     clipboardTooLong: 'Der Text in der Zwischenablage ist zu lang zum Senden',

@@ -25,8 +25,7 @@ export const machines: Translation<typeof english> = {
     softwareUpdate: 'Softwareaktualisierung',
     upgradeToNewVersion: 'Auf die neue Version aktualisieren',
     upgradingRemotely: 'Wird aktualisiert…',
-    upgradeVersionSubtitle: ({ current, available }) =>
-      `Aktuell ${current} → aktualisieren auf ${available}`,
+    upgradeVersionSubtitle: ({ current, available }) => `Aktuell ${current} → aktualisieren auf ${available}`,
     upgradeOnChannel: ({ current, available, channel }) =>
       `Aktuell ${current} → aktualisieren auf ${available} (Vorabkanal ${channel})`,
     unknownVersion: 'unbekannt',
@@ -72,8 +71,7 @@ export const machines: Translation<typeof english> = {
     showLess: 'Weniger anzeigen',
     showAll: ({ count }) => `Alle anzeigen (${count} Pfade)`,
     enterCustomPath: 'Eigenen Pfad eingeben',
-    offlineUnableToSpawn:
-      'Solange diese Maschine offline ist, kann keine Sitzung gestartet werden.',
+    offlineUnableToSpawn: 'Solange diese Maschine offline ist, kann keine Sitzung gestartet werden.',
     removeFavoriteTitle: 'Aus Favoriten entfernen',
     removeFavoriteMessage: ({ item, section }) => `"${item}" aus ${section} entfernen?`,
     removeFavoriteConfirm: 'Entfernen',
@@ -84,8 +82,7 @@ export const machines: Translation<typeof english> = {
     unnamedMachine: 'Unbenannte Maschine',
     displayNameHint:
       'Der Anzeigename wirkt sich nur auf die Maschinenliste von Norvo aus. Die Standortadresse bleibt unverändert.',
-    machineInfoUnsupported:
-      'Aktualisiere den Server, um die Maschine hier zu sehen und umzubenennen.',
+    machineInfoUnsupported: 'Aktualisiere den Server, um die Maschine hier zu sehen und umzubenennen.',
     agentNotBound: 'Verknüpfe den Agenten neu, um die Maschine hier zu sehen und umzubenennen.',
     maintenance: 'Wartung',
     maintenanceHint:
@@ -167,7 +164,7 @@ export const machines: Translation<typeof english> = {
     incidents: 'Fehler-Snapshots',
     incidentsHint: 'Snapshots, die bei Fehlern automatisch aufbewahrt wurden',
     conversation: 'Diese Unterhaltung',
-    conversationHint: 'Ihr Verlauf hilft, das Problem nachzustellen',
+    conversationHint: 'Der Verlauf hilft, das Problem nachzustellen',
     state: 'Konfiguration und Zustand',
     stateHint: 'Einstellungen ohne Geheimnisse, Version und Umgebung',
     crashReports: 'Absturzberichte',

@@ -83,8 +83,7 @@ export const mixed: Translation<typeof english> = {
     thread: 'Ein Thread',
     threadWorking: 'Noch in Arbeit',
     threadWaiting: 'Wartet auf deine Entscheidung',
-    everyMinutes: ({ count }) =>
-      plural({ count, singular: 'Jede Minute', plural: `Alle ${count} Minuten` }),
+    everyMinutes: ({ count }) => plural({ count, singular: 'Jede Minute', plural: `Alle ${count} Minuten` }),
     everyHours: ({ count }) => plural({ count, singular: 'Jede Stunde', plural: `Alle ${count} Stunden` }),
     everyDays: ({ count }) => plural({ count, singular: 'Jeden Tag', plural: `Alle ${count} Tage` }),
     once: 'Einmalig',
@@ -109,8 +108,7 @@ export const mixed: Translation<typeof english> = {
     sharedWobbaHint: '; andere Wobbas verwenden es auch.',
     selectedUnavailableHint: '; gerade nicht verfügbar und nicht durch ein anderes ersetzt.',
     selectedMissingHint: '; das Modell wird nicht mehr angeboten und nicht durch ein anderes ersetzt.',
-    subscriptionSettings:
-      'Folgt den Einstellungen des Abonnements, die gerade nicht gelesen werden können.',
+    subscriptionSettings: 'Folgt den Einstellungen des Abonnements, die gerade nicht gelesen werden können.',
     subscriptionShared: ({ detail }) => `Im Abonnement gemeinsam genutzt${detail}`,
     subscriptionUnconfirmed: '; ob das gewählte Modell verfügbar ist, ist nicht bekannt.',
     subscriptionAffectsOthers: '; eine Änderung wirkt auch auf die anderen Unterhaltungen, die es nutzen.',
@@ -176,8 +174,7 @@ export const mixed: Translation<typeof english> = {
     topUpTitle: 'Aufladen',
     appStoreTopUp: 'Guthaben über den App Store kaufen',
     memory: 'Gedächtnis',
-    recoverableError: ({ message }) =>
-      `${message}\n\nDu kannst das beheben und es dann erneut versuchen.`,
+    recoverableError: ({ message }) => `${message}\n\nDu kannst das beheben und es dann erneut versuchen.`,
     retryNotice: ({ reason, delay, attempt, total }) =>
       `Die Netzwerkanfrage ist fehlgeschlagen${reason}. Neuer Versuch (${attempt}/${total}) in ${delay}…`,
     retrySeconds: ({ value }) => `${value} s`,
@@ -206,8 +203,7 @@ export const mixed: Translation<typeof english> = {
     totalUsed: ({ amount }) => `Insgesamt verbraucht: ${amount}`,
     signedOut: 'Nicht angemeldet',
     signedIn: 'Angemeldet',
-    signInHint:
-      'Melde dich an, um deine Geräte zu synchronisieren und die integrierten Modelle zu nutzen',
+    signInHint: 'Melde dich an, um deine Geräte zu synchronisieren und die integrierten Modelle zu nutzen',
     vaultSignInRequired: 'Melde dich an, um den Vault eines anderen Computers zu nutzen.',
     secureIdentityMismatch:
       'Die Identität des Computers konnte nicht bestätigt werden. Sein Schlüssel wurde vielleicht ersetzt. Es wurde kein Passwort erfasst.',
@@ -316,8 +312,7 @@ export const mixed: Translation<typeof english> = {
     purchaseUnavailable: 'Der App Store ist gerade nicht verfügbar. Versuche es später erneut.',
     purchaseFailed: 'Der Kauf ist fehlgeschlagen. Versuche es später erneut.',
     purchaseReceiptMissing: 'Der Beleg für diesen Kauf fehlt.',
-    purchaseSuccess: ({ credit, balance }) =>
-      `¥${credit} gutgeschrieben. Aktuelles Guthaben: ¥${balance}.`,
+    purchaseSuccess: ({ credit, balance }) => `¥${credit} gutgeschrieben. Aktuelles Guthaben: ¥${balance}.`,
     purchaseCredited: ({ balance }) =>
       `Dieser Kauf wurde bereits gutgeschrieben. Aktuelles Guthaben: ¥${balance}.`,
     purchaseCreditedPending: ({ balance }) =>

@@ -6,7 +6,8 @@ import type { Translation } from '../textTable';
 export const modelSettings: Translation<typeof english> = {
   modelV4: {
     tabSources: 'Modellquellen',
-    tabSourcesSub: ({ sources, models }) => `${sources} ${plural({ count: sources, singular: 'Quelle', plural: 'Quellen' })} · ${models} ${plural({ count: models, singular: 'Modell', plural: 'Modelle' })}`,
+    tabSourcesSub: ({ sources, models }) =>
+      `${sources} ${plural({ count: sources, singular: 'Quelle', plural: 'Quellen' })} · ${models} ${plural({ count: models, singular: 'Modell', plural: 'Modelle' })}`,
     tabSourcesEmpty: 'Noch keine Quellen',
     tabUsage: 'Verwendung',
     tabUsageSub: 'Jede Aufgabe wählt automatisch aus „Modellquellen“',
@@ -24,7 +25,7 @@ export const modelSettings: Translation<typeof english> = {
     addKeyDetail: 'Anbieter wählen → Schlüssel einfügen → Modelle auswählen',
     importKeys: 'Schlüssel von einem anderen Gerät importieren',
     kindSubscription: 'Abonnement',
-    kindManaged: 'Integriertes Guthaben',
+    kindManaged: 'Guthaben',
     kindTeam: 'Team-Abonnement',
     kindKey: 'Mein Schlüssel',
     manage: 'Verwalten',
@@ -37,7 +38,7 @@ export const modelSettings: Translation<typeof english> = {
     keyStatus: ({ masked }) => `Schlüssel ${masked} · Abrechnung durch den Anbieter`,
     managedStatus: 'Von deinem Norvo-Guthaben abgerechnet',
     inUse: ({ rows }) => `In Verwendung: ${rows}`,
-    groupCompressBadge: 'Komprimierungsmodell der Gruppe',
+    groupCompressBadge: 'Gruppenkomprimierung',
     setGroupCompress: 'Als Komprimierungsmodell der Gruppe festlegen',
     notUsed: 'Nicht verwendet',
     unavailable: 'Nicht verfügbar',
@@ -55,14 +56,13 @@ export const modelSettings: Translation<typeof english> = {
     rowImageDesc: 'Bilder, Plakate und Illustrationen erzeugen',
     rowVideo: 'Video',
     rowVideoDesc: 'Kurze Videoclips erzeugen',
-    ruleChat:
-      'Ohne eigene Auswahl: angemeldet → das integrierte Standardmodell; abgemeldet → dein Schlüssel',
+    ruleChat: 'Ohne eigene Auswahl: angemeldet → das integrierte Standardmodell; abgemeldet → dein Schlüssel',
     ruleLight:
-      'Das Komprimierungsmodell, das jede Quelle angibt, der Reihe nach: Abonnement → Team-Kontingent → dein Schlüssel → integriertes Guthaben (übersprungen, solange es leer ist); sonst das Chat-Modell (teurer)',
+      'Das Komprimierungsmodell, das jede Quelle angibt, der Reihe nach: Abonnement → Team-Kontingent → dein Schlüssel → Norvo-Guthaben (übersprungen, solange es leer ist); sonst das Chat-Modell (teurer)',
     ruleVision:
       'Wenn das Chat-Modell Bilder sehen kann, übernimmt es sie; sonst Abonnement → integriert → dein Schlüssel, jeweils das erste mit Bildverständnis',
     ruleImage:
-      'Zuerst das Bildkontingent des Abonnements, dann das Team-Kontingent, dann dein Schlüssel, dann integriertes Guthaben (übersprungen, solange es leer ist)',
+      'Zuerst das Bildkontingent des Abonnements, dann das Team-Kontingent, dann dein Schlüssel, dann Norvo-Guthaben (übersprungen, solange es leer ist)',
     ruleVideo:
       'Angemeldet das integrierte Videomodell; dein eigener Schlüssel wird nur verwendet, wenn du ihn auswählst',
     auto: 'Automatisch',

@@ -78,7 +78,8 @@ export const models: Translation<typeof english> = {
       conflict: 'Ein Profil mit dieser ID gibt es hier schon',
       createCopy: 'Kopie erstellen',
       importSelected: 'Auswahl importieren',
-      success: ({ count }) => `${count} ${plural({ count, singular: 'Profil', plural: 'Profile' })} importiert`,
+      success: ({ count }) =>
+        `${count} ${plural({ count, singular: 'Profil', plural: 'Profile' })} importiert`,
     },
     defaultModelInvalid: {
       retired: ({ name }) =>
@@ -108,8 +109,7 @@ export const models: Translation<typeof english> = {
     localUsage: 'Lokale Nutzung',
     localDescription: 'Tokens mit deinen eigenen API-Schlüsseln, ohne Plattformgebühren',
     noLocalData: 'Noch keine lokale Nutzung. Starte eine Sitzung, um hier Statistiken zu sehen.',
-    noMachineOnline:
-      'Kein Gerät ist online. Starte Norvo auf einem Gerät, um seine lokale Nutzung zu sehen.',
+    noMachineOnline: 'Kein Gerät ist online. Starte Norvo auf einem Gerät, um seine lokale Nutzung zu sehen.',
     proxyUsage: 'Nutzung über den Proxy-Dienst',
     noProxyData:
       'Noch keine Nutzung über den Proxy-Dienst. Verwende ein Modell der Plattform, um hier die Abrechnung zu sehen.',

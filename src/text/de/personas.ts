@@ -7,7 +7,7 @@ export const personas: Translation<typeof english> = {
   i18nWobba: {
     migrateConversation: 'Diese Unterhaltung verschieben',
     migrationMessageCount: ({ count }) =>
-      `Sie hat ${count} ${plural({ count, singular: 'Nachricht', plural: 'Nachrichten' })}. Ihr Connector zieht mit um und empfängt danach auf der anderen Maschine.`,
+      `Sie hat ${count} ${plural({ count, singular: 'Nachricht', plural: 'Nachrichten' })}. Der Connector zieht mit um und empfängt danach auf der anderen Maschine.`,
     migrationComplete: 'Unterhaltung verschoben',
     migrationCompleteBody: 'Die Unterhaltung und ihr Connector laufen jetzt auf der anderen Maschine.',
     migrationFailed: 'Unterhaltung konnte nicht verschoben werden',
@@ -31,14 +31,13 @@ export const personas: Translation<typeof english> = {
     migrationDecryptFailed: 'Die Site konnte die verschobenen Daten nicht entschlüsseln.',
     close: 'Schließen',
     unnamedDevice: 'Unbenanntes Gerät',
-    brooch: 'Brosche',
+    brooch: 'Anstecker',
     pairingCodeDigits: 'Der Kopplungscode hat sechs Ziffern.',
     pairingCodeExpired:
       'Der Kopplungscode ist falsch oder abgelaufen. Gib den Code ein, den das Gerät jetzt anzeigt.',
     pairDeviceFailed: ({ status }) =>
       `Das Gerät konnte nicht gekoppelt werden (HTTP ${status}). Versuche es erneut.`,
-    readDeviceFailed: ({ status }) =>
-      `Die gekoppelten Geräte konnten nicht geladen werden (HTTP ${status}).`,
+    readDeviceFailed: ({ status }) => `Die gekoppelten Geräte konnten nicht geladen werden (HTTP ${status}).`,
     revokeDeviceFailed: ({ status }) =>
       `Das Gerät konnte nicht entkoppelt werden (HTTP ${status}). Versuche es erneut.`,
     searchProducts: 'Dateien suchen',
@@ -93,8 +92,7 @@ export const personas: Translation<typeof english> = {
     scheduledTask: 'Geplante Aufgabe',
     lastRunSummary: ({ summary }) => ` · Letzte Ausführung: ${summary}`,
     nextRun: ({ date, time }) => `${date} ${time}`,
-    noTodosOther:
-      'Noch keine To-dos. Hier erscheint der Plan, den sich der Agent für seine Arbeit macht.',
+    noTodosOther: 'Noch keine To-dos. Hier erscheint der Plan, den sich der Agent für seine Arbeit macht.',
     notStarted: 'Nicht begonnen',
     countUnverified: '(Anzahl unbekannt)',
     moreCompleted: 'Mehr anzeigen',
@@ -108,8 +106,7 @@ export const personas: Translation<typeof english> = {
     cardReplySent: 'Gesendet',
     quoteCard: 'Mit Worten antworten',
     quoteCardHint: 'Diese Karte im Eingabebereich beantworten',
-    questionProgress: ({ index, total, answered }) =>
-      `Frage ${index} von ${total} · ${answered} beantwortet`,
+    questionProgress: ({ index, total, answered }) => `Frage ${index} von ${total} · ${answered} beantwortet`,
     submitProgress: ({ answered, total }) => `Absenden (${answered} von ${total})`,
     answer: 'Antworten',
     expired: 'Abgelaufen',
@@ -125,7 +122,8 @@ export const personas: Translation<typeof english> = {
     threadHistory: 'Frühere Threads',
     collapseHistory: 'Frühere Threads ausblenden',
     pending: 'Wartet auf dich',
-    pendingCount: ({ count }) => `${count} ${plural({ count, singular: 'wartet', plural: 'warten' })} auf dich`,
+    pendingCount: ({ count }) =>
+      `${count} ${plural({ count, singular: 'wartet', plural: 'warten' })} auf dich`,
     retiredCards: ({ count }) => `Frühere Anfragen (${count})`,
     desktopTakeover:
       'Diesen Schritt kannst du nur in der Desktop-App auf dem Computer übernehmen, der gefragt hat.',
@@ -195,8 +193,7 @@ export const personas: Translation<typeof english> = {
     namedThread: ({ title }) => `Thread „${title}“`,
     waitingApproval: 'wartet auf deine Genehmigung',
     scheduledExecution: 'Nach Zeitplan',
-    everyMinutes: ({ count }) =>
-      plural({ count, singular: 'Jede Minute', plural: `Alle ${count} Minuten` }),
+    everyMinutes: ({ count }) => plural({ count, singular: 'Jede Minute', plural: `Alle ${count} Minuten` }),
     everyHours: ({ count }) => plural({ count, singular: 'Jede Stunde', plural: `Alle ${count} Stunden` }),
     today: 'Heute',
     tomorrow: 'Morgen',
@@ -250,7 +247,7 @@ export const personas: Translation<typeof english> = {
     unnamed: 'Ohne Titel',
     inProgress: 'In Arbeit',
     waiting: 'Wartet',
-    completed: 'Abgeschlossen',
+    completed: 'Erledigt',
     failed: 'Fehlgeschlagen',
     stopped: 'Gestoppt',
     thisTask: 'Diese Aufgabe',
@@ -326,8 +323,7 @@ export const personas: Translation<typeof english> = {
       `Die Hauptunterhaltung von ${name} ist noch nicht bereit. Versuche es gleich noch einmal.`,
     callTimeout:
       'Die Verbindung kam nicht rechtzeitig zustande. Prüfe deine Verbindung und versuche es erneut.',
-    callGenericFailure: ({ name }) =>
-      `Der Anruf bei ${name} hat nicht geklappt. Versuche es erneut.`,
+    callGenericFailure: ({ name }) => `Der Anruf bei ${name} hat nicht geklappt. Versuche es erneut.`,
     micPermission: 'Erlaube der App in den Systemeinstellungen, das Mikrofon zu verwenden.',
     micBusy: 'Eine andere App verwendet das Mikrofon. Schließe sie und versuche es erneut.',
     processing: 'Arbeitet…',

@@ -68,8 +68,7 @@ export const account: Translation<typeof english> = {
     secretAddedSuccessfully:
       'Clé secrète ajoutée. Les données de l’autre appareil peuvent maintenant être déchiffrées.',
     importedSecrets: 'Clés secrètes importées',
-    importedSecretsFooter:
-      'Touchez une clé importée pour la retirer. L’autre appareil n’est pas affecté.',
+    importedSecretsFooter: 'Touchez une clé importée pour la retirer. L’autre appareil n’est pas affecté.',
     importedAt: ({ date }) => `Importée le ${date}`,
     deleteSecretTitle: 'Retirer la clé importée',
     deleteSecretConfirm: ({ label }) =>

@@ -72,7 +72,8 @@ export const common: Translation<typeof english> = {
     serverConnectionLost: 'Connexion au serveur perdue',
     reasonAuth: 'Identifiant expiré ; renouvellement avant reconnexion',
     reasonNetwork: 'Réseau indisponible ou tout juste changé',
-    reasonHeartbeat: 'La connexion ne répond plus (souvent une liaison périmée après un changement de réseau)',
+    reasonHeartbeat:
+      'La connexion ne répond plus (souvent une liaison périmée après un changement de réseau)',
     reasonServer: 'Le serveur a fermé la connexion',
     reasonUnknown: ({ error }) => `Échec de la connexion : ${error}`,
     authExpiredRelogin: 'Session expirée. Reconnectez-vous',

@@ -80,8 +80,7 @@ export const connectors: Translation<typeof english> = {
       'Allumer ou éteindre lampes et prises et régler la luminosité, jamais les serrures ni les portes',
     toolHealthSteps: 'Lire les pas',
     toolHealthSleep: 'Lire le sommeil',
-    healthAskedByAgent:
-      'L’agent a besoin de lire des données d’Apple Santé pour répondre à votre question.',
+    healthAskedByAgent: 'L’agent a besoin de lire des données d’Apple Santé pour répondre à votre question.',
     healthSheetBody:
       'Norvo lit vos pas et votre sommeil uniquement pour répondre aux questions que vous posez à l’agent. Il n’écrit rien dans Apple Santé et n’envoie rien à des fins publicitaires.',
     healthSheetReads: 'Données lues : pas, sommeil',

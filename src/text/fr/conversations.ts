@@ -54,8 +54,7 @@ export const conversations: Translation<typeof english> = {
     refreshConnected: 'C’est connecté ? Actualiser',
     refreshing: 'Actualisation…',
     refreshTitle: 'Échec de l’actualisation',
-    machineRefreshFailed:
-      'Impossible d’actualiser vos ordinateurs. Vérifiez votre connexion et réessayez.',
+    machineRefreshFailed: 'Impossible d’actualiser vos ordinateurs. Vérifiez votre connexion et réessayez.',
     computerOffline: 'Votre ordinateur est hors ligne',
     computerOfflineSignIn: ({ product }) =>
       `Ouvrez ${product} sur votre ordinateur et connectez-vous avec le même compte. Cette page se connecte d’elle-même dès que l’ordinateur est en ligne.`,
@@ -204,8 +203,7 @@ export const conversations: Translation<typeof english> = {
     minutesSeconds: ({ minutes, seconds }) => `${minutes} min ${seconds} s`,
     seconds: ({ count }) => `${count} s`,
     planMode: 'Mode plan',
-    compacted: ({ before, after }) =>
-      `Contexte compacté : ${before} → ${after} messages du modèle`,
+    compacted: ({ before, after }) => `Contexte compacté : ${before} → ${after} messages du modèle`,
     noCompact: 'Il n’y avait rien à compacter.',
     compactFailed: 'Impossible de compacter le contexte',
     imageTypes: 'Seules des images peuvent être collées ici',
@@ -223,8 +221,7 @@ export const conversations: Translation<typeof english> = {
     attachmentLimit: ({ mb }) => `Le fichier dépasse ${mb} Mo.`,
     goalMode: 'Mode objectif',
     goal: 'Objectif',
-    nextGoal:
-      'Votre prochain message fixe un objectif. L’agent travaille jusqu’à ce qu’il soit atteint.',
+    nextGoal: 'Votre prochain message fixe un objectif. L’agent travaille jusqu’à ce qu’il soit atteint.',
     disableGoal: 'Quitter le mode objectif',
     pendingPermission: 'Résolvez la demande d’autorisation en attente avant de démarrer le mode objectif.',
     trackingGoal: 'Travail vers l’objectif',
@@ -351,7 +348,7 @@ export const conversations: Translation<typeof english> = {
     searchMemory: 'Rechercher dans la mémoire',
     clearSearch: 'Effacer la recherche',
     searchFailed: 'Impossible de rechercher dans la mémoire. Réessayez.',
-    memoryNotFound: ({ terms }) => `Aucun souvenir ne mentionne « ${terms} ».`,
+    memoryNotFound: ({ terms }) => `Aucune mémoire ne mentionne « ${terms} ».`,
     pagesFound: ({ total }) => `${total} page${s(total)} trouvée${s(total)}`,
     pagesShown: ({ total, count }) =>
       `${total} page${s(total)} trouvée${s(total)} · Affichage des ${count} premières`,
@@ -455,8 +452,7 @@ export const conversations: Translation<typeof english> = {
     title: `Sur quoi ${PRODUCT_NAME} doit-il travailler ?`,
     wobbaTitle: ({ name }) => `Que peut faire ${name} pour vous ?`,
     wobbaNeutralTitle: 'Que souhaitez-vous faire ?',
-    subtitle:
-      'Partez d’une tâche concrète, ou connectez un plugin capable de confier du travail à un agent.',
+    subtitle: 'Partez d’une tâche concrète, ou connectez un plugin capable de confier du travail à un agent.',
     suggestionMailTitle: 'Trier les e-mails importants',
     suggestionMailDescription:
       'Repérez les demandes utiles, préparez des réponses et transformez les suites à donner en tâches.',
@@ -644,8 +640,7 @@ export const conversations: Translation<typeof english> = {
     continuousBrowsingDontRemind: 'Ne plus me le rappeler',
     projectGroup: 'Projet',
     projectSharedMemory: 'Mémoire partagée',
-    projectSharedMemoryTip:
-      'Les conversations d’un même projet partagent leur mémoire (répertoire .norvo/)',
+    projectSharedMemoryTip: 'Les conversations d’un même projet partagent leur mémoire (répertoire .norvo/)',
     unlinkedProject: 'Sans projet associé',
     pinnedSection: 'Épinglées',
     projectsSection: 'Projets',

@@ -203,8 +203,7 @@ export const live: Translation<typeof english> = {
     openSecrets: 'Mots de passe et clés',
     resumeRequest: 'Vérifier de nouveau',
     createVault: 'Créer un coffre',
-    createVaultHint:
-      'L’ordinateur n’a pas encore de coffre où conserver le secret. Créez-en d’abord un.',
+    createVaultHint: 'L’ordinateur n’a pas encore de coffre où conserver le secret. Créez-en d’abord un.',
     unlockVault: 'Déverrouiller le coffre',
     unlock: 'Déverrouiller',
     setupHint:

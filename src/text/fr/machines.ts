@@ -128,8 +128,7 @@ export const machines: Translation<typeof english> = {
     subtitle: 'Les agents ont besoin de ces autorisations macOS pour travailler sur cet ordinateur.',
     settingsItem: 'Autorisations du bureau',
     settingsItemSubtitle: 'Les autorisations macOS dont les agents ont besoin',
-    blockingHint:
-      'L’interface principale est suspendue tant que les autorisations ne sont pas accordées.',
+    blockingHint: 'L’interface principale est suspendue tant que les autorisations ne sont pas accordées.',
     permissionAutomation: 'Automatisation',
     permissionFullDiskAccess: 'Accès complet au disque',
     permissionAccessibility: 'Accessibilité',

@@ -110,12 +110,10 @@ export const mixed: Translation<typeof english> = {
     sharedWobbaHint: ', d’autres Wobba l’utilisent aussi.',
     selectedUnavailableHint: ', indisponible pour le moment et non remplacé par un autre.',
     selectedMissingHint: ', mais ce modèle n’est plus proposé et n’est pas remplacé par un autre.',
-    subscriptionSettings:
-      'Suit les paramètres de l’abonnement, qui ne peuvent pas être lus pour le moment.',
+    subscriptionSettings: 'Suit les paramètres de l’abonnement, qui ne peuvent pas être lus pour le moment.',
     subscriptionShared: ({ detail }) => `Partagé au sein de l’abonnement${detail}`,
     subscriptionUnconfirmed: ', sans certitude que le modèle choisi soit disponible.',
-    subscriptionAffectsOthers:
-      ', toute modification affecte les autres conversations qui l’utilisent.',
+    subscriptionAffectsOthers: ', toute modification affecte les autres conversations qui l’utilisent.',
     conversationConfiguration: ({ detail }) =>
       `Défini avec le modèle. Toute modification affecte chaque conversation qui l’utilise.${detail}`,
     separateAuxiliary: ' Il s’exécute sur un service distinct.',
@@ -155,13 +153,11 @@ export const mixed: Translation<typeof english> = {
     themeExport: 'Exporter le thème',
     themeExported: ({ name }) => `${name} a été exporté.`,
     themeSaved: ({ uri }) => `Enregistré dans ${uri}`,
-    themeImageLarge:
-      'L’image est encore trop volumineuse après compression. Choisissez-en une plus petite.',
+    themeImageLarge: 'L’image est encore trop volumineuse après compression. Choisissez-en une plus petite.',
     themeCanvas: 'L’image ne peut pas être traitée ici',
     themeImageRead: 'Impossible de lire l’image',
     themeImageElsewhere: 'L’image doit faire partie du thème lui-même, et non être une adresse',
-    themeNoRoom:
-      'Cet appareil n’a plus de place pour le thème. Choisissez une image plus petite.',
+    themeNoRoom: 'Cet appareil n’a plus de place pour le thème. Choisissez une image plus petite.',
     themeImageEncode: 'Impossible d’encoder l’image',
     themeNative: ({ product }) => `L’apparence d’origine de ${product}, claire ou sombre`,
     themeSepia: 'Un gris doux et chaud pour les longues lectures',
@@ -216,7 +212,8 @@ export const mixed: Translation<typeof english> = {
     secureIdentityUnavailable:
       'L’ordinateur n’a pas fourni d’identité pour la saisie sécurisée. Aucun mot de passe n’a été recueilli.',
     secureInputFailed: 'L’ordinateur a refusé. Réessayez.',
-    secureHandshakeFailed: 'L’ordinateur n’a pas fourni de clé pour le secret. Rien n’a été envoyé. Réessayez.',
+    secureHandshakeFailed:
+      'L’ordinateur n’a pas fourni de clé pour le secret. Rien n’a été envoyé. Réessayez.',
     secureRemoteUnavailable:
       'Cet ordinateur ne peut pas encore recevoir de secrets depuis un téléphone ou un navigateur. Rien n’a été envoyé, et la demande reste ouverte. Répondez-y sur l’ordinateur lui-même, et ne saisissez jamais de secret dans la conversation.',
     secureContextMismatch:
@@ -328,13 +325,13 @@ export const mixed: Translation<typeof english> = {
       'Cet achat appartient à un autre compte. Connectez-vous au compte qui l’a effectué et réessayez.',
     purchaseVerificationFailed: ({ error }) => `Le crédit n’a pas pu être vérifié : ${error}`,
     clusterAccess: 'Dans le cluster uniquement',
-    archivedRenew: 'Archivée · renouvelez pour la restaurer',
-    archivedRetained: 'Archivée · données conservées',
-    released: 'Libérée',
-    suspendedRenew: 'Suspendue · renouvelez pour la rétablir',
-    suspendedRetained: 'Suspendue · données conservées',
+    archivedRenew: 'Archivé · renouvelez pour le restaurer',
+    archivedRetained: 'Archivé · données conservées',
+    released: 'Libéré',
+    suspendedRenew: 'Suspendu · renouvelez pour le rétablir',
+    suspendedRetained: 'Suspendu · données conservées',
     running: 'En service',
-    expired: 'Expirée',
+    expired: 'Expiré',
     expiresDays: ({ days }) =>
       Number(days) === 0 ? 'Expire aujourd’hui' : `Expire dans ${days} jour${s(days)}`,
     model: 'Modèle',
@@ -384,8 +381,7 @@ export const mixed: Translation<typeof english> = {
     clear: 'Effacer',
     cancel: 'Annuler',
     save: 'Enregistrer',
-    nextGoal:
-      'Votre prochain message fixe un objectif. L’agent travaille jusqu’à ce qu’il soit atteint.',
+    nextGoal: 'Votre prochain message fixe un objectif. L’agent travaille jusqu’à ce qu’il soit atteint.',
     disableGoalMode: 'Quitter le mode objectif',
     daemonNotReady: 'Le service local en arrière-plan n’est pas encore prêt. Réessayez dans un instant.',
     machineUnbound: 'Cette conversation n’a aucun ordinateur joignable.',
@@ -459,8 +455,7 @@ export const mixed: Translation<typeof english> = {
     nameLong: 'Le nom est trop long. Il peut comporter 128 caractères.',
     nameDash: 'Le nom ne peut pas commencer par un tiret.',
     nameDots: 'Le nom ne peut pas contenir deux points de suite.',
-    nameCharacters:
-      'Le nom ne peut comporter que les lettres a à z, des chiffres et les signes . _ @ / -',
+    nameCharacters: 'Le nom ne peut comporter que les lettres a à z, des chiffres et les signes . _ @ / -',
     vaultToday: ({ time }) => `aujourd’hui à ${time}`,
     vaultCreated: ({ time }) => `Création : ${time}`,
     vaultUsed: ({ time }) => `Dernière utilisation : ${time}`,

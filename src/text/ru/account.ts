@@ -1,4 +1,3 @@
-/** The account and the people around it. */
 import type { account as english } from '../en/account';
 import type { Translation } from '../textTable';
 

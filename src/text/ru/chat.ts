@@ -1,4 +1,3 @@
-/** The messages of a conversation. */
 import type { chat as english } from '../en/chat';
 import type { Translation } from '../textTable';
 import { counted } from './plural';

@@ -1,4 +1,3 @@
-/** Words that every screen shares. */
 import type { common as english } from '../en/common';
 import type { Translation } from '../textTable';
 import { counted } from './plural';

@@ -1,4 +1,3 @@
-/** The message box and its controls. */
 import type { composer as english } from '../en/composer';
 import type { Translation } from '../textTable';
 

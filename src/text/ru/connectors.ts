@@ -1,4 +1,3 @@
-/** Sources of incoming messages. */
 import type { connectors as english } from '../en/connectors';
 import type { Translation } from '../textTable';
 import { counted } from './plural';

@@ -1,4 +1,3 @@
-/** Starting, finding and managing conversations. */
 import { PRODUCT_NAME } from '@/config/branding';
 import type { conversations as english } from '../en/conversations';
 import type { Translation } from '../textTable';

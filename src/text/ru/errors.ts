@@ -1,4 +1,3 @@
-/** What went wrong, said to a person. */
 import type { errors as english } from '../en/errors';
 import type { Translation } from '../textTable';
 import { counted } from './plural';

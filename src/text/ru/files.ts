@@ -1,4 +1,3 @@
-/** Files, folders and the space they take. */
 import type { files as english } from '../en/files';
 import type { Translation } from '../textTable';
 

@@ -1,4 +1,3 @@
-/** The Russian texts. */
 import type { en } from '../en';
 import type { Translation } from '../textTable';
 import { account } from './account';

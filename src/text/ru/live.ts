@@ -1,4 +1,3 @@
-/** Calls, remote control and the browser pane. */
 import type { live as english } from '../en/live';
 import type { Translation } from '../textTable';
 import { counted } from './plural';

@@ -1,4 +1,3 @@
-/** Machines, their permissions and their diagnostics. */
 import { PRODUCT_NAME } from '@/config/branding';
 import type { machines as english } from '../en/machines';
 import type { Translation } from '../textTable';

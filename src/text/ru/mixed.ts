@@ -1,4 +1,3 @@
-/** Namespaces whose keys serve several screens. */
 import type { mixed as english } from '../en/mixed';
 import type { Translation } from '../textTable';
 import { counted } from './plural';

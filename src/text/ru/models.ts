@@ -1,4 +1,3 @@
-/** Models, their profiles and what they cost. */
 import type { models as english } from '../en/models';
 import type { Translation } from '../textTable';
 import { counted, plural } from './plural';

@@ -1,4 +1,3 @@
-/** Personas and their threads. */
 import type { personas as english } from '../en/personas';
 import type { Translation } from '../textTable';
 import { counted } from './plural';

@@ -1,4 +1,3 @@
-/** What extends an agent: plugins, skills and tool servers. */
 import type { plugins as english } from '../en/plugins';
 import type { Translation } from '../textTable';
 import { counted } from './plural';

@@ -1,4 +1,3 @@
-/** Pictures and the interface that an agent generates. */
 import type { richContent as english } from '../en/richContent';
 import type { Translation } from '../textTable';
 

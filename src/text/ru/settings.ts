@@ -1,4 +1,3 @@
-/** The settings pages. */
 import { hostedSiteDomain } from '@/config/siteSettings';
 import type { settings as english } from '../en/settings';
 import type { Translation } from '../textTable';

@@ -1,4 +1,3 @@
-/** The frame around every screen: its start, banners, updates and commands. */
 import { PRODUCT_NAME } from '@/config/branding';
 import type { shell as english } from '../en/shell';
 import { CN_CLOUD_HOST, GLOBAL_CLOUD_HOST } from '../officialHosts';

@@ -1,4 +1,3 @@
-/** Signing in and choosing a server. */
 import type { signIn as english } from '../en/signIn';
 import { CN_CLOUD_HOST, GLOBAL_CLOUD_HOST } from '../officialHosts';
 import type { Translation } from '../textTable';

@@ -1,4 +1,3 @@
-/** Work items, flows and schedules. */
 import type { tasks as english } from '../en/tasks';
 import type { Translation } from '../textTable';
 

@@ -1,4 +1,3 @@
-/** The tool calls of an agent. */
 import type { tools as english } from '../en/tools';
 import type { Translation } from '../textTable';
 import { counted, plural } from './plural';

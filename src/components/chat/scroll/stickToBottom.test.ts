@@ -83,6 +83,21 @@ test('a list that gets taller as a sent message joins it goes on following', () 
   expect(element.scrollTop).toBe(1548);
 });
 
+test('content that shrinks and grows again and again is followed, but a list that undoes the pins is left alone', () => {
+  const { element, resize } = attached();
+  for (let round = 0; round < 5; round++) {
+    resize(2100);
+    expect(element.scrollTop).toBe(1600);
+    resize(2000);
+  }
+  for (let round = 0; round < 5; round++) {
+    element.scrollHeight = 2100;
+    element.scrollTop = 1500;
+    resize(2100);
+  }
+  expect(element.scrollTop).toBe(1500);
+});
+
 test('frames catch growth that nobody told of, and end after a quiet second', () => {
   const { element, clock, seen } = attached();
   clock.pass(900);

@@ -116,7 +116,11 @@ export class StickToBottom<Element extends ScrollingElement> {
     else this.pin('auto');
   }
 
-  private notePlace({ scrollTop, clientHeight }: Element): void {
+  private notePlace(element: Element): void {
+    const { scrollTop, clientHeight } = element;
+    // The content shrank, and took the offset with it. When it grows again, a like pin is no fight with the list.
+    const hasShrunk = scrollTop < this.last.scrollTop && isAtTail(tailDistancePx(element));
+    if (hasShrunk) this.pinGuard = emptyPinGuardState();
     this.last = { scrollTop, clientHeight };
   }
 

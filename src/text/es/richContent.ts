@@ -1,0 +1,36 @@
+import type { richContent as english } from '../en/richContent';
+import type { Translation } from '../textTable';
+
+export const richContent: Translation<typeof english> = {
+  inlineUi: {
+    widgetLabel: 'Widget interactivo',
+    generating: 'Generando…',
+    tapToRun: 'Toca para ejecutar',
+    rerun: 'Volver a ejecutar',
+    scriptError: ({ message }) => `Error de script: ${message}`,
+    confirmTitle: '¿Enviar esto al agente?',
+    confirmSend: 'Enviar',
+    confirmCancel: 'Cancelar',
+    copyAsPrompt: 'Copiar como prompt',
+    copied: 'Copiado: pégalo en la conversación',
+    copyFailed: 'No se pudo copiar',
+    noOriginSession:
+      'Este archivo no tiene aquí una conversación de origen, así que los resultados solo se pueden copiar.',
+    leftPage: 'La página intentó abrir otra dirección, así que se cerró.',
+    rejected: {
+      'no-gesture': 'Ignorado: la página intentó enviar sin que hicieras clic ni pulsaras una tecla.',
+      'rate-limited': 'Ignorado: envíos demasiado rápidos (máximo uno por segundo).',
+      'budget-exhausted': 'Este widget ha alcanzado su límite de envíos.',
+      'invalid-payload': 'Ignorado: la página envió datos no válidos o demasiado grandes.',
+    },
+    submittedTitle: 'Enviado',
+    submittedFromWidget: 'Desde un widget de una respuesta anterior',
+    submittedFromFile: ({ path }) => `Desde ${path}`,
+  },
+  markdown: {
+    codeCopied: 'Código copiado al portapapeles',
+    copyFailed: 'No se pudo copiar el código',
+    mermaidRenderFailed: 'No se pudo dibujar el diagrama de Mermaid',
+  },
+  images: { expired: 'La imagen ha caducado', zoomHint: 'Desplázate para ampliar · doble clic para 3×' },
+};

@@ -1,0 +1,35 @@
+import type { richContent as english } from '../en/richContent';
+import type { Translation } from '../textTable';
+
+export const richContent: Translation<typeof english> = {
+  inlineUi: {
+    widgetLabel: '互動式小工具',
+    generating: '正在產生…',
+    tapToRun: '點擊執行',
+    rerun: '重新執行',
+    scriptError: ({ message }) => `指令碼錯誤：${message}`,
+    confirmTitle: '要傳給 agent 嗎？',
+    confirmSend: '傳送',
+    confirmCancel: '取消',
+    copyAsPrompt: '複製為 prompt',
+    copied: '已複製，貼到對話裡即可',
+    copyFailed: '複製失敗',
+    noOriginSession: '這個檔案在這裡沒有來源對話，結果只能複製。',
+    leftPage: '這個頁面試圖開啟其他網址，已被關閉。',
+    rejected: {
+      'no-gesture': '已忽略：頁面在沒有點擊或按鍵時嘗試傳送。',
+      'rate-limited': '已忽略：傳送太快（每秒最多一次）。',
+      'budget-exhausted': '這個小工具的傳送次數已用完。',
+      'invalid-payload': '已忽略：頁面傳送的資料無效或過大。',
+    },
+    submittedTitle: '已送出',
+    submittedFromWidget: '來自先前回覆裡的小工具',
+    submittedFromFile: ({ path }) => `來自 ${path}`,
+  },
+  markdown: {
+    codeCopied: '程式碼已複製到剪貼簿',
+    copyFailed: '無法複製程式碼',
+    mermaidRenderFailed: 'mermaid 圖表繪製失敗',
+  },
+  images: { expired: '圖片已過期', zoomHint: '捲動縮放 · 按兩下放大 3 倍' },
+};
