@@ -118,7 +118,7 @@ export const connectors: Translation<typeof english> = {
     mountConfirmTitle: ({ name }) => `Rattacher « ${name} » à cette conversation ?`,
     mountConfirmBody: 'Ses messages arriveront dans cette conversation et lanceront l’agent d’eux-mêmes.',
     mountConfirmMoveWarn: ({ name, session }) =>
-      `« ${name} » est actuellement rattaché à « ${session} ». Cette conversation n’en recevra plus de nouveaux messages.`,
+      `« ${name} » est actuellement rattaché à « ${session} ». Cette conversation ne recevra plus ses nouveaux messages.`,
     mountConfirmPermissionWarn:
       '\u26A0\uFE0F Cette conversation dispose d’autorisations étendues. Des messages extérieurs non fiables piloteront un agent capable d’exécuter des commandes. Pensez d’abord à restreindre les autorisations.',
     mountAction: 'Rattacher',
@@ -172,7 +172,7 @@ export const connectors: Translation<typeof english> = {
     groupAllOn: 'Activé',
     groupAllOff: '@ et messages directs',
     groupAllHint:
-      'Avec « Tous les messages », un petit modèle lit d’abord chacun d’eux. Seul ce qui vous demande réveille l’agent, les nouvelles utiles sont gardées comme contexte et les bavardages sont ignorés.',
+      'Avec « Tous les messages », un petit modèle lit d’abord chacun d’eux. Seul ce qui requiert votre attention réveille l’agent, les nouvelles utiles sont gardées comme contexte et les bavardages sont ignorés.',
     groupAllPromptTitle: 'Recevoir aussi les messages de groupe qui ne @mentionnent pas le bot ?',
     groupAllToday: ({ received, woken, noted }) =>
       `Aujourd’hui : ${received} reçus · ${woken} transmis à l’agent · ${noted} conservés`,

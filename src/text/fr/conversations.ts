@@ -543,7 +543,7 @@ export const conversations: Translation<typeof english> = {
   sessionSearch: {
     searchFor: ({ query }) => `Rechercher dans l’historique : « ${query} »`,
     title: 'Rechercher dans les conversations',
-    placeholder: 'Messages, réponses et événements de connecteurs',
+    placeholder: 'Rechercher un message',
     hint: 'Recherche dans ce que vous avez écrit, dans les réponses de l’agent et dans les messages reçus par les connecteurs.',
     empty: ({ query }) => `Aucun message ne correspond à « ${query} »`,
     searching: 'Recherche…',

@@ -444,7 +444,7 @@ export const personas: Translation<typeof english> = {
     color: 'Couleur',
     memory: 'Mémoire',
     shared: 'Partagée',
-    independent: 'La sienne',
+    independent: 'Indépendante',
     ideas: 'Idées',
     threads: 'Fils',
     offline:

@@ -145,7 +145,7 @@ export const settings: Translation<typeof english> = {
     title: 'Lingua',
     description:
       "Scegli la lingua dell'interfaccia dell'app. La scelta viene sincronizzata su tutti i tuoi dispositivi.",
-    currentLanguage: 'Lingua attuale',
+    currentLanguage: 'Lingua',
     automatic: 'Automatica',
     automaticSubtitle: 'Rileva dalle impostazioni del dispositivo',
     needsRestart: 'Lingua cambiata',

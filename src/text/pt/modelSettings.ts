@@ -23,7 +23,7 @@ export const modelSettings: Translation<typeof english> = {
     addKeyDetail: 'Escolha o provedor → cole a chave → escolha os modelos',
     importKeys: 'Importar chaves de outra máquina',
     kindSubscription: 'Assinatura',
-    kindManaged: 'Créditos integrados',
+    kindManaged: 'Créditos',
     kindTeam: 'Assinatura da equipe',
     kindKey: 'Minha chave',
     manage: 'Gerenciar',

@@ -94,8 +94,8 @@ export const models: Translation<typeof english> = {
   },
   usage: {
     today: 'Hoje',
-    last7Days: 'Últimos 7 dias',
-    last30Days: 'Últimos 30 dias',
+    last7Days: '7 dias',
+    last30Days: '30 dias',
     totalTokens: 'Total de tokens',
     totalCost: 'Custo total',
     tokens: 'Tokens',

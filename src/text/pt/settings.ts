@@ -145,8 +145,8 @@ export const settings: Translation<typeof english> = {
     title: 'Idioma',
     description:
       'Escolha o idioma da interface do aplicativo. A escolha é sincronizada em todos os seus dispositivos.',
-    currentLanguage: 'Idioma atual',
-    automatic: 'Automático',
+    currentLanguage: 'Idioma',
+    automatic: 'Auto',
     automaticSubtitle: 'Detecta pelas configurações do dispositivo',
     needsRestart: 'Idioma alterado',
     needsRestartMessage: 'O aplicativo precisa reiniciar para aplicar o novo idioma.',

@@ -26,7 +26,7 @@ export const tasks: Translation<typeof english> = {
     filterAll: 'Todas',
     filterEnabled: 'Ativas',
     filterPaused: 'Pausadas',
-    filterDone: 'Concluídas',
+    filterDone: 'Feitas',
     legacyTasks: 'Registros antigos sem horário',
     legacyTasksHint:
       'Estes registros mantêm a origem e o histórico deles. Abra um para revisá-lo ou definir um horário.',

@@ -37,7 +37,10 @@ export function formatDateHeader(date: Date, now = new Date()): string {
   // Rounded, since a day has 23 or 25 hours when the clocks change.
   const days = Math.round((midnightOf(now) - midnightOf(date)) / DAY_MS);
   if (days === 0) return t('sessionHistory.today');
-  return days === 1 ? t('sessionHistory.yesterday') : t('sessionHistory.daysAgo', { count: days });
+  if (days === 1) return t('sessionHistory.yesterday');
+  // Within a sentence, some languages write it with a small letter.
+  const daysAgo = t('sessionHistory.daysAgo', { count: days });
+  return daysAgo.charAt(0).toUpperCase() + daysAgo.slice(1);
 }
 
 function midnightOf(date: Date): number {

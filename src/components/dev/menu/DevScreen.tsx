@@ -19,7 +19,7 @@ import { devColors } from '../devColors';
 import { handleEditServerUrl, tellOfServerChange } from './handleEditServerUrl';
 import { logRequests } from './logRequests';
 import { clearCachedData, resetAppState, resetChangelog, testCrash } from './maintenanceActions';
-import { devMenuEntries } from './menuEntries';
+import { type DevMenuEntry, devMenuEntries, fixtureEntries } from './menuEntries';
 import { SocketStatusIndicator } from './SocketStatusIndicator';
 import { socketStatusSubtitle } from './socketStatusText';
 
@@ -34,18 +34,8 @@ export function DevScreen() {
       <AppInformation />
       <DebugOptions />
 
-      <ItemGroup title="Component Demos">
-        {devMenuEntries.map(({ title, subtitle, icon, color, path }) => (
-          <Item
-            key={path}
-            title={title}
-            subtitle={subtitle}
-            icon={<MenuIcon name={icon} color={color} />}
-            onPress={() => router.push(path)}
-            testID={path.slice(1).replace('/', '-')}
-          />
-        ))}
-      </ItemGroup>
+      <ScreenGroup title="Component Demos" entries={devMenuEntries} />
+      <ScreenGroup title="Fixtures" entries={fixtureEntries} />
 
       <ItemGroup title="Test Features" footer="These actions may affect app stability">
         <Item
@@ -105,6 +95,23 @@ export function DevScreen() {
         />
       </ItemGroup>
     </ItemList>
+  );
+}
+
+function ScreenGroup({ title, entries }: { title: string; entries: readonly DevMenuEntry[] }) {
+  return (
+    <ItemGroup title={title}>
+      {entries.map(({ title, subtitle, icon, color, path }) => (
+        <Item
+          key={path}
+          title={title}
+          subtitle={subtitle}
+          icon={<MenuIcon name={icon} color={color} />}
+          onPress={() => router.push(path)}
+          testID={path.slice(1).replace('/', '-')}
+        />
+      ))}
+    </ItemGroup>
   );
 }
 

@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { readdirSync } from 'node:fs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import {
   getLastViewedVersion,
@@ -10,7 +10,7 @@ import { notifyTransportRpcObservation } from '@/sync/socket/clientFlightRecorde
 import { log } from '@/utils/debugLog';
 import { logRequests } from './logRequests';
 import { resetChangelog, testCrash } from './maintenanceActions';
-import { devMenuEntries } from './menuEntries';
+import { devMenuEntries, fixtureEntries } from './menuEntries';
 import { formatTimeAgo, socketStatusSubtitle } from './socketStatusText';
 
 const NOW = new Date(2030, 4, 20, 12).getTime();
@@ -27,9 +27,12 @@ afterEach(() => {
   log.clear();
 });
 
-test('every entry opens a screen of the app', () => {
-  const missing = devMenuEntries.filter(({ path }) => !existsSync(`src/app/(app)${path}.tsx`));
-  expect(missing).toEqual([]);
+test('the menu leads to every developer screen', () => {
+  const screens = readdirSync('src/app/(app)/dev').map((file) => `/dev/${file.replace('.tsx', '')}`);
+  // The menu itself, and the two that stand in groups of their own.
+  const others = ['/dev/index', '/dev/logs', '/dev/app-constants'];
+  const paths = [...devMenuEntries, ...fixtureEntries].map(({ path }) => path);
+  expect([...paths, ...others].sort()).toEqual(['/demo', ...screens].sort());
 });
 
 test.each([
