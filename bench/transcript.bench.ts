@@ -2,13 +2,14 @@
  * The road of a transcript, from a machine's stored rows to the rows of the chat list, beside `JSON.parse` of the same
  * texts. Four times the rows may take about five times as long, and the road three times as long as the parsing.
  */
+import { longThreadRows } from '@/components/dev/fixtures/longThreadRows';
 import { writeTranscriptMessages } from '@/sync/store/transcriptWrite';
 import {
   normalizedOf,
   type PersistedRow,
   parsedChronological,
 } from '@/sync/transcript/records/persistedRows';
-import { type Measurement, medianMs } from './measure';
+import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
 import { transcriptRows } from './transcriptRows';
 
 const ROUNDS = 9;
@@ -40,6 +41,17 @@ export const measurements: Measurement[] = [
       return [`${time.toFixed(2)} ms`];
     },
   })),
+  {
+    name: 'thread of 200 turns with 10 tools each',
+    wanted: LINEAR_GROWTH,
+    run: async () => {
+      const rows = longThreadRows(200, 10).reverse();
+      const longer = longThreadRows(800, 10).reverse();
+      const ms = await medianMs(ROUNDS, () => showTranscript(copyOf(rows)));
+      const longerMs = await medianMs(ROUNDS, () => showTranscript(copyOf(longer)));
+      return [`${ms.toFixed(1)} ms for ${rows.length} rows`, growthLine(ms, longerMs)];
+    },
+  },
 ];
 
 function showTranscript(rows: readonly PersistedRow[]) {

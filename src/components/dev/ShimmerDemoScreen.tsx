@@ -20,7 +20,7 @@ export function ShimmerDemoScreen() {
       </Text>
       <Text style={styles.intro}>Various examples of shimmer effects using children as masks</Text>
 
-      <ItemGroup title="Text Shimmer" titleStyle={styles.groupTitle}>
+      <ExampleGroup title="Text Shimmer">
         <Example size={[300, 60]}>
           <MaskText size={24}>Loading Content...</MaskText>
         </Example>
@@ -28,15 +28,15 @@ export function ShimmerDemoScreen() {
           <MaskText size={28}>Awesome Title</MaskText>
           <Text style={styles.subtitle}>This is a subtitle with shimmer effect</Text>
         </Example>
-      </ItemGroup>
+      </ExampleGroup>
 
-      <ItemGroup title="Icon Shimmer" titleStyle={styles.groupTitle}>
+      <ExampleGroup title="Icon Shimmer">
         <Example size={[100, 100]} duration={1000}>
           <Icon name="logo-github" size={80} color={MASK} />
         </Example>
-      </ItemGroup>
+      </ExampleGroup>
 
-      <ItemGroup title="Card Skeleton" titleStyle={styles.groupTitle}>
+      <ExampleGroup title="Card Skeleton">
         <Example size={[350, 120]}>
           <View style={styles.card}>
             <View style={styles.cardHead}>
@@ -50,18 +50,18 @@ export function ShimmerDemoScreen() {
             <Bar width="80%" height={12} />
           </View>
         </Example>
-      </ItemGroup>
+      </ExampleGroup>
 
-      <ItemGroup title="Custom Colors" titleStyle={styles.groupTitle}>
+      <ExampleGroup title="Custom Colors">
         <Example size={[300, 60]} shimmerColors={PINKS} duration={2000}>
           <MaskText size={24}>Pink Shimmer</MaskText>
         </Example>
         <Example size={[300, 60]} shimmerColors={TEALS} shimmerWidthPercent={120}>
           <MaskText size={24}>Teal Shimmer</MaskText>
         </Example>
-      </ItemGroup>
+      </ExampleGroup>
 
-      <ItemGroup title="Complex Shapes" titleStyle={styles.groupTitle}>
+      <ExampleGroup title="Complex Shapes">
         <Example size={[200, 200]}>
           <View style={styles.shapes}>
             <View style={[styles.shape, styles.largeCircle]} />
@@ -69,14 +69,23 @@ export function ShimmerDemoScreen() {
             <View style={[styles.shape, styles.smallCircle]} />
           </View>
         </Example>
-      </ItemGroup>
+      </ExampleGroup>
 
-      <ItemGroup title="Full Width Example" titleStyle={styles.groupTitle}>
+      <ExampleGroup title="Full Width Example">
         <Example size={['100%', 80]}>
           <MaskText size={20}>Full Width Shimmer Effect</MaskText>
         </Example>
-      </ItemGroup>
+      </ExampleGroup>
     </ScrollView>
+  );
+}
+
+/** The page is light in the dark theme too. */
+function ExampleGroup({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <ItemGroup title={title} titleStyle={styles.groupTitle} containerStyle={styles.group}>
+      {children}
+    </ItemGroup>
   );
 }
 
@@ -109,7 +118,7 @@ const styles = StyleSheet.create({
   content: { paddingVertical: 20 },
   title: { fontSize: 24, lineHeight: 32, fontWeight: 'bold', textAlign: 'center', color: '#111111' },
   intro: { marginTop: 8, paddingHorizontal: 16, textAlign: 'center', color: '#666666' },
-  // The page is light in the dark theme too.
+  group: { backgroundColor: '#FFFFFF' },
   groupTitle: { color: '#666666' },
   example: { alignItems: 'center', padding: 20, backgroundColor: '#FFFFFF' },
   mask: { alignItems: 'center', justifyContent: 'center' },

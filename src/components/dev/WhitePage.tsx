@@ -1,9 +1,10 @@
 /** Pages of samples that look the same in every theme: black on white. */
 import { type ReactNode, useSyncExternalStore } from 'react';
-import { ScrollView, type StyleProp, type TextStyle, View } from 'react-native';
+import { type StyleProp, type TextStyle, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useListEndInset } from '@/components/shell/home/tabBarInset';
 import { layout } from '@/components/ui/layout/ContentColumn';
+import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { type FontStyle, onThemeFontsChange, semiBoldText, Typography, themeFonts } from '@/theme/typography';
@@ -11,14 +12,14 @@ import { type FontStyle, onThemeFontsChange, semiBoldText, Typography, themeFont
 export function WhitePage({ children, testID }: { children: ReactNode; testID: string }) {
   const paddingBottom = useListEndInset() + ui.space[8];
   return (
-    <ScrollView
+    <ScreenScroll
+      keyboard
       style={styles.page}
       contentContainerStyle={[styles.content, { paddingBottom }]}
-      keyboardShouldPersistTaps="handled"
       testID={testID}
     >
       {children}
-    </ScrollView>
+    </ScreenScroll>
   );
 }
 
@@ -55,7 +56,7 @@ export function CodePanel({ code }: { code: string }) {
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: '#FFFFFF' },
+  page: { backgroundColor: '#FFFFFF' },
   content: {
     width: '100%',
     maxWidth: layout.maxWidth,

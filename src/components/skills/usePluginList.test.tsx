@@ -66,6 +66,16 @@ test('a switch moves at once, stays while an older list arrives, and moves back 
   expect(alert).toHaveBeenCalledWith('Plugin Update Failed', 'It is in use.');
 });
 
+test('an upgrade that the machine does not confirm is told as failed', async () => {
+  const outdated = { ...MANAGED, installed: true, installedVersion: '1.0.0', autoInstall: false };
+  answers['list-host-plugins'] = () => ({ plugins: [outdated] });
+  answers['install-host-plugin-from-artifacts'] = () => ({});
+  const { hook, plugin } = await drawList();
+  await act(async () => hook.now().upgrade(plugin('managed')));
+  await vi.waitFor(() => expect(alert).toHaveBeenCalledOnce());
+  expect(alert.mock.calls[0]?.[1]).toBe('Unknown plugin upgrade error');
+});
+
 test('an essential plugin is not switched', async () => {
   answers['list-host-plugins'] = () => ({ plugins: [{ id: 'core', essential: true }] });
   const { hook, plugin } = await drawList();

@@ -13,6 +13,7 @@ import {
   machineSetHostPluginEnabled,
 } from '@/sync/hostPlugins/machinePlugins';
 import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
+import { unwrapOrThrow } from '@/sync/ops/envelope';
 import { getServerUrl } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { RecentMap } from '@/utils/RecentMap';
@@ -22,6 +23,7 @@ import { usePressedSwitches } from './usePressedSwitches';
 export const ABILITIES_LIST_TIMEOUT_MS = 8_000;
 
 export const SWITCH_FAILED = 'Plugin Update Failed';
+const UPGRADE_FAILED = 'Unknown plugin upgrade error';
 
 export type PluginList = {
   plugins: readonly HostPlugin[];
@@ -97,7 +99,9 @@ export function usePluginList(machineId: string | undefined, platform: string | 
   const upgrades = useAction({ key: machineId, parallelRows: true });
   const upgrade = (plugin: HostPlugin) => {
     if (!machineId || !plugin.package) return;
-    void upgrades.run(() => installLatestHostPluginPackage(machineId, plugin), {
+    const install = async () =>
+      unwrapOrThrow(await installLatestHostPluginPackage(machineId, plugin), UPGRADE_FAILED);
+    void upgrades.run(install, {
       row: plugin.id,
       failureTitle: t('skills.pluginInstallFailedTitle'),
       onDone: () => reload(),

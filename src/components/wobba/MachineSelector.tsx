@@ -61,7 +61,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
   const offline = machines.filter((machine) => !isReachable(machine));
   const chosen = machines.find(({ id }) => id === chosenId);
   const shown = chosen ?? machines[0];
-  const name = shown && machineName(shown);
+  const name = shown && machineLabel(shown);
 
   const list = listOfNamedMachine(usePathname(), useGlobalSearchParams());
 
@@ -87,7 +87,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
             <MachineLine
               isOnline={isReachable(machine)}
               icon={machineIcon(machine, localMachineId)}
-              name={machineName(machine)}
+              name={machineLabel(machine)}
               hint={machineHint(machine, localMachineId)}
             >
               {machine === chosen && <Icon name="checkmark" size={16} color={colors.textLink} />}
@@ -172,6 +172,11 @@ function MachineLine({
       {children}
     </>
   );
+}
+
+/** Without its key, this device can't read what a machine is called. */
+function machineLabel(machine: Machine): string {
+  return machine.metadata ? machineName(machine) : t('thread.needsKey');
 }
 
 function machineIcon({ id, metadata }: Machine, localMachineId: string | null): IconName {

@@ -83,7 +83,7 @@ export const common: Translation<typeof english> = {
     online: 'en línea',
     offline: 'sin conexión',
     lastSeen: ({ time }) => `visto por última vez ${time}`,
-    permissionRequired: 'permiso necesario',
+    permissionRequired: 'Permiso necesario',
     permissionFromAgent: ({ agent }) => `solicitado por ${agent} (segundo plano)`,
     backgroundRunning: ({ count }) => `${counted(count, 'tarea')} en segundo plano en ejecución`,
     activeNow: 'Activo ahora',

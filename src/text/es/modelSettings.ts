@@ -22,13 +22,13 @@ export const modelSettings: Translation<typeof english> = {
     addKeyDetail: 'Elige un proveedor → pega la clave → elige los modelos',
     importKeys: 'Importar claves de otro equipo',
     kindSubscription: 'Suscripción',
-    kindManaged: 'Saldo integrado',
+    kindManaged: 'Saldo',
     kindTeam: 'Suscripción de equipo',
     kindKey: 'Mi clave',
     manage: 'Gestionar',
     recheck: 'Volver a comprobar la sesión',
     disconnect: 'Desconectar',
-    recharge: 'Recargar saldo',
+    recharge: 'Recargar',
     edit: 'Editar',
     connected: 'Conectada',
     signedOutManaged: 'Inicia sesión para usarlo',
@@ -56,11 +56,11 @@ export const modelSettings: Translation<typeof english> = {
     ruleChat:
       'Si no eliges nada: con la sesión iniciada → el modelo integrado predeterminado; sin ella → tu clave',
     ruleLight:
-      'El modelo de compresión que declara cada fuente, por este orden: suscripción → cuota del equipo → tu clave → saldo integrado (se omite mientras no tengas saldo); si no hay ninguno → el modelo de chat (cuesta más)',
+      'El modelo de compresión que declara cada fuente, por este orden: suscripción → cuota del equipo → tu clave → saldo de Norvo (se omite mientras no tengas saldo); si no hay ninguno → el modelo de chat (cuesta más)',
     ruleVision:
       'Si el modelo de chat puede ver imágenes, se encarga él; si no, suscripción → integrado → tu clave: el primero que pueda ver',
     ruleImage:
-      'Primero la cuota de imágenes de la suscripción, después la cuota del equipo, luego tu clave y por último el saldo integrado (se omite mientras no tengas saldo)',
+      'Primero la cuota de imágenes de la suscripción, después la cuota del equipo, luego tu clave y por último el saldo de Norvo (se omite mientras no tengas saldo)',
     ruleVideo:
       'El modelo de vídeo integrado si has iniciado sesión; tu propia clave solo se usa cuando la eliges',
     auto: 'Automático',
@@ -137,7 +137,7 @@ export const modelSettings: Translation<typeof english> = {
     qSummaryUsedUpBare: ({ name }) => `${name}: agotado`,
     qUnreadable: 'La cuota no está disponible ahora',
     qRetry: 'Reintentar',
-    qTopUp: 'Recargar saldo',
+    qTopUp: 'Recargar',
     qBalance: 'Saldo',
     qBalanceShort: ({ amount }) => `Saldo ${amount}`,
     qBalanceLow: 'Saldo insuficiente',

@@ -139,7 +139,7 @@ export const settings: Translation<typeof english> = {
   settingsLanguage: {
     title: 'Idioma',
     description: 'Elige el idioma de la interfaz de la app. Se sincronizará con todos tus dispositivos.',
-    currentLanguage: 'Idioma actual',
+    currentLanguage: 'Idioma',
     automatic: 'Automático',
     automaticSubtitle: 'Según los ajustes del dispositivo',
     needsRestart: 'Idioma cambiado',
@@ -158,7 +158,7 @@ export const settings: Translation<typeof english> = {
       'Credenciales locales cifradas que el agente puede usar por su nombre. Nunca ve su contenido, que solo se muestra cuando lo pides en este equipo.',
     machines: 'Equipos',
     machinesHint: 'Todos los equipos de tu cuenta, sus conexiones y sus datos',
-    companions: 'Dispositivos complementarios',
+    companions: 'Dispositivos asociados',
     companionsHint: 'Empareja y desempareja broches, relojes y otros dispositivos',
     shortcuts: 'Atajos de teclado',
     shortcutsHint: 'Consulta y personaliza los controles habituales del escritorio',
@@ -536,9 +536,9 @@ export const settings: Translation<typeof english> = {
     unpair: 'Desemparejar',
     cancel: 'Cancelar',
     couldNotUnpair: 'No se pudo desemparejar el dispositivo',
-    companionDevices: 'Dispositivos complementarios',
+    companionDevices: 'Dispositivos asociados',
     pairAndUnpairBroochesWatchesAndOtherCompanionDevices:
-      'Empareja y desempareja broches, relojes y otros dispositivos complementarios',
+      'Empareja y desempareja broches, relojes y otros dispositivos asociados',
     pairANewDevice: 'Emparejar un dispositivo nuevo',
     enterTheSixDigitPairingShownOnTheDevice:
       'Escribe el código de emparejamiento de seis dígitos que muestra el dispositivo',

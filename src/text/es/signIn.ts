@@ -4,7 +4,7 @@ import type { Translation } from '../textTable';
 
 export const signIn: Translation<typeof english> = {
   i18nAuth: {
-    accountLogin: 'Inicio de sesión con cuenta',
+    accountLogin: 'Acceso a tu cuenta',
     appleIosOnly: 'Iniciar sesión con Apple solo está disponible en iOS',
     buyHost: 'Contratar un equipo en la nube',
     callbackTimeout: 'El inicio de sesión tardó demasiado. Inténtalo de nuevo.',
@@ -67,7 +67,7 @@ export const signIn: Translation<typeof english> = {
     loginFailed: 'No se pudo iniciar sesión',
     loginOperation: 'Inicio de sesión',
     lostState: 'Este inicio de sesión ya no pertenece a esta pestaña del navegador. Empieza de nuevo.',
-    mobileHint: 'Accede a tus agentes de todos tus equipos.',
+    mobileHint: 'Accede a los agentes de todos tus equipos.',
     newTask: 'Nueva tarea',
     noCode: 'La página de inicio de sesión no devolvió un código de autorización. Inténtalo de nuevo.',
     noReturn: 'El navegador no volvió a la app. Inténtalo de nuevo.',
@@ -93,12 +93,12 @@ export const signIn: Translation<typeof english> = {
     providerHint: ({ providers }) => `Continúa con tu correo o con ${providers}`,
     providerSeparator: ' / ',
     qrLoginBack: 'Atrás',
-    qrLoginEntry: 'Iniciar sesión con un código QR',
+    qrLoginEntry: 'Iniciar sesión con código QR',
     qrLoginExpired: 'Este código ha caducado',
     qrLoginHint: 'Escanea este código con un dispositivo que ya tenga la sesión iniciada.',
     qrLoginRefresh: 'Obtener otro código',
     qrLoginSigningIn: 'Iniciando sesión…',
-    qrLoginTitle: 'Iniciar sesión con un código QR',
+    qrLoginTitle: 'Iniciar sesión con código QR',
     qrLoginWaiting: 'Esperando a que escanees y apruebes…',
     regionCnMethodsHint: 'Inicia sesión con correo, WeChat, Apple o Google.',
     regionCnShort: 'China continental',

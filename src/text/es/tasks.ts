@@ -22,7 +22,7 @@ export const tasks: Translation<typeof english> = {
     emptyTitle: 'No hay tareas programadas',
     emptySubtitle: 'Puedes decirle a Norvo que hacer y cuando en una conversacion',
     noResultsForFilter: 'Ninguna tarea coincide',
-    searchPlaceholder: 'Buscar tareas programadas',
+    searchPlaceholder: 'Buscar tareas',
     filterAll: 'Todas',
     filterEnabled: 'Activas',
     filterPaused: 'En pausa',

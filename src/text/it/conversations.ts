@@ -539,7 +539,7 @@ export const conversations: Translation<typeof english> = {
   sessionSearch: {
     searchFor: ({ query }) => `Cerca nella cronologia: «${query}»`,
     title: 'Cerca nelle chat',
-    placeholder: 'Cerca messaggi, risposte ed eventi dei connettori',
+    placeholder: 'Messaggi, risposte ed eventi',
     hint: "Cerca in ciò che hai scritto, nelle risposte dell'agente e nei messaggi ricevuti dai connettori.",
     empty: ({ query }) => `Nessun messaggio corrisponde a "${query}"`,
     searching: 'Ricerca…',

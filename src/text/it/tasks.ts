@@ -23,7 +23,7 @@ export const tasks: Translation<typeof english> = {
     emptyTitle: 'Nessuna attività pianificata',
     emptySubtitle: 'Puoi dire a Norvo cosa fare e quando in una conversazione',
     noResultsForFilter: 'Nessuna attività corrispondente',
-    searchPlaceholder: 'Cerca attività pianificate',
+    searchPlaceholder: 'Cerca attività',
     filterAll: 'Tutte',
     filterEnabled: 'Attive',
     filterPaused: 'In pausa',

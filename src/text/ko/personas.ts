@@ -415,7 +415,7 @@ export const personas: Translation<typeof english> = {
     nextQuestion: '다음 질문',
     later: '나중에',
     dismiss: '닫기',
-    cannot: '처리할 수 없어요',
+    cannot: '처리할 수 없음',
     openRemote: '직접 처리',
     opening: '여는 중…',
     done: '완료',

@@ -164,8 +164,8 @@ export const settings: Translation<typeof english> = {
       'Credenciais locais criptografadas que o agente pode referenciar. O agente nunca vê o texto delas; ele só é mostrado quando você pede, neste computador.',
     machines: 'Máquinas',
     machinesHint: 'Todas as máquinas da sua conta, com conexões e informações do dispositivo',
-    companions: 'Dispositivos complementares',
-    companionsHint: 'Pareie e despareie broches, relógios e outros dispositivos',
+    companions: 'Acessórios',
+    companionsHint: 'Pareie e despareie broches, relógios e outros acessórios',
     shortcuts: 'Atalhos de teclado',
     shortcutsHint: 'Veja e personalize os controles comuns do desktop',
     usage: 'Uso',
@@ -538,9 +538,9 @@ export const settings: Translation<typeof english> = {
     unpair: 'Desparear',
     cancel: 'Cancelar',
     couldNotUnpair: 'Não foi possível desparear o dispositivo',
-    companionDevices: 'Dispositivos complementares',
+    companionDevices: 'Acessórios',
     pairAndUnpairBroochesWatchesAndOtherCompanionDevices:
-      'Pareie e despareie broches, relógios e outros dispositivos complementares',
+      'Pareie e despareie broches, relógios e outros acessórios',
     pairANewDevice: 'Parear um novo dispositivo',
     enterTheSixDigitPairingShownOnTheDevice:
       'Digite o código de pareamento de seis dígitos que o dispositivo mostra',

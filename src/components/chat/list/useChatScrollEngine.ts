@@ -24,8 +24,8 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
     () =>
       new ChatScrollEngine(sessionId, {
         // Looked up at each call: a developer screen puts a function of its own in their place.
-        loadOlderMessages: (...call) => sync.loadOlderMessages(...call),
-        loadLatestMessages: (...call) => sync.loadLatestMessages(...call),
+        loadOlderMessages: (id, options) => sync.loadOlderMessages(id, options),
+        loadLatestMessages: (id, reason) => sync.loadLatestMessages(id, reason),
         transcript: () => residentTranscript(sessionId),
         showFarFromTail,
         highlight,

@@ -248,7 +248,7 @@ function Revealed({ children }: { children: ReactNode }) {
 function pickerEntry(machine: Machine, localMachineId: string | null): MachinePickerEntry {
   return {
     id: machine.id,
-    name: machineName(machine),
+    name: machine.metadata ? machineName(machine) : t('settingsSweep.keyRequired'),
     online: isMachineOnline(machine),
     here: machine.id === localMachineId,
   };

@@ -74,7 +74,6 @@ function LocalUsagePanel() {
           active={period}
           onChange={setPeriod}
           testIdPrefix="local-usage-period"
-          equalWidth
         />
       </View>
       {machineId ? (
