@@ -17,6 +17,16 @@ test('the rail tells what the agent does and has made, leads there, and is not d
   await page.reload();
   const rail = page.getByTestId('region-rightpanel').filter({ visible: true });
   const answer = chatList(page);
+  const abort = page.getByTestId('chat-abort').filter({ visible: true });
+
+  // A persona's rail names its step, and nothing of the command.
+  await send(page, 'run sleep 60');
+  const step = rail.getByTestId('session-rail-step');
+  await step.getByText('Running a command…').waitFor();
+  await step.getByText('1 command').waitFor();
+  await abort.click();
+  await step.waitFor({ state: 'detached' });
+
   await clickInSidebar(page, 'empty-conversation');
   await rail.getByText('Idle').waitFor();
 
@@ -30,7 +40,7 @@ test('the rail tells what the agent does and has made, leads there, and is not d
   await send(page, 'run sleep 60');
   await rail.getByText('sleep 60').waitFor();
   await rail.getByText(/^Terminal running · [1-9]\d?s$/).waitFor();
-  await page.getByTestId('chat-abort').filter({ visible: true }).click();
+  await abort.click();
   await rail.getByText('Idle').waitFor();
 
   await send(page, 'essay 4000');

@@ -40,6 +40,8 @@ const ROUTES = screenFiles.map((file) => ({
 
 function samplePath(route: string): string {
   if (route === '/+not-found') return '/no-such-screen';
+  // Its text streams for two minutes otherwise, and the screen never rests.
+  if (route === '/dev/stick-stream') return `${route}?chunks=1`;
   return route.replace(/\[[^\]]+\]/g, (parameter, at: number) => {
     const upToParameter = route.slice(0, at) + parameter;
     const sample = SAMPLES.get(upToParameter);

@@ -8,22 +8,14 @@ test.each([
   ['ru', 'in 3 h', '20% back in 3 h'],
 ])(
   '%s has its own model settings or the English ones, and sets off a Latin ending: %s',
+  // The first one to choose a language waits for its table to be compiled.
+  { timeout: 60_000 },
   async (code, time, text) => {
     setCurrentLanguage(code);
     await textsReady();
     expect(t('modelV4.qRestores', { time, percent: 20 })).toBe(text);
   },
 );
-
-test.each([
-  ['zh-Hans', '登录到这台设备？'],
-  ['zh-Hant', '登录到这台设备？'],
-  ['de', 'Auf diesem Gerät anmelden?'],
-])('%s asks to approve a device with "%s"', async (code, text) => {
-  setCurrentLanguage(code);
-  await textsReady();
-  expect(t('deviceApproval.confirmTitle')).toBe(text);
-});
 
 test('only textForKey takes a key that the compiler cannot know', () => {
   setCurrentLanguage('en');

@@ -1,5 +1,5 @@
 /** What the type check can't see of a translation: that its texts insert the same values as the English ones. */
-import { describe, expect, test } from 'vitest';
+import { beforeAll, describe, expect, test } from 'vitest';
 import { en } from './en';
 import { type LoadTextTable, languageTables } from './languageTables';
 import { findEntry, type TextEntry, type TextTable } from './textTable';
@@ -65,10 +65,14 @@ const QUOTED: [text: string, name: string][] = [
 const tables: [string, LoadTextTable][] = [['en', async () => en], ...Object.entries(languageTables)];
 
 describe.each(tables)('%s', (code, load) => {
+  let table: TextTable;
+  beforeAll(async () => {
+    table = await load();
+  });
+
   const blanksOf = (text: string) => String(edgesOf(/^(zh|ja)/.test(code) ? withoutLatinBlanks(text) : text));
 
-  test('inserts the values that English inserts, and keeps the blanks around a part of a sentence', async () => {
-    const table = await load();
+  test('inserts the values that English inserts, and keeps the blanks around a part of a sentence', () => {
     const differences = keysOf(en).flatMap((key) => {
       const [english, translated] = [textAt(en, key), textAt(table, key)];
       const isSame = english.every((text, round) => {
@@ -80,8 +84,7 @@ describe.each(tables)('%s', (code, load) => {
     expect(differences).toEqual([]);
   });
 
-  test('names buttons and pages as they are labelled', async () => {
-    const table = await load();
+  test('names buttons and pages as they are labelled', () => {
     // Within a sentence, a name may lose its capital: "ouvrez les détails".
     const firstOf = (key: string) => textAt(table, key)[0]?.toLowerCase() ?? '';
     // A text that stays in English on purpose names the page in English too.

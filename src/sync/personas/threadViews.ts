@@ -1,6 +1,5 @@
 /** What screens show of personas and their threads, and where a thread opens. */
 import type { DecisionCard } from '@/attention/decisionCard';
-import { t } from '@/text';
 import type { OpenThreadRef, WobbaRecord, WobbaThread } from './wobbaRecords';
 import { wobbaThreadHref } from './wobbaRoutes';
 import { isExternalProjectWobba, projectWobbaWorkdirLabel } from './workspaces/locationLabels';
@@ -61,18 +60,6 @@ export function matchesWobbaSearchQuery(
     ? [wobba.workdir?.trim(), projectWobbaWorkdirLabel(wobba, homeDir, SEARCHED_PATH_MAX_CHARS)]
     : [];
   return [wobba.name, ...folders, ...searchablePaths].some((text) => text?.toLowerCase().includes(wanted));
-}
-
-/** The status line of the rail beside a conversation. A persona's tells its step. */
-export function railStatusLabel(
-  runningToolCount: number,
-  wobbaSurface: boolean,
-  labels: { running(count: number): string; idle: string },
-  stepText?: string | null,
-): string {
-  const isRunning = runningToolCount > 0;
-  if (!wobbaSurface) return isRunning ? labels.running(runningToolCount) : labels.idle;
-  return stepText?.trim() || t(isRunning ? 'i18nWobba.processing' : 'i18nWobba.idle');
 }
 
 /** A persona's rail leaves out browser tabs that show nothing yet. */

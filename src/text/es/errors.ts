@@ -70,7 +70,7 @@ export const errors: Translation<typeof english> = {
   },
   humanError: {
     quota: 'Se ha agotado la cuota del modelo, así que de momento no se puede hacer',
-    tenantSeatExpired: 'La plaza de tu organización ha caducado. Contacta con tu administrador',
+    tenantSeatExpired: 'Tu licencia en la organización ha caducado. Contacta con tu administrador',
     tenantDisabled: 'Tu organización ha desactivado tu acceso',
     tenantPoolExhausted: 'La cuota de la suscripción del equipo se ha agotado por ahora',
     switchModel: 'Cambiar de modelo',

@@ -23,7 +23,7 @@ export const live: Translation<typeof english> = {
     cancelledHistory: 'Cancelada',
     interruptedHistory: 'Sin aprobar: la conversación siguió adelante',
     expiredHistory: 'Caducada',
-    awaitingConfirmation: 'Te esperan a ti',
+    awaitingConfirmation: 'Pendiente de ti',
     invalidLink: 'Este enlace no es válido',
     requestRetryHint: 'No se pudo cargar la solicitud',
     requestDone: 'Esta solicitud ya está resuelta',

@@ -89,7 +89,7 @@ export const tasks: Translation<typeof english> = {
     inheritedWorkdir: 'Herdado ou o diretório pessoal',
     vendor: 'Fornecedor',
     model: 'Modelo',
-    inheritedModel: 'Modelo padrão',
+    inheritedModel: 'Padrão',
     effort: 'Esforço',
     frequencyGroupTitle: 'Frequência',
     frequency: 'Frequência',

@@ -13,6 +13,7 @@ import {
 import { RailOutputSection } from './RailOutputSection';
 import { RailPendingSection } from './RailPendingSection';
 import { RailPlanSection } from './RailPlanSection';
+import { RailStepSection } from './RailStepSection';
 import { RailThreadsSection } from './RailThreadsSection';
 import { RailWebSection } from './RailWebSection';
 
@@ -40,6 +41,7 @@ export function RailSections({
   const conversation = { sessionId, wobbaSurface };
   return (
     <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.sections}>
+      {wobbaSurface && <RailStepSection sessionId={sessionId} />}
       <RailThreadsSection sessionId={sessionId} />
       <RailPendingSection sessionId={sessionId} />
       <RailPlanSection {...conversation} />

@@ -11,11 +11,11 @@ const MAX_WAYS = 5e7;
 
 export type PatternResult = { isRun: false } | { isRun: true; match: RegExpExecArray | null };
 
-/** A pattern that can't be read matches nothing. */
+/** A pattern that is too long, or can't be read, matches nothing. */
 export function runAgentPattern(pattern: string, text: string): PatternResult {
   const input = text.slice(0, INPUT_MAX_CHARS);
-  if (pattern.length > PATTERN_MAX_CHARS || waysToMatch(pattern, input.length) > MAX_WAYS)
-    return { isRun: false };
+  if (pattern.length > PATTERN_MAX_CHARS) return { isRun: true, match: null };
+  if (waysToMatch(pattern, input.length) > MAX_WAYS) return { isRun: false };
   try {
     return { isRun: true, match: new RegExp(pattern).exec(input) };
   } catch {

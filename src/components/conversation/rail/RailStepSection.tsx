@@ -1,0 +1,47 @@
+/** What a persona does right now, and what it has done since the user's last message. Nothing while it rests. */
+import { StyleSheet } from 'react-native-unistyles';
+import { Text } from '@/components/ui/Text';
+import {
+  nextWobbaProgress,
+  type WobbaSessionState,
+  wobbaProgressLines,
+} from '@/sync/personas/activity/progressLine';
+import { EMPTY_MESSAGES } from '@/sync/store/emptyRecords';
+import { useStorage } from '@/sync/store/storage';
+import { useSessionTodos } from '@/sync/store/transcriptHooks';
+import { ui } from '@/theme/sizeTokens';
+import { Section } from './RailSection';
+import { runningWork } from './railWork';
+
+export function RailStepSection({ sessionId }: { sessionId: string }) {
+  const isWorking = useStorage(
+    ({ sessions, sessionMessages }) =>
+      sessions.get(sessionId)?.thinking === true ||
+      runningWork(sessionMessages.get(sessionId)?.messages ?? EMPTY_MESSAGES).toolCount > 0,
+  );
+  return isWorking && <CurrentStep sessionId={sessionId} />;
+}
+
+function CurrentStep({ sessionId }: { sessionId: string }) {
+  const messages = useStorage(
+    ({ sessionMessages }) => sessionMessages.get(sessionId)?.messages ?? EMPTY_MESSAGES,
+  );
+  const thinkingStatus = useStorage(({ sessions }) => sessions.get(sessionId)?.thinkingStatus);
+  // Only whether it thinks: the thoughts themselves stream in many times a second.
+  const streamingThinking = useStorage(({ sessionLiveStream }) => {
+    const stream = sessionLiveStream.get(sessionId);
+    return !!stream?.thinking && !stream.text;
+  });
+  const todo = useSessionTodos(sessionId)?.find(({ status }) => status === 'in_progress');
+  const state: WobbaSessionState = { thinkingStatus, streamingThinking, inProgressTodo: todo?.content };
+  const { step, summary } = wobbaProgressLines(nextWobbaProgress(null, messages), state);
+  return (
+    <Section title={step} icon="pulse-outline" testID="session-rail-step">
+      {summary && <Text style={styles.summary}>{summary}</Text>}
+    </Section>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  summary: { ...ui.type.label, color: theme.colors.textSecondary },
+}));
