@@ -1,5 +1,7 @@
 /** Where a request of an agent is answered, and what a machine says that doesn't know such requests. */
 import type { RpcTarget } from '@/rpc/client';
+import { activeMachineIds } from '@/sync/store/machineHooks';
+import { storage } from '@/sync/store/storage';
 import { errorText } from '@/utils/errorText';
 
 const MISSING_METHOD =
@@ -22,6 +24,22 @@ export function resolveAnswerTarget({
   if (!promptMachineId) return listTarget;
   const isLocal = hasLocalIpc && (!localMachineId || localMachineId === promptMachineId);
   return isLocal ? 'local' : { machineId: promptMachineId };
+}
+
+/**
+ * The machines whose requests are listed: conversations of the others wait for their answers too. Without an id it isn't
+ * known yet which machine the app runs beside.
+ */
+export function listedMachines({
+  listTarget,
+  localMachineId,
+}: AnswerRouting): { target: RpcTarget; machineId: string | null }[] {
+  const machineId = listTarget === 'local' ? localMachineId : listTarget.machineId;
+  const others = machineId ? activeMachineIds(storage.getState().machines) : [];
+  return [
+    { target: listTarget, machineId },
+    ...others.flatMap((id) => (id === machineId ? [] : { target: { machineId: id }, machineId: id })),
+  ];
 }
 
 export function isMissingMethodError(error: unknown): boolean {

@@ -3,14 +3,12 @@ import { type RpcTarget, rpcCall } from '@/rpc/client';
 import { InvalidateSync } from '@/sync/engine/invalidateSync';
 import { isTransientSocketFailure } from '@/sync/outbox/sendMessageLocal';
 import type { RpcParams } from '@/sync/socket/localHost';
-import { activeMachineIds } from '@/sync/store/machineHooks';
-import { storage } from '@/sync/store/storage';
 import { sealSecretText } from '@/sync/vault/secureInput';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { asJsonObject, isJsonObject } from '@/utils/json';
-import { isMissingMethodError, resolveAnswerTarget } from './answerTarget';
+import { isMissingMethodError, listedMachines, resolveAnswerTarget } from './answerTarget';
 import { fetchDecisionCard } from './cardOperations';
 import { type DecisionCardStatus, parseDecisionCard } from './decisionCard';
 import {
@@ -37,16 +35,8 @@ const submitted = new Set<string>();
 /** Asks the machines for the prompts that wait. What a machine that can't be asked has told stays as it was. */
 export async function refreshSecretPrompts(): Promise<void> {
   held().prune(Date.now());
-  const { listTarget, localMachineId } = held().routing;
-  const listedId = listTarget === 'local' ? localMachineId : listTarget.machineId;
-  // Conversations of the other machines wait for their secrets too.
-  const others = listedId
-    ? activeMachineIds(storage.getState().machines).filter((id) => id !== listedId)
-    : [];
-  await Promise.all([
-    listSecretPrompts(listTarget, listedId),
-    ...others.map((machineId) => listSecretPrompts({ machineId }, machineId)),
-  ]);
+  const machines = listedMachines(held().routing);
+  await Promise.all(machines.map(({ target, machineId }) => listSecretPrompts(target, machineId)));
 }
 
 async function listSecretPrompts(target: RpcTarget, machineId: string | null): Promise<void> {

@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { rpcCall } from '@/rpc/client';
+import { machineRow } from '@/sync/personas/personas.fixture';
+import { storage } from '@/sync/store/storage';
 import { log } from '@/utils/debugLog';
 import { parseUserQuestion } from './userQuestion';
 import { answerUserQuestion, dismissUserQuestion, refreshUserQuestions } from './userQuestionOperations';
@@ -69,6 +71,23 @@ test.each([
   await refreshUserQuestions();
   expect(ids()).toEqual(left);
   expect(log.getCount()).toBe(logged);
+});
+
+test('each machine is asked, and what the others have told stays', async () => {
+  storage.getState().applyMachines([machineRow('m1'), machineRow('m2')]);
+  userQuestionStore.getState().setRouting({
+    listTarget: { machineId: 'm2' },
+    localMachineId: null,
+    hasLocalIpc: false,
+  });
+  const unnamed = { ...question, id: 'new', machineId: undefined };
+  vi.mocked(rpcCall).mockImplementation(async (_method, _params, target) =>
+    typeof target === 'object' && target.machineId === 'm2' ? { questions: [unnamed] } : refuse,
+  );
+  await refreshUserQuestions();
+  expect(ids()).toEqual(['q', 'new']);
+  // It is answered where it was asked.
+  expect(userQuestionStore.getState().questions[1]?.machineId).toBe('m2');
 });
 
 test('events change the list, and only questions that no view shows need a notice', () => {

@@ -3,7 +3,7 @@ import type { RpcTarget } from '@/rpc/client';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
-import { isMissingMethodError, resolveAnswerTarget } from './answerTarget';
+import { isMissingMethodError, listedMachines, resolveAnswerTarget } from './answerTarget';
 import { callCardMethod } from './cardProtocol';
 import {
   buildAnswers,
@@ -16,15 +16,24 @@ import { userQuestionStore } from './userQuestionStore';
 
 const held = userQuestionStore.getState;
 
-/** Asks the machine for the questions that wait. When that fails, the list stays as it was. */
+/** Asks the machines for the questions that wait. What a machine that can't be asked has told stays as it was. */
 export async function refreshUserQuestions(): Promise<void> {
+  const machines = listedMachines(held().routing);
+  await Promise.all(machines.map(({ target, machineId }) => listUserQuestions(target, machineId)));
+}
+
+async function listUserQuestions(target: RpcTarget, machineId: string | null): Promise<void> {
   try {
-    const answer = await callQuestionMethod('user-question-list', {}, held().routing.listTarget);
+    const answer = await callQuestionMethod('user-question-list', {}, target);
     const rows = asJsonObject(answer).questions ?? [];
     if (!Array.isArray(rows)) throw new Error('Invalid user-question-list response');
     const now = Date.now();
-    const questions = rows.flatMap((row) => parseUserQuestion(row, now) ?? []);
-    held().setQuestions(pruneExpiredQuestions(questions, now));
+    const questions = rows.flatMap((row) => {
+      const question = parseUserQuestion(row, now);
+      // The answer goes to the machine that asks, also where it doesn't name itself.
+      return question ? { ...question, machineId: question.machineId ?? machineId } : [];
+    });
+    held().setQuestions(pruneExpiredQuestions(questions, now), machineId);
   } catch (error) {
     logUnlessMissing('list', error);
   }

@@ -18,7 +18,8 @@ export type UserQuestionState = {
   routing: AnswerRouting;
   /** How many views show each session's questions: those need no notice. */
   claims: ReadonlyMap<string, number>;
-  setQuestions(questions: readonly UserQuestion[]): void;
+  /** As a machine lists them now. Those of other machines stay, unless it isn't known which one it is. */
+  setQuestions(listed: readonly UserQuestion[], machineId?: string | null): void;
   applyEvent(action: string, question: UserQuestion | null): void;
   forget(questionId: string): void;
   prune(now: number): void;
@@ -37,7 +38,12 @@ export const userQuestionStore = createStore<UserQuestionState>()((set) => {
     questions: [],
     routing: { listTarget: 'local', localMachineId: null, hasLocalIpc: false },
     claims: new Map(),
-    setQuestions: (questions) => set({ questions }),
+    setQuestions: (listed, machineId) =>
+      change((questions) => {
+        const isElsewhere = ({ machineId: other }: UserQuestion) =>
+          !!machineId && !!other && other !== machineId;
+        return [...questions.filter(isElsewhere), ...listed];
+      }),
     applyEvent: (action, question) =>
       change((questions) => reduceUserQuestionEvent(questions, action, question)),
     forget: (questionId) =>

@@ -1,13 +1,13 @@
 /**
  * Where each language's texts come from. English is always there; every other language is a bundle of its
- * own, fetched and built when it is first chosen. A language without a table here shows in English.
+ * own, fetched and built when it is first chosen.
  */
 import type { LanguageCode } from './languageCodes';
 import type { TextTable } from './textTable';
 
 export type LoadTextTable = () => Promise<TextTable>;
 
-export const languageTables: Partial<Record<LanguageCode, LoadTextTable>> = {
+export const languageTables: Record<Exclude<LanguageCode, 'en'>, LoadTextTable> = {
   de: () => import(/* webpackChunkName: 'de' */ './de').then(({ de }) => de),
   es: () => import(/* webpackChunkName: 'es' */ './es').then(({ es }) => es),
   fr: () => import(/* webpackChunkName: 'fr' */ './fr').then(({ fr }) => fr),

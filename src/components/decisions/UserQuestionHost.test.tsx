@@ -9,10 +9,6 @@ import { UserQuestionHost } from './UserQuestionHost';
 
 vi.mock('@/attention/userQuestionOperations', () => ({ refreshUserQuestions: vi.fn() }));
 vi.mock('@/components/wobba/useOpenConversation', () => ({ openConversation: vi.fn() }));
-vi.mock('@/sync/store/machineHooks', () => ({
-  useMachineFilter: () => ({ machineId: 'm1' }),
-  useLocalMachineId: () => null,
-}));
 
 const ask = (id: string, sessionId: string) => {
   const item = { id: 'q', question: `${id}?`, options: [{ label: 'Yes' }] };

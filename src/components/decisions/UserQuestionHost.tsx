@@ -7,18 +7,17 @@ import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { watchWindowFocus } from '@/platform/appState';
-import { hasLocalDaemon } from '@/platform/localDaemon';
 import { apiSocket } from '@/sync/apiSocket';
 import { subscribeAppEvent } from '@/sync/engine/appEvents';
-import { useLocalMachineId, useMachineFilter } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { asJsonObject } from '@/utils/json';
+import { useRequestRouting } from './useRequestRouting';
 
 /** While the app starts, the conversation that will show a question may be a moment behind. */
 const ANNOUNCE_AFTER_MS = 400;
 
 export function UserQuestionHost() {
-  useRouting();
+  useRequestRouting(userQuestionStore.getState().setRouting, refreshUserQuestions);
   useEffect(() => {
     const ends = [
       subscribeAppEvent('norvo:user-question-updated', applyEvent),
@@ -32,18 +31,6 @@ export function UserQuestionHost() {
   }, []);
   useAnnouncements();
   return null;
-}
-
-/** Where the questions are listed, and by which way they are answered. */
-function useRouting(): void {
-  const { machineId } = useMachineFilter();
-  const localMachineId = useLocalMachineId();
-  useEffect(() => {
-    const hasLocalIpc = hasLocalDaemon();
-    const listTarget = hasLocalIpc || !machineId ? 'local' : { machineId };
-    userQuestionStore.getState().setRouting({ listTarget, localMachineId, hasLocalIpc });
-    void refreshUserQuestions();
-  }, [machineId, localMachineId]);
 }
 
 function applyEvent(event: unknown): void {

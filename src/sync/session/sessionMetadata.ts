@@ -33,8 +33,6 @@ const LiveCallRecordSchema = z.looseObject({
   endedAt: z.number().optional(),
 });
 
-/** A value in another form, as null is, costs the field and not the whole record. */
-
 export const MetadataSchema = z.object({
   /** The working directory. */
   path: z.string(),

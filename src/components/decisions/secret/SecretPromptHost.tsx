@@ -21,26 +21,21 @@ import { openRequest } from '@/components/shell/pushOpen/openRequest';
 import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { watchWindowFocus } from '@/platform/appState';
-import { hasLocalDaemon } from '@/platform/localDaemon';
 import { apiSocket } from '@/sync/apiSocket';
 import { subscribeAppEvent } from '@/sync/engine/appEvents';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { wobbaOwningMainSegment } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { activeMachineIds, useLocalMachineId } from '@/sync/store/machineHooks';
-import { useStorage } from '@/sync/store/storage';
-import { targetMachineId } from '@/sync/store/targetMachine';
-import type { StorageState } from '@/sync/store/types';
 import { t } from '@/text';
 import { asJsonObject, isJsonObject } from '@/utils/json';
-import { rememberEach } from '@/utils/remember';
+import { useRequestRouting } from '../useRequestRouting';
 import { PENDING_SCOPE, useWobbaInScope, type WobbaScope } from './useWobbaInScope';
 
 /** While the app starts, the conversation that will show a prompt may be a moment behind. */
 const ANNOUNCE_AFTER_MS = 400;
 
 export function SecretPromptHost() {
-  useRouting();
+  useRequestRouting(secretPromptStore.getState().setRouting, refreshSecretPrompts);
   useEffect(() => {
     const ends = [
       subscribeAppEvent('norvo:secret-prompt-updated', applyEvent),
@@ -57,24 +52,6 @@ export function SecretPromptHost() {
   }, []);
   useNotices(useWobbaInScope());
   return null;
-}
-
-const activeMachines = rememberEach((machines: StorageState['machines']) =>
-  activeMachineIds(machines).join(),
-);
-
-/** Where the prompts are listed, and by which way they are answered. */
-function useRouting(): void {
-  const machineId = useStorage(targetMachineId);
-  const localMachineId = useLocalMachineId();
-  useEffect(() => {
-    const hasLocalIpc = hasLocalDaemon();
-    const listTarget = hasLocalIpc || !machineId ? 'local' : { machineId };
-    secretPromptStore.getState().setRouting({ listTarget, localMachineId, hasLocalIpc });
-  }, [machineId, localMachineId]);
-  const active = useStorage(({ machines }) => activeMachines(machines));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a machine that comes back is asked for what waits there
-  useEffect(() => void refreshSecretPrompts(), [machineId, localMachineId, active]);
 }
 
 function applyEvent(event: unknown): void {

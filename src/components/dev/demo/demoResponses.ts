@@ -27,7 +27,7 @@ const RESPONSES: readonly ((question: string) => DemoResponse)[] = [
     },
   }),
   (question) => ({
-    text: `Nothing in the project mentions “${question}” yet. I could add it to the front page:\n\n\`\`\`html\n<h1>Welcome</h1>\n<p>Made with care.</p>\n\`\`\``,
+    text: `Nothing in the project mentions “${question}” yet. The front page would be the place for it:\n\n\`\`\`html\n<h1>Welcome</h1>\n<p>Made with care.</p>\n\`\`\``,
     toolCall: {
       name: 'Grep',
       description: 'Search the project',

@@ -1,8 +1,6 @@
 /** Emoji that the user and the agent put on messages: events of a machine, folded into what stands now. */
 import { z } from 'zod';
 
-/** A machine that announces this takes reactions. */
-
 /** What the picker offers; badges stand in the same order. */
 export const REACTION_PALETTE: readonly string[] = [
   '👍',
