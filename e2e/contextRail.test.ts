@@ -22,6 +22,9 @@ test('the rail tells what the agent does and has made, leads there, and is not d
   // A persona's rail names its step, and nothing of the command.
   await send(page, 'run sleep 60');
   const step = rail.getByTestId('session-rail-step');
+  await rail.getByText('Waiting for your decision').waitFor();
+  await step.waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: 'Yes', exact: true }).click();
   await step.getByText('Running a command…').waitFor();
   await step.getByText('1 command').waitFor();
   await abort.click();

@@ -1,6 +1,6 @@
 /** Pages of plugins: what they may do in the app, and what they may not. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startTestApp, type TestApp } from './support/app';
+import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation } from './support/chatList';
 
 const PLUGIN = 'garden-journal';
@@ -60,6 +60,31 @@ test('a page works with its plugin, and reaches nothing of the app; what takes i
   await opener.click();
   await journal.locator('article', { hasText: 'kale' }).getByRole('button').click();
   await expect.poll(kept).toEqual(['peas']);
+});
+
+test('the desktop shows a page beside the conversation, brings it to the front when asked again, and closes it', async () => {
+  const page = await app.open(DESKTOP, '/desktop');
+  await page.getByTestId('conversation-welcome').waitFor();
+  await page.goto(`${app.platform.url}/session/empty-conversation`);
+  const conversation = page.getByTestId('conversation-empty-conversation');
+  const open = async () => {
+    await conversation.getByTestId('composer-plus-button').click();
+    await page.getByText('Journal beside the chat').click();
+  };
+  const tabs = page.getByTestId(/^cef-pane-tab-[\da-f-]{36}$/);
+  await open();
+  await expect.poll(() => tabs.allInnerTexts()).toEqual(['Plugin page']);
+  await page.getByTestId('cef-pane-new-tab').click();
+  await expect.poll(() => tabs.count()).toBe(2);
+  await open();
+  const journal = tabs.filter({ hasText: 'Plugin page' });
+  await expect.poll(() => journal.getAttribute('aria-selected')).toBe('true');
+
+  for (const expected of [0, 1]) {
+    if (expected === 1) await open();
+    else await page.getByTestId(/^cef-pane-tab-close-/).first().click();
+    await expect.poll(() => journal.count()).toBe(expected);
+  }
 });
 
 test('a public page reads the conversation once it is allowed, and loses that when it loads itself again', async () => {

@@ -202,6 +202,13 @@ export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
           target: { kind: 'page', page: 'index' },
         },
         {
+          id: 'open-beside',
+          title: 'Journal beside the chat',
+          slot: 'composer-plus',
+          icon: 'book-outline',
+          target: { kind: 'page', page: 'beside' },
+        },
+        {
           id: 'open-from-navigation',
           title: 'Garden Journal',
           slot: 'nav-item',
@@ -211,6 +218,8 @@ export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
       ],
       pages: [
         { id: 'index', title: 'Garden Journal', rpc: ['list', 'remove'] },
+        // The desktop shows it in the browser pane.
+        { id: 'beside', title: 'Journal', rpc: ['list', 'remove'], desktop: { container: 'cef-pane' } },
         { id: 'entries', title: 'Entries', slot: 'plugin-detail', rpc: ['list', 'remove'] },
       ],
     },
@@ -230,7 +239,7 @@ export const PUBLISHED_PLUGINS: readonly PublishedPlugin[] = [
         return kept.entries;
       },
     }`,
-    pages: { index: JOURNAL_PAGE, entries: JOURNAL_PAGE, report: REPORT_PAGE },
+    pages: { index: JOURNAL_PAGE, beside: JOURNAL_PAGE, entries: JOURNAL_PAGE, report: REPORT_PAGE },
   },
 ];
 

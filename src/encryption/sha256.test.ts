@@ -1,6 +1,10 @@
 import { createHash } from 'node:crypto';
-import { expect, test } from 'vitest';
-import { bytesToHex, sha256Hex } from './sha256';
+import { expect, test, vi } from 'vitest';
+import { digestSha256 } from './digestSha256.native';
+import { bytesToHex, sha256, sha256Hex } from './sha256';
+
+const nativeDigest = vi.hoisted(() => vi.fn<() => Promise<ArrayBuffer>>());
+vi.mock('expo-crypto', () => ({ CryptoDigestAlgorithm: {}, digest: nativeDigest }));
 
 test('agrees with the platform at every length around a block, and on long input', () => {
   for (const length of [0, 1, 3, 54, 55, 56, 63, 64, 65, 119, 120, 100_000]) {
@@ -11,4 +15,12 @@ test('agrees with the platform at every length around a block, and on long input
 
 test('writes each byte with two digits', () => {
   expect(bytesToHex(Uint8Array.of(0, 15, 255))).toBe('000fff');
+});
+
+test('a phone works the digest of a file out itself when its own module fails', async () => {
+  const file = Uint8Array.of(1, 2, 3);
+  nativeDigest.mockRejectedValueOnce(new Error('no such algorithm'));
+  expect(await digestSha256(file)).toEqual(sha256(file));
+  nativeDigest.mockResolvedValueOnce(new ArrayBuffer(0));
+  expect(await digestSha256(file)).toEqual(sha256(file));
 });

@@ -3,7 +3,6 @@ import {
   DISMISS_WINDOW_MS,
   type DiskLevel,
   formatGb,
-  nextDismissal,
   readDiskPressure,
   shouldShowDiskHint,
 } from './diskPressure';
@@ -19,12 +18,6 @@ test.each<[DiskLevel, DiskLevel | null, number, boolean]>([
 ])('a disk at "%s", dismissed at "%s" %i ms ago: shown %s', (level, dismissedAt, age, isShown) => {
   const dismissal = dismissedAt && { level: dismissedAt, atMs: 1_000 };
   expect(shouldShowDiskHint(report(level), dismissal, 1_000 + age)).toBe(isShown);
-});
-
-test('a dismissal is forgotten once the disk has recovered', () => {
-  const dismissal = { level: 'urgent', atMs: 1 } as const;
-  expect(nextDismissal(report('notice'), dismissal)).toBe(dismissal);
-  expect([nextDismissal(report('ok'), dismissal), nextDismissal(null, dismissal)]).toEqual([null, null]);
 });
 
 test.each([

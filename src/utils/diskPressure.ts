@@ -61,11 +61,6 @@ export function shouldShowDiskHint(report: Report, dismissal: Dismissal, nowMs: 
   return isWorse || nowMs - dismissal.atMs >= DISMISS_WINDOW_MS;
 }
 
-/** Once the disk has recovered the dismissal is forgotten, so that the next hint shows at once. */
-export function nextDismissal(report: Report, dismissal: Dismissal): DiskHintDismissal | null {
-  return storageNeedsAttention(report) ? (dismissal ?? null) : null;
-}
-
 export function formatGb(bytes: number): string {
   // Rounded by hand: `toFixed` takes many a half for a little less and rounds it down.
   return `${(Math.round(bytes / 1e8) / 10).toFixed(1)} GB`;

@@ -67,6 +67,13 @@ export const pluginOperations = ({ plugins, subscriptions }: MachineParts): Oper
     return html ? { success: true, data: { html } } : { success: false, error: `There is no page ${page}.` };
   }),
 
+  // A host would let the page in its browser pane call the plugin from here on.
+  'start-plugin-page-bridge': operation(ofPlugin, ({ pluginId }) => {
+    plugins.find(pluginId);
+    return { success: true };
+  }),
+  'stop-plugin-page-bridge': operation(z.object({ sessionId: z.string() }), () => ({ success: true })),
+
   'list-hook-points': operation(NO_PARAMS, () => ({
     success: true,
     events: HOOK_POINTS.map((point) => ({

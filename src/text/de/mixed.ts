@@ -10,7 +10,7 @@ const modelsAdded = (count: string | number) =>
 
 export const mixed: Translation<typeof english> = {
   i18nMerge: {
-    skillCount: 'Mehr als 12000 Skills',
+    skillCount: 'Mehr als 12.000 Skills',
     memory: 'Gedächtnis',
     profile: ({ name }) => `Profil von ${name}`,
     resend: 'Neu senden',

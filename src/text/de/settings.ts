@@ -439,7 +439,7 @@ export const settings: Translation<typeof english> = {
       `„${id}“ wird endgültig gelöscht. Aufgaben, die mit secret://vault/${id} darauf verweisen, können es dann nicht mehr verwenden.`,
   },
   settingsHooks: {
-    title: 'Hook',
+    title: 'Hooks',
     subtitle: 'Alle Hook-Punkte der Laufzeit und die Plugins ansehen, die dort einen Hook deklarieren',
     noMachineAvailable: 'Keine Maschine verfügbar, Hook-Punkte können nicht gelesen werden.',
     loadError: ({ error }) => `Hook-Punkte konnten nicht geladen werden: ${error}`,

@@ -119,7 +119,7 @@ export const account: Translation<typeof english> = {
     },
     addFriend: 'Добавить в друзья',
     alreadyFriends: 'В друзьях',
-    requestPending: 'Ждёт ответа',
+    requestPending: 'Ожидает ответа',
     requestSent: 'Запрос отправлен',
     requestSentDescription: ({ name }) => `Запрос в друзья отправлен: ${name}.`,
     sentOn: ({ date }) => `Отправлен ${date}`,

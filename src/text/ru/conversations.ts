@@ -1,7 +1,7 @@
 import { PRODUCT_NAME } from '@/config/branding';
 import type { conversations as english } from '../en/conversations';
 import type { Translation } from '../textTable';
-import { counted, plural } from './plural';
+import { counted } from './plural';
 
 export const conversations: Translation<typeof english> = {
   i18nSession: {
@@ -252,7 +252,7 @@ export const conversations: Translation<typeof english> = {
     collapseQueued: 'Показать меньше сообщений в очереди',
     moreQueued: ({ count }) => `Ещё в очереди: ${count}`,
     collapse: 'Свернуть',
-    progressNeedsYou: 'Требует вас',
+    progressNeedsYou: 'Ждёт вас',
     progressReview: 'На проверку',
     progressActive: 'В работе',
     progressNextUp: 'Следующее',
@@ -285,7 +285,7 @@ export const conversations: Translation<typeof english> = {
     taskInfoUpdated: 'Обновлено',
     taskDetailEmpty: 'Веток и решений пока нет',
     taskBackToChat: 'Назад к диалогу',
-    taskGroupNeedsYou: 'Требует вас',
+    taskGroupNeedsYou: 'Ждёт вас',
     taskGroupActive: 'В работе',
     taskGroupReview: 'На проверку',
     taskGroupExternal: 'Ждёт других',
@@ -298,7 +298,7 @@ export const conversations: Translation<typeof english> = {
     taskRemoveWithdraws: ({ count }) =>
       `Будет отозвано: ${counted(count, 'решение', 'решения', 'решений')} без ответа.`,
     taskRemoveIrreversible: 'Это действие нельзя отменить.',
-    wiNeedsYou: 'Требует вас',
+    wiNeedsYou: 'Ждёт вас',
     wiRunning: 'Выполняется',
     wiReview: 'На проверку',
     wiFailed: 'Ошибка',
@@ -318,8 +318,7 @@ export const conversations: Translation<typeof english> = {
     wiOpenThread: 'Открыть ветку',
     wiThreadsClosedMore: ({ count }) =>
       `Ещё ${counted(count, 'завершённая ветка', 'завершённые ветки', 'завершённых веток')}`,
-    wiMetaCards: ({ count }) =>
-      `${plural({ count, one: 'Ждёт', few: 'Ждут', many: 'Ждут' })} ${counted(count, 'решение', 'решения', 'решений')}`,
+    wiMetaCards: ({ count }) => `${counted(count, 'решение', 'решения', 'решений')} за вами`,
     wiMetaThreads: ({ count }) => counted(count, 'ветка', 'ветки', 'веток'),
     wiMetaThreadsRunning: ({ count, running }) =>
       `${counted(count, 'ветка', 'ветки', 'веток')}, выполняется: ${running}`,
@@ -355,9 +354,8 @@ export const conversations: Translation<typeof english> = {
     clearSearch: 'Очистить поиск',
     searchFailed: 'Не удалось выполнить поиск в памяти. Повторите попытку.',
     memoryNotFound: ({ terms }) => `В памяти нет упоминаний «${terms}».`,
-    pagesFound: ({ total }) => `Найдено ${counted(total, 'страница', 'страницы', 'страниц')}`,
-    pagesShown: ({ total, count }) =>
-      `Найдено ${counted(total, 'страница', 'страницы', 'страниц')} · Показаны первые ${count}`,
+    pagesFound: ({ total }) => `Найдено страниц: ${total}`,
+    pagesShown: ({ total, count }) => `Найдено страниц: ${total} · Показаны первые ${count}`,
     sharedMemory: 'Общая память',
     shared: 'Общая',
     noMemoryTopics: 'Тем в памяти пока нет',
@@ -572,7 +570,7 @@ export const conversations: Translation<typeof english> = {
     plugins: 'Плагины',
     background: 'Фон',
     status: 'Статус',
-    idle: 'Бездействует',
+    idle: 'Свободен',
     codeChange: 'Изменение кода',
     fileEdit: 'Правка файла',
     toolsRunning: ({ count }) =>

@@ -211,7 +211,7 @@ export const live: Translation<typeof english> = {
     statusStarting: 'Запуск удалённого управления…',
     statusConnecting: 'Подключение…',
     statusWaitingVideo: 'Ожидание экрана…',
-    statusLive: 'В эфире',
+    statusLive: 'Подключено',
     statusReconnecting: 'Переподключение…',
     statusDisconnected: 'Отключено',
     statusEnded: 'Удалённое управление завершено',

@@ -319,7 +319,7 @@ export const personas: Translation<typeof english> = {
     micPermission: 'Разрешите приложению доступ к микрофону в системных настройках.',
     micBusy: 'Микрофон занят другим приложением. Закройте его и повторите попытку.',
     processing: 'Работает…',
-    idle: 'Бездействует',
+    idle: 'Свободен',
     runningCommand: 'Выполняет команду',
     viewingImage: 'Смотрит изображение',
     viewingFolder: 'Смотрит папку',

@@ -34,13 +34,28 @@ export async function openPluginPane(shown: PluginPanePage): Promise<void> {
 }
 
 /** Also for a page that was opened only in part. */
-export async function closePluginPane({ machineId, pluginId, page, ownerSessionId }: PluginPanePage) {
-  await machineStopPluginPageBridge(machineId, pluginPaneKey(pluginId));
-  const { bySessionId, activeSessionId } = getCefBrowserPaneState();
+export async function closePluginPane(shown: PluginPanePage) {
+  await machineStopPluginPageBridge(shown.machineId, pluginPaneKey(shown.pluginId));
+  const tab = pluginPaneTab(getCefBrowserPaneState(), shown);
+  if (!tab) return;
+  const { closeCefBrowserPaneTab } = await import('@/sync/browserPane/paneTabActions');
+  await closeCefBrowserPaneTab(tab.tabId, tab.sessionId);
+}
+
+/** For a user who asks for a page that is open already. */
+export async function showPluginPane(shown: PluginPanePage): Promise<void> {
+  const tab = pluginPaneTab(getCefBrowserPaneState(), shown);
+  if (!tab) return;
+  const { openCefBrowserPaneSessionTab } = await import('@/sync/browserPane/paneTabActions');
+  await openCefBrowserPaneSessionTab(tab.sessionId, tab.tabId);
+}
+
+export function pluginPaneTab(
+  { bySessionId, activeSessionId }: ReturnType<typeof getCefBrowserPaneState>,
+  { pluginId, page, ownerSessionId }: Pick<PluginPanePage, 'pluginId' | 'page' | 'ownerSessionId'>,
+): { sessionId: string; tabId: string } | null {
   const sessionId = ownerSessionId ?? activeSessionId;
   const url = pluginPageUrl(pluginId, page);
   const tab = sessionId && bySessionId.get(sessionId)?.tabs.find((row) => row.url === url);
-  if (!tab) return;
-  const { closeCefBrowserPaneTab } = await import('@/sync/browserPane/paneTabActions');
-  await closeCefBrowserPaneTab(tab.tabId, sessionId);
+  return tab ? { sessionId, tabId: tab.tabId } : null;
 }

@@ -1,5 +1,8 @@
+import { dockStyles } from '@/components/decisions/dockStyles';
+import { useOpenRequests } from '@/components/decisions/useOpenRequests';
 import { WobbaPendingCards } from '@/components/decisions/WobbaPendingCards';
 import { usePendingCount } from '@/components/decisions/WobbaPendingEntry';
+import { Text } from '@/components/ui/Text';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
@@ -11,22 +14,28 @@ export function RailPendingSection({ sessionId }: { sessionId: string }) {
   const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
   // A persona's cards may come from any machine on which it works.
   const sourceMachineId = machineId || (isPersona ? undefined : null);
-  const count = usePendingCount(sessionId, sourceMachineId);
-  if (!isPersona && count === 0) return null;
+  const cardCount = usePendingCount(sessionId, sourceMachineId);
+  // These stand in the conversation itself, above its composer.
+  const { count: requestCount } = useOpenRequests(sessionId);
+  if (!isPersona && cardCount === 0) return null;
   return (
     <Section
       title={t('i18nOther.pending')}
       icon="file-tray-outline"
-      trailing={count}
+      trailing={cardCount + requestCount}
       trailingTestID="session-rail-pending-count"
       testID="session-rail-pending"
     >
-      <WobbaPendingCards
-        wobbaId={sessionId}
-        sourceMachineId={sourceMachineId}
-        quoteSessionId={sessionId}
-        dense
-      />
+      {cardCount === 0 && requestCount > 0 ? (
+        <Text style={dockStyles.hint}>{t('i18nFinal.threadWaiting')}</Text>
+      ) : (
+        <WobbaPendingCards
+          wobbaId={sessionId}
+          sourceMachineId={sourceMachineId}
+          quoteSessionId={sessionId}
+          dense
+        />
+      )}
     </Section>
   );
 }

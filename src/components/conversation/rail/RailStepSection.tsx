@@ -1,4 +1,4 @@
-/** What a persona does right now, and what it has done since the user's last message. Nothing while it rests. */
+/** What a persona does right now, and what it has done since the user's last message. Nothing while it rests or waits for the user. */
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import {
@@ -6,19 +6,18 @@ import {
   type WobbaSessionState,
   wobbaProgressLines,
 } from '@/sync/personas/activity/progressLine';
+import { resolveSessionRuntimeState } from '@/sync/session/runtimeState';
 import { EMPTY_MESSAGES } from '@/sync/store/emptyRecords';
 import { useStorage } from '@/sync/store/storage';
 import { useSessionTodos } from '@/sync/store/transcriptHooks';
 import { ui } from '@/theme/sizeTokens';
 import { Section } from './RailSection';
-import { runningWork } from './railWork';
 
 export function RailStepSection({ sessionId }: { sessionId: string }) {
-  const isWorking = useStorage(
-    ({ sessions, sessionMessages }) =>
-      sessions.get(sessionId)?.thinking === true ||
-      runningWork(sessionMessages.get(sessionId)?.messages ?? EMPTY_MESSAGES).toolCount > 0,
-  );
+  const isWorking = useStorage(({ sessions }) => {
+    const session = sessions.get(sessionId);
+    return !!session && resolveSessionRuntimeState(session).isBusy;
+  });
   return isWorking && <CurrentStep sessionId={sessionId} />;
 }
 

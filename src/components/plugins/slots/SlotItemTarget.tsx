@@ -3,6 +3,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { onDemand } from '@/components/ui/onDemand';
 import { useUserSlotsVisible } from '@/hooks/useUserSlots';
 import { Modal } from '@/modal/modalManager';
+import { isPaneOnOtherMachine } from '@/sync/browserPane/paneScopes';
+import { hasBrowserPane } from '@/sync/browserPane/paneToggle';
 import { runPluginRpc } from '@/sync/hostPlugins/pluginRpc';
 import type { SlotItem } from '@/sync/hostPlugins/slotItems';
 import { failureText } from '@/utils/errorText';
@@ -16,6 +18,9 @@ type SlotItemTargetProps = { open: OpenSlotItem | null; machineId: string | null
 
 // Every conversation draws this component, and few people open anything with it.
 const PluginPageHost = onDemand(async () => (await import('../page/PluginPageHost')).PluginPageHost);
+const CefPanePluginHost = onDemand(
+  async () => (await import('@/components/conversation/plugins/CefPanePluginHost')).CefPanePluginHost,
+);
 const UrlModal = onDemand(async () => (await import('./UrlModal')).UrlModal);
 const UserSlotModal = onDemand(async () => (await import('./UserSlotModal')).UserSlotModal);
 
@@ -43,6 +48,20 @@ export function SlotItemTarget({ open, machineId, onClose }: SlotItemTargetProps
     case 'page': {
       if (!page || !machineId) return null;
       const { sessionId, message } = context;
+      // The pane's page learns nothing of a message.
+      if (page.desktop?.container === 'cef-pane' && sessionId && !message && canShowInPane(sessionId)) {
+        return (
+          <CefPanePluginHost
+            visible
+            request={open}
+            onClose={onClose}
+            machineId={machineId}
+            pluginId={pluginId}
+            page={page.id}
+            ownerSessionId={sessionId}
+          />
+        );
+      }
       return (
         <PluginPageHost
           visible
@@ -59,6 +78,8 @@ export function SlotItemTarget({ open, machineId, onClose }: SlotItemTargetProps
     }
   }
 }
+
+const canShowInPane = (sessionId: string) => hasBrowserPane() && !isPaneOnOtherMachine(sessionId);
 
 /** Each opened item calls its plugin once, also when the conversation moves to another machine meanwhile. */
 function useRpcItem(open: OpenSlotItem | null, machineId: string | null, onClose: () => void): void {
