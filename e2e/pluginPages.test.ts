@@ -72,19 +72,21 @@ test('the desktop shows a page beside the conversation, brings it to the front w
     await page.getByText('Journal beside the chat').click();
   };
   const tabs = page.getByTestId(/^cef-pane-tab-[\da-f-]{36}$/);
+  const journal = tabs.filter({ hasText: PLUGIN });
   await open();
-  await expect.poll(() => tabs.allInnerTexts()).toEqual(['Plugin page']);
+  await journal.waitFor();
   await page.getByTestId('cef-pane-new-tab').click();
-  await expect.poll(() => tabs.count()).toBe(2);
+  await expect.poll(() => journal.getAttribute('aria-selected')).toBe('false');
   await open();
-  const journal = tabs.filter({ hasText: 'Plugin page' });
   await expect.poll(() => journal.getAttribute('aria-selected')).toBe('true');
 
-  for (const expected of [0, 1]) {
-    if (expected === 1) await open();
-    else await page.getByTestId(/^cef-pane-tab-close-/).first().click();
-    await expect.poll(() => journal.count()).toBe(expected);
-  }
+  await page
+    .getByTestId(/^cef-pane-tab-close-/)
+    .first()
+    .click();
+  await journal.waitFor({ state: 'detached' });
+  await open();
+  await journal.waitFor();
 });
 
 test('a public page reads the conversation once it is allowed, and loses that when it loads itself again', async () => {

@@ -180,7 +180,7 @@ export const connectors: Translation<typeof english> = {
     migrateNoCredential:
       'La bóveda no tiene ninguna credencial de bot para esta fuente. Vuelve a conectarla y mueve después la conversación.',
     migrateWorkspaceMismatch:
-      'Esta conversación trabaja en una carpeta propia, pero solo se mueve el espacio de trabajo de la fuente: su prompt de proyecto y su memoria privada se quedarían atrás. Monta el conector en una conversación que trabaje en el espacio de trabajo de la fuente, o mueve allí antes esos archivos.',
+      'Esta conversación trabaja en una carpeta propia, pero solo se mueve el espacio de trabajo de la fuente: sus instrucciones de proyecto y su memoria privada se quedarían atrás. Monta el conector en una conversación que trabaje en el espacio de trabajo de la fuente, o mueve allí antes esos archivos.',
     sourceStatusUnmountedShort: 'Sin montar',
     sourceStatusListening: 'Escuchando',
     sourceStatusReconnecting: 'Reconectando',

@@ -77,7 +77,7 @@ export const chat: Translation<typeof english> = {
     noPreview: 'Seul l’en-tête a été reçu.',
     readFull: 'Lire le message complet',
     fullFailed:
-      'Impossible de charger le message complet. L’ordinateur de cette boîte aux lettres est peut-être hors ligne.',
+      'Impossible de charger le message complet. L’ordinateur qui gère cette boîte mail est peut-être hors ligne.',
     fullTruncated: 'Le message complet a été raccourci pour l’affichage.',
   },
 };

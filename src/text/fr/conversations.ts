@@ -86,7 +86,7 @@ export const conversations: Translation<typeof english> = {
     recording: 'Enregistrement',
     transcribing: 'Transcription…',
     recorded: ({ duration }) => `Enregistré : ${duration}`,
-    recordingElsewhere: 'Une autre conversation est en train d’enregistrer. Terminez-y d’abord.',
+    recordingElsewhere: 'Une autre conversation est en train d’enregistrer. Terminez d’abord cet enregistrement.',
     voiceCall: 'Appel vocal',
     decisionKind: ({ multiple }) =>
       `Décision · ${multiple ? 'Choix multiples' : 'Choix unique'} / Réponse libre`,
@@ -319,7 +319,7 @@ export const conversations: Translation<typeof english> = {
     wiMetaThreadsRunning: ({ count, running }) => `${count} fil${s(count)}, dont ${running} en cours`,
     wiMetaRework: 'en cours de reprise',
     wiDeadlineLeft: ({ time }) => `reste ${time}`,
-    wiDeadlineOverdue: ({ time }) => `retard ${time}`,
+    wiDeadlineOverdue: ({ time }) => `${time} de retard`,
     wiLastMilestone: ({ ago, text }) => `Il y a ${ago} : ${text}`,
 
     scopeConversation: 'Cette conversation seulement',
@@ -375,7 +375,7 @@ export const conversations: Translation<typeof english> = {
     lastRun: 'Dernière exécution',
     noTodos: 'Rien à faire pour l’instant',
   },
-  session: { inputPlaceholder: 'Saisissez un message ...', untitledChat: 'Nouvelle conversation' },
+  session: { inputPlaceholder: 'Saisissez un message...', untitledChat: 'Nouvelle conversation' },
   newSession: {
     title: 'Démarrer une nouvelle session',
     noMachinesFound:
@@ -559,7 +559,7 @@ export const conversations: Translation<typeof english> = {
     openConversation: 'Ouvrir la conversation',
     entry: 'Rechercher dans les conversations',
     jumpNotFound:
-      'Ce message ne figure plus dans cette conversation (elle a peut-être été rembobinée, ou le message retiré).',
+      'Ce message ne figure plus dans cette conversation (elle est peut-être revenue en arrière, ou le message a été retiré).',
   },
   sessionRail: {
     progress: 'Plan',

@@ -32,7 +32,7 @@ export const files: Translation<typeof english> = {
     fileStreamRequiresUpdate:
       'Cette machine ne peut plus envoyer de fichiers par la connexion du chat. Mettez à jour l’app de bureau pour les lire en continu.',
     fileStreamMediaUnsupported:
-      'La vidéo et l’audio ne se lisent en continu que dans l’app mobile. Ouvrez-les-y, ou téléchargez-les sur un ordinateur.',
+      'La vidéo et l’audio ne se lisent en continu que dans l’app mobile. Ouvrez-les dans celle-ci, ou téléchargez-les sur un ordinateur.',
     openInDefaultApp: 'Ouvrir dans l’app par défaut',
     openExternallyHint:
       'Norvo ne peut pas afficher ce fichier ici. Ouvrez-le avec son app par défaut ou affichez-le dans son dossier.',

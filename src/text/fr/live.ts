@@ -220,7 +220,7 @@ export const live: Translation<typeof english> = {
     statusDisconnected: 'Déconnecté',
     statusEnded: 'Contrôle à distance terminé',
     statusFailed: 'Impossible de démarrer',
-    viewOnly: 'Lecture seule',
+    viewOnly: 'Affichage seul',
     modeDirect: 'Toucher direct',
     modeTrackpad: 'Trackpad',
     keyboard: 'Clavier',
@@ -252,7 +252,7 @@ export const live: Translation<typeof english> = {
     tabsSuspended: ({ label, count }) =>
       `${label} a été fermé pendant l’inactivité${count > 1 ? ` (+${count - 1})` : ''}`,
     dismissEnded: 'Fermer',
-    forward: 'Suivant',
+    forward: 'Page suivante',
     reload: 'Recharger',
     fullscreenView: 'Afficher en plein écran',
     addressPlaceholder: 'Rechercher ou saisir une URL',

@@ -226,7 +226,7 @@ export const models: Translation<typeof english> = {
   },
   subscriptionSignIn: {
     openPage: 'Ouvrir la page de connexion',
-    openHint: 'Connectez-vous-y et autorisez l’accès à votre abonnement.',
+    openHint: 'Connectez-vous sur cette page et autorisez l’accès à votre abonnement.',
     address: 'Adresse après la connexion',
     addressHint:
       'Votre navigateur aboutit à une adresse qui commence par « http://localhost », même s’il n’y affiche aucune page. Copiez l’adresse entière et collez-la ici.',

@@ -18,7 +18,7 @@ export const personas: Translation<typeof english> = {
     migrationUnconfirmed:
       'Le déplacement a été effectué, mais sa confirmation n’est pas arrivée à temps. Actualisez pour voir le résultat, et ne recommencez pas.',
     machineCleanupUnconfirmed: ({ detail }) =>
-      `L’autre machine a pris le relais, mais il n’est pas certain que celle-ci ait fait le ménage. Ne recommencez pas le déplacement.${detail}`,
+      `L’autre machine a pris le relais, mais il n’est pas certain que celle-ci ait terminé son nettoyage. Ne recommencez pas le déplacement.${detail}`,
     vaultLocked: 'Le coffre est toujours verrouillé : l’identifiant du connecteur ne peut pas être lu.',
     missingCredential:
       'Le coffre ne contient pas d’identifiant pour ce connecteur. Reconnectez-le, puis déplacez-le.',
@@ -29,7 +29,7 @@ export const personas: Translation<typeof english> = {
     noSiteRegion: 'Aucun site dans une région adaptée',
     siteRegionBlocked: 'Ce type de connecteur ne peut pas fonctionner dans les régions de vos sites.',
     cleanupUnconfirmed: ({ detail }) =>
-      `Le site a pris le relais, mais il n’est pas certain que cette machine ait fait le ménage. Ne recommencez pas le déplacement.${detail}`,
+      `Le site a pris le relais, mais il n’est pas certain que cette machine ait terminé son nettoyage. Ne recommencez pas le déplacement.${detail}`,
     migrationDecryptFailed: 'Le site n’a pas pu déchiffrer ce qui a été déplacé.',
     close: 'Fermer',
     unnamedDevice: 'Appareil sans nom',
@@ -40,7 +40,7 @@ export const personas: Translation<typeof english> = {
     pairDeviceFailed: ({ status }) => `Impossible de jumeler l’appareil (HTTP ${status}). Réessayez.`,
     readDeviceFailed: ({ status }) => `Impossible de charger les appareils jumelés (HTTP ${status}).`,
     revokeDeviceFailed: ({ status }) =>
-      `Impossible d’annuler le jumelage de l’appareil (HTTP ${status}). Réessayez.`,
+      `Impossible de dissocier l’appareil (HTTP ${status}). Réessayez.`,
     searchProducts: 'Rechercher des fichiers',
     productCount: ({ count }) => `${count} fichier${s(count)}`,
     noProducts: 'Cette conversation n’a encore produit aucun fichier.',
@@ -448,9 +448,9 @@ export const personas: Translation<typeof english> = {
     ideas: 'Idées',
     threads: 'Fils',
     offline:
-      'Votre ordinateur est hors ligne. Voici l’historique enregistré. Reconnectez-vous pour continuer.',
+      'Votre ordinateur est hors ligne. Voici l’historique enregistré. Reconnectez-le pour continuer.',
     offlineNoCache: 'Votre ordinateur est hors ligne. La conversation se chargera d’elle-même à son retour.',
-    offlineSend: 'Hors ligne. Reconnectez-vous pour envoyer.',
+    offlineSend: 'Hors ligne. Rétablissez la connexion pour envoyer.',
     notAvailableYet: 'Pas encore disponible dans cette version.',
     chat: 'Conversations',
     search: 'Rechercher',

@@ -159,7 +159,7 @@ export const settings: Translation<typeof english> = {
     machines: 'Machines',
     machinesHint: 'Toutes les machines de votre compte, leurs connexions et leurs informations',
     companions: 'Appareils compagnons',
-    companionsHint: 'Jumeler des broches, des montres et d’autres appareils, ou annuler leur jumelage',
+    companionsHint: 'Jumeler ou dissocier des broches, des montres et d’autres appareils',
     shortcuts: 'Raccourcis clavier',
     shortcutsHint: 'Voir et personnaliser les commandes courantes du bureau',
     usage: 'Utilisation',
@@ -195,7 +195,7 @@ export const settings: Translation<typeof english> = {
     contrastCritical: ({ ratio }) =>
       `Le contraste entre le texte et l’arrière-plan n’est que de ${ratio}:1. Le texte sera très difficile à lire.`,
     contrastLow: ({ ratio }) =>
-      `Le contraste entre le texte et l’arrière-plan est de ${ratio}:1, en dessous des 4,5:1 qu’exige la norme WCAG AA.`,
+      `Le contraste entre le texte et l’arrière-plan est de ${ratio}:1, en dessous des 4.5:1 qu’exige la norme WCAG AA.`,
     vendorSubscription: ({ vendor }) => `Abonnement ${vendor}`,
     modelBrand: 'Fournisseur',
     gatewayHint:
@@ -280,7 +280,7 @@ export const settings: Translation<typeof english> = {
     computerUse: 'Peut piloter le bureau (computer use)',
     contextWindow: 'Fenêtre de contexte en jetons (facultatif)',
     contextExample: 'ex. 200000',
-    compactionPercent: 'Résumer quand la fenêtre est remplie à, en % (facultatif)',
+    compactionPercent: 'Résumer quand la fenêtre est remplie à ce % (facultatif)',
     compactionPercentPlaceholder: ({ value }) => `Par défaut : ${value}`,
     compactionPercentInvalid: ({ min, max }) =>
       `Saisissez un nombre de ${min} à ${max}, ou laissez vide pour la valeur par défaut.`,
@@ -514,7 +514,9 @@ export const settings: Translation<typeof english> = {
     deleteGroupAction: 'Tout supprimer dans ce projet',
     deleteGroupTitle: 'Supprimer les conversations archivées',
     deleteGroupMessage: ({ name, count }) =>
-      `Supprimer définitivement les ${count} conversation${s(count)} archivée${s(count)} de « ${name} » ? Leurs transcriptions complètes sont effacées, et cette action est irréversible.`,
+      count === 1
+        ? `Supprimer définitivement la conversation archivée de « ${name} » ? Sa transcription complète est effacée, et cette action est irréversible.`
+        : `Supprimer définitivement les ${count} conversations archivées de « ${name} » ? Leurs transcriptions complètes sont effacées, et cette action est irréversible.`,
     deleteGroupFailed: ({ count }) =>
       count === 1
         ? `${count} conversation n’a pas pu être supprimée.`
@@ -535,13 +537,13 @@ export const settings: Translation<typeof english> = {
     never: 'jamais',
     paired: 'Jumelé',
     pairingFailed: 'Échec du jumelage',
-    unpairDevice: 'Annuler le jumelage de l’appareil',
+    unpairDevice: 'Dissocier l’appareil',
     unpair: 'Dissocier',
     cancel: 'Annuler',
-    couldNotUnpair: 'Impossible d’annuler le jumelage de l’appareil',
+    couldNotUnpair: 'Impossible de dissocier l’appareil',
     companionDevices: 'Appareils compagnons',
     pairAndUnpairBroochesWatchesAndOtherCompanionDevices:
-      'Jumeler des broches, des montres et d’autres appareils compagnons, ou annuler leur jumelage',
+      'Jumeler ou dissocier des broches, des montres et d’autres appareils compagnons',
     pairANewDevice: 'Jumeler un nouvel appareil',
     enterTheSixDigitPairingShownOnTheDevice:
       'Saisissez le code de jumelage à six chiffres affiché sur l’appareil',
@@ -696,7 +698,7 @@ export const settings: Translation<typeof english> = {
       'Vous payez via l’App Store. Le solde couvre notamment les modèles intégrés de Norvo et ne peut être ni retiré ni transféré.',
     restorePendingPurchases: 'Restaurer les achats en attente',
     useThisIfYouPaidBalanceHasNotChanged: 'À utiliser si vous avez payé sans que votre solde change',
-    norvoYourLocalFirstAIAssistant: 'Norvo, votre assistant IA avant tout local',
+    norvoYourLocalFirstAIAssistant: 'Norvo, votre assistant IA, en local d’abord',
     operationFailed: 'Échec de l’opération',
     decisionModelNotChanged: 'Modèle de décision inchangé',
     decisionModel: 'Modèle de décision',
@@ -844,7 +846,7 @@ export const settings: Translation<typeof english> = {
     pairedName: ({ name }) =>
       `« ${name} » est connecté et commence à recevoir les demandes d’approbation dans quelques secondes.`,
     unpairName: ({ name }) =>
-      `Après l’annulation du jumelage, « ${name} » ne reçoit plus ni demandes d’approbation ni avancement, et revient à son écran de jumelage.`,
+      `Une fois dissocié, « ${name} » ne reçoit plus ni demandes d’approbation ni avancement, et revient à son écran de jumelage.`,
     pairedCount: ({ count }) => `Jumelés (${count})`,
     termInline: ({ count }) => ` · ${count} mois`,
     regionConfirm: ({ region }) => `Région : ${region} (non modifiable après la création)\n`,
@@ -925,7 +927,7 @@ export const settings: Translation<typeof english> = {
     mcpLegacy: 'Ancienne initialisation',
     mcpAuto: 'Auto 2026-07-28',
     mcpName: 'Mon serveur MCP',
-    mcpEnv: 'KEY=value (une par ligne)',
+    mcpEnv: 'CLÉ=valeur (une par ligne)',
     mcpHeaders: 'Authorization=Bearer xxx (un par ligne)',
     siteNameExample: 'votre-nom',
   },

@@ -121,7 +121,7 @@ export const signIn: Translation<typeof english> = {
     serverInvalid: 'Adresse de serveur non valide',
     serverSaveFailed: 'Impossible d’enregistrer le serveur',
     sessionHint: ({ product }) => `Discuter et travailler avec l’agent ${product}`,
-    sessionTitle: ({ product }) => `Nouvelle conversation ${product}`,
+    sessionTitle: ({ product }) => `Nouvelle conversation avec ${product}`,
     setPassword: 'Définir un mot de passe',
     signIn: 'Se connecter',
     signUpTitle: 'Se connecter ou créer un compte',

@@ -5,8 +5,10 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
 import { onDemand } from '@/components/ui/onDemand';
 import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
+import { isRunningOnMac } from '@/hooks/useDeviceClass';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import type { Session } from '@/sync/store/types';
+import { ui } from '@/theme/sizeTokens';
 import { AgentContentView } from '../AgentContentView';
 import { CallSessionReadOnlyBar, CallSessionRecord } from '../calls/CallSession';
 import { useCallSessionView } from '../calls/useCallSessionView';
@@ -78,7 +80,7 @@ export function ThreadSessionLoaded({
   };
 
   return (
-    <View style={styles.body}>
+    <View style={[styles.body, isRunningOnMac() && styles.aboveWindowEdge]}>
       <View style={[styles.column, transcript.shows !== 'list' && { paddingTop: coveredTop }]}>
         <AgentContentView
           content={content()}
@@ -120,4 +122,5 @@ export function ThreadSessionLoaded({
 const styles = StyleSheet.create({
   body: { flex: 1, flexDirection: 'row', minHeight: 0 },
   column: { flex: 1, minWidth: 0 },
+  aboveWindowEdge: { paddingBottom: ui.space[8] },
 });

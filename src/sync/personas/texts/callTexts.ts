@@ -26,11 +26,6 @@ export function sessionHeaderSubtitle(header: {
   return header.isWobba ? undefined : header.description || header.pathLabel || undefined;
 }
 
-/** A persona's chat hides that its context is compressed. */
-export function composerCompressionInfo<Info>(info: Info, compactDisplay: boolean): Info | undefined {
-  return compactDisplay ? undefined : info;
-}
-
 export function callHeaderSubtitle(metadata: CallMetadata | null | undefined): string | undefined {
   if (!metadata?.liveCallOf?.trim()) return undefined;
   const duration = metadata.liveCallRecord?.duration?.trim();

@@ -47,12 +47,12 @@ export function updateLatestTodosFromTool(state: ReducerState, tool: ToolCall, t
   if (planItems) state.latestTodos = mergeLivePlan(state.latestTodos, planItems, time);
 }
 
-export function isPlanToolName(name: string): boolean {
+function isPlanToolName(name: string): boolean {
   return PLAN_TOOLS.has(name.trim().toLowerCase());
 }
 
 /** Whatever stands in the place of the plan. */
-export function planItemsFromInput(input: unknown): unknown {
+function planItemsFromInput(input: unknown): unknown {
   if (!isJsonObject(input)) return undefined;
   const { todos, newTodos, items, plan } = input;
   return todos ?? newTodos ?? items ?? plan;
@@ -85,7 +85,7 @@ export function mergeLivePlan(
 }
 
 /** Null for an item that says nothing. */
-export function planItem(entry: unknown, fallbackId: string): PlanItem | null {
+function planItem(entry: unknown, fallbackId: string): PlanItem | null {
   if (!isJsonObject(entry)) return null;
   const content = [entry.content, entry.task, entry.text, entry.title, entry.step].find(isText);
   if (!content?.trim()) return null;

@@ -1,27 +1,9 @@
 import { expect, test } from 'vitest';
-import { createReducer, reducer } from './messageReducer';
-import { activeTodos, completedPage, latestTodosFromMessages } from './planTodos';
+import { activeTodos, completedPage } from './planTodos';
 import type { PlanItem } from './reducerTypes';
-import { agent, call, result } from './testRecords';
 
 const steps = (count: number, status: PlanItem['status']): PlanItem[] =>
   Array.from({ length: count }, (_, index) => ({ id: `${index}`, content: 'x', status }));
-
-test('the newest plan call that says something counts, and ids that the agent left out are made up', () => {
-  const plan = (id: string, at: number, input: object) => [
-    agent(`${id}-call`, at, call(id, { name: ' TodoWrite ', input })),
-    agent(`${id}-result`, at, result(id)),
-  ];
-  const { messages } = reducer(createReducer(), [
-    ...plan('a', 1, { items: [{ task: ' ' }, { task: 'Sow', status: ' Done ' }] }),
-    // The empty list wins over the full one.
-    ...plan('b', 2, { todos: [], items: [{ task: 'Later' }] }),
-    agent('c-call', 3, call('c', { name: 'TodoWrite', input: { todos: [{ task: 'Not yet stored' }] } })),
-  ]);
-  expect(latestTodosFromMessages(messages)).toEqual([
-    { id: expect.stringMatching(/^plan-.+-1$/), content: 'Sow', status: 'completed', priority: 'medium' },
-  ]);
-});
 
 test('finished steps come in pages, and a plan that is all done has nothing left', () => {
   const todos = [...steps(120, 'completed'), ...steps(1, 'pending')];

@@ -1,29 +1,5 @@
-/** Reads an agent's plan out of display messages, and turns its finished steps into pages. */
-import { isPlanToolName, planItem, planItemsFromInput } from './livePlan';
-import type { DisplayMessage, PlanItem } from './reducerTypes';
-
-/** The newest plan; calls that say nothing are passed over. */
-export function latestTodosFromMessages(messages: readonly DisplayMessage[]): PlanItem[] | null {
-  for (let index = messages.length - 1; index >= 0; index -= 1) {
-    const message = messages[index];
-    const todos = message ? todosFromMessageTool(message) : null;
-    if (todos) return todos;
-  }
-  return null;
-}
-
-export function todosFromMessageTool(message: DisplayMessage): PlanItem[] | null {
-  if (message.kind !== 'tool-call') return null;
-  const { state, name, input } = message.tool;
-  if (state !== 'completed' || !isPlanToolName(name)) return null;
-  return normalizeTodos(planItemsFromInput(input), message.id);
-}
-
-export function normalizeTodos(items: unknown, messageId: string): PlanItem[] | null {
-  if (!Array.isArray(items)) return null;
-  const todos = items.flatMap((item, index) => planItem(item, `plan-${messageId}-${index}`) ?? []);
-  return todos.length > 0 ? todos : null;
-}
+/** Which steps of an agent's plan are left, and the finished ones in pages. */
+import type { PlanItem } from './reducerTypes';
 
 /** Null without a plan; empty when all of it is done. */
 export function activeTodos(todos: readonly PlanItem[] | null): PlanItem[] | null {
