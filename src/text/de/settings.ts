@@ -508,7 +508,7 @@ export const settings: Translation<typeof english> = {
     emptyTitle: 'Keine archivierten Unterhaltungen',
     emptySubtitle: 'Wenn du in der Thread-Liste eine Unterhaltung archivierst, erscheint sie hier.',
     noResults: 'Keine passenden Unterhaltungen',
-    searchPlaceholder: 'Archivierte Unterhaltungen suchen',
+    searchPlaceholder: 'Im Archiv suchen',
     count: ({ count }) => `${count} ${plural({ count, singular: 'Unterhaltung', plural: 'Unterhaltungen' })}`,
     groupCount: ({ count }) => `${count} ${plural({ count, singular: 'Chat', plural: 'Chats' })}`,
     unarchiveAction: 'Wiederherstellen',

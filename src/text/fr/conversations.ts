@@ -86,7 +86,8 @@ export const conversations: Translation<typeof english> = {
     recording: 'Enregistrement',
     transcribing: 'Transcription…',
     recorded: ({ duration }) => `Enregistré : ${duration}`,
-    recordingElsewhere: 'Une autre conversation est en train d’enregistrer. Terminez d’abord cet enregistrement.',
+    recordingElsewhere:
+      'Une autre conversation est en train d’enregistrer. Terminez d’abord cet enregistrement.',
     voiceCall: 'Appel vocal',
     decisionKind: ({ multiple }) =>
       `Décision · ${multiple ? 'Choix multiples' : 'Choix unique'} / Réponse libre`,

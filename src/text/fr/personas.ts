@@ -39,8 +39,7 @@ export const personas: Translation<typeof english> = {
       'Le code de jumelage est incorrect ou a expiré. Saisissez celui que l’appareil affiche maintenant.',
     pairDeviceFailed: ({ status }) => `Impossible de jumeler l’appareil (HTTP ${status}). Réessayez.`,
     readDeviceFailed: ({ status }) => `Impossible de charger les appareils jumelés (HTTP ${status}).`,
-    revokeDeviceFailed: ({ status }) =>
-      `Impossible de dissocier l’appareil (HTTP ${status}). Réessayez.`,
+    revokeDeviceFailed: ({ status }) => `Impossible de dissocier l’appareil (HTTP ${status}). Réessayez.`,
     searchProducts: 'Rechercher des fichiers',
     productCount: ({ count }) => `${count} fichier${s(count)}`,
     noProducts: 'Cette conversation n’a encore produit aucun fichier.',
@@ -447,8 +446,7 @@ export const personas: Translation<typeof english> = {
     independent: 'Indépendante',
     ideas: 'Idées',
     threads: 'Fils',
-    offline:
-      'Votre ordinateur est hors ligne. Voici l’historique enregistré. Reconnectez-le pour continuer.',
+    offline: 'Votre ordinateur est hors ligne. Voici l’historique enregistré. Reconnectez-le pour continuer.',
     offlineNoCache: 'Votre ordinateur est hors ligne. La conversation se chargera d’elle-même à son retour.',
     offlineSend: 'Hors ligne. Rétablissez la connexion pour envoyer.',
     notAvailableYet: 'Pas encore disponible dans cette version.',

@@ -176,7 +176,7 @@ export const connectors: Translation<typeof english> = {
     groupAllOn: 'オン',
     groupAllOff: '@ と DM のみ',
     groupAllHint:
-      '「すべてのメッセージ」では、まず小さなモデルが一つずつ読みます。あなたが必要なものだけがエージェントを起動し、役立つ情報はコンテキストとして保持され、雑談は無視されます。',
+      '「すべてのメッセージ」では、まず小さなモデルが一つずつ読みます。あなたの対応が必要なものだけがエージェントを起動し、役立つ情報はコンテキストとして保持され、雑談は無視されます。',
     groupAllPromptTitle: 'Bot への @ メンションがないグループメッセージも受信しますか？',
     groupAllToday: ({ received, woken, noted }) =>
       `本日: 受信 ${received} 件 · エージェントを起動 ${woken} 件 · 保持 ${noted} 件`,

@@ -4,7 +4,7 @@ import type { Translation } from '../textTable';
 
 export const machines: Translation<typeof english> = {
   deviceApproval: {
-    confirmTitle: 'このデバイスでサインインしますか？',
+    confirmTitle: 'サインインを許可しますか？',
     confirmMessage: `このコードを表示しているコンピューターまたはデバイスが、あなたの ${PRODUCT_NAME} アカウントにサインインします。読み取るのは、ご自身のコンピューターのコードだけにしてください。`,
     confirm: 'サインインを許可',
     cancel: 'キャンセル',

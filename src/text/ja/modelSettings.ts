@@ -52,14 +52,14 @@ export const modelSettings: Translation<typeof english> = {
     rowImageDesc: '写真、ポスター、イラストの生成',
     rowVideo: '動画生成',
     rowVideoDesc: '短い動画の生成',
-    ruleChat: '選択がない場合: サインイン中 → 内蔵の既定モデル、未サインイン → ご自身のキー',
+    ruleChat: '選択がない場合: サインイン中 → 組み込みの既定モデル、未サインイン → ご自身のキー',
     ruleLight:
       '各ソースで指定された圧縮モデルを次の順に使用: サブスクリプション → チーム枠 → ご自身のキー → Norvo 残高（残高がない間は飛ばします）。なければチャットモデル（費用は高め）',
     ruleVision:
-      'チャットモデルが画像に対応していれば、それを使用。そうでなければサブスクリプション → 内蔵 → ご自身のキーの順に、最初に対応するもの',
+      'チャットモデルが画像に対応していれば、それを使用。そうでなければサブスクリプション → 組み込み → ご自身のキーの順に、最初に対応するもの',
     ruleImage:
       'サブスクリプションの画像枠、チーム枠、ご自身のキー、Norvo 残高の順（残高がない間は飛ばします）',
-    ruleVideo: 'サインイン中は内蔵の動画モデル。ご自身のキーは選択したときのみ使用',
+    ruleVideo: 'サインイン中は組み込みの動画モデル。ご自身のキーは選択したときのみ使用',
     auto: '自動',
     autoRecommended: '自動（おすすめ）',
     autoNow: ({ model }) => `現在: ${model}`,
@@ -68,7 +68,7 @@ export const modelSettings: Translation<typeof english> = {
     from: '提供元:',
     viaChat: 'チャットモデルが画像に対応',
     viaChatFallback: 'チャットモデルと同じ',
-    manual: '選択済み',
+    manual: '手動で選択',
     restoreAuto: '自動に戻す',
     noModel: '現在、利用できるモデルはありません',
     ownEndpoint: 'ご自身のエンドポイントを使う…',
@@ -89,7 +89,7 @@ export const modelSettings: Translation<typeof english> = {
     judgeDesc: 'はい/いいえや、1 つを選ぶ判断。Web ページでの連続クリックなど',
     judgeRule:
       '判断サービスを利用できる場合（Norvo アカウントまたはご自身のキー）は、それを使用。そうでなければオフになり、チャットモデルが判断',
-    catalog: '内蔵モデルカタログ',
+    catalog: '組み込みモデルカタログ',
     catalogDesc: 'セルフホストのデプロイ用。通常は変更する必要はありません',
     machineHint: '設定は選択中のマシンにのみ適用されます',
     machineOffline: 'オフラインのため、現在は変更できません',

@@ -187,7 +187,7 @@ export const settings: Translation<typeof english> = {
     editingAppearance: ({ appearance, switchable }) =>
       `${appearance}の外観を編集しています。${switchable ? 'もう一方の外観は、上のスイッチで切り替えて編集できます。' : ''}`,
     missingAppearance: ({ name, appearance }) =>
-      `「${name}」には${appearance}の外観がありません。代わりに内蔵テーマを表示しています。`,
+      `「${name}」には${appearance}の外観がありません。代わりに組み込みのテーマを表示しています。`,
     customAppearance: ({ appearance }) => `カスタム · ${appearance}`,
     savedImage: ({ size }) => `アプリに保存済み · 約 ${size}`,
     contrastCritical: ({ ratio }) =>
@@ -248,7 +248,7 @@ export const settings: Translation<typeof english> = {
     generateQuotaHint:
       '画像を生成します。サブスクリプションのモデルはその利用枠を、管理モデルはプラットフォームの利用枠を使い、ご自身のモデルはプロバイダーから請求されます。',
     visionHint: '画像に対応していないモデルの代わりに画像を見ます。',
-    builtInModels: '内蔵モデル',
+    builtInModels: '組み込みモデル',
     customProfile: 'カスタムプロファイル',
     selectGroup: 'グループを選択',
     deselectGroup: 'グループの選択を解除',
@@ -316,7 +316,7 @@ export const settings: Translation<typeof english> = {
     signInHint:
       'サインインすると、デバイスの同期やサービスの連携ができます。ローカルモードはアカウントなしで使えます。',
     localAuthHint: ({ product }) =>
-      `サインインで使えるようになるのは、${product} エージェントの内蔵モデルだけです。クラウドには何も同期されません。`,
+      `サインインで使えるようになるのは、${product} エージェントの組み込みモデルだけです。クラウドには何も同期されません。`,
     dangerSignIn: 'これらの操作を行うにはサインインしてください。',
     theme: 'テーマ',
     themeSubtitle: 'アクセント、背景、会話の見た目を設定',
@@ -675,7 +675,7 @@ export const settings: Translation<typeof english> = {
     currentBalance: '現在の残高',
     chooseTopUpAmount: 'チャージする金額を選択',
     payThroughTheAppStoreBeWithdrawnOrTransferred:
-      'お支払いは App Store で行います。残高は Norvo の内蔵モデルなどの利用に使えます。引き出しや譲渡はできません。',
+      'お支払いは App Store で行います。残高は Norvo の組み込みモデルなどの利用に使えます。引き出しや譲渡はできません。',
     restorePendingPurchases: '保留中の購入を復元',
     useThisIfYouPaidBalanceHasNotChanged: '支払ったのに残高が変わらない場合にお使いください',
     norvoYourLocalFirstAIAssistant: 'Norvo、ローカルファーストの AI アシスタント',
@@ -700,8 +700,8 @@ export const settings: Translation<typeof english> = {
     couldNotRefreshSubscriptionQuotaDataMayBeDelayed:
       'サブスクリプションの利用枠を更新できませんでした。モデルの一覧を開き直すと再試行します。表示中のデータは古い可能性があります。',
     freeModels: '無料モデル',
-    builtInModelsUsesBalance: '内蔵モデル · 残高を使用',
-    builtInModelsUsesQuota: '内蔵モデル · 利用枠を使用',
+    builtInModelsUsesBalance: '組み込みモデル · 残高を使用',
+    builtInModelsUsesQuota: '組み込みモデル · 利用枠を使用',
     free: '無料',
     previousRegistrationsOfThisMachineVersionChangesNowOffline:
       'データフォルダーやバージョンが変わる前の、このマシンの以前の登録です。現在はオフラインです。',
@@ -766,7 +766,7 @@ export const settings: Translation<typeof english> = {
     enableCallsAndChooseVoiceModelsAndVoices: '通話をオンにし、音声モデルと声を選択',
     videoBackendNotChanged: '動画バックエンドを変更できませんでした',
     videoGenerationModel: '動画生成モデル',
-    automaticBuiltInSeedance: '自動（内蔵 Seedance）',
+    automaticBuiltInSeedance: '自動（組み込み Seedance）',
     notSelected: '未選択',
     currentlyUnavailable: ' · 現在利用不可',
     addYourOwnVideoBackend: 'ご自身の動画バックエンドを追加',

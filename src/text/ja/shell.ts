@@ -32,7 +32,7 @@ export const shell: Translation<typeof english> = {
   },
   foreignDaemon: {
     title: '使用中のバックグラウンドサービスは、このアプリのものではありません',
-    body: 'このアプリの外で起動された別の Norvo のバックグラウンドプロセスが、このウィンドウに接続しています。内蔵プラグインや修正が、このバージョンと一致しない可能性があります。',
+    body: 'このアプリの外で起動された別の Norvo のバックグラウンドプロセスが、このウィンドウに接続しています。組み込みプラグインや修正が、このバージョンと一致しない可能性があります。',
     pid: 'プロセス',
     exe: 'パス',
     version: 'バージョン',
@@ -42,7 +42,7 @@ export const shell: Translation<typeof english> = {
     restartFailed: 'バックグラウンドサービスを再起動できませんでした',
     reasonExe: 'プログラムファイルが異なります',
     reasonCommit: 'ビルドが異なります',
-    reasonPlugins: '内蔵プラグインがありません',
+    reasonPlugins: '組み込みプラグインがありません',
     restartNote:
       'そのプロセスを停止します。ご自身の launchd/systemd/スクリプトで起動している場合、再び起動されることがあります。',
   },
@@ -135,7 +135,7 @@ export const shell: Translation<typeof english> = {
       },
       cyclePermissionMode: {
         title: '権限モードを順に切り替え',
-        description: '入力欄を離れずに、権限モード（既定、計画、編集を承認、…）を切り替えます。',
+        description: '入力欄を離れずに、権限モード（既定、計画、編集を自動承認、…）を切り替えます。',
       },
       abortTurn: { title: 'エージェントを停止', description: '実行中の作業を中止します。' },
       commandPalette: {

@@ -89,7 +89,7 @@ export const signIn: Translation<typeof english> = {
     productMobileHint: ({ product }) =>
       `${product} なら、コンピューターのエージェントにスマートフォンから指示できます。`,
     productPaidHint: ({ product }) =>
-      `${product} にサインインすると、どのデバイスからでもエージェントに指示でき、残高で内蔵モデルを使えます。`,
+      `${product} にサインインすると、どのデバイスからでもエージェントに指示でき、残高で組み込みモデルを使えます。`,
     productSyncHint: ({ product }) =>
       `${product} にサインインすると、どのデバイスからでもエージェントに指示でき、会話も同期されます。`,
     providerHint: ({ providers }) => `メールアドレスまたは ${providers} で続ける`,

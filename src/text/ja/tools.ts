@@ -81,7 +81,7 @@ export const tools: Translation<typeof english> = {
       confirmAction: '操作を確認',
       requestSecret: '機密情報を要求',
       requestSecretList: '保存済みの機密情報を確認',
-      awaitInbound: 'コードの受信を待機',
+      awaitInbound: '確認コードの受信を待機',
       handoff: 'ユーザーに引き継ぎ',
       withdrawHandoff: '引き継ぎを取り下げ',
       withdrawCard: '判断カードを取り下げ',

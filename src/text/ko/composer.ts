@@ -51,7 +51,7 @@ export const composer: Translation<typeof english> = {
     context: { remaining: ({ percent }) => `${percent}% 남음` },
     suggestion: { fileLabel: '파일', folderLabel: '폴더' },
     noMachinesAvailable: '머신 없음',
-    queued: '대기열',
+    queued: '대기 중',
   },
   agent: {
     title: '에이전트',

@@ -260,7 +260,7 @@ ${credential}
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>
       [
-        `템플릿 “${templateId}”(템플릿 소유자: ${pluginId})으로 봇 커넥터를 추가해 주세요.`,
+        `템플릿 “${templateId}”(템플릿 소유자: ${pluginId})의 봇 커넥터를 추가해 주세요.`,
         `먼저 공통 스킬 norvo-inbox를 활성화하고, 이어서 플랫폼 스킬 ${skill}을(를) 활성화하세요.`,
         '로컬에 로그인된 플랫폼 명령줄 도구가 관리하는 모든 사용자나 프로필과 모든 봇을 읽기 전용으로 나열하고, 봇마다 이름과 변하지 않는 외부 ID를 함께 보여 주세요. 그중 하나는 제가 고르겠습니다. 첫 번째 봇이나 현재 봇을 기본으로 쓰지 마세요. 새 봇을 만들기 전에는 제게 확인을 받으세요.',
         '고른 봇의 전체 자격 증명 묶음은 플랫폼 스킬의 비공개 가져오기 도구로만, 이 인스턴스의 볼트 키 아래에 저장하세요. 자격 증명을 직접 읽거나 나누지 말고, 평문이 채팅, 명령 인수, 로그, 일반 도구 출력에 나타나지 않게 하세요.',
@@ -279,7 +279,7 @@ ${credential}
 
     connectAgentPrompt: ({ name, id, sourceId, skill }) =>
       [
-        `기존 메시지 소스 “${name}”(플러그인 ID: ${id}, 정확한 소스 ID: ${sourceId})을 진단해 주세요.`,
+        `기존 메시지 소스 “${name}”(플러그인 ID: ${id}, 정확한 소스 ID: ${sourceId})을(를) 진단해 주세요.`,
         `먼저 ${skill} 스킬을 활성화하세요. 봇을 새로 만들지 말고, 템플릿 ID를 인스턴스 ID로 착각하지 말고, 설치된 플러그인 파일은 건드리지 마세요.`,
         '바로 이 소스와 `norvo-host-cli inbox status`를 살펴보세요. 되살려야 하면 이 소스 ID에 대해서만 `norvo-host-cli inbox resume`을 실행하고, 최종적으로 수신 중인지 확인하세요.',
       ].join(' '),

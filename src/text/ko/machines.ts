@@ -4,7 +4,7 @@ import type { Translation } from '../textTable';
 
 export const machines: Translation<typeof english> = {
   deviceApproval: {
-    confirmTitle: '이 기기에서 로그인하시겠습니까?',
+    confirmTitle: '로그인을 승인하시겠습니까?',
     confirmMessage: `이 코드를 표시한 컴퓨터나 기기가 내 ${PRODUCT_NAME} 계정으로 로그인됩니다. 내 컴퓨터에 표시된 코드만 스캔하세요.`,
     confirm: '로그인 승인',
     cancel: '취소',

@@ -263,7 +263,7 @@ export const personas: Translation<typeof english> = {
     voiceTranscribing: '받아쓰는 중…',
     voiceRetry: '받아쓰기 다시 시도',
     connecting: '시작 중…',
-    transcribing: '쓰는 중…',
+    transcribing: '받아쓰는 중…',
     otherDictation: '다른 대화에서 받아쓰기 중입니다. 먼저 그 받아쓰기를 끝내세요.',
     back: '뒤로',
     callFailed: '통화 실패',

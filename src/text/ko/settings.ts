@@ -543,7 +543,7 @@ export const settings: Translation<typeof english> = {
     chooseRegion: '지역 선택',
     chooseConfiguration: '구성 선택',
     noConfigurationsAvailable: '선택할 수 있는 구성이 없습니다',
-    perMonth: '매월',
+    perMonth: '/월',
     subscriptionTerm: '이용 기간',
     siteIdentifier: '사이트 식별자',
     siteAddress: '사이트 주소',
@@ -552,7 +552,7 @@ export const settings: Translation<typeof english> = {
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
       '사이트 식별자는 만든 뒤에 변경할 수 없습니다. 주소와 HTTPS는 이 배포의 관리자가 설정합니다.',
     theSiteAddressIsPermanentBreakAllExistingLinks:
-      '사이트 주소는 바뀌지 않으며 모든 링크에 포함됩니다. 주소를 바꾸면 기존 링크가 모두 깨지기 때문입니다.',
+      '사이트 주소는 모든 링크에 포함되므로 나중에 바꿀 수 없습니다. 바꾸면 기존 링크가 모두 깨집니다.',
     total: '합계',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
       '잔액이 부족합니다. 호스팅은 선불이며 잔액을 넘겨 쓸 수 없으므로 먼저 충전하세요.',
@@ -624,11 +624,11 @@ export const settings: Translation<typeof english> = {
     versionUnconfirmed: '버전 확인되지 않음',
     upToDate: ' · 최신 상태',
     theSiteCurrentlyReturns503AfterwardDataIsArchived:
-      '사이트가 현재 503을 반환하지만 모든 콘텐츠는 보관되어 있습니다. 7일 안에 갱신하면 바로 복구되며, 그 후에는 데이터가 보관 처리됩니다.',
+      '사이트가 현재 503을 반환하지만 모든 콘텐츠는 그대로 남아 있습니다. 7일 안에 갱신하면 바로 복구되며, 그 후에는 데이터가 보관 상태로 바뀝니다.',
     theSiteCurrentlyReturns503DesktopOrTheWeb:
-      '사이트가 현재 503을 반환하지만 모든 콘텐츠는 보관되어 있습니다. 데스크톱이나 웹에서 관리하세요.',
+      '사이트가 현재 503을 반환하지만 모든 콘텐츠는 그대로 남아 있습니다. 데스크톱이나 웹에서 관리하세요.',
     theSiteCurrentlyReturns503ItToRestoreService:
-      '사이트가 현재 503을 반환하지만 모든 콘텐츠는 보관되어 있습니다. 관리자가 사이트를 켜면 서비스가 복구됩니다.',
+      '사이트가 현재 503을 반환하지만 모든 콘텐츠는 그대로 남아 있습니다. 관리자가 사이트를 켜면 서비스가 복구됩니다.',
     theCloudInstanceHasBeenAfterwardDataIsDeleted:
       '클라우드 인스턴스가 해제되었습니다. 데이터는 만료일부터 15일 동안 제공업체의 휴지통에 남습니다. 그 안에 갱신하면 복원되며, 이후에는 데이터가 삭제됩니다.',
     theSiteIsArchivedAndDesktopOrTheWeb:

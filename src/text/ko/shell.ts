@@ -31,7 +31,7 @@ export const shell: Translation<typeof english> = {
     rawErrorLabel: '기술 세부 정보',
   },
   foreignDaemon: {
-    title: '이 앱의 백그라운드 서비스가 아닙니다',
+    title: '사용 중인 백그라운드 서비스가 이 앱의 것이 아닙니다',
     body: '이 앱 밖에서 시작된 다른 Norvo 백그라운드 프로세스가 이 창을 처리하고 있어, 기본 제공 플러그인과 수정 사항이 이 버전과 다를 수 있습니다.',
     pid: '프로세스',
     exe: '경로',

@@ -66,7 +66,7 @@ export const account: Translation<typeof english> = {
     importedSecretsFooter: '点击已导入的密钥即可删除，不会影响那台设备。',
     importedAt: ({ date }) => `导入于 ${date}`,
     deleteSecretTitle: '删除已导入的密钥',
-    deleteSecretConfirm: ({ label }) => `删除 "${label}" ？您将无法再解密其数据。`,
+    deleteSecretConfirm: ({ label }) => `删除「${label}」？您将无法再解密它的数据。`,
     privacy: '隐私',
     privacyDescription: '分享匿名使用数据，帮助改进应用。不会收集任何个人信息。',
     analytics: '使用分析',
@@ -105,7 +105,7 @@ export const account: Translation<typeof english> = {
     requestPending: '待处理',
     pendingRequest: '待处理',
     status: {
-      none: '未连接',
+      none: '还不是好友',
       requested: '请求已发送',
       pending: '请求待处理',
       friend: '好友',

@@ -67,7 +67,7 @@ export const modelV4ZhHans: typeof modelV4En = {
   manual: '由你指定',
   restoreAuto: '恢复自动',
   noModel: '现在没有可用的模型',
-  ownEndpoint: '使用我自己的接口…',
+  ownEndpoint: '使用我自己的端点…',
   noCapable: '模型来源里还没有能做这件事的模型',
   noSourcesTitle: '还没有可用的模型',
   noSourcesBody: '在下面连接一个，「怎么使用」会自动配好。',

@@ -197,7 +197,7 @@ export const settings: Translation<typeof english> = {
     modelCount: ({ count }) => `${count} 个`,
     dispatchTiers: '子任务模型分级',
     dispatchTiersHint:
-      'Agent 派发子任务时，可以标为 plan、build 或 light。你可以为每一级选择模型；没有选择时，跟随派发任务的对话。明确指定的模型始终优先；light 或 build 任务失败后，会提高一级再试。',
+      'Agent 分派子任务时，会标明是规划、实现还是轻活。你可以为每一级选择模型；没有选择时，跟随分派任务的对话。明确指定的模型始终优先；轻活或实现任务失败后，会提高一级再试。',
     tierPlan: '规划',
     tierPlanDetail: '规划、设计和难以决定的事',
     tierBuild: '实现',
@@ -306,7 +306,7 @@ export const settings: Translation<typeof english> = {
     themeSubtitle: '设置强调色、背景和对话外观',
     themeEntrySubtitle: '强调色、背景、字体和对话外观',
     appearance: '外观',
-    system: '系统',
+    system: '跟随系统',
     light: '浅色',
     dark: '深色',
     custom: '自定义',
@@ -411,7 +411,7 @@ export const settings: Translation<typeof english> = {
     loadError: ({ error }) => `读取 Hook 点失败：${error}`,
     summary: ({ count, declared }) => `${count} 个 Hook 点 · ${declared} 条插件声明`,
     summaryDescription:
-      '插件通过 manifest 的 surfaces.hooks 声明 Hook；启用的插件会投影到会话，由运行时在对应的生命周期节点触发。',
+      '插件通过 manifest 的 surfaces.hooks 声明 Hook；启用的插件会在会话中生效，由运行时在对应的生命周期节点触发。',
     groups: {
       session: { title: '会话生命周期', description: '会话开始或结束时触发' },
       turn: { title: '对话轮次', description: '用户提交消息时，以及 Agent 完成回复时触发' },
@@ -457,7 +457,7 @@ export const settings: Translation<typeof english> = {
     noResults: '没有匹配的对话',
     searchPlaceholder: '搜索已归档对话',
     count: ({ count }) => `${count} 个对话`,
-    groupCount: ({ count }) => `${count} 个聊天`,
+    groupCount: ({ count }) => `${count} 个对话`,
     unarchiveAction: '取消归档',
     unarchiveFailedTitle: '取消归档失败',
     deleteAction: '删除',

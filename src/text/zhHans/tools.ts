@@ -186,7 +186,7 @@ export const tools: Translation<typeof english> = {
     memoryScope: '私有记忆只对当前线程可见',
     memoryAutoLoad: '每条线程的 MEMORY.md 会自动加载',
     memoryRecall: '问「回忆一下…」，搜索记忆',
-    memoryPersistent: '记忆跨会话保留，重启后仍然有效',
+    memoryPersistent: '记忆跨对话保留，重启后仍然有效',
     graphDependencies: '上游结果会自动传给依赖它的任务',
     graphModels: '可为每个任务选择模型，处理图片请用看图模型',
     graphParallel: '互不依赖的任务会并行运行',

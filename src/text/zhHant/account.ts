@@ -105,7 +105,7 @@ export const account: Translation<typeof english> = {
     requestPending: '待處理',
     pendingRequest: '待處理',
     status: {
-      none: '未連接',
+      none: '還不是好友',
       requested: '邀請已送出',
       pending: '邀請待處理',
       friend: '好友',

@@ -216,7 +216,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenameEmpty: '顯示名不能為空。',
     connectorRenameFailed: '沒能重命名連接器',
     connectorRenameCloudBlockedTitle: '該 Connector 已由另一臺機器持有',
-    connectorRenameCloudBlockedBody: '它已遷移到託管機器，並在那裡監聽。請到那臺機器上重命名。',
+    connectorRenameCloudBlockedBody: '它已遷移到雲端主機，並在那裡監聽。請到那臺機器上重命名。',
     connectorDeleteConfirmTitle: ({ name }) => `永久刪除 Connector Profile「${name}」？`,
     connectorDeleteConfirmBody: ({ platform, source, externalId, listener, session, credential }) =>
       `平臺：${platform}
@@ -236,7 +236,7 @@ ${credential}
     connectorDeleteFailed: '沒能刪除 Connector Profile',
     connectorDeleteCloudBlockedTitle: '該 Connector 已由另一臺機器持有',
     connectorDeleteCloudBlockedBody: ({ status }) =>
-      `它已遷移到託管機器，並在那裡監聽（${status}）。請到那臺機器上刪除，不要刪除留在本機的 Connector Profile。`,
+      `它已遷移到雲端主機，並在那裡監聽（${status}）。請到那臺機器上刪除，不要刪除留在本機的 Connector Profile。`,
     connectorDeleteDoneTitle: 'Connector Profile 已刪除',
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `本地 Connector Profile 已刪除，但 ${platform} 上的 Bot 仍然存在（external ID：${externalId}）。要讓 Agent 核對這個 Bot，並協助你下線或刪除它嗎？發送前你可以先看到任務內容。`,

@@ -359,7 +359,7 @@ export const conversations: Translation<typeof english> = {
     lastRun: '上次執行',
     noTodos: '還沒有待辦',
   },
-  session: { inputPlaceholder: '輸入訊息 ...', untitledChat: '新對話' },
+  session: { inputPlaceholder: '輸入訊息...', untitledChat: '新對話' },
   newSession: {
     title: '新對話',
     noMachinesFound: '沒有找到電腦。請在電腦上安裝 Norvo，並登入同一個帳號。',
@@ -497,7 +497,7 @@ export const conversations: Translation<typeof english> = {
     pendingRequests: '待處理的請求',
     activity: '活動',
     thinking: '思考中',
-    thinkingSince: '開始思考於',
+    thinkingSince: '開始思考時間',
     cliVersion: 'CLI 版本',
     cliVersionOutdated: 'CLI 需要更新',
     cliVersionOutdatedMessage: ({ currentVersion, requiredVersion }) =>
@@ -571,7 +571,7 @@ export const conversations: Translation<typeof english> = {
     noMachine: '沒有已連接的設備。線程需要有在線的設備才能使用。',
     emptyTitle: '還沒有線程',
     syncing: '正在刷新線程…',
-    emptyDescription: '線程是一直陪著你的 AI 助手，能分派任務，也會記住你的偏好。',
+    emptyDescription: '線程是一直陪著你的 Agent，能分派任務，也會記住你的偏好。',
     newButton: '新建線程',
     loading: '正在加載線程...',
     notFound: '沒有找到這條線程',

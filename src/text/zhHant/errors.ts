@@ -23,7 +23,7 @@ export const errors: Translation<typeof english> = {
     oauthInitializationFailed: '無法啟動 OAuth 授權流程',
     tokenStorageFailed: '無法儲存認證權杖',
     oauthStateMismatch: '安全驗證未通過，請重試',
-    tokenExchangeFailed: '無法換取授權碼',
+    tokenExchangeFailed: '無法用授權碼換取權杖',
     oauthAuthorizationDenied: '授權被拒絕',
     webViewLoadFailed: '無法載入驗證頁面',
     failedToLoadProfile: '無法載入個人資料',

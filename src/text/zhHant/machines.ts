@@ -1,10 +1,21 @@
 import type { machines as english } from '../en/machines';
 import type { Translation } from '../textTable';
-import { machines as simplified } from '../zhHans/machines';
 
 export const machines: Translation<typeof english> = {
-  // The approval of a device has one Chinese wording.
-  deviceApproval: simplified.deviceApproval,
+  deviceApproval: {
+    confirmTitle: '要登入這台裝置嗎？',
+    confirmMessage:
+      '確認後，顯示這個 QR Code 的電腦或裝置會登入你目前的 Norvo 帳號。請只掃描你自己電腦上的 QR Code。',
+    confirm: '確認登入',
+    cancel: '取消',
+    approvedTitle: '已確認',
+    approvedMessage: '電腦會自動完成登入。',
+    handoffTitle: '這支手機已登入',
+    handoffMessage: ({ entry }) =>
+      `這個 QR Code 是給尚未登入的手機使用的。請在要登入的手機上開啟 Norvo 登入頁，點「${entry}」。`,
+    unknownTitle: '無法辨識的 QR Code',
+    unknownMessage: '請掃描裝置上的 Norvo QR Code。',
+  },
   machine: {
     deviceSettings: '裝置設定',
     machineGroup: '裝置',
@@ -14,7 +25,7 @@ export const machines: Translation<typeof english> = {
     upgradingRemotely: '正在遠程升級',
     upgradeVersionSubtitle: ({ current, available }) => `當前 ${current} → 可升級到 ${available}`,
     upgradeOnChannel: ({ current, available, channel }) =>
-      `目前 ${current} → 可升級到 ${available}（候選通道 ${channel}）`,
+      `當前 ${current} → 可升級到 ${available}（候選通道 ${channel}）`,
     unknownVersion: '未知',
     upgradeConfirmTitle: '升級這臺設備？',
     upgradeConfirmMessage: ({ current, available }) =>

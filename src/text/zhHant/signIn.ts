@@ -10,7 +10,7 @@ export const signIn: Translation<typeof english> = {
     callbackTimeout: '登入逾時，請重試。',
     cannotContinue: '無法繼續',
     changeEmail: '更換電子郵件',
-    checkEmail: '請檢查電子郵件',
+    checkEmail: '檢查電子郵件',
     checkInbox: '請查看你的信箱',
     clarify: '釐清任務',
     closeSidebar: '關閉側邊欄',
