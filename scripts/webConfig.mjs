@@ -1,5 +1,5 @@
 /** How Rspack builds the finished web app. A module that metro.config.js replaces must be replaced here too. */
-import { readFileSync } from 'node:fs';
+import { readFileSync, realpathSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { rspack } from '@rspack/core';
 import { getConfig } from 'expo/config/index.js';
@@ -16,6 +16,25 @@ const babel = (caller) => ({
     caller: { platform: 'web', isDev: false, asyncRoutes: true, ...caller },
   },
 });
+
+/** What packages bring along and this app never reaches, mostly views in whose place it has its own. */
+const ROUTER = 'node_modules/expo-router/build';
+const ANIMATED = 'node_modules/react-native-web/dist/vendor/react-native/Animated/components';
+const UNREACHED = [
+  `${ROUTER}/views/Sitemap.js`,
+  `${ROUTER}/layouts/stack-utils/toolbar/index.js`,
+  `${ROUTER}/react-navigation/bottom-tabs/views/BottomTabBar.js`,
+  `${ROUTER}/react-navigation/bottom-tabs/views/BottomTabView.js`,
+  `${ROUTER}/react-navigation/elements/Badge.js`,
+  `${ROUTER}/react-navigation/elements/Button.js`,
+  `${ROUTER}/react-navigation/elements/Header/Header.js`,
+  `${ROUTER}/react-navigation/elements/Header/HeaderBackButton.js`,
+  `${ROUTER}/react-navigation/elements/Header/HeaderSearchBar.js`,
+  `${ANIMATED}/AnimatedFlatList.js`,
+  `${ANIMATED}/AnimatedSectionList.js`,
+  'node_modules/react-native-unistyles/lib/module/components/native/SectionList.js',
+  'node_modules/zod/v4/core/json-schema-processors.js',
+];
 
 export function webConfig(folder) {
   const { exp } = getConfig(resolve('.'), { isPublicConfig: true });
@@ -35,6 +54,8 @@ export function webConfig(folder) {
         '@': resolve('src'),
         'react-native$': 'react-native-web',
         'expo-router/_ctx$': resolve('src/routeFiles.js'),
+        // An update of a package that renames one of them ends the build here.
+        ...Object.fromEntries(UNREACHED.map((file) => [realpathSync(file), false])),
       },
     },
     module: {
@@ -50,6 +71,12 @@ export function webConfig(folder) {
           exclude: renderMemory,
           resolve: { alias: { 'react/compiler-runtime$': renderMemory } },
         },
+        {
+          include: [resolve(ROUTER), resolve('node_modules/@shopify/flash-list')],
+          loader: resolve('scripts/namedRequires.cjs'),
+        },
+        // Its package doesn't say so, and the home draws only a few of its shapes.
+        { include: resolve('node_modules/react-native-svg'), sideEffects: false },
         { test: /\.(ttf|woff2|png|webp)$/, type: 'asset/resource' },
         // Runs aside from the app. See metroTransformer.js.
         { test: /(mermaid\.min\.js|pdf(\.worker)?\.min\.mjs)$/, type: 'asset/resource' },

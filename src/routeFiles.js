@@ -1,4 +1,6 @@
 import { lateScreen } from './components/shell/lateScreen';
+import { startsOnHome } from './sync/engine/lazySync';
+import { loadTexts } from './text';
 
 /**
  * The router's list of route files in the finished web build. The router reads layouts synchronously, so they and the
@@ -7,7 +9,12 @@ import { lateScreen } from './components/shell/lateScreen';
 const atOnce = require.context('./app', true, /(\/_layout|^\.\/\(app\)\/index)\.tsx$/, 'sync');
 const later = require.context('./app', true, /\.tsx$/, 'lazy');
 
-const fetchLater = (file) => later(file).catch(() => ({ default: lateScreen(() => later(file)) }));
+/** A screen appears with its texts. Those before the sign-in have theirs from the start. */
+const withTexts = async (file) => {
+  const [screen] = await Promise.all([later(file), startsOnHome() && loadTexts('pages')]);
+  return screen;
+};
+const fetchLater = (file) => withTexts(file).catch(() => ({ default: lateScreen(() => withTexts(file)) }));
 
 export const ctx = Object.assign((file) => (atOnce.keys().includes(file) ? atOnce(file) : fetchLater(file)), {
   keys: later.keys,

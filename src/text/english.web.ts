@@ -1,11 +1,9 @@
 /** In a browser, whoever is not signed in yet waits for the texts of that screen alone. */
-import { common } from './en/common';
-import { errors } from './en/errors';
-import { shell } from './en/shell';
-import { signIn } from './en/signIn';
+import { first } from './en/first';
 import type { EnglishTexts } from './textRuntime';
 
 export const english: EnglishTexts = {
-  first: { ...common, ...errors, ...shell, ...signIn },
-  loadAll: () => import(/* webpackChunkName: 'english' */ './en').then(({ en }) => en),
+  first,
+  home: () => import(/* webpackChunkName: 'en-home' */ './en/home').then(({ home }) => home),
+  pages: () => import(/* webpackChunkName: 'en-pages' */ './en/pages').then(({ pages }) => pages),
 };

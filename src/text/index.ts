@@ -67,8 +67,8 @@ export const setCurrentLanguage = runtime.setLanguage;
 /** The first frame waits for this, so that nobody sees English flash by before their own language. */
 export const textsReady = runtime.ready;
 
-/** In a browser, only the texts of signing in are there from the start. Fails when the others can't be fetched. */
-export const loadAllTexts = runtime.loadAll;
+/** Those of signing in are there from the start. Fails when the others can't be fetched. */
+export const loadTexts = runtime.load;
 
 export function useLanguage(): LanguageCode {
   return useSyncExternalStore(runtime.subscribe, runtime.texts, runtime.texts).language;

@@ -3,7 +3,7 @@ import { basename, join } from 'node:path';
 import { expect, test } from 'vitest';
 import { en } from './en';
 
-const HELPERS = /^(index|plural)\.ts$|\.test\.ts$/;
+const HELPERS = /^(index|first|home|pages|plural)\.ts$|\.test\.ts$/;
 
 // Joining the files drops the first of two namespaces with one name, and all of a forgotten file.
 test('each namespace of the English texts, by which all languages are typed, stands in one file', async () => {

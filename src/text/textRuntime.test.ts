@@ -7,6 +7,8 @@ const english: TextTable = {
   greeting: { hello: 'Hello', bye: 'Bye', named: ({ name }: { name: string }) => `Hello ${name.trim()}` },
 };
 
+const NO_PARTS = { first: async () => ({}), home: async () => ({}), pages: async () => ({}) };
+
 /** A runtime whose tables arrive when the test says so. */
 function startRuntime(preferredLanguage: string | null = null) {
   const waiting = new Map<
@@ -19,7 +21,7 @@ function startRuntime(preferredLanguage: string | null = null) {
     });
   const runtime = createTextRuntime({
     english: { first: english },
-    tables: { de: load('de'), fr: load('fr') },
+    tables: { de: { ...NO_PARTS, first: load('de') }, fr: { ...NO_PARTS, first: load('fr') } },
     deviceLocales: () => [{ languageTag: 'en-GB' }],
     preferredLanguage,
   });
@@ -99,26 +101,66 @@ test('anything but a language follows the device, and the current language is no
   expect(listener).toHaveBeenCalledTimes(1);
 });
 
-test('texts that come later are blank until then, in every language, and are asked for again after a failure', async () => {
-  const loadAll = vi
-    .fn<() => Promise<TextTable>>()
-    .mockRejectedValueOnce(new Error('offline'))
-    .mockResolvedValue({ ...english, tasks: { title: 'Tasks' } });
+/** A runtime in a browser, which fetches the texts of the home and of the pages when they are needed. */
+function startInBrowser(preferredLanguage: string) {
+  const fetchedFrom = (table: TextTable) => vi.fn(async () => table);
+  const english = {
+    first: { greeting: { hello: 'Hello' } },
+    home: fetchedFrom({ tasks: { title: 'Tasks' } }),
+    pages: fetchedFrom({ storage: { title: 'Storage' } }),
+  };
+  const german = {
+    first: fetchedFrom({ greeting: { hello: 'Hallo' } }),
+    home: fetchedFrom({ tasks: { title: 'Aufgaben' } }),
+    pages: fetchedFrom({ storage: { title: 'Speicher' } }),
+  };
   const runtime = createTextRuntime({
-    english: { first: english, loadAll },
-    tables: { de: async () => ({ greeting: { hello: 'Hallo' } }) },
+    english,
+    tables: { de: german },
     deviceLocales: () => [],
-    preferredLanguage: 'de',
+    preferredLanguage,
   });
-  await runtime.ready();
-  const shown = () => ['greeting.hello', 'tasks.title', 'nowhere'].map((key) => runtime.lookUp(key));
-  await expect(runtime.loadAll()).rejects.toThrow('offline');
-  expect(shown()).toEqual(['Hallo', '', '']);
+  const shown = () =>
+    ['greeting.hello', 'tasks.title', 'storage.title', 'no.where'].map((key) => runtime.lookUp(key));
+  return { runtime, english, german, shown };
+}
 
+test('texts that come later are blank until then, and are asked for again after a failure', async () => {
+  const { runtime, english, shown } = startInBrowser('en');
+  english.home.mockRejectedValue(new Error('offline'));
+  await expect(runtime.load('home')).rejects.toThrow('offline');
+  expect(shown()).toEqual(['Hello', '', '', '']);
+
+  english.home.mockResolvedValue({ tasks: { title: 'Tasks' } });
   const listener = vi.fn();
   runtime.subscribe(listener);
-  await Promise.all([runtime.loadAll(), runtime.loadAll()]);
-  await runtime.loadAll();
-  expect(shown()).toEqual(['Hallo', 'Tasks', 'nowhere']);
-  expect([loadAll.mock.calls.length, listener.mock.calls.length]).toEqual([2, 1]);
+  await runtime.load('home');
+  expect([shown(), listener.mock.calls.length]).toEqual([['Hello', 'Tasks', '', ''], 1]);
+  await runtime.load('pages');
+  expect([shown(), listener.mock.calls.length]).toEqual([['Hello', 'Tasks', 'Storage', 'no.where'], 2]);
+});
+
+test('nothing renders again for texts that nobody has asked for yet', async () => {
+  const { runtime, shown } = startInBrowser('en');
+  const listener = vi.fn();
+  runtime.subscribe(listener);
+  await Promise.all([runtime.load('pages'), runtime.load('home')]);
+  expect(shown()).toEqual(['Hello', 'Tasks', 'Storage', 'no.where']);
+  expect(listener).not.toHaveBeenCalled();
+});
+
+test('another language comes in the same parts, and needs the English ones only where its own fail', async () => {
+  const { runtime, english, german, shown } = startInBrowser('de');
+  await runtime.load('home');
+  expect(shown()).toEqual(['Hallo', 'Aufgaben', '', '']);
+  expect([german.pages.mock.calls.length, english.home.mock.calls.length]).toEqual([0, 0]);
+
+  german.pages.mockRejectedValueOnce(new Error('offline'));
+  await runtime.load('pages');
+  expect(shown()).toEqual(['Hallo', 'Aufgaben', 'Storage', 'no.where']);
+
+  runtime.setLanguage('en');
+  runtime.setLanguage('de');
+  await runtime.ready();
+  expect(shown()).toEqual(['Hallo', 'Aufgaben', 'Speicher', 'no.where']);
 });

@@ -7,14 +7,23 @@ import {
   resolveDeviceLanguage,
   resolveStoredLanguage,
 } from './languageCodes';
-import type { LoadTextTable } from './languageTables';
 import { findEntry, type TextTable } from './textTable';
 
-/** Replaced at every change, never written to, so that each change shows as a new record. */
-export type Texts = { readonly language: LanguageCode; readonly table: TextTable };
+/** In the order in which a user needs them: to sign in, on the home, and on the other pages. */
+export const TEXT_PARTS = ['first', 'home', 'pages'] as const;
+export type TextPart = (typeof TEXT_PARTS)[number];
 
-/** `loadAll` where the first ones are not all. */
-export type EnglishTexts = { first: TextTable; loadAll?: () => Promise<TextTable> };
+export type LoadTextTable = () => Promise<TextTable>;
+export type LanguageTables = Record<TextPart, LoadTextTable>;
+
+/** The other two parts where the first one is not all. */
+export type EnglishTexts = { first: TextTable } & Partial<Omit<LanguageTables, 'first'>>;
+
+/** Replaced at every change, never written to, so that each change shows as a new record. */
+export type Texts = { readonly language: LanguageCode };
+
+/** As many parts as have arrived, in one table. */
+type Held = { table: TextTable; parts: number };
 
 export type TextRuntime = {
   /** Blank for a text that is still to come. */
@@ -24,77 +33,102 @@ export type TextRuntime = {
   subscribe(listener: () => void): () => void;
   /** Settles, and never fails, once the texts of the chosen language are in place. */
   ready(): Promise<void>;
-  /** Settles once every English text is there. After a failure the next call tries again. */
-  loadAll(): Promise<void>;
+  /** Settles once this part and those before it are there. After a failure the next call tries again. */
+  load(part: TextPart): Promise<void>;
 };
 
-export function createTextRuntime(parts: {
+export function createTextRuntime({
+  english,
+  tables,
+  deviceLocales,
+  preferredLanguage,
+}: {
   english: EnglishTexts;
-  tables: Partial<Record<LanguageCode, LoadTextTable>>;
+  tables: Partial<Record<LanguageCode, LanguageTables>>;
   deviceLocales: () => readonly DeviceLocale[];
   preferredLanguage: string | null;
 }): TextRuntime {
-  const { tables, deviceLocales } = parts;
-  let english = parts.english.first;
-  let isComplete = !parts.english.loadAll;
-  let completing: Promise<void> | null = null;
-  const loaded = new Map<LanguageCode, TextTable>();
+  const { first, home, pages } = english;
+  const sources: typeof tables = {
+    ...tables,
+    en: home && pages && { first: async () => first, home, pages },
+  };
+  const held = new Map<LanguageCode, Held>([
+    ['en', { table: first, parts: sources.en ? 1 : TEXT_PARTS.length }],
+  ]);
   const listeners = createListeners('language');
-  let texts: Texts = { language: 'en', table: english };
+  let texts: Texts = { language: 'en' };
+  /** Those on screen, which stay while another language is on its way. */
+  let shown: Held = heldOf('en');
+  /** An installed app has every text at hand. */
+  let neededParts = shown.parts;
   let arrival = Promise.resolve();
+  /** A text was looked up that is still to come. */
+  let hasMissedOne = false;
 
-  const show = (next: Texts) => {
-    texts = next;
+  function heldOf(language: LanguageCode): Held {
+    return held.get(language) ?? { table: {}, parts: 0 };
+  }
+
+  async function fetchParts(language: LanguageCode, parts: number): Promise<void> {
+    const before = heldOf(language);
+    const missing = TEXT_PARTS.slice(before.parts, parts);
+    const arrived = await Promise.all(missing.map((part) => sources[language]?.[part]()));
+    // Another call may have brought more meanwhile.
+    if (parts > heldOf(language).parts) {
+      held.set(language, { table: Object.assign({}, before.table, ...arrived), parts });
+    }
+  }
+
+  function show(language: LanguageCode): void {
+    shown = heldOf(language);
+    hasMissedOne = false;
+    texts = { language };
     listeners.emit();
-  };
+  }
 
-  const choose = (language: LanguageCode) => {
-    const load = tables[language];
-    const table = load ? loaded.get(language) : english;
-    // The new code counts at once; the texts on screen stay as they are until the new ones have arrived.
-    show({ language, table: table ?? texts.table });
+  function choose(language: LanguageCode): void {
     arrival = Promise.resolve();
-    if (table || !load) return;
-    arrival = load()
-      .then((arrived) => {
-        loaded.set(language, arrived);
-        return arrived;
-      })
+    if (heldOf(language).parts >= neededParts) {
+      show(language);
+      return;
+    }
+    // The new code counts at once.
+    texts = { language };
+    listeners.emit();
+    arrival = fetchParts(language, neededParts)
       // A browser that can't fetch the texts now shows English; choosing the language again tries again.
-      .catch(() => english)
-      .then((arrived) => {
-        if (texts.language === language) show({ language, table: arrived });
+      .catch(() => {})
+      .then(() => {
+        if (texts.language === language) show(language);
       });
-  };
+  }
 
-  const complete = (all: TextTable) => {
-    const table = texts.table === english ? all : texts.table;
-    english = all;
-    isComplete = true;
-    show({ ...texts, table });
-  };
+  async function load(part: TextPart): Promise<void> {
+    const parts = TEXT_PARTS.indexOf(part) + 1;
+    neededParts = Math.max(neededParts, parts);
+    await arrival;
+    const { language } = texts;
+    if (heldOf(language).parts >= parts) return;
+    await fetchParts(language, parts).catch(() => fetchParts('en', parts));
+    if (texts.language !== language) return load(part);
+    // Nobody has to render again for texts that nobody has asked for yet.
+    if (hasMissedOne) show(language);
+    else shown = heldOf(language);
+  }
 
-  const loadAll = async () => {
-    if (isComplete) return;
-    completing ??=
-      parts.english
-        .loadAll?.()
-        .then(complete)
-        .finally(() => {
-          completing = null;
-        }) ?? null;
-    await completing;
-  };
-
-  choose(resolveStoredLanguage(parts.preferredLanguage, deviceLocales()));
+  choose(resolveStoredLanguage(preferredLanguage, deviceLocales()));
 
   return {
     lookUp: (key, params) => {
       try {
-        const entry = findEntry(texts.table, key) ?? findEntry(english, key);
+        const own = findEntry(shown.table, key);
+        hasMissedOne ||= own === undefined && shown.parts < TEXT_PARTS.length;
+        const entry = own ?? findEntry(heldOf('en').table, key);
         if (typeof entry === 'function') return entry(params);
         if (typeof entry === 'string') return entry;
-        return isComplete ? key : '';
+        const isAllThere = Math.max(shown.parts, heldOf('en').parts) === TEXT_PARTS.length;
+        return isAllThere ? key : '';
       } catch {
         // The entry needs values that the caller did not give: a screen shows the key rather than fail.
         return key;
@@ -107,6 +141,6 @@ export function createTextRuntime(parts: {
     },
     subscribe: listeners.subscribe,
     ready: () => arrival,
-    loadAll,
+    load,
   };
 }

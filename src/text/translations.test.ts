@@ -1,7 +1,8 @@
 /** What the type check can't see of a translation: that its texts insert the same values as the English ones. */
 import { beforeAll, describe, expect, test } from 'vitest';
 import { en } from './en';
-import { type LoadTextTable, languageTables } from './languageTables';
+import { languageTables } from './languageTables';
+import { type LoadTextTable, TEXT_PARTS } from './textRuntime';
 import { findEntry, type TextEntry, type TextTable } from './textTable';
 
 type Value = string | number | boolean | readonly string[] | null;
@@ -62,7 +63,13 @@ const QUOTED: [text: string, name: string][] = [
   ['inbox.connectedEmpty', 'inbox.tabAvailable'],
 ];
 
-const tables: [string, LoadTextTable][] = [['en', async () => en], ...Object.entries(languageTables)];
+const tables: [string, LoadTextTable][] = [
+  ['en', async () => en],
+  ...Object.entries(languageTables).map(([code, parts]): [string, LoadTextTable] => [
+    code,
+    async () => Object.assign({}, ...(await Promise.all(TEXT_PARTS.map((part) => parts[part]())))),
+  ]),
+];
 
 describe.each(tables)('%s', (code, load) => {
   let table: TextTable;

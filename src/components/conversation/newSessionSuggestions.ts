@@ -53,13 +53,18 @@ export function suggestionsFromHostPlugins(plugins: readonly HostPlugin[]): NewS
   return plugins
     .filter(({ enabled }) => enabled)
     .flatMap((plugin) =>
-      plugin.recommendations.map(({ id, title, description, icon, color, prompt }) => ({
-        id: `${plugin.id}:${id}`,
-        title,
-        description,
-        icon,
-        color: color ?? plugin.color,
-        prompt,
+      plugin.recommendations.map((task) => ({
+        id: `${plugin.id}:${task.id}`,
+        // The app's own plugins follow the language too.
+        get title() {
+          return task.title;
+        },
+        get description() {
+          return task.description;
+        },
+        icon: task.icon,
+        color: task.color ?? plugin.color,
+        prompt: task.prompt,
         pluginId: plugin.id,
       })),
     );

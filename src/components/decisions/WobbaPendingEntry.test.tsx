@@ -6,7 +6,9 @@ import '@/theme/themeBootstrap';
 import { testCard } from '@/attention/cards.fixture';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { rpcCall } from '@/rpc/client';
+import { firstScreenStands } from '@/utils/firstScreen';
 import { WobbaPendingEntry } from './WobbaPendingEntry';
+import './WobbaPendingSheet';
 
 vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
@@ -34,7 +36,9 @@ async function open(...cards: object[]) {
   useDecisionDockStore.setState({ cards: cards.map((card) => testCard(wire(card))) });
   const root = createRoot(document.body.appendChild(document.createElement('div')));
   onTestFinished(() => act(() => root.unmount()));
+  firstScreenStands();
   await act(async () => root.render(<WobbaPendingEntry sessionId="s1" machineId="m1" />));
+  await act(() => vi.dynamicImportSettled());
   await press('pending-entry');
 }
 

@@ -1,6 +1,6 @@
 /** What lies over the screens for the whole run of the app; the later above the earlier. */
 import { useAuth } from '@/auth/AuthContext';
-import { onDemand } from '@/components/ui/onDemand';
+import { afterFirstScreen, onDemand } from '@/components/ui/onDemand';
 import { ToastHost } from '@/components/ui/toast/ToastHost';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { quickAskModule } from '@/platform/quickAsk';
@@ -13,25 +13,28 @@ import { StartupFailureNotice } from './banners/StartupFailureNotice';
 import { DesktopUpdateModalContainer } from './updates/DesktopUpdateModalContainer';
 import { ForcedUpdateGate } from './updates/ForcedUpdateGate';
 
-// Each loads as soon as it could have something to say, not when it has: by then the network may be gone.
-const ConnectionBanner = onDemand(async () => (await import('./banners/ConnectionBanner')).ConnectionBanner);
-const ForeignDaemonBanner = onDemand(
+// Each loads as soon as it could have something to say, not when it has: by then the network may be gone. What the user
+// has not just asked for leaves the network to the first screen.
+const ConnectionBanner = afterFirstScreen(
+  async () => (await import('./banners/ConnectionBanner')).ConnectionBanner,
+);
+const ForeignDaemonBanner = afterFirstScreen(
   async () => (await import('./banners/ForeignDaemonBanner')).ForeignDaemonBanner,
 );
-const DesktopClaimBanner = onDemand(
+const DesktopClaimBanner = afterFirstScreen(
   async () => (await import('./banners/DesktopClaimBanner')).DesktopClaimBanner,
 );
-const DeviceTrustApprovalHost = onDemand(
+const DeviceTrustApprovalHost = afterFirstScreen(
   async () => (await import('@/components/vault/DeviceTrustApprovalHost')).DeviceTrustApprovalHost,
 );
-const LiveRoot = onDemand(async () => (await import('@/components/live/LiveRoot')).LiveRoot);
+const LiveRoot = afterFirstScreen(async () => (await import('@/components/live/LiveRoot')).LiveRoot);
 const ShareHandoffHost = onDemand(
   async () => (await import('@/components/share/ShareHandoffHost')).ShareHandoffHost,
 );
 const ShareReturnBar = onDemand(
   async () => (await import('@/components/share/ShareReturnBar')).ShareReturnBar,
 );
-const AppleHealthSheetHost = onDemand(
+const AppleHealthSheetHost = afterFirstScreen(
   async () => (await import('@/components/inbox/device/AppleHealthSheetHost')).AppleHealthSheetHost,
 );
 const QuickAskHost = onDemand(async () => (await import('@/components/quickAsk/QuickAskHost')).QuickAskHost);

@@ -3,6 +3,7 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import { connectMachines, resetStores } from '@/sync/personas/personas.fixture';
+import { firstScreenStands } from '@/utils/firstScreen';
 import { GlobalSyncs } from './GlobalSyncs';
 import { openRequest } from './pushOpen/openRequest';
 
@@ -23,6 +24,7 @@ vi.mock('@/sync/personas/useHomeMode', () => ({ useWobbaHomeMode: () => 'wobba' 
 test('a request opens in a browser too', async () => {
   resetStores();
   connectMachines();
+  firstScreenStands();
   const root = createRoot(document.createElement('div'));
   act(() => root.render(<GlobalSyncs isPane />));
   openRequest({ machineId: 'm', requestId: 'r' });

@@ -1,5 +1,5 @@
 /** What works for the whole run of the app and draws nothing. It stands outside the providers and uses none. */
-import { onDemand } from '@/components/ui/onDemand';
+import { afterFirstScreen, onDemand } from '@/components/ui/onDemand';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { platformName } from '@/platform/runningApp';
 import { DEVICE_CONNECTORS_AVAILABLE } from '@/sync/inbox/device/capabilities';
@@ -7,29 +7,29 @@ import { useStorage } from '@/sync/store/storage';
 import { isTauri } from '@/utils/tauri';
 import { FaviconPermissionIndicator } from './FaviconPermissionIndicator';
 
-const DesktopAttentionSync = onDemand(
+const DesktopAttentionSync = afterFirstScreen(
   async () => (await import('./syncs/DesktopAttentionSync')).DesktopAttentionSync,
 );
 const DesktopDeepLinkSync = onDemand(
   async () => (await import('./syncs/DesktopDeepLinkSync')).DesktopDeepLinkSync,
 );
-const HostPluginAutoUpgradeSync = onDemand(
+const HostPluginAutoUpgradeSync = afterFirstScreen(
   async () => (await import('./syncs/HostPluginAutoUpgradeSync')).HostPluginAutoUpgradeSync,
 );
-const MobileNotificationSync = onDemand(
+const MobileNotificationSync = afterFirstScreen(
   async () => (await import('./syncs/MobileNotificationSync')).MobileNotificationSync,
 );
-const DecisionCardFleetSync = onDemand(
+const DecisionCardFleetSync = afterFirstScreen(
   async () => (await import('@/components/decisions/DecisionCardFleetSync')).DecisionCardFleetSync,
 );
-const SecretPromptHost = onDemand(
+const SecretPromptHost = afterFirstScreen(
   async () => (await import('@/components/decisions/secret/SecretPromptHost')).SecretPromptHost,
 );
-const UserQuestionHost = onDemand(
+const UserQuestionHost = afterFirstScreen(
   async () => (await import('@/components/decisions/UserQuestionHost')).UserQuestionHost,
 );
 
-const DeviceConnectorHost = onDemand(
+const DeviceConnectorHost = afterFirstScreen(
   async () => (await import('@/components/inbox/device/DeviceConnectorHost')).DeviceConnectorHost,
 );
 

@@ -11,11 +11,11 @@ import { useAppLanguage } from '@/hooks/useAppLanguage';
 import { usePreventBackspaceNavigation } from '@/hooks/usePreventBackspaceNavigation';
 import { useTrackScreens } from '@/hooks/useTrackScreens';
 import { hideSplash } from '@/platform/splash';
-import { LanguageProvider } from '@/text';
+import { LanguageProvider, loadTexts } from '@/text';
 import { followSystemAppearance } from '@/theme/themeStore';
 import { noteRoute } from '@/track/nativeCrashCapture';
 import { setCurrentRoute } from '@/utils/currentRoute';
-import { idleTask } from '@/utils/whenIdle';
+import { firstScreen } from '@/utils/firstScreen';
 import { AppProviders } from './AppProviders';
 import { BootWaitingView } from './BootWaitingView';
 import { installStartup } from './boot/installStartup';
@@ -49,7 +49,7 @@ export function RootLayout() {
 
   useEffect(() => {
     if (!result) return;
-    idleTask(loadLaterIcons);
+    void firstScreen().then(loadTheRest);
     const timer = setTimeout(hideSplash, SPLASH_DELAY_MS);
     return () => clearTimeout(timer);
   }, [result]);
@@ -74,6 +74,12 @@ export function RootLayout() {
       {!isPane && <WindowTitleBar />}
     </LanguageProvider>
   );
+}
+
+/** What the next screens and dialogs need. Those ask again for what can't be had now. */
+function loadTheRest(): void {
+  void loadLaterIcons();
+  loadTexts('pages').catch(() => {});
 }
 
 function FullShell() {

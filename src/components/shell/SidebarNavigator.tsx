@@ -7,8 +7,8 @@ import { shellSizing } from '@/components/ui/layout/computeLayout';
 import { ContentWidthOverride } from '@/components/ui/layout/contentWidth';
 import { clampDockedBrowserPaneWidth, measuredWidth } from '@/components/ui/layout/layoutMetrics';
 import { initPaneOcclusion } from '@/components/ui/occlusion/paneOcclusionBridge';
+import { onDemand } from '@/components/ui/onDemand';
 import { getCefBrowserPaneState } from '@/sync/browserPane/paneStore';
-import { BrowserPaneColumn } from './BrowserPaneColumn';
 import { ResizeGrip } from './ResizeGrip';
 import { SidebarDrawerToggle } from './SidebarDrawerToggle';
 import { LoadedSidebarView } from './signedInViews';
@@ -16,6 +16,9 @@ import { usePaneArea } from './usePaneArea';
 import { usePaneSlide } from './usePaneSlide';
 import { storeSidebarWidth, useShellLayout } from './useShellLayout';
 import { useShellResize } from './useShellResize';
+
+// Only the desktop host has one.
+const BrowserPaneColumn = onDemand(async () => (await import('./BrowserPaneColumn')).BrowserPaneColumn);
 
 export const SidebarNavigator = memo(function SidebarNavigator() {
   const [shellWidth, setShellWidth] = useState<number | null>(null);

@@ -12,6 +12,8 @@ import { parseToolUseError } from './toolUseErrors';
 
 /** The horizontal padding of an open card's body, which a section of full width takes back. */
 export const TOOL_BODY_INSET = ui.space[3];
+/** What the box shows within its height, so that an ellipsis tells of the rest. */
+const ERROR_MAX_LINES = 4;
 const ERROR_MAX_HEIGHT = 115;
 /** More than the box shows. */
 const ERROR_MAX_CHARS = 2000;
@@ -24,7 +26,9 @@ export function ToolError({ message }: { message: string }) {
   return (
     <View style={styles.error}>
       {isToolUseError && <Icon name="warning" size={16} color={theme.colors.box.warning.text} />}
-      <Text style={styles.errorText}>{(errorMessage || message).slice(0, ERROR_MAX_CHARS)}</Text>
+      <Text numberOfLines={ERROR_MAX_LINES} style={styles.errorText}>
+        {(errorMessage || message).slice(0, ERROR_MAX_CHARS)}
+      </Text>
     </View>
   );
 }

@@ -1,6 +1,8 @@
 /** For what few ever see: its bundle loads when it is first drawn, and nothing shows until then. */
 import { type ComponentType, type FunctionComponent, useEffect, useState } from 'react';
+import { loadTexts } from '@/text';
 import { errorText } from '@/utils/errorText';
+import { firstScreen } from '@/utils/firstScreen';
 import { frontendLog } from '@/utils/tauri';
 
 /** A component and where to get it. Each has one such record, which keeps what was loaded. */
@@ -18,6 +20,20 @@ export function onDemand<Props extends object>(
     const Loaded = useViewSource(source);
     return Loaded && <Loaded {...props} />;
   };
+}
+
+/**
+ * For what may have something to say soon, but belongs to no screen: it loads once the first screen stands, with the texts
+ * that the home does without.
+ */
+export function afterFirstScreen<Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+): FunctionComponent<Props> {
+  return onDemand(async () => {
+    await firstScreen();
+    const [view] = await Promise.all([load(), loadTexts('pages').catch(() => {})]);
+    return view;
+  });
 }
 
 /**

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { useAuth } from '@/auth/AuthContext';
-import { onDemand } from '@/components/ui/onDemand';
+import { afterFirstScreen } from '@/components/ui/onDemand';
 import { buildVariant } from '@/config/buildVariant';
 
-const RealtimeVoiceSession = onDemand(
+const RealtimeVoiceSession = afterFirstScreen(
   async () => (await import('./RealtimeVoiceSession')).RealtimeVoiceSession,
 );
 

@@ -45,7 +45,7 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
   return (
     <View style={styles.bar} {...dragRegionProps('none')}>
       <PlainPressable
-        accessibilityLabel={t('settings.accountOf', { name })}
+        accessibilityLabel={t('sidebar.accountOf', { name })}
         onPress={leaving(() => navigateToSettings('account'))}
         feedback="tint"
         style={styles.account}

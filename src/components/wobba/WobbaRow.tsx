@@ -19,7 +19,7 @@ import { RailRow, type RailRowVariant, UnreadDot } from './RailRow';
 import { promptWobbaName } from './renameWobba';
 import { useDeleteWobba } from './useDeleteWobba';
 import { useWobbaAvatarState } from './useWobbaAvatarState';
-import { WobbaAvatar, WobbaBadgePill } from './WobbaAvatar';
+import { WobbaAvatar } from './WobbaAvatar';
 
 /** Of a pick row's mascot, without the rings around it. */
 export const PICK_AVATAR_DOT = 37;
@@ -74,7 +74,6 @@ export const WobbaRow = memo(function WobbaRow({
   const marks = (
     <View style={[styles.marks, isPick && styles.pickMarks]}>
       {!!hint && <Text style={styles.note}>{hint}</Text>}
-      <WobbaBadgePill badge={badge} />
       <UnreadDot hasUnread={hasUnread} testID={`wobba-unread-${id}`} />
     </View>
   );

@@ -81,7 +81,7 @@ export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
             />
             <NavigationRow
               icon="flash-outline"
-              label={t('skills.title')}
+              label={t('tabs.skills')}
               onPress={() => router.push('/skills')}
               testID="open-skills"
             />

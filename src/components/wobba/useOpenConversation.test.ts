@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { configureMobileCacheScope } from '@/sync/cache/cacheScope';
+import { saveWobbaHomeSnapshot } from '@/sync/cache/wobbaHomeSnapshot';
 import { connectMachines, ROOT, resetStores, THREADS, XENA } from '@/sync/personas/personas.fixture';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { storage } from '@/sync/store/storage';
@@ -60,6 +62,15 @@ test("conversations take each other's place, at their newest messages, and the s
     'dismissAll',
   ]);
   expect(restored).toEqual(['xena-task', 'far', 'root-task']);
+});
+
+test('a persona that the device has kept opens before its machine has answered', () => {
+  configureMobileCacheScope('https://server.example', 'ann');
+  saveWobbaHomeSnapshot('m', ROOT);
+  useWobbaStore.setState({ wobbas: [] });
+  setCurrentRoute('/settings');
+  openConversation(ROOT.id);
+  expect(router.calls).toEqual(['push /']);
 });
 
 test('a switch of machines leaves the old pages, unless it was made to show a conversation', () => {

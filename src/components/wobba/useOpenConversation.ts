@@ -2,6 +2,7 @@
 import { router } from 'expo-router';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { wobbaHomeModeFromState } from '@/sync/personas/homeMode';
+import { listedWobbas } from '@/sync/personas/useHomeMode';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { storage } from '@/sync/store/storage';
 import { requestSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
@@ -39,17 +40,12 @@ export function navigateToConversationTarget(
   id: string,
   options: ConversationHints & Pick<ConversationNavContext, 'wide' | 'pathname' | 'wobbaMode'>,
 ): void {
-  const {
-    machineId: wobbaMachineId,
-    wobbas,
-    rootWobbaId,
-    threadsByWobba,
-    setOpenThread,
-  } = useWobbaStore.getState();
+  const { machineId: wobbaMachineId, rootWobbaId, threadsByWobba, setOpenThread } = useWobbaStore.getState();
   const machineId = options.machineId?.trim();
   const context: ConversationNavContext = {
     ...options,
-    wobbas,
+    // The sidebar's rows lead there too before the machine has answered.
+    wobbas: listedWobbas(),
     rootWobbaId,
     threadsByWobba,
     sessionsById: storage.getState().sessions,

@@ -2,12 +2,12 @@
 import type { AuthCredentials } from '@/auth/credentials';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { hasLocalDaemon } from '@/platform/localDaemon';
-import { loadAllTexts } from '@/text';
+import { loadTexts } from '@/text';
 import { lazyModule } from '@/utils/lazyModule';
 
-/** With it come the texts of all that it fills with data. */
+/** With it come the texts of the home, which it fills with data. */
 export const engine = lazyModule('the sync engine', async () => {
-  const [sync] = await Promise.all([import('../sync'), loadAllTexts()]);
+  const [sync] = await Promise.all([import(/* webpackChunkName: 'home' */ '../sync'), loadTexts('home')]);
   return sync;
 });
 
@@ -16,9 +16,13 @@ export function loadSync() {
   return engine.load();
 }
 
-// Whoever is signed in, or has a daemon beside the app, needs it at once: it comes while the first bundle still runs.
-// The start asks for it again and tells when it can't be had.
-if (TokenStorage.peekCredentials() || hasLocalDaemon()) loadSync().catch(() => {});
+/** Whoever is signed in, or has a daemon beside the app, starts on the home and not on the sign-in screen. */
+export function startsOnHome(): boolean {
+  return !!TokenStorage.peekCredentials() || hasLocalDaemon();
+}
+
+// It comes while the first bundle still runs. The start asks for it again and tells when it can't be had.
+if (startsOnHome()) loadSync().catch(() => {});
 
 export async function syncCreate(credentials: AuthCredentials): Promise<void> {
   return (await loadSync()).syncCreate(credentials);

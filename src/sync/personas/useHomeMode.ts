@@ -62,6 +62,13 @@ export function useListedWobbas(): readonly WobbaRecord[] {
   return wobbas.length === 0 && saved ? [saved] : wobbas;
 }
 
+/** The same, for code outside screens. */
+export function listedWobbas(): readonly WobbaRecord[] {
+  const { machineId, wobbas, snapshotVersion } = useWobbaStore.getState();
+  const saved = wobbas.length === 0 && snapshotOf(machineId, undefined, snapshotVersion)?.wobba;
+  return saved ? [saved] : wobbas;
+}
+
 export function useWobbaHomeMode(): WobbaHomeMode {
   const machineId = useWobbaMachineId();
   const capability = useWobbaCapability(machineId);

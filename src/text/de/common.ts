@@ -57,6 +57,8 @@ export const common: Translation<typeof english> = {
     threads: 'Threads',
     calls: 'Anrufe',
     settings: 'Einstellungen',
+    scheduledTasks: 'Geplante Aufgaben',
+    skills: 'Erweiterungen',
   },
   time: {
     justNow: 'gerade eben',

@@ -30,7 +30,6 @@ export const settings: Translation<typeof english> = {
     features: 'Funktionen',
     social: 'Soziales',
     account: 'Konto',
-    accountOf: ({ name }) => `Konto: ${name}`,
     accountSubtitle: 'Verwalte deine Kontodetails',
     appearance: 'Darstellung',
     appearanceSubtitle: 'Passe das Aussehen der App an',

@@ -146,7 +146,7 @@ export const shell: Translation<typeof english> = {
       commandPalette: { title: 'Befehlspalette', description: 'Die Befehlspalette öffnen.' },
     },
   },
-  sidebar: { sessionsTitle: PRODUCT_NAME },
+  sidebar: { sessionsTitle: PRODUCT_NAME, accountOf: ({ name }) => `Konto: ${name}` },
   review: {
     enjoyingApp: 'Gefällt dir die App?',
     feedbackPrompt: 'Wir freuen uns auf deine Meinung.',

@@ -56,6 +56,8 @@ export const common = {
     threads: 'Threads',
     calls: 'Calls',
     settings: 'Settings',
+    scheduledTasks: 'Scheduled tasks',
+    skills: 'Skills',
   },
   time: {
     justNow: 'just now',

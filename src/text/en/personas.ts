@@ -444,6 +444,10 @@ export const personas = {
     type: 'Type',
     mine: 'My Wobba',
     unread: 'Unread',
+    unreadCount: ({ count }: TextParams<'count'>) => `${count} unread`,
+    activeTasks: ({ count }: TextParams<'count'>) => `${count} active`,
+    activeAndFailedTasks: ({ count, failed }: TextParams<'count' | 'failed'>) =>
+      `${count} active, ${failed} failed`,
     new: 'New Wobba',
     name: 'Name',
     namePlaceholder: 'Such as Work or Home',

@@ -25,7 +25,6 @@ export const settings = {
     features: 'Features',
     social: 'Social',
     account: 'Account',
-    accountOf: ({ name }: TextParams<'name'>) => `Account: ${name}`,
     accountSubtitle: 'Manage your account details',
     appearance: 'Appearance',
     appearanceSubtitle: 'Customize how the app looks',

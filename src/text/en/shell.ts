@@ -139,7 +139,7 @@ export const shell = {
       commandPalette: { title: 'Command palette', description: 'Open the quick command palette.' },
     },
   },
-  sidebar: { sessionsTitle: PRODUCT_NAME },
+  sidebar: { sessionsTitle: PRODUCT_NAME, accountOf: ({ name }: TextParams<'name'>) => `Account: ${name}` },
   review: {
     enjoyingApp: 'Are you enjoying the app?',
     feedbackPrompt: 'We would love to hear what you think.',

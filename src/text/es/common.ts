@@ -56,6 +56,8 @@ export const common: Translation<typeof english> = {
     threads: 'Threads',
     calls: 'Llamadas',
     settings: 'Ajustes',
+    scheduledTasks: 'Tareas programadas',
+    skills: 'Skills',
   },
   time: {
     justNow: 'ahora mismo',

@@ -472,7 +472,7 @@ export const conversations: Translation<typeof english> = {
     },
   },
   sessionHistory: {
-    title: 'Historial de conversaciones',
+    title: 'Historial',
     empty: 'No se encontraron conversaciones',
     today: 'Hoy',
     yesterday: 'Ayer',

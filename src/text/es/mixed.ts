@@ -191,7 +191,7 @@ export const mixed: Translation<typeof english> = {
     localMode: 'Modo local',
     account: 'Cuenta',
     accountBalance: 'Saldo de la cuenta',
-    addBalance: 'Añadir saldo',
+    addBalance: 'Recargar',
     totalTopUp: ({ amount }) => `Total recargado: ${amount}`,
     totalUsed: ({ amount }) => `Total usado: ${amount}`,
     signedOut: 'Sin sesión iniciada',

@@ -148,7 +148,7 @@ export const shell: Translation<typeof english> = {
       },
     },
   },
-  sidebar: { sessionsTitle: PRODUCT_NAME },
+  sidebar: { sessionsTitle: PRODUCT_NAME, accountOf: ({ name }) => `Cuenta: ${name}` },
   review: {
     enjoyingApp: '¿Te gusta la app?',
     feedbackPrompt: 'Nos encantaría saber qué opinas.',

@@ -56,6 +56,8 @@ export const common: Translation<typeof english> = {
     threads: 'Fils',
     calls: 'Appels',
     settings: 'Paramètres',
+    scheduledTasks: 'Tâches planifiées',
+    skills: 'Extensions',
   },
   time: {
     justNow: 'à l’instant',

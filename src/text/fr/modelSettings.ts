@@ -22,7 +22,7 @@ export const modelSettings: Translation<typeof english> = {
     addKeyDetail: 'Choisir un fournisseur → coller la clé → choisir les modèles',
     importKeys: 'Importer les clés d’une autre machine',
     kindSubscription: 'Abonnement',
-    kindManaged: 'Crédits intégrés',
+    kindManaged: 'Crédits',
     kindTeam: 'Abonnement d’équipe',
     kindKey: 'Ma clé',
     manage: 'Gérer',

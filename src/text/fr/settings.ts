@@ -25,7 +25,6 @@ export const settings: Translation<typeof english> = {
     features: 'Fonctionnalités',
     social: 'Social',
     account: 'Compte',
-    accountOf: ({ name }) => `Compte : ${name}`,
     accountSubtitle: 'Gérer les informations de votre compte',
     appearance: 'Apparence',
     appearanceSubtitle: 'Personnaliser l’aspect de l’app',

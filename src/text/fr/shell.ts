@@ -147,7 +147,7 @@ export const shell: Translation<typeof english> = {
       },
     },
   },
-  sidebar: { sessionsTitle: PRODUCT_NAME },
+  sidebar: { sessionsTitle: PRODUCT_NAME, accountOf: ({ name }) => `Compte : ${name}` },
   review: {
     enjoyingApp: 'L’app vous plaît ?',
     feedbackPrompt: 'Nous aimerions connaître votre avis.',

@@ -114,7 +114,7 @@ export const account: Translation<typeof english> = {
     requestPending: 'In attesa',
     pendingRequest: 'In attesa',
     status: {
-      none: 'Nessun legame',
+      none: 'Non siete amici',
       requested: 'Richiesta inviata',
       pending: 'Richiesta in attesa',
       friend: 'Amici',

@@ -56,6 +56,8 @@ export const common: Translation<typeof english> = {
     threads: 'Thread',
     calls: 'Chiamate',
     settings: 'Impostazioni',
+    scheduledTasks: 'Attività pianificate',
+    skills: 'Skills',
   },
   time: {
     justNow: 'adesso',

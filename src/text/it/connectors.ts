@@ -172,10 +172,10 @@ export const connectors: Translation<typeof english> = {
     groupAllOn: 'Attivo',
     groupAllOff: 'Solo @ e messaggi diretti',
     groupAllHint:
-      "Con «Tutti i messaggi», un piccolo modello legge prima ogni messaggio. Solo ciò che richiede te sveglia l'agente, le novità utili restano come contesto e le chiacchiere vengono ignorate.",
+      "Con «Tutti i messaggi», un piccolo modello legge prima ogni messaggio: l'agente si attiva solo per ciò che richiede il tuo intervento, le novità utili restano come contesto e le chiacchiere vengono ignorate.",
     groupAllPromptTitle: 'Ricevere anche i messaggi di gruppo che non menzionano il bot con @?',
     groupAllToday: ({ received, woken, noted }) =>
-      `Oggi: ${received} ricevuti · ${woken} hanno svegliato l'agente · ${noted} conservati`,
+      `Oggi: ${received} ricevuti · ${woken} hanno attivato l'agente · ${noted} conservati`,
     groupAllNoModel:
       "Il modello decisionale non è disponibile, quindi nei gruppi l'agente risponde solo se menzionato. Impostalo in Impostazioni › Modello decisionale.",
     migrateVaultStillLocked:
@@ -183,19 +183,19 @@ export const connectors: Translation<typeof english> = {
     migrateNoCredential:
       'Il vault non contiene credenziali del bot per questa fonte. Collegala di nuovo, poi sposta la conversazione.',
     migrateWorkspaceMismatch:
-      'Questa conversazione lavora in una cartella propria, ma con lei si sposta solo il workspace della fonte: il prompt di progetto e la memoria privata resterebbero indietro. Assegna il connettore a una conversazione che lavora nel workspace della fonte, oppure prima sposta lì quei file.',
+      'Questa conversazione lavora in una cartella propria, ma si sposta solo il workspace della fonte: il prompt di progetto e la memoria privata resterebbero indietro. Assegna il connettore a una conversazione che lavora nel workspace della fonte, oppure prima sposta lì quei file.',
     sourceStatusUnmountedShort: 'Non assegnato',
     sourceStatusListening: 'In ascolto',
-    sourceStatusReconnecting: 'Riconnessione',
+    sourceStatusReconnecting: 'Riconnessione in corso',
     sourceStatusPaused: 'Fermo',
     sourceStatusNotEnabled: 'Non attivo',
-    sourceStatusConnecting: 'Connessione',
+    sourceStatusConnecting: 'Connessione in corso',
     sourceStatusNotInstalled: 'Non installato',
     sourceStatusNotConnected: 'Accesso non effettuato',
     sourceStatusChecking: 'Verifica in corso',
     sourceStatusAwaitingFirstMessage: 'In ascolto, ma non assegnato: i messaggi vengono rifiutati',
     sourceNextPollHint: ({ minutes }) =>
-      minutes === 0 ? 'Controlla ora se ci sono novità' : `Controlla le novità tra circa ${minutes} min`,
+      minutes === 0 ? 'Prossimo controllo adesso' : `Prossimo controllo tra circa ${minutes} min`,
     sourceUnboundRejected: ({ count, time }) =>
       `${count} ${plural({ count, singular: 'messaggio non consegnato', plural: 'messaggi non consegnati' })} perché il connettore non è assegnato · ultimo ${time}`,
     sourceActionResumeShort: 'Riprendi',
@@ -311,7 +311,7 @@ L'eliminazione interrompe l'ascolto su questa macchina, rimuove il connettore da
     moveToSite: 'Sposta su un sito',
     noSites: 'Nessun sito disponibile',
     noSitesHint:
-      'Un connettore ha bisogno di un tuo host di sito per funzionare 24 ore su 24. Crea un sito in Siti; il suo agente si installa automaticamente, poi potrai spostare lì questo connettore e la sua conversazione.',
+      'Per funzionare 24 ore su 24, un connettore ha bisogno di un sito tuo. Creane uno in Siti: il suo agente si installa automaticamente, poi potrai spostare lì questo connettore e la sua conversazione.',
     selectHost: "Scegli l'host del sito",
     trustWarning:
       "Dopo lo spostamento, questa conversazione può leggere e scrivere i file dell'host e i contenuti del sito. Assicurati di poterti fidare di tutti i gruppi e i contatti collegati.",

@@ -12,7 +12,7 @@ export const errors: Translation<typeof english> = {
     networkError: 'Errore di rete',
     serverError: 'Errore del server',
     unknownError: 'Si è verificato un errore sconosciuto',
-    connectionTimeout: 'Connessione scaduta',
+    connectionTimeout: 'Tempo di connessione scaduto',
     authenticationFailed: 'Autenticazione non riuscita',
     permissionDenied: 'Permesso negato',
     fileNotFound: 'File non trovato',
@@ -48,7 +48,7 @@ export const errors: Translation<typeof english> = {
     failedToSendRequest: 'Impossibile inviare la richiesta di amicizia',
   },
   loadError: {
-    timeout: 'Caricamento scaduto',
+    timeout: 'Il caricamento richiede troppo tempo',
     offline: 'Quel computer non è raggiungibile in questo momento',
     network: 'Connessione persa',
     auth: 'La sessione è scaduta',

@@ -26,7 +26,7 @@ export const machines: Translation<typeof english> = {
     upgradingRemotely: 'Aggiornamento in corso…',
     upgradeVersionSubtitle: ({ current, available }) => `Attuale ${current} → aggiorna a ${available}`,
     upgradeOnChannel: ({ current, available, channel }) =>
-      `Attuale ${current} → aggiorna a ${available} (canale candidato ${channel})`,
+      `Attuale ${current} → aggiorna a ${available} (canale di prova ${channel})`,
     unknownVersion: 'sconosciuta',
     upgradeConfirmTitle: 'Aggiornare questa macchina?',
     upgradeConfirmMessage: ({ current, available }) =>
@@ -208,7 +208,7 @@ export const machines: Translation<typeof english> = {
     move: 'Sposta',
     noTargets: 'Nessuna destinazione disponibile',
     noTargetsHint:
-      "Per spostare serve l'host di un sito o un altro computer online del tuo account. Crea un sito o porta online il computer di destinazione.",
+      'Per lo spostamento serve un sito o un altro computer online del tuo account. Crea un sito o porta online il computer di destinazione.',
     trustWarning:
       'Dopo lo spostamento questa conversazione viene eseguita sulla macchina di destinazione e può leggerne o scriverne i file e i contenuti del sito. Continua solo se ti fidi della destinazione.',
   },

@@ -2,6 +2,11 @@ import type { personas as english } from '../en/personas';
 import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
+const MONTHS =
+  'gennaio febbraio marzo aprile maggio giugno luglio agosto settembre ottobre novembre dicembre'.split(' ');
+
+const atTime = (time: string | number) => (/^1\b/.test(`${time}`) ? `all'${time}` : `alle ${time}`);
+
 export const personas: Translation<typeof english> = {
   i18nWobba: {
     migrateConversation: 'Sposta questa conversazione',
@@ -191,12 +196,12 @@ export const personas: Translation<typeof english> = {
     dayAfterTomorrow: 'Dopodomani',
     dateTime: ({ month, day, time }) => `${day}/${month} ${time}`,
     monthDay: ({ month, day }) => `${day}/${month}`,
-    yearly: ({ month, time }) => `Ogni anno nel mese ${month} alle ${time}`,
-    daily: ({ time }) => `Ogni giorno alle ${time}`,
-    weekdays: ({ time }) => `Dal lunedì al venerdì alle ${time}`,
-    weekly: ({ day, time }) => `Ogni ${day} alle ${time}`,
-    monthly: ({ day, time }) => `Il giorno ${day} di ogni mese alle ${time}`,
-    scheduledAt: ({ time }) => `Alle ${time}`,
+    yearly: ({ month, time }) => `Ogni anno a ${MONTHS[Number(month) - 1]} ${atTime(time)}`,
+    daily: ({ time }) => `Ogni giorno ${atTime(time)}`,
+    weekdays: ({ time }) => `Dal lunedì al venerdì ${atTime(time)}`,
+    weekly: ({ day, time }) => `Ogni ${day} ${atTime(time)}`,
+    monthly: ({ day, time }) => `Il giorno ${day} di ogni mese ${atTime(time)}`,
+    scheduledAt: ({ time }) => `Pianificata ${atTime(time)}`,
     sunday: 'domenica',
     monday: 'lunedì',
     tuesday: 'martedì',
@@ -256,7 +261,7 @@ export const personas: Translation<typeof english> = {
     machine: 'Il tuo computer',
     machineOffline: ({ name }) =>
       `${name} è offline. I messaggi più recenti compariranno quando tornerà online.`,
-    messageLoadTimeout: 'Il caricamento degli ultimi messaggi è scaduto.',
+    messageLoadTimeout: 'Gli ultimi messaggi non sono arrivati in tempo.',
     messageLoadFailed: 'Impossibile caricare gli ultimi messaggi.',
     openSidebar: 'Apri barra laterale',
     closeSidebar: 'Chiudi barra laterale',
@@ -429,6 +434,9 @@ export const personas: Translation<typeof english> = {
     type: 'Tipo',
     mine: 'I miei Wobba',
     unread: 'Non letti',
+    unreadCount: ({ count }) => `Non letti: ${count}`,
+    activeTasks: ({ count }) => `Attive: ${count}`,
+    activeAndFailedTasks: ({ count, failed }) => `Attive: ${count}, non riuscite: ${failed}`,
     new: 'Nuovo Wobba',
     name: 'Nome',
     namePlaceholder: 'Ad esempio Lavoro o Casa',

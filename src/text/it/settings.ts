@@ -31,7 +31,6 @@ export const settings: Translation<typeof english> = {
     features: 'Funzioni',
     social: 'Social',
     account: 'Account',
-    accountOf: ({ name }) => `Account: ${name}`,
     accountSubtitle: 'Gestisci i dettagli del tuo account',
     appearance: 'Aspetto',
     appearanceSubtitle: "Personalizza l'aspetto dell'app",
@@ -340,7 +339,7 @@ export const settings: Translation<typeof english> = {
     exportFailed: 'Impossibile esportare il tema',
     pickImageFailed: "Impossibile usare l'immagine",
     fillVariant: "Crea dall'altro aspetto",
-    presets: 'Predefiniti',
+    presets: 'Temi pronti',
     accent: 'Accento',
     background: 'Sfondo',
     foreground: 'Testo',
@@ -741,10 +740,10 @@ export const settings: Translation<typeof english> = {
     allMachinesOnThisAccount: 'Tutti i computer di questo account',
     localModeShowsOnlyMachinesMachinesOnYourAccount:
       'La modalità locale mostra solo i computer che questo dispositivo conosce. Accedi per vedere tutti i computer del tuo account.',
-    refreshingMachines: 'Aggiornamento dei computer…',
+    refreshingMachines: "Aggiornamento dell'elenco…",
     noMachines: 'Nessun computer',
     couldNotRenameMachine: 'Impossibile rinominare il computer',
-    refreshMachines: 'Aggiorna computer',
+    refreshMachines: 'Aggiorna elenco',
     unknown: 'sconosciuto',
     cannotUpgrade: 'Impossibile aggiornare',
     theTargetDeviceIsOfflineAgainAfterItReconnects:
@@ -883,7 +882,7 @@ export const settings: Translation<typeof english> = {
     historyCount: ({ count }) => `Identità precedenti (${count})`,
     machinesCount: ({ count }) => `Computer: ${count}. Prima quelli online.`,
     machinesStart: ({ product }) => `Avvia ${product} Host o accedi, poi aggiorna l'elenco.`,
-    candidateChannel: ({ channel }) => ` (canale candidato ${channel})`,
+    candidateChannel: ({ channel }) => ` (canale di prova ${channel})`,
     restartWarning: ({ product }) =>
       `Durante l'aggiornamento ${product} si riavvia automaticamente su quel dispositivo. Le conversazioni in corso verranno interrotte.`,
     deleteBackend: ({ name }) => `Elimina ${name}`,
@@ -902,9 +901,10 @@ export const settings: Translation<typeof english> = {
     setBackendKey: ({ name }) => `Imposta la chiave di ${name}`,
     replaceBackendKey: ({ name }) => `Sostituisci la chiave di ${name}`,
     upgradeSite: ({ site, current, latest }) =>
-      `Aggiorna Norvo su «${site}» dalla versione ${current} alla ${latest}.\n\n`,
+      `Norvo su «${site}» verrà aggiornato dalla versione ${current} alla ${latest}.\n\n`,
     upgradeVersion: ({ current, latest }) => `Attuale ${current} → disponibile ${latest}`,
-    upgradeConfirm: ({ current, latest }) => `Aggiorna questo dispositivo da ${current} a ${latest}.\n\n`,
+    upgradeConfirm: ({ current, latest }) =>
+      `Questo dispositivo verrà aggiornato da ${current} a ${latest}.\n\n`,
     trafficIncluded: ({ total, daily }) =>
       `Include ${total} GB di traffico in uscita al mese, circa ${daily} GB al giorno. Siti personali, blog e documentazione di solito ne usano meno di un decimo. Superare il limite non costa nulla in più; per download pesanti o video, contattaci prima.`,
     listPrice: ({ amount }) => `Prezzo di listino ¥${amount}`,

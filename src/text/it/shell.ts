@@ -21,7 +21,7 @@ export const shell: Translation<typeof english> = {
       `Impossibile raggiungere ${server} tramite il proxy locale. L’app proxy / VPN potrebbe essersi chiusa mentre il proxy di sistema è ancora attivo. Riaprila o disattiva il proxy di sistema, poi riprova.`,
     serverUnreachableTitle: ({ server }) => `Impossibile connettersi a ${server}`,
     serverTimeoutHint: ({ server }) =>
-      `La connessione a ${server} è scaduta. Controlla la rete o il proxy, oppure cambia la regione del servizio.`,
+      `La connessione a ${server} ha richiesto troppo tempo. Controlla la rete o il proxy, oppure cambia la regione del servizio.`,
     serverNetworkHint: ({ server }) =>
       `Impossibile stabilire una connessione di rete con ${server}. Controlla la connessione a Internet o il proxy, oppure cambia la regione del servizio.`,
     targetServerLabel: ({ server }) => `Server di destinazione: ${server}`,
@@ -145,7 +145,7 @@ export const shell: Translation<typeof english> = {
       },
     },
   },
-  sidebar: { sessionsTitle: PRODUCT_NAME },
+  sidebar: { sessionsTitle: PRODUCT_NAME, accountOf: ({ name }) => `Account: ${name}` },
   review: {
     enjoyingApp: "Ti piace l'app?",
     feedbackPrompt: 'Ci farebbe piacere sapere cosa ne pensi.',

@@ -267,7 +267,7 @@ export const tools: Translation<typeof english> = {
   codex: {
     permissions: {
       yesForSession: 'Sì, e non chiedere più in questa conversazione',
-      stopAndExplain: 'Fermati, e spiega cosa fare',
+      stopAndExplain: 'Fermati: ti spiego cosa fare',
     },
   },
 };

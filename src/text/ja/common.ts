@@ -55,6 +55,8 @@ export const common: Translation<typeof english> = {
     threads: 'スレッド',
     calls: '通話',
     settings: '設定',
+    scheduledTasks: 'スケジュールタスク',
+    skills: 'スキル',
   },
   time: {
     justNow: 'たった今',

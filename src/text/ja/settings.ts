@@ -21,7 +21,6 @@ export const settings: Translation<typeof english> = {
     features: '機能',
     social: 'ソーシャル',
     account: 'アカウント',
-    accountOf: ({ name }) => `アカウント: ${name}`,
     accountSubtitle: 'アカウントの詳細を管理',
     appearance: '外観',
     appearanceSubtitle: 'アプリの見た目をカスタマイズ',

@@ -144,7 +144,7 @@ export const shell: Translation<typeof english> = {
       },
     },
   },
-  sidebar: { sessionsTitle: PRODUCT_NAME },
+  sidebar: { sessionsTitle: PRODUCT_NAME, accountOf: ({ name }) => `アカウント: ${name}` },
   review: {
     enjoyingApp: 'アプリを気に入っていただけましたか？',
     feedbackPrompt: 'ぜひご感想をお聞かせください。',

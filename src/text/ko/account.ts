@@ -126,8 +126,7 @@ export const account: Translation<typeof english> = {
     userNotFound: '사용자를 찾을 수 없습니다',
     checkUsername: '사용자 이름을 확인하고 다시 시도하세요.',
     howToFind: '친구를 찾는 방법',
-    findInstructions:
-      '친구 요청을 보내려면 본인과 친구 모두 GitHub가 연결되어 있어야 합니다.',
+    findInstructions: '친구 요청을 보내려면 본인과 친구 모두 GitHub가 연결되어 있어야 합니다.',
     cannotAddYourself: '자신에게는 친구 요청을 보낼 수 없습니다',
     bothMustHaveGithub: '친구가 되려면 두 사용자 모두 GitHub가 연결되어 있어야 합니다',
     requestFriendship: '친구 요청 보내기',

@@ -55,6 +55,8 @@ export const common: Translation<typeof english> = {
     threads: '스레드',
     calls: '통화',
     settings: '설정',
+    scheduledTasks: '예약된 작업',
+    skills: '스킬',
   },
   time: {
     justNow: '방금',

@@ -399,7 +399,7 @@ export const conversations: Translation<typeof english> = {
     wizardPermissionTitle: '권한 모드 선택',
     wizardAdvancedOptions: '고급 옵션',
     wizardLlmProfileTitle: 'LLM 프로필',
-    wizardLlmProfileDescription: '이 컴퓨터의 기본 에이전트에 사용할 LLM 프로필을 선택하세요.',
+    wizardLlmProfileDescription: '이 컴퓨터의 네이티브 에이전트에 사용할 LLM 프로필을 선택하세요.',
     cliNotDetected: ({ cliName }) => `${cliName} CLI가 감지되지 않음`,
     dismissPopupFor: '다음에서 다시 표시하지 않기:',
     thisMachine: '이 컴퓨터',
@@ -673,7 +673,7 @@ export const conversations: Translation<typeof english> = {
       '이 작업 디렉터리에는 연결된 git 워크트리가 있습니다. 편집이 해당 체크아웃 안에서만 이루어지도록 분기를 실행할 위치를 고르세요.',
     currentLabel: '현재',
     currentFallback: '현재 디렉터리',
-    mainLabel: '기본 워크트리',
+    mainLabel: '메인 워크트리',
     confirm: '분기',
   },
   projects: {

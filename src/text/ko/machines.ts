@@ -126,7 +126,7 @@ export const machines: Translation<typeof english> = {
     subtitle: '에이전트가 이 컴퓨터에서 작업하려면 다음 macOS 권한이 필요합니다.',
     settingsItem: '데스크톱 권한',
     settingsItemSubtitle: '에이전트에 필요한 macOS 권한',
-    blockingHint: '권한을 허용할 때까지 기본 화면이 일시 중지됩니다.',
+    blockingHint: '권한을 허용할 때까지 메인 화면이 일시 중지됩니다.',
     permissionAutomation: '자동화',
     permissionFullDiskAccess: '전체 디스크 접근 권한',
     permissionAccessibility: '손쉬운 사용',

@@ -31,9 +31,9 @@ export const mixed: Translation<typeof english> = {
     slimPrompt: '에이전트에게 줄여 달라고 하기 →',
     promptMachineMissing: '어느 컴퓨터의 프로젝트인지 알 수 없습니다. 그 컴퓨터에서 직접 대화를 시작하세요.',
     createConversationFailed: '대화를 시작하지 못했습니다',
-    paneAuthorityComplete: '브라우저 창이 업데이트되었습니다',
+    paneAuthorityComplete: '브라우저 패널이 업데이트되었습니다',
     panePersistenceFailed:
-      '변경 사항을 다른 창에 알리지 못했습니다. 변경은 반복되지 않으며, 창의 상태만 다시 읽을 수 있습니다.',
+      '변경 사항을 다른 창에 알리지 못했습니다. 변경은 반복되지 않으며, 패널의 상태만 다시 읽을 수 있습니다.',
     later: '나중에',
     reread: '다시 읽기',
     done: '완료',

@@ -8,7 +8,7 @@ export const plugins: Translation<typeof english> = {
     title: '플러그인',
   },
   publicPage: {
-    cefUnsupported: '브라우저 창(CEF)에서는 공개 플러그인 페이지를 표시할 수 없습니다.',
+    cefUnsupported: '브라우저 패널(CEF)에서는 공개 플러그인 페이지를 표시할 수 없습니다.',
     nativeUnsupported: '휴대폰에서는 공개 플러그인 페이지를 표시할 수 없습니다.',
     localHostRequired: '공개 플러그인 페이지를 보려면 데스크톱 앱이 필요합니다.',
     brokerUnsupported:
@@ -45,7 +45,8 @@ export const plugins: Translation<typeof english> = {
     tabAgents: '에이전트',
     pluginsLoadFailed: '플러그인을 불러오지 못했습니다',
     pluginLibrary: '기능 플러그인',
-    pluginLibraryDescription: '에이전트가 대화에서 쓸 기본 도구, 프롬프트, MCP 서버, 명령줄 도구를 정합니다.',
+    pluginLibraryDescription:
+      '에이전트가 대화에서 쓸 네이티브 도구, 프롬프트, MCP 서버, 명령줄 도구를 정합니다.',
     pluginInstalledSection: '추가됨',
     pluginCategoryGeneral: '일반',
     pluginEnabled: '켜짐',

@@ -21,7 +21,6 @@ export const settings: Translation<typeof english> = {
     features: '기능',
     social: '소셜',
     account: '계정',
-    accountOf: ({ name }) => `계정: ${name}`,
     accountSubtitle: '계정 세부 정보 관리',
     appearance: '모양',
     appearanceSubtitle: '앱의 모양 사용자 지정',

@@ -140,7 +140,7 @@ export const shell: Translation<typeof english> = {
       commandPalette: { title: '명령 팔레트', description: '빠른 명령 팔레트를 엽니다.' },
     },
   },
-  sidebar: { sessionsTitle: PRODUCT_NAME },
+  sidebar: { sessionsTitle: PRODUCT_NAME, accountOf: ({ name }) => `계정: ${name}` },
   review: {
     enjoyingApp: '앱이 마음에 드시나요?',
     feedbackPrompt: '여러분의 의견을 듣고 싶어요!',

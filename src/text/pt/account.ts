@@ -58,7 +58,7 @@ export const account: Translation<typeof english> = {
     qrCodeWarning: 'Para proteger sua chave secreta, feche esta janela depois da leitura.',
     addOtherSecret: 'Adicionar segredo de outro dispositivo',
     addOtherSecretSubtitle: 'Digite a chave secreta para acessar os dados daquele dispositivo',
-    scanToAddSecret: 'Ler para adicionar segredo',
+    scanToAddSecret: 'Adicionar segredo com um QR code',
     scanToAddSecretSubtitle: 'Leia o QR code de outro dispositivo',
     addSecretTitle: 'Adicionar segredo',
     addSecretPrompt: 'Digite a chave secreta de outro dispositivo:',

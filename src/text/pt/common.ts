@@ -57,6 +57,8 @@ export const common: Translation<typeof english> = {
     threads: 'Threads',
     calls: 'Chamadas',
     settings: 'Configurações',
+    scheduledTasks: 'Tarefas agendadas',
+    skills: 'Skills',
   },
   time: {
     justNow: 'agora mesmo',
@@ -84,7 +86,7 @@ export const common: Translation<typeof english> = {
     online: 'online',
     offline: 'offline',
     lastSeen: ({ time }) => `visto por último ${time}`,
-    permissionRequired: 'permissão necessária',
+    permissionRequired: 'Permissão necessária',
     permissionFromAgent: ({ agent }) => `solicitada por ${agent} (em segundo plano)`,
     backgroundRunning: ({ count }) =>
       `${count} ${plural({

@@ -49,9 +49,9 @@ export const composer: Translation<typeof english> = {
       badgeSafeYolo: 'YOLO seguro',
       badgeYolo: 'YOLO',
     },
-    context: { remaining: ({ percent }) => `${percent}% restante` },
+    context: { remaining: ({ percent }) => `${percent}% restantes` },
     suggestion: { fileLabel: 'ARQUIVO', folderLabel: 'PASTA' },
-    noMachinesAvailable: 'Nenhuma máquina',
+    noMachinesAvailable: 'Nenhum computador',
     queued: 'Na fila',
   },
   agent: {

@@ -96,7 +96,7 @@ export const live: Translation<typeof english> = {
     earpiece: 'Fone do aparelho',
     audioDevices: 'Dispositivos de áudio',
     microphone: 'Microfone',
-    muted: 'Sem som',
+    muted: 'Mudo',
     contacts: 'Contatos',
     callName: ({ name }) => `Ligar para ${name}`,
     noCalls: 'Nenhuma chamada ainda',

@@ -27,7 +27,7 @@ export const machines: Translation<typeof english> = {
     upgradingRemotely: 'Atualizando…',
     upgradeVersionSubtitle: ({ current, available }) => `Atual ${current} → atualizar para ${available}`,
     upgradeOnChannel: ({ current, available, channel }) =>
-      `Atual ${current} → atualizar para ${available} (canal candidato ${channel})`,
+      `Atual ${current} → atualizar para ${available} (canal de teste ${channel})`,
     unknownVersion: 'desconhecida',
     upgradeConfirmTitle: 'Atualização remota',
     upgradeConfirmMessage: ({ current, available }) =>
@@ -210,6 +210,6 @@ export const machines: Translation<typeof english> = {
     noTargetsHint:
       'A mudança precisa de um host de site ou de outra máquina online na sua conta. Crie um site ou coloque a máquina de destino online.',
     trustWarning:
-      'Depois da mudança, esta sessão é executada na máquina de destino e pode ler ou gravar os arquivos e o conteúdo do site dela. Só continue se você confia no destino.',
+      'Depois da mudança, esta conversa é executada na máquina de destino e pode ler ou gravar os arquivos e o conteúdo do site dela. Só continue se você confia no destino.',
   },
 };

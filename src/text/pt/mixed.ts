@@ -198,7 +198,7 @@ export const mixed: Translation<typeof english> = {
     addBalance: 'Recarregar',
     totalTopUp: ({ amount }) => `Total recarregado: ${amount}`,
     totalUsed: ({ amount }) => `Total usado: ${amount}`,
-    signedOut: 'Você não entrou',
+    signedOut: 'Você não fez login',
     signedIn: 'Conta conectada',
     signInHint: 'Entre para sincronizar e usar os modelos integrados',
     vaultSignInRequired: 'Entre para usar o cofre remotamente.',

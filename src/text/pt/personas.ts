@@ -3,6 +3,11 @@ import type { personas as english } from '../en/personas';
 import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 
+const MONTHS =
+  'janeiro fevereiro março abril maio junho julho agosto setembro outubro novembro dezembro'.split(' ');
+
+const atTime = (time: string | number) => `${/^[01]\b/.test(`${time}`) ? 'à' : 'às'} ${time}`;
+
 export const personas: Translation<typeof english> = {
   i18nWobba: {
     migrateConversation: 'Mover esta conversa',
@@ -105,7 +110,7 @@ export const personas: Translation<typeof english> = {
     questionProgress: ({ index, total, answered }) =>
       `Pergunta ${index} de ${total} · ${answered} ${plural({ count: answered, singular: 'respondida', plural: 'respondidas' })}`,
     submitProgress: ({ answered, total }) => `Enviar (${answered} de ${total})`,
-    answer: 'Resposta',
+    answer: 'Responder',
     expired: 'Expirado',
     expiredRestart: 'Expirado. Toque para reiniciar',
     restarting: 'Reiniciando…',
@@ -193,13 +198,13 @@ export const personas: Translation<typeof english> = {
     dayAfterTomorrow: 'Depois de amanhã',
     dateTime: ({ month, day, time }) => `${day}/${month} ${time}`,
     monthDay: ({ month, day }) => `${day}/${month}`,
-    yearly: ({ month, time }) => `Todo ano no mês ${month}, às ${time}`,
-    daily: ({ time }) => `Todo dia às ${time}`,
-    weekdays: ({ time }) => `De segunda a sexta às ${time}`,
+    yearly: ({ month, time }) => `Todo ano em ${MONTHS[Number(month) - 1]}, ${atTime(time)}`,
+    daily: ({ time }) => `Todo dia ${atTime(time)}`,
+    weekdays: ({ time }) => `De segunda a sexta ${atTime(time)}`,
     // "Toda segunda-feira" but "todo sábado": this order needs no gender.
-    weekly: ({ day, time }) => `${day}, toda semana às ${time}`,
-    monthly: ({ day, time }) => `Todo mês no dia ${day}, às ${time}`,
-    scheduledAt: ({ time }) => `Às ${time}`,
+    weekly: ({ day, time }) => `${day}, toda semana ${atTime(time)}`,
+    monthly: ({ day, time }) => `Todo mês no dia ${day}, ${atTime(time)}`,
+    scheduledAt: ({ time }) => `Agendada para ${time}`,
     sunday: 'Domingo',
     monday: 'Segunda-feira',
     tuesday: 'Terça-feira',
@@ -431,7 +436,10 @@ export const personas: Translation<typeof english> = {
     done: 'Concluído',
     type: 'Tipo',
     mine: 'Meus Wobbas',
-    unread: 'Não lida',
+    unread: 'Não lido',
+    unreadCount: ({ count }) => `Não lidas: ${count}`,
+    activeTasks: ({ count }) => `Ativas: ${count}`,
+    activeAndFailedTasks: ({ count, failed }) => `Ativas: ${count}, com falha: ${failed}`,
     new: 'Novo Wobba',
     name: 'Nome',
     namePlaceholder: 'Por exemplo, Trabalho ou Casa',

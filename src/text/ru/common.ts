@@ -56,6 +56,8 @@ export const common: Translation<typeof english> = {
     threads: 'Ветки',
     calls: 'Звонки',
     settings: 'Настройки',
+    scheduledTasks: 'Запланированные задачи',
+    skills: 'Навыки',
   },
   time: {
     justNow: 'только что',
@@ -83,7 +85,7 @@ export const common: Translation<typeof english> = {
     online: 'online',
     offline: 'offline',
     lastSeen: ({ time }) => `в сети ${time}`,
-    permissionRequired: 'требуется разрешение',
+    permissionRequired: 'Требуется разрешение',
     permissionFromAgent: ({ agent }) => `запрашивает ${agent} (в фоне)`,
     backgroundRunning: ({ count }) =>
       counted(count, 'фоновая задача выполняется', 'фоновые задачи выполняются', 'фоновых задач выполняется'),

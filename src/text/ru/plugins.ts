@@ -37,7 +37,7 @@ export const plugins: Translation<typeof english> = {
   },
   skills: {
     title: 'Навыки',
-    subtitle: 'Управление установленными навыками',
+    subtitle: 'Управление навыками и плагинами',
     tabSkills: 'Навыки',
     tabPlugins: 'Плагины',
     tabAgents: 'Агенты',

@@ -24,7 +24,6 @@ export const settings: Translation<typeof english> = {
     features: 'Функции',
     social: 'Общение',
     account: 'Аккаунт',
-    accountOf: ({ name }) => `Аккаунт: ${name}`,
     accountSubtitle: 'Управление данными аккаунта',
     appearance: 'Оформление',
     appearanceSubtitle: 'Настройка внешнего вида приложения',

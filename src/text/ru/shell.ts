@@ -142,7 +142,7 @@ export const shell: Translation<typeof english> = {
       commandPalette: { title: 'Палитра команд', description: 'Открыть палитру быстрых команд.' },
     },
   },
-  sidebar: { sessionsTitle: PRODUCT_NAME },
+  sidebar: { sessionsTitle: PRODUCT_NAME, accountOf: ({ name }) => `Аккаунт: ${name}` },
   review: {
     enjoyingApp: 'Вам нравится приложение?',
     feedbackPrompt: 'Мы будем рады вашему отзыву!',

@@ -55,6 +55,8 @@ export const common: Translation<typeof english> = {
     threads: '线程',
     calls: '电话',
     settings: '设置',
+    scheduledTasks: '定时任务',
+    skills: '技能',
   },
   time: {
     justNow: '刚刚',

@@ -134,7 +134,7 @@ export const shell: Translation<typeof english> = {
       commandPalette: { title: '命令面板', description: '打开快捷命令面板。' },
     },
   },
-  sidebar: { sessionsTitle: PRODUCT_NAME },
+  sidebar: { sessionsTitle: PRODUCT_NAME, accountOf: ({ name }) => `账号：${name}` },
   review: {
     enjoyingApp: '您喜欢这个应用吗？',
     feedbackPrompt: '我们很希望听到您的反馈！',

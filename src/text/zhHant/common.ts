@@ -55,6 +55,8 @@ export const common: Translation<typeof english> = {
     threads: '執行緒',
     calls: '電話',
     settings: '設定',
+    scheduledTasks: '排程任務',
+    skills: 'Skills',
   },
   time: {
     justNow: '剛剛',

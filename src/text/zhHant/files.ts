@@ -86,7 +86,7 @@ export const files: Translation<typeof english> = {
     cleanupError: '清理失敗',
     runtimeBudget: '執行階段磁碟預算',
     freeSpace: '可用空間',
-    managedData: '由 Norvo 管理的可重新產生資料',
+    managedData: '可重新產生的資料',
     plannedCleanup: '預計清理',
     totalBudget: '快取總預算',
     lowDisk: '磁碟空間不足。Norvo 只會自動清除符合條件、可重新產生的記錄。',

@@ -21,7 +21,6 @@ export const settings: Translation<typeof english> = {
     features: '功能',
     social: '社群',
     account: '帳號',
-    accountOf: ({ name }) => `帳號：${name}`,
     accountSubtitle: '管理你的帳號資訊',
     appearance: '外觀',
     appearanceSubtitle: '自訂應用程式的外觀',

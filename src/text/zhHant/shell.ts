@@ -134,7 +134,7 @@ export const shell: Translation<typeof english> = {
       commandPalette: { title: '命令選擇區', description: '開啟命令選擇區。' },
     },
   },
-  sidebar: { sessionsTitle: PRODUCT_NAME },
+  sidebar: { sessionsTitle: PRODUCT_NAME, accountOf: ({ name }) => `帳號：${name}` },
   review: {
     enjoyingApp: '您喜歡這個應用程式嗎？',
     feedbackPrompt: '我們很希望聽到您的回饋！',

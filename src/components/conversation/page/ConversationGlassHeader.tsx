@@ -71,7 +71,8 @@ export function ConversationGlassHeader({
             sessionId={sessionId}
             enabled
             onOpenDetail={(kind) => details?.open(detailJump(kind, 0), { dismissKeyboard: true })}
-            onGlass={!split}
+            // The transcript scrolls beneath it, on wide windows too.
+            onGlass
           />
         }
         right={actions}

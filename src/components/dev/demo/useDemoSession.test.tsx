@@ -50,6 +50,19 @@ test('nothing of the demo stays once it is left, and nothing else goes', () => {
   expect([[...sessions.keys()], [...sessionMessages.keys()]]).toEqual([['made-meanwhile'], []]);
 });
 
+test('a second demo covers the first only until it is left', () => {
+  const first = drawHook(useDemoSession);
+  act(() => first.now().sendMessage('one'));
+  wait(1000);
+  const second = drawHook(useDemoSession);
+  expect(kinds()).toEqual([]);
+  second.unmount();
+  act(() => first.now().sendMessage('two'));
+  expect(kinds()).toEqual(['user-text', 'agent-text', 'user-text']);
+  first.unmount();
+  expect(shown()).toBeUndefined();
+});
+
 test.each([
   ['chatlistE2ERows=1', 2],
   ['chatlistE2ERows=abc', 180],

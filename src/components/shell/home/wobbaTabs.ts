@@ -12,7 +12,7 @@ export const WOBBA_TAB_SPECS: Record<WobbaTab, TabSpec> = {
   // A brand, the same in every language.
   home: { label: () => 'Wobba', icon: 'chatbubbles-outline', selectedIcon: 'chatbubbles' },
   inbox: { label: () => t('tabs.inbox'), icon: 'file-tray-full-outline', selectedIcon: 'file-tray-full' },
-  scheduled: { label: () => t('settingsScheduledTasks.title'), icon: 'time-outline', selectedIcon: 'time' },
+  scheduled: { label: () => t('tabs.scheduledTasks'), icon: 'time-outline', selectedIcon: 'time' },
   ideas: { label: () => t('wobbaUi.ideas'), icon: 'bulb-outline', selectedIcon: 'bulb' },
 };
 

@@ -49,7 +49,16 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
     ['ideas', hidden],
     ['calls/index', hidden],
     ['calls/[contactId]', hidden],
-    ['interact', { ...drillDown, title: t('i18nLive.awaitingConfirmation') }],
+    [
+      'interact',
+      {
+        ...drillDown,
+        // Read when the screen opens: its text isn't there as early as the home.
+        get title() {
+          return t('i18nLive.awaitingConfirmation');
+        },
+      },
+    ],
 
     ['agent/index', { title: t('agent.title') }],
     ['agent/[id]', { title: t('agent.detailTitle') }],
@@ -65,7 +74,14 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
     ['quick-ask', hiddenWithoutGesture],
 
     ['friends/index', { title: t('navigation.friends'), headerRight: () => <AddFriendButton /> }],
-    ['friends/search', { title: t('friends.addFriend') }],
+    [
+      'friends/search',
+      {
+        get title() {
+          return t('friends.addFriend');
+        },
+      },
+    ],
     ['user/[id]', {}],
     ['zen/index', hidden],
     ['zen/new', { title: t('i18nAuth.newTask'), headerBackTitle: t('common.cancel'), presentation: 'modal' }],

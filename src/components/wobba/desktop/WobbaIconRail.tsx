@@ -47,19 +47,23 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
         label={t('tabs.inbox')}
         active={path.startsWith('/inbox')}
         onPress={() => go('/inbox')}
-        badge={<CountBadge count={unread} urgent label={`${unread} unread`} />}
+        badge={<CountBadge count={unread} urgent label={t('wobbaUi.unreadCount', { count: unread })} />}
         testID="rail-inbox"
       />
       <RailIcon
         icon="timer-outline"
-        label={t('settingsScheduledTasks.title')}
+        label={t('tabs.scheduledTasks')}
         active={path.startsWith(SCHEDULED)}
         onPress={() => go(settingsHref('scheduled-tasks', { machineId }))}
         badge={
           <CountBadge
             count={scheduled.count}
             urgent={scheduled.attention > 0}
-            label={`${scheduled.count} ${scheduled.attention > 0 ? 'attention' : 'normal'}`}
+            label={
+              scheduled.attention > 0
+                ? t('wobbaUi.activeAndFailedTasks', { count: scheduled.count, failed: scheduled.attention })
+                : t('wobbaUi.activeTasks', { count: scheduled.count })
+            }
           />
         }
         testID="open-scheduled-tasks"
@@ -73,7 +77,7 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
       />
       <RailIcon
         icon="flash-outline"
-        label={t('skills.title')}
+        label={t('tabs.skills')}
         active={path.startsWith('/skills')}
         onPress={() => go('/skills')}
         testID="open-skills"
@@ -81,7 +85,7 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
       <View style={styles.fill} {...dragRegionProps()} />
       <RailIcon
         icon="settings-outline"
-        label={t('settings.title')}
+        label={t('tabs.settings')}
         active={path.startsWith('/settings') && !path.startsWith(SCHEDULED)}
         onPress={() => go('/settings')}
         testID="open-settings"

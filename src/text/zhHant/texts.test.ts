@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
-import { zhHant } from '.';
+import { first } from './first';
+import { home } from './home';
+import { pages } from './pages';
 
-const { inbox, settingsScheduledTasks, settingsSweep, site, updateBanner } = zhHant;
+const { inbox, settingsScheduledTasks, settingsSweep, site, updateBanner } = { ...first, ...home, ...pages };
 
 test.each([
   [inbox.sourceNextPollHint({ minutes: -1 }), '下次輪詢即將開始'],

@@ -1,7 +1,13 @@
 import { expect, test } from 'vitest';
-import { fr } from '.';
+import { first } from './first';
+import { home } from './home';
+import { pages } from './pages';
 
-const { browser, chatList, errors, i18nFinal, settings, site, skills, wobbaHeader } = fr;
+const { browser, chatList, errors, i18nFinal, settings, site, skills, wobbaHeader } = {
+  ...first,
+  ...home,
+  ...pages,
+};
 
 test.each([
   [chatList.filesCount({ count: 0 }), '0 fichiers'],

@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest';
 import { en } from '../en';
-import { it } from '.';
+import { first } from './first';
+import { home } from './home';
+import { pages } from './pages';
+
+const it = { ...first, ...home, ...pages };
 
 test.each([
   [it.chatList.stepsDone({ count: 1 }), '1 passo completato'],

@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest';
 import { en } from '../en';
-import { de } from '.';
+import { first } from './first';
+import { home } from './home';
+import { pages } from './pages';
+
+const de = { ...first, ...home, ...pages };
 
 test.each([
   [de.status.backgroundRunning({ count: 1 }), '1 Hintergrundaufgabe läuft'],

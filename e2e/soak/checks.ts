@@ -1,0 +1,140 @@
+/** What must be true once all is well again. */
+import type { Page } from 'playwright-core';
+import type { LocalMachine } from '../../local-platform/contract';
+import { chatList } from '../support/chatList';
+import { shown } from '../support/page';
+import type { Conversation, Writer } from './writer';
+
+/** Test ids of what tells of work under way, and of a message that got nowhere. */
+const UNSETTLED = /^(message-sending|message-failed|live-tail|connection-banner|queued-message-.*)$/;
+/** The agents may still have a few messages to answer. */
+const SETTLED_AFTER_MS = 90_000;
+const PAGE_ROWS = 1000;
+
+type Row = { key: string; text: string; isUsers: boolean };
+
+/** Goes through the conversations of a window, and notes what is wrong with it. */
+export async function checkWindow(writer: Writer, machines: readonly LocalMachine[]): Promise<void> {
+  const { page, conversations } = writer;
+  const before = new Map<Conversation, Row[]>();
+  for (const conversation of conversations) {
+    await writer.attempt(`read ${conversation.sessionId}`, async () => {
+      await writer.open(conversation);
+      await writer.checkDraft(conversation);
+      await writer.sendFailedAgain();
+      const left = await settle(page);
+      if (left.length > 0) await writer.note(`${conversation.sessionId} still shows ${left.join(', ')}`);
+
+      const machine = machines.find(({ id }) => id === conversation.machineId);
+      if (!machine) throw new Error('Its computer is gone');
+      const rows = await readTranscript(page);
+      before.set(conversation, rows);
+      const seen = rows.flatMap(({ text, isUsers }) => (isUsers ? wordsOf(text) : []));
+      const stored = await storedMessages(machine, conversation.sessionId);
+      await writer.noteDifference(
+        `${conversation.sessionId} shows other messages than its computer has`,
+        seen,
+        stored,
+      );
+      await writer.noteDifference(
+        `${conversation.sessionId} has not got the messages as they were sent`,
+        stored.filter((text) => writer.sentInOrder(conversation).includes(text)),
+        writer.sentInOrder(conversation),
+      );
+    });
+  }
+  await page.reload();
+  await chatList(page).waitFor();
+  for (const [conversation, rows] of before) {
+    await writer.attempt(`read ${conversation.sessionId} again`, async () => {
+      await writer.open(conversation);
+      await settle(page);
+      const text = ({ key, text }: Row) => `${key}: ${text}`;
+      const again = (await readTranscript(page)).map(text);
+      await writer.noteDifference(
+        `${conversation.sessionId} looks different after a reload`,
+        rows.map(text),
+        again,
+      );
+      await writer.checkDraft(conversation);
+    });
+  }
+}
+
+/** What still moves or waits for something when the time is up. */
+async function settle(page: Page): Promise<string[]> {
+  const deadline = Date.now() + SETTLED_AFTER_MS;
+  let left = await unsettled(page);
+  while (left.length > 0 && Date.now() < deadline) {
+    await page.waitForTimeout(500);
+    left = await unsettled(page);
+  }
+  return left;
+}
+
+async function unsettled(page: Page): Promise<string[]> {
+  const spinning = await page.evaluate(() =>
+    document
+      .getAnimations()
+      .filter(({ effect }) => effect?.getTiming().iterations === Number.POSITIVE_INFINITY)
+      .flatMap(({ effect }) => (effect instanceof KeyframeEffect && effect.target) || [])
+      .filter((element) => element.checkVisibility())
+      .map((element) => {
+        const place = element.closest('[data-testid]');
+        return `something that spins in ${place?.getAttribute('data-testid')}`;
+      }),
+  );
+  const marks = await shown(page, UNSETTLED).evaluateAll((elements) =>
+    elements.map((element) => element.getAttribute('data-testid') ?? ''),
+  );
+  return [...spinning, ...marks];
+}
+
+/** Pages up to the first row by "Load older messages". The oldest comes first. */
+async function readTranscript(page: Page): Promise<Row[]> {
+  const older = chatList(page).getByTestId('chat-load-older');
+  let read: Row[] = [];
+  for (;;) {
+    const rows = await readRows(page);
+    const known = new Set(rows.map(({ key }) => key));
+    read = [...rows, ...read.filter(({ key }) => !known.has(key))];
+    if (!(await older.count())) return read;
+    await older.click();
+    while ((await readRows(page))[0]?.key === rows[0]?.key) await page.waitForTimeout(100);
+  }
+}
+
+async function readRows(page: Page): Promise<Row[]> {
+  const rows = chatList(page).locator('[data-anchor-key]');
+  const texts = await rows.allInnerTexts();
+  const facts = await rows.evaluateAll((elements) =>
+    elements.map((row) => ({
+      key: row.getAttribute('data-anchor-key') ?? '',
+      isUsers: row.querySelector('[data-testid=user-bubble]') !== null,
+    })),
+  );
+  return facts.map((fact, index) => ({ ...fact, text: texts[index] ?? '' }));
+}
+
+/** The first line of a bubble; below it stands the time. */
+const wordsOf = (text: string) => text.trim().split('\n')[0] ?? '';
+
+/** What another thread tells stands on the user's side too, and shows as a line. */
+const isReport = (text: string) => text.startsWith('[');
+
+/** The user's messages as the machine has them, the oldest first. */
+async function storedMessages(machine: LocalMachine, sessionId: string): Promise<string[]> {
+  const texts: string[] = [];
+  for (let offset = 0, hasMore = true; hasMore; offset += PAGE_ROWS) {
+    const params = { sessionId, limit: PAGE_ROWS, offset };
+    const page = (await machine.call({ scope: machine.id, method: 'get-session-messages', params })) as {
+      messages: { role: string; text: string }[];
+      hasMore: boolean;
+    };
+    texts.push(
+      ...page.messages.flatMap(({ role, text }) => (role === 'user' && !isReport(text) ? wordsOf(text) : [])),
+    );
+    hasMore = page.hasMore;
+  }
+  return texts.reverse();
+}
