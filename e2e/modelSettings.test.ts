@@ -124,7 +124,7 @@ test('typed keys reach the machine sealed, for decisions as for videos', async (
   await press('decision-key-save-own-key');
   await page.getByTestId('decision-key-clear-own-key').waitFor();
   await press('decision-backend-own-key');
-  await page.locator('[data-testid=decision-backend-own-key][aria-selected=true]').waitFor();
+  await page.locator('[data-testid=decision-backend-own-key][aria-pressed=true]').waitFor();
 
   await press('model-usage-select-video');
   await press('model-own-endpoint-video');

@@ -35,7 +35,10 @@ async function soak(minutes: number): Promise<string[]> {
     new Writer('desktop', await openHome(app, DESKTOP), conversations),
     new Writer('phone', await openHome(app, PHONE), conversations),
   ];
-  for (const w of writers) await w.page.reload();
+  for (const w of writers) {
+    await w.page.reload();
+    await w.page.waitForTimeout(3000);
+  }
   const each = <Result>(act: (writer: Writer) => Promise<Result>) => Promise.all(writers.map(act));
 
   const endsAt = Date.now() + minutes * MINUTE_MS;

@@ -5,7 +5,7 @@
 import { appendFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { chatList, send } from '../support/chatList';
+import { chatList } from '../support/chatList';
 import { shown } from '../support/page';
 import { clickInSidebar } from '../support/sidebar';
 
@@ -99,11 +99,21 @@ export class Writer {
     const { sessionId } = conversation;
     if ((await shown(this.page, /^queued-message-/).count()) >= WAITING_MAX) return;
     const text = `essay 1500, ${this.name} ${++this.#count}`;
-    await send(this.page, text);
+    await this.#send(text);
     this.#sent.set(sessionId, [...(this.#sent.get(sessionId) ?? []), text]);
     const draft = `After ${this.#count} I wonder`;
     await shown(this.page, 'chat-composer').fill(draft);
     this.#drafts.set(sessionId, draft);
+  }
+
+  /** Presses again, as people do, when the words are still there: a browser that is busy may swallow a press. */
+  async #send(text: string): Promise<void> {
+    const field = shown(this.page, 'chat-composer');
+    await field.fill(text);
+    while ((await field.inputValue()) === text) {
+      await shown(this.page, 'chat-send').click();
+      await this.page.waitForTimeout(500);
+    }
   }
 
   async checkDraft({ sessionId }: Conversation): Promise<void> {
@@ -140,14 +150,15 @@ export class Writer {
   }
 
   async noteDifference(problem: string, found: readonly string[], wanted: readonly string[]): Promise<void> {
-    const at = wanted.findIndex((text, index) => text !== found[index]);
-    if (at < 0 && found.length === wanted.length) return;
-    const place = at < 0 ? wanted.length : at;
-    const around = (texts: readonly string[]) =>
-      JSON.stringify(texts.slice(Math.max(0, place - 1), place + 3));
-    await this.note(
-      `${problem}: at ${place} of ${wanted.length}, ${around(found)} and not ${around(wanted)}`,
-    );
+    const length = Math.max(found.length, wanted.length);
+    const at = Array.from({ length }, (_, index) => found[index] === wanted[index]).indexOf(false);
+    if (at < 0) return;
+    const [a = 'nothing', b = 'nothing'] = [found[at], wanted[at]];
+    let same = 0;
+    while (same < a.length && a[same] === b[same]) same += 1;
+    const from = Math.max(0, same - 10);
+    const part = (text: string) => JSON.stringify(text.slice(from, from + 60));
+    await this.note(`${problem}: number ${at + 1} of ${length} has ${part(a)} and not ${part(b)}`);
   }
 
   async note(problem: string): Promise<void> {

@@ -104,11 +104,11 @@ export async function loadDecisionCards(machineId: string, signal?: AbortSignal)
 }
 
 /** Asks whether the machine has cards at all, and loads them. A failure is kept in the store. */
-export async function syncMachineCards(machineId: string, signal: AbortSignal): Promise<void> {
+export async function syncMachineCards(machineId: string, signal?: AbortSignal): Promise<void> {
   const token = dock().beginLoad(machineId);
   try {
     const features = await fetchCardFeatures(dockTarget(machineId));
-    if (signal.aborted || dock().requests.get(machineId) !== token) return;
+    if (signal?.aborted || dock().requests.get(machineId) !== token) return;
     dock().setFeatures(machineId, features);
     if (features.includes(CARDS_LATER_FEATURE) || features.includes(CARDS_HANDOFF_FEATURE)) {
       await loadDecisionCards(machineId, signal);
@@ -116,6 +116,6 @@ export async function syncMachineCards(machineId: string, signal: AbortSignal): 
       dock().finishLoad(machineId, token, null, [], null);
     }
   } catch (error) {
-    if (!signal.aborted) dock().finishLoad(machineId, token, null, [], failureText(error));
+    if (!signal?.aborted) dock().finishLoad(machineId, token, null, [], failureText(error));
   }
 }

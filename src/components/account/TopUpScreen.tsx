@@ -2,6 +2,7 @@
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
+import { topUpAllowed } from '@/config/storefrontPolicy';
 import { runAction } from '@/hooks/useAction';
 import { inAppPurchase } from '@/platform/inAppPurchase';
 import { hasCloudAccountPage, openCloudAccountPage } from '@/sync/topUp/cloudAccount';
@@ -17,7 +18,7 @@ export function TopUpScreen() {
 }
 
 function TopUpElsewhere() {
-  const hasPage = hasCloudAccountPage();
+  const hasPage = topUpAllowed() && hasCloudAccountPage();
   return (
     <>
       {hasPage && (

@@ -79,7 +79,7 @@ function Chip({ color, pressed, shrinks = false, onPress, children, ...rest }: C
   return (
     <PlainPressable
       {...rest}
-      aria-pressed={pressed}
+      aria-selected={pressed}
       feedback="fill"
       onPress={press}
       style={[styles.chip, shrinks && styles.shrinking, !!color && { borderColor: color }]}

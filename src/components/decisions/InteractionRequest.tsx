@@ -3,6 +3,7 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { type DecisionCard, type DecisionCardStatus, isLive } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
+import { syncMachineCards } from '@/attention/decisionLoads';
 import { type RequestLookup, resolveInteractionRequestView, successorOf } from '@/attention/decisionViews';
 import type { InteractionTarget } from '@/attention/interactionLinks';
 import { readInteractionCard } from '@/attention/interactionProbe';
@@ -74,7 +75,14 @@ function OpenRequest({ target: { machineId, requestId }, onCompleted }: Interact
       return <CenteredNotice hint={t('i18nLive.requestLoading')} />;
     case 'error':
       return (
-        <CenteredNotice icon="cloud-offline-outline" hint={t('i18nLive.syncFailed', { error: view.error })} />
+        <CenteredNotice icon="cloud-offline-outline" hint={t('i18nLive.syncFailed', { error: view.error })}>
+          <Button
+            label={t('i18nLive.retry')}
+            variant="secondary"
+            action={() => syncMachineCards(machineId)}
+            testID="interaction-sync-retry"
+          />
+        </CenteredNotice>
       );
     case 'retryable':
       return (

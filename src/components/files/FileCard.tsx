@@ -47,7 +47,6 @@ export function FileCard(props: FileCardProps) {
   return (
     <PlainPressable
       testID={testID}
-      aria-label={name}
       disabled={disabled}
       onPress={() => onOpen()}
       onLongPress={menu.kind === 'android' ? openOwnMenu : openBubbleMenu}

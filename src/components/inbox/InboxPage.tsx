@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
-import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
+import { ScrollingTabs } from '@/components/ui/SegmentedTabs';
 import { pushRouteDetail, type RouteDetail, useRouteDetail } from '@/hooks/useRouteDetail';
 import { t } from '@/text';
 import { ConnectorsHub } from './hub/ConnectorsHub';
@@ -48,7 +48,7 @@ function Inbox({ opensOn, detail }: { opensOn: Tab; detail: Omit<RouteDetail, 'o
       {!detail.id && (
         <PageTopBar
           left={
-            <SegmentedTabs
+            <ScrollingTabs
               items={[
                 { key: 'hub', label: t('connectors.tabConnectors') },
                 { key: 'rooms', label: t('connectors.tabMounted') },

@@ -1,10 +1,11 @@
-/** What lies over the screens for the whole run of the app; the later above the earlier. */
+/** What speaks to the user over any screen, for the whole run of the app; the later above the earlier. */
 import { useAuth } from '@/auth/AuthContext';
 import { afterFirstScreen, onDemand } from '@/components/ui/onDemand';
 import { ToastHost } from '@/components/ui/toast/ToastHost';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { quickAskModule } from '@/platform/quickAsk';
 import { platformName } from '@/platform/runningApp';
+import { DEVICE_CONNECTORS_AVAILABLE } from '@/sync/inbox/device/capabilities';
 import { useShareInbox } from '@/sync/share/shareInbox';
 import { useStorage } from '@/sync/store/storage';
 import { isTauri } from '@/utils/tauri';
@@ -15,6 +16,9 @@ import { ForcedUpdateGate } from './updates/ForcedUpdateGate';
 
 // Each loads as soon as it could have something to say, not when it has: by then the network may be gone. What the user
 // has not just asked for leaves the network to the first screen.
+const AppleHealthSheetHost = afterFirstScreen(
+  async () => (await import('@/components/inbox/device/AppleHealthSheetHost')).AppleHealthSheetHost,
+);
 const ConnectionBanner = afterFirstScreen(
   async () => (await import('./banners/ConnectionBanner')).ConnectionBanner,
 );
@@ -24,23 +28,29 @@ const ForeignDaemonBanner = afterFirstScreen(
 const DesktopClaimBanner = afterFirstScreen(
   async () => (await import('./banners/DesktopClaimBanner')).DesktopClaimBanner,
 );
+const SecretPromptHost = afterFirstScreen(
+  async () => (await import('@/components/decisions/secret/SecretPromptHost')).SecretPromptHost,
+);
 const DeviceTrustApprovalHost = afterFirstScreen(
   async () => (await import('@/components/vault/DeviceTrustApprovalHost')).DeviceTrustApprovalHost,
 );
+const UserQuestionHost = afterFirstScreen(
+  async () => (await import('@/components/decisions/UserQuestionHost')).UserQuestionHost,
+);
+const DeviceConnectorHost = afterFirstScreen(
+  async () => (await import('@/components/inbox/device/DeviceConnectorHost')).DeviceConnectorHost,
+);
 const LiveRoot = afterFirstScreen(async () => (await import('@/components/live/LiveRoot')).LiveRoot);
+const WatchCompanionSync = onDemand(
+  async () => (await import('@/companion/WatchCompanionSync')).WatchCompanionSync,
+);
 const ShareHandoffHost = onDemand(
   async () => (await import('@/components/share/ShareHandoffHost')).ShareHandoffHost,
 );
 const ShareReturnBar = onDemand(
   async () => (await import('@/components/share/ShareReturnBar')).ShareReturnBar,
 );
-const AppleHealthSheetHost = afterFirstScreen(
-  async () => (await import('@/components/inbox/device/AppleHealthSheetHost')).AppleHealthSheetHost,
-);
 const QuickAskHost = onDemand(async () => (await import('@/components/quickAsk/QuickAskHost')).QuickAskHost);
-const WatchCompanionSync = onDemand(
-  async () => (await import('@/companion/WatchCompanionSync')).WatchCompanionSync,
-);
 
 export function GlobalHosts({
   startupFailure,
@@ -50,13 +60,14 @@ export function GlobalHosts({
   restart: () => void;
 }) {
   const { isAuthenticated } = useAuth();
-  // Nobody else could call or be called.
+  // Without a machine there are no agents that could ask or call.
   const hasMachines = useStorage((state) => state.machines.size > 0);
   const canReceiveShares = useShareInbox() !== null;
   return (
     <>
       <DesktopUpdateModalContainer />
       <ForcedUpdateGate />
+      {hasMachines && <AppleHealthSheetHost />}
       <ToastHost />
       <BannerColumn>
         {startupFailure !== null && <StartupFailureNotice detail={startupFailure} retry={restart} />}
@@ -64,14 +75,16 @@ export function GlobalHosts({
         {isTauri() && <ForeignDaemonBanner />}
       </BannerColumn>
       {hasLocalDaemon() && <DesktopClaimBanner />}
+      {hasMachines && <SecretPromptHost />}
       {hasLocalDaemon() && <DeviceTrustApprovalHost />}
+      {hasMachines && <UserQuestionHost />}
+      {hasMachines && DEVICE_CONNECTORS_AVAILABLE && !hasLocalDaemon() && <DeviceConnectorHost />}
       {hasMachines && <LiveRoot />}
+      {/* Only phones have notifications that can be answered. */}
+      {platformName() !== 'web' && <WatchCompanionSync />}
       {canReceiveShares && <ShareHandoffHost />}
       {canReceiveShares && <ShareReturnBar />}
       {quickAskModule() && <QuickAskHost />}
-      {hasMachines && <AppleHealthSheetHost />}
-      {/* Only phones have notifications that can be answered. */}
-      {platformName() !== 'web' && <WatchCompanionSync />}
     </>
   );
 }

@@ -1,5 +1,4 @@
-import { ScrollView, StyleSheet } from 'react-native';
-import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
+import { ScrollingTabs } from '@/components/ui/SegmentedTabs';
 import { clientEdition } from '@/config/editionFeatures';
 import { t } from '@/text';
 
@@ -17,18 +16,5 @@ export function AbilityTabs({
     { key: 'skills', label: t('skills.tabSkills') },
   ];
   if (clientEdition().features.agentMarket) items.push({ key: 'agents', label: t('skills.tabAgents') });
-  return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.tabs}>
-      <SegmentedTabs
-        items={items}
-        active={active}
-        onChange={onChange}
-        wholeLabels
-        testIdPrefix="ability-tab"
-      />
-    </ScrollView>
-  );
+  return <ScrollingTabs items={items} active={active} onChange={onChange} testIdPrefix="ability-tab" />;
 }
-
-// They scroll on a narrow phone, so that the button beside them keeps its place.
-const styles = StyleSheet.create({ tabs: { flexGrow: 0, flexShrink: 1 } });

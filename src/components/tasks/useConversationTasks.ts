@@ -4,16 +4,20 @@ import { useShallow } from 'zustand/react/shallow';
 import type { DecisionCard } from '@/attention/decisionCard';
 import { awaitingCards } from '@/attention/decisionViews';
 import { useConversationRelations } from '@/components/chat/compact/relations';
+import { isLoadFailure } from '@/components/conversation/body/transcriptPlaceholderKind';
 import { useDecisionView } from '@/components/decisions/useDecisionViews';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { getSessionName } from '@/sync/session/sessionPresentation';
 import { useSession, useSessionHomeDir } from '@/sync/store/sessionHooks';
-import { useSessionTodos } from '@/sync/store/transcriptHooks';
+import { useSessionMessages, useSessionTodos } from '@/sync/store/transcriptHooks';
+import { sync } from '@/sync/sync';
 import { buildSessionWorkItemsResponse } from '@/sync/tasks/sessionWorkItems';
 import { buildTaskList, type TaskList, type TaskListOptions } from '@/sync/tasks/taskList';
 import { useWobbaWorkItemPages, useWobbaWorkItems } from '@/sync/tasks/useWobbaWorkItems';
 import type { WobbaWorkItemsResponse } from '@/sync/tasks/workItemRecords';
+import { useWorkItemsStore, workItemsKey } from '@/sync/tasks/workItemsStore';
+import { rereadWorkItems } from '@/sync/tasks/workItemsWatcher';
 import type { PlanItem } from '@/sync/transcript/reducer/reducerTypes';
 
 export type ConversationTasks = {
@@ -58,6 +62,23 @@ export function useConversationTasks(sessionId: string, machineIdHint?: string):
     list: useTaskList(data ?? EMPTY_WORK_ITEMS, { homeDir, extraDone: pages?.done.rows }),
     ownerName: wobba?.name ?? (session && getSessionName(session)),
   };
+}
+
+/** Why there may be tasks that aren't shown; null when nothing failed. The agent's own plan comes with its transcript. */
+export function useTasksFailure(
+  sessionId: string,
+  machineId: string,
+  wobbaId: string | undefined,
+): { error: unknown; retry: () => Promise<unknown> } | null {
+  const { relayError, messages } = useSessionMessages(wobbaId ? '' : sessionId);
+  const hasFailed = useWorkItemsStore(
+    ({ entries }) => !!wobbaId && entries.get(workItemsKey(machineId, wobbaId))?.state === 'error',
+  );
+  if (wobbaId) {
+    return hasFailed ? { error: 'load_failed', retry: () => rereadWorkItems(machineId, wobbaId) } : null;
+  }
+  if (messages.length > 0 || !isLoadFailure(relayError)) return null;
+  return { error: relayError, retry: () => sync.loadLatestMessages(sessionId) };
 }
 
 /** Null unless it is enabled, which also spares the reading. */

@@ -3,6 +3,7 @@ import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { chosenState } from './chosenState';
 import { Text } from './Text';
 
 export type ChoicePillProps = {
@@ -30,7 +31,7 @@ export function ChoicePill({
   return (
     <Pressable
       accessibilityRole="button"
-      aria-selected={selected}
+      {...chosenState(selected)}
       disabled={disabled}
       onPress={onPress}
       testID={testID}

@@ -5,6 +5,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { ActivityIndicator } from './ActivityIndicator';
+import { chosenState } from './chosenState';
 import { ControlLabel } from './controlLabel';
 import { Icon } from './icons/Icon';
 import { Text } from './Text';
@@ -141,7 +142,7 @@ export const Item = memo(function Item({
       {...holdToCopy}
       accessibilityRole="button"
       aria-busy={loading}
-      aria-selected={selected}
+      {...chosenState(selected)}
       android_ripple={{ color: theme.colors.surfaceRipple, foreground: true }}
       disabled={disabled || loading}
       onPress={onPress}

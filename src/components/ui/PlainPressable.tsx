@@ -2,6 +2,7 @@
 import type { ReactNode, Ref } from 'react';
 import { Pressable, type PressableProps, type StyleProp, type View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { chosenState } from './chosenState';
 import { hoverFill, hoverStyle } from './hoverFill';
 
 type PressableRole = 'button' | 'link' | 'tab' | 'radio' | 'checkbox';
@@ -40,6 +41,7 @@ export function PlainPressable({
   disabled,
   pressedStyle,
   style,
+  'aria-selected': selected,
   ...rest
 }: PlainPressableProps) {
   const isActive = !!onPress && !disabled;
@@ -54,6 +56,7 @@ export function PlainPressable({
   return (
     <Pressable
       {...(isActive && role !== 'button' && { onKeyDown })}
+      {...(selected !== undefined && (role === 'button' ? chosenState(selected) : { 'aria-selected': selected }))}
       // Keys that the caller handles itself, such as those of `useChoiceKeys`, take the place of these.
       {...rest}
       role={onPress || disabled ? role : undefined}

@@ -1,4 +1,4 @@
-import { Pressable, View } from 'react-native';
+import { Pressable, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -68,7 +68,25 @@ export function SegmentedTabs<Key extends string>({
   );
 }
 
+/** Tabs that scroll where a narrow phone has no room for all their labels. */
+export function ScrollingTabs<Key extends string>(props: SegmentedTabsProps<Key>) {
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      style={styles.scroller}
+      contentContainerStyle={styles.scrolled}
+    >
+      <View style={styles.scrolled}>
+        <SegmentedTabs {...props} wholeLabels />
+      </View>
+    </ScrollView>
+  );
+}
+
 const styles = StyleSheet.create((theme) => ({
+  scroller: { flexGrow: 0, flexShrink: 1 },
+  scrolled: { flexGrow: 1 },
   // In a column too, the track is as wide as its tabs.
   place: { flexDirection: 'row' },
   track: {

@@ -62,6 +62,9 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
   const chosen = machines.find(({ id }) => id === chosenId);
   const shown = chosen ?? machines[0];
   const name = shown && machineLabel(shown);
+  const hint = chosen
+    ? machineHint(chosen, localMachineId)
+    : t('i18nSession.onlineCount', { count: online.length });
 
   const list = listOfNamedMachine(usePathname(), useGlobalSearchParams());
 
@@ -101,7 +104,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
       <PlainPressable
         ref={trigger}
         accessibilityLabel={
-          name ? t('i18nSession.chooseOtherMachine', { name }) : t('i18nSession.chooseMachine')
+          name ? t('i18nSession.chooseOtherMachine', { name: `${name}, ${hint}` }) : undefined
         }
         aria-expanded={open}
         disabled={machines.length === 0}
@@ -115,11 +118,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
           isOnline={chosen ? isReachable(chosen) : online.length > 0}
           icon={chosen ? machineIcon(chosen, localMachineId) : 'hardware-chip-outline'}
           name={name ?? t('i18nSession.chooseMachine')}
-          hint={
-            chosen
-              ? machineHint(chosen, localMachineId)
-              : t('i18nSession.onlineCount', { count: online.length })
-          }
+          hint={hint}
         >
           <Icon name={open ? 'chevron-up' : 'chevron-down'} size={16} color={colors.textSecondary} />
         </MachineLine>

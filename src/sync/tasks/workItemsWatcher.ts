@@ -18,6 +18,7 @@ type Watcher = {
   refs: number;
   /** Of the latest view: a machine that was updated pages by itself from then on. */
   paging: boolean;
+  read: () => Promise<void>;
   stop: () => void;
 };
 
@@ -58,7 +59,7 @@ export function watchWorkItems(
   clock: Clock = systemClock,
 ): () => void {
   const key = workItemsKey(machineId, wobbaId);
-  const watcher = watchers.get(key) ?? { refs: 0, paging, stop: () => {} };
+  const watcher = watchers.get(key) ?? { refs: 0, paging, read: async () => {}, stop: () => {} };
   watcher.refs += 1;
   watcher.paging = paging;
   if (!watchers.has(key)) {
@@ -74,6 +75,11 @@ export function watchWorkItems(
     watchers.delete(key);
     watcher.stop();
   };
+}
+
+/** Reads again at once, for a view that shows the persona's items. Never fails: the store tells how it went. */
+export async function rereadWorkItems(machineId: string, wobbaId: string): Promise<void> {
+  await watchers.get(workItemsKey(machineId, wobbaId))?.read();
 }
 
 function startWatcher(
@@ -116,6 +122,7 @@ function startWatcher(
       if (status === 'connected') schedule();
     }),
   ];
+  watcher.read = read;
   if (!stored()) set(key, { state: 'loading', data: null });
   void read();
 

@@ -1,4 +1,4 @@
-/** Brings the list of a session's artifacts up to date while its transcript loads. Nobody waits for it. */
+/** Brings the list of a session's artifacts up to date. */
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import type { SyncMembers } from '../engine/syncMembers';
 import { listSessionArtifacts } from '../ops/sessionLists';
@@ -14,13 +14,11 @@ export class ArtifactRefresh {
 
   constructor(private readonly sync: Pick<SyncMembers, 'transcriptScopes'>) {}
 
-  refresh(sessionId: string): void {
+  /** Fails when the machine doesn't tell them. */
+  refresh(sessionId: string): Promise<void> {
     const scope = this.sync.transcriptScopes.captureScope(storage.getState(), sessionId);
     const owns = () => this.sync.transcriptScopes.ownsScope(storage.getState(), sessionId, scope);
-    // The next load of the newest page asks again.
-    this.running
-      .run(JSON.stringify([sessionId, scope]), () => listArtifacts(sessionId, owns))
-      .catch(() => {});
+    return this.running.run(JSON.stringify([sessionId, scope]), () => listArtifacts(sessionId, owns));
   }
 }
 

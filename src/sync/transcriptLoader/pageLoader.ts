@@ -204,7 +204,8 @@ export class TranscriptPageLoader {
 
     const projector = new OpenPageProjector();
     const gathering = this.gather(load, plan, projector);
-    if (load.intent === 'latest') this.sync.artifacts.refresh(sessionId);
+    // Nobody waits for the artifacts, and the next load of the newest page asks again.
+    if (load.intent === 'latest') this.sync.artifacts.refresh(sessionId).catch(() => {});
     const gathered = await gathering;
     if (gathered === 'rewritten') {
       storage.getState().updateMessagesPagination(sessionId, { isRewritten: true });

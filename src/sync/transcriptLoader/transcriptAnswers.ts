@@ -57,7 +57,10 @@ export async function askForTranscript(
   params: RpcParams,
   method: 'get-session-messages' | 'hydrate-transcript-entries' = 'get-session-messages',
 ): Promise<TranscriptAnswer> {
-  const answer = TranscriptAnswerSchema.parse(await askMachine(machineId, method, params));
+  const reply = await askMachine(machineId, method, params);
+  // Read as a transcript without messages, it would empty the conversation.
+  if (reply.success === undefined && !Array.isArray(reply.messages)) throw new Error(`${method} failed`);
+  const answer = TranscriptAnswerSchema.parse(reply);
   return {
     ...answer,
     messages: readTranscriptRows(answer.messages),

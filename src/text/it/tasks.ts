@@ -27,7 +27,7 @@ export const tasks: Translation<typeof english> = {
     filterAll: 'Tutte',
     filterEnabled: 'Attive',
     filterPaused: 'In pausa',
-    filterDone: 'Completate',
+    filterDone: 'Fatte',
     legacyTasks: 'Voci precedenti senza orario',
     legacyTasksHint:
       'Conservano la loro origine e la cronologia. Aprine una per consultarla o per assegnarle un orario.',

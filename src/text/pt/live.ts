@@ -109,8 +109,8 @@ export const live: Translation<typeof english> = {
     loading: 'Carregando…',
     callsHint:
       'Você pode ligar para seus agentes, e eles podem ligar para você. A configuração vale para o computador.',
-    enabled: 'Ativado',
-    disabled: 'Desativado',
+    enabled: 'Ativadas',
+    disabled: 'Desativadas',
     accountNotAllowed: 'Sua conta ainda não tem chamadas de voz',
     toggleFailed: 'Não foi possível alterar a configuração',
     computerUnresponsive: 'O computador não respondeu. Tente novamente.',

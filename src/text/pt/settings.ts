@@ -385,7 +385,7 @@ export const settings: Translation<typeof english> = {
     unlockHint: 'Digite a senha mestra do cofre.',
     passphrase: 'Senha mestra',
     entryCount: ({ count }) => `Itens (${count})`,
-    searchSecrets: 'Buscar por nome ou finalidade',
+    searchSecrets: 'Nome ou finalidade',
     add: 'Adicionar',
     matchCount: ({ matched, total }) => `${matched} de ${total}`,
     sortByName: 'Por nome',

@@ -22,7 +22,7 @@ export const tasks: Translation<typeof english> = {
     emptyTitle: 'Nenhuma tarefa agendada',
     emptySubtitle: 'Em uma conversa, você pode dizer ao Norvo o que fazer e quando.',
     noResultsForFilter: 'Nenhuma tarefa corresponde',
-    searchPlaceholder: 'Buscar tarefas agendadas',
+    searchPlaceholder: 'Buscar tarefas',
     filterAll: 'Todas',
     filterEnabled: 'Ativas',
     filterPaused: 'Pausadas',

@@ -1,8 +1,9 @@
 /** What the conversation's agent works on. */
 import { router } from 'expo-router';
 import { TaskListPage } from '@/components/tasks/pages/TaskListPage';
-import { useTaskList } from '@/components/tasks/useConversationTasks';
+import { useTaskList, useTasksFailure } from '@/components/tasks/useConversationTasks';
 import { useTaskRemove } from '@/components/tasks/useTaskRemove';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useSessionHomeDir } from '@/sync/store/sessionHooks';
 import { loadMoreWorkItems } from '@/sync/tasks/loadMoreWorkItems';
@@ -28,6 +29,10 @@ export function ProgressTab({ data, sessionId, machineId, wobba, repoKey, onRepo
   const list = useTaskList(data, { repoKey, homeDir, extraDone });
   const whole = useTaskList(data, { homeDir, extraDone });
   const remove = useTaskRemove(wobba, machineId);
+  const failure = useTasksFailure(sessionId, machineId, wobba?.id);
+  if (failure && whole.open.length === 0 && whole.done.length === 0) {
+    return <LoadErrorState error={failure.error} onRetry={failure.retry} />;
+  }
   return (
     <TaskListPage
       list={list}

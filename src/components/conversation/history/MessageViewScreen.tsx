@@ -6,6 +6,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useToolDetails } from '@/components/chat/list/useToolDetails';
 import { ToolFullView } from '@/components/tools/ToolFullView';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Text } from '@/components/ui/Text';
@@ -18,15 +19,17 @@ import { mergeToolGroupDetails } from '@/sync/transcript/items/toolDetails';
 import { persistedUnitsOf } from '@/sync/transcript/items/toolGroup';
 import type { DisplayMessage, ToolCallMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { ui } from '@/theme/sizeTokens';
+import { isLoadFailure } from '../body/transcriptPlaceholderKind';
 import { ToolHeader, ToolStatusIndicator } from './ToolHeader';
 
 export function MessageViewScreen() {
   const { id, messageId } = useLocalSearchParams<{ id: string; messageId: string }>();
   const session = useSession(id);
-  const { isLoaded } = useSessionMessages(id);
+  const { isLoaded, relayError } = useSessionMessages(id);
   const message = useMessage(id, messageId);
   const isReady = !!session && isLoaded;
-  const isGone = isReady && !message;
+  const hasFailed = isLoadFailure(relayError) && !message;
+  const isGone = isReady && !message && !hasFailed;
 
   useEffect(() => sync.onSessionVisible(id), [id]);
   useEffect(() => {
@@ -37,7 +40,13 @@ export function MessageViewScreen() {
 
   return (
     <View style={styles.page} testID="message-view">
-      {isReady && message ? <Message message={message} session={session} /> : <CenteredNotice />}
+      {isReady && message ? (
+        <Message message={message} session={session} />
+      ) : hasFailed ? (
+        <LoadErrorState error={relayError} onRetry={() => sync.loadLatestMessages(id)} />
+      ) : (
+        <CenteredNotice />
+      )}
     </View>
   );
 }

@@ -6,10 +6,13 @@ import { FileCard } from '@/components/files/FileCard';
 import { fileCardName, fileCardSubtitle } from '@/components/files/fileCardText';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
 import { Button } from '@/components/ui/Button';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { enginePort } from '@/sync/store/enginePort';
 import { useSession } from '@/sync/store/sessionHooks';
@@ -44,10 +47,11 @@ function ProductList({ sessionId, machineId }: SessionProductsProps) {
   const searched = query.trim();
 
   useEffect(() => enginePort.ensureLocalMachineId(), []);
-  useEffect(() => {
-    if (machineId) sync.refreshSessionArtifacts(sessionId);
-  }, [sessionId, machineId]);
-  useMachineReturn(machineId, () => sync.refreshSessionArtifacts(sessionId));
+  // The answer goes to the store, where the transcript's news of files are too.
+  const { error, loading, loadedOnce, reload } = useKeyedLoad(machineId && sessionId, (id) =>
+    sync.refreshSessionArtifacts(id),
+  );
+  useMachineReturn(machineId, reload);
 
   const search = (text: string) => {
     setQuery(text);
@@ -66,6 +70,10 @@ function ProductList({ sessionId, machineId }: SessionProductsProps) {
     }
   };
 
+  if (products.length === 0) {
+    if (error) return <LoadErrorState error={error} onRetry={reload} retrying={loading} />;
+    if (loading && !loadedOnce) return <CenteredNotice />;
+  }
   return (
     <View style={styles.frame}>
       {products.length > 0 && (

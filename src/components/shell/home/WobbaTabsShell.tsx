@@ -92,7 +92,6 @@ function Tab({ tab, selected, badge }: { tab: WobbaTab; selected: boolean; badge
   return (
     <PlainPressable
       role="tab"
-      accessibilityLabel={label()}
       aria-selected={selected}
       onPress={() => useWobbaTabStore.getState().setTab(tab)}
       style={styles.tab}

@@ -6,9 +6,10 @@ import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionP
 import { InteractionRequest } from '@/components/decisions/InteractionRequest';
 import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
 import { useDismissPanels, useLeavePage, useNavBack } from '@/components/shell/navActions';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { cardTaskId, findTask } from '@/sync/tasks/taskList';
 import { taskThreadTitle } from '@/sync/tasks/taskTexts';
-import { useConversationTasks } from '../useConversationTasks';
+import { useConversationTasks, useTasksFailure } from '../useConversationTasks';
 import { useTaskRemove } from '../useTaskRemove';
 import { TaskCardBody } from './TaskCardBody';
 import { TaskDetailBody } from './TaskDetailBody';
@@ -20,20 +21,25 @@ export function TaskRoute() {
   const leave = useLeavePage(conversationHref(id));
   const dismiss = useDismissPanels();
   const remove = useTaskRemove(wobba, machineId, leave);
+  const failure = useTasksFailure(id, machineId, wobba?.id);
   const task = findTask(list, taskId);
   const title = task?.title ?? '';
   return (
     <TaskPanel sessionId={id} kind="detail" title={title} backLabel={back}>
-      <TaskDetailBody
-        task={task}
-        ownerName={ownerName}
-        onBackToChat={dismiss}
-        onRemove={task?.kind === 'item' ? remove : undefined}
-        onOpenCard={(cardId) => router.push(cardHref(id, cardId, taskId, title))}
-        onOpenThread={(thread) =>
-          router.push(taskThreadHref(id, thread.threadId, taskThreadTitle(thread), title, machineId))
-        }
-      />
+      {failure && !task ? (
+        <LoadErrorState error={failure.error} onRetry={failure.retry} />
+      ) : (
+        <TaskDetailBody
+          task={task}
+          ownerName={ownerName}
+          onBackToChat={dismiss}
+          onRemove={task?.kind === 'item' ? remove : undefined}
+          onOpenCard={(cardId) => router.push(cardHref(id, cardId, taskId, title))}
+          onOpenThread={(thread) =>
+            router.push(taskThreadHref(id, thread.threadId, taskThreadTitle(thread), title, machineId))
+          }
+        />
+      )}
     </TaskPanel>
   );
 }

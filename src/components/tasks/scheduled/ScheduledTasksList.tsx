@@ -12,7 +12,7 @@ import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PageSearchBar, PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
+import { ScrollingTabs, SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
@@ -53,6 +53,7 @@ export function ScheduledTasksList({
   const [isComposing, setComposing] = useState(false);
   const { draft, edit, clear } = useScheduledTaskDraft();
   const { isCompact } = useContentWidth();
+  const FilterTabs = isCompact ? ScrollingTabs : SegmentedTabs;
   const bottom = useListEndInset();
   const { scheduled, legacy } = partitionScheduledTasks(tasks);
   const visible = visibleScheduledTasks(scheduled, filter, search);
@@ -110,9 +111,8 @@ export function ScheduledTasksList({
               }}
             />
           )}
-          <SegmentedTabs
+          <FilterTabs
             equalWidth={!isCompact}
-            wholeLabels={isCompact}
             items={[
               { key: 'all', label: t('settingsScheduledTasks.filterAll') },
               { key: 'active', label: t('settingsScheduledTasks.filterEnabled'), count: counts.active },

@@ -1,6 +1,6 @@
 /** The app's main places, as icons at the window's edge. */
 import { router, useGlobalSearchParams, usePathname } from 'expo-router';
-import { type ReactNode, useState } from 'react';
+import { type ComponentProps, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { settingsHref } from '@/components/settings/settingsDestinations';
@@ -47,7 +47,7 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
         label={t('tabs.inbox')}
         active={path.startsWith('/inbox')}
         onPress={() => go('/inbox')}
-        badge={<CountBadge count={unread} urgent label={t('wobbaUi.unreadCount', { count: unread })} />}
+        badge={{ count: unread, urgent: true, label: t('wobbaUi.unreadCount', { count: unread }) }}
         testID="rail-inbox"
       />
       <RailIcon
@@ -55,17 +55,14 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
         label={t('tabs.scheduledTasks')}
         active={path.startsWith(SCHEDULED)}
         onPress={() => go(settingsHref('scheduled-tasks', { machineId }))}
-        badge={
-          <CountBadge
-            count={scheduled.count}
-            urgent={scheduled.attention > 0}
-            label={
-              scheduled.attention > 0
-                ? t('wobbaUi.activeAndFailedTasks', { count: scheduled.count, failed: scheduled.attention })
-                : t('wobbaUi.activeTasks', { count: scheduled.count })
-            }
-          />
-        }
+        badge={{
+          count: scheduled.count,
+          urgent: scheduled.attention > 0,
+          label:
+            scheduled.attention > 0
+              ? t('wobbaUi.activeAndFailedTasks', { count: scheduled.count, failed: scheduled.attention })
+              : t('wobbaUi.activeTasks', { count: scheduled.count }),
+        }}
         testID="open-scheduled-tasks"
       />
       <RailIcon
@@ -106,14 +103,14 @@ function RailIcon({
   label: string;
   active: boolean;
   onPress: () => void;
-  badge?: ReactNode;
+  badge?: ComponentProps<typeof CountBadge>;
   testID: string;
 }) {
   const { text, textSecondary } = useUnistyles().theme.colors;
   const [hovered, setHovered] = useState(false);
   return (
     <PlainPressable
-      accessibilityLabel={label}
+      accessibilityLabel={badge && badge.count > 0 ? `${label}, ${badge.label}` : label}
       aria-current={active ? 'page' : undefined}
       feedback="tint"
       onPress={() => {
@@ -126,7 +123,7 @@ function RailIcon({
       testID={testID}
     >
       <Icon name={icon} size={22} color={active ? text : textSecondary} />
-      <View style={styles.badge}>{badge}</View>
+      <View style={styles.badge}>{badge && <CountBadge {...badge} />}</View>
       {hovered && <Tooltip label={label} style={styles.tooltip} />}
     </PlainPressable>
   );
