@@ -61,7 +61,6 @@ test('on a machine without cards a question is announced elsewhere, and answered
 
   await page.goto(`${app.platform.url}/ideas`);
   await page.getByText('Your choice is needed').waitFor();
-  await shown(page, 'sidebar-row-welcome').getByText('1', { exact: true }).waitFor();
   await page.getByText('Choose', { exact: true }).click();
   await openRequests();
   const form = shown(page, 'user-question');

@@ -46,8 +46,8 @@ test('what is set for a persona stays, and its agent goes by it', async () => {
   const panel = page.getByTestId('conversation-details');
   await panel.getByText('Thyme', { exact: true }).waitFor();
 
-  await page.getByTestId('settings-color-2').press('ArrowRight');
-  await expect.poll(() => page.getByTestId('settings-color-3').getAttribute('aria-checked')).toBe('true');
+  await page.getByTestId('wobba-color-2').press('ArrowRight');
+  await expect.poll(() => page.getByTestId('wobba-color-3').getAttribute('aria-checked')).toBe('true');
   await page.getByTestId('settings-workdir').click();
   await page.getByTestId('directory-picker-parent').click();
   await page.getByTestId('directory-recipe-book').click();

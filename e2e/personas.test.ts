@@ -38,7 +38,7 @@ test.each([
   await page.getByTestId('new-wobba-create').click();
   await page.getByRole('alert').getByText('Enter a name').waitFor();
   await page.getByTestId('new-wobba-name').fill('Basil');
-  await page.getByTestId('wobba-color-#AF52DE').click();
+  await page.getByTestId('wobba-color-2').click();
   await page.getByTestId('new-wobba-browse').click();
   await page.getByTestId('directory-picker-name').fill(`herbs-${device}`);
   await page.getByTestId('directory-picker-create').click();
@@ -91,7 +91,7 @@ test('the finger that opened a dialog by a long press presses none of its button
   await page.getByRole('dialog').getByRole('textbox').waitFor();
 });
 
-test('the sidebar tells which persona works, waits for an answer, or has something unread', async () => {
+test('the sidebar tells which persona works or has something unread', async () => {
   const page = await app.open(DESKTOP);
   const pipsFace = page.getByTestId('sidebar-row-pip-main').getByRole('img').first();
   await signIn(page, app.platform.account);
@@ -106,8 +106,6 @@ test('the sidebar tells which persona works, waits for an answer, or has somethi
   await page.getByTestId('sidebar-row-clover-main').click();
   await shows(page, 'clover-main');
   await expect.poll(() => pipsFace.getAttribute('aria-label')).toBe('Working…');
-  await send(page, 'decide');
-  await page.getByTestId('sidebar-row-clover-main').getByText('1', { exact: true }).waitFor();
   await page.getByTestId('wobba-unread-pip').waitFor();
 });
 

@@ -36,10 +36,17 @@ export async function checkWindow(writer: Writer, machines: readonly LocalMachin
         seen,
         stored,
       );
+      const sent = writer.sentTo(conversation);
+      const arrived = stored.filter((text) => sent.includes(text));
       await writer.noteDifference(
-        `${conversation.sessionId} has not got the messages as they were sent`,
-        stored.filter((text) => writer.sentInOrder(conversation).includes(text)),
-        writer.sentInOrder(conversation),
+        `${conversation.sessionId} has lost or doubled messages`,
+        [...arrived].sort(),
+        [...sent].sort(),
+      );
+      await writer.noteDifference(
+        `${conversation.sessionId} has messages out of order`,
+        arrived.filter(writer.wasSentOnce),
+        sent.filter(writer.wasSentOnce),
       );
     });
   }

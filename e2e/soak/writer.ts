@@ -136,9 +136,11 @@ export class Writer {
     }
   }
 
-  sentInOrder({ sessionId }: Conversation): string[] {
-    return (this.#sent.get(sessionId) ?? []).filter((text) => !this.#sentAgain.has(text));
+  sentTo({ sessionId }: Conversation): readonly string[] {
+    return this.#sent.get(sessionId) ?? [];
   }
+
+  wasSentOnce = (text: string): boolean => !this.#sentAgain.has(text);
 
   /** What can't be done is a problem, and no reason to stop. */
   async attempt(what: string, act: () => Promise<unknown>): Promise<void> {

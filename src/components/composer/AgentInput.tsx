@@ -14,6 +14,7 @@ import {
   MultiTextInput,
   type MultiTextInputHandle,
 } from '@/components/ui/MultiTextInput';
+import { afterFirstScreen } from '@/components/ui/onDemand';
 import { Text } from '@/components/ui/Text';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
 import { isDesktopWeb } from '@/platform/desktopWeb';
@@ -24,12 +25,10 @@ import { useSetting } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { AgentInputPanel, ComposerImageStrip } from './AgentInputPanel';
-import { AgentPlusMenu } from './AgentPlusMenu';
 import type { AgentInputProps } from './agentInputTypes';
 import { ComposerAttachmentBar } from './ComposerAttachmentBar';
 import { ComposerChips } from './ComposerChips';
 import { ComposerIconButton } from './ComposerControlButton';
-import { ComposerMenus } from './ComposerMenus';
 import { ComposerMicButton } from './ComposerMicButton';
 import { ComposerSendButton } from './ComposerSendButton';
 import { ComposerContextRow, ComposerStatusRow, MachinePathBox } from './ComposerStatusRow';
@@ -51,6 +50,10 @@ import { useDictationSend } from './useDictationSend';
 import { useManualCompact } from './useManualCompact';
 import { WobbaVoiceButton } from './WobbaVoiceButton';
 import { composerAutocompletePrefixes, wobbaSendSlot } from './wobbaComposer';
+
+// Nobody opens a menu before the first screen stands.
+const AgentPlusMenu = afterFirstScreen(async () => (await import('./AgentPlusMenu')).AgentPlusMenu);
+const ComposerMenus = afterFirstScreen(async () => (await import('./ComposerMenus')).ComposerMenus);
 
 const FIELD_PADDING = 8;
 const ignore = () => {};

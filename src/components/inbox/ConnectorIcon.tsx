@@ -52,6 +52,7 @@ export function ConnectorIcon({
         <Image
           source={{ uri: image.trim() }}
           contentFit="contain"
+          accessibilityLabel=""
           onError={() => setFailedUrl(image)}
           style={{ width: imageSize, height: imageSize }}
           testID={testID && `${testID}-image`}

@@ -1,5 +1,5 @@
 /** Holds a block that is wider than its message. It stays scrolled when the finished message takes the stream's place. */
-import { useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps } from 'react-native';
 import { createHandover } from '@/utils/handover';
 
@@ -15,6 +15,8 @@ export function SidewaysScroll({ content, onOffset, ...props }: SidewaysScrollPr
   const view = useRef<ScrollView>(null);
   const offset = useRef(0);
   const latest = useRef(content);
+  const [contentWidth, setContentWidth] = useState(0);
+  const [width, setWidth] = useState(0);
   useLayoutEffect(() => {
     latest.current = content;
   });
@@ -29,6 +31,10 @@ export function SidewaysScroll({ content, onOffset, ...props }: SidewaysScrollPr
     <ScrollView
       {...props}
       ref={view}
+      // The keyboard scrolls what has the focus. A block that fits isn't worth a stop.
+      tabIndex={contentWidth > width + 1 ? 0 : undefined}
+      onContentSizeChange={setContentWidth}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       horizontal
       nestedScrollEnabled
       scrollEventThrottle={32}

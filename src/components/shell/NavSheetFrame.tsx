@@ -24,6 +24,8 @@ export const PANEL_WIDE_WIDTH = 960;
 
 export type NavSheetFrameProps = {
   kind: NavKind;
+  /** Names a sheet for screen readers. */
+  label?: string;
   /** In place of the width that panels and cards have. */
   wideWidth?: number;
   /** Where the way out leads when the page was opened by its address. */
@@ -32,7 +34,7 @@ export type NavSheetFrameProps = {
   children: ReactNode;
 };
 
-export function NavSheetFrame({ kind, wideWidth, fallback, testID, children }: NavSheetFrameProps) {
+export function NavSheetFrame({ kind, label, wideWidth, fallback, testID, children }: NavSheetFrameProps) {
   const frame = navFrame(kind, useIsTablet());
   const isFocused = useIsFocused();
   const { top, bottom } = useSafeAreaInsets();
@@ -77,6 +79,7 @@ export function NavSheetFrame({ kind, wideWidth, fallback, testID, children }: N
           ...movingPart(frame === 'bottom' ? 'slideUp' : 'grow'),
           role: 'dialog',
           'aria-modal': true,
+          'aria-label': label,
         })}
         accessibilityViewIsModal={isModal}
         testID={testID}

@@ -4,7 +4,7 @@ import { regionHint } from '@/auth/account/signInChoices';
 import { FormField } from '@/components/ui/FormField';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Text } from '@/components/ui/Text';
-import { privateDeployment } from '@/config/editionFeatures';
+import { privateDeployment, socialLoginAllowed } from '@/config/editionFeatures';
 import type { OfficialRegion } from '@/config/officialClouds';
 import { useServerUrl } from '@/hooks/useServerUrl';
 import { isWebDeployment } from '@/sync/server/serverConfig';
@@ -16,6 +16,7 @@ import { ui } from '@/theme/sizeTokens';
 export function RegionSelector({ onSelect }: { onSelect: (region: OfficialRegion) => void }) {
   const serverUrl = useServerUrl();
   if (privateDeployment() || isWebDeployment()) return null;
+  const region = getOfficialCloudRegion(serverUrl);
   return (
     <View testID="login-region-selector">
       <FormField label={t('i18nAuth.cloudRegionLabel')}>
@@ -24,14 +25,17 @@ export function RegionSelector({ onSelect }: { onSelect: (region: OfficialRegion
             { key: 'cn', label: t('i18nAuth.regionCnShort') },
             { key: 'global', label: t('i18nAuth.regionGlobalShort') },
           ]}
-          active={getOfficialCloudRegion(serverUrl) === 'global' ? 'global' : 'cn'}
+          active={region === 'global' ? 'global' : 'cn'}
           onChange={onSelect}
           equalWidth
           testIdPrefix="login-region"
         />
-        <Text style={styles.hint} testID="login-region-hint">
-          {regionHint(serverUrl)}
-        </Text>
+        {/* The regions differ in their sign-in methods, of which this build may take email alone. */}
+        {(region === 'custom' || socialLoginAllowed()) && (
+          <Text style={styles.hint} testID="login-region-hint">
+            {regionHint(serverUrl)}
+          </Text>
+        )}
       </FormField>
     </View>
   );

@@ -4,10 +4,10 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PluginRow } from '@/components/plugins/PluginRow';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Surface } from '@/components/ui/Surface';
-import { Text } from '@/components/ui/Text';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import {
   type PluginOriginFilter,
@@ -16,10 +16,8 @@ import {
   pluginOriginFilters,
   pluginOriginLabel,
 } from '@/sync/hostPlugins/pluginListView';
-import { machineFailureText } from '@/sync/socket/machineOffline';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { SkillGrid, SkillGroupLabel } from './SkillGrid';
 import { SlotDiagnosticsCard } from './SlotDiagnosticsCard';
 import { UserSlotsManager } from './UserSlotsManager';
@@ -49,10 +47,13 @@ export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
         testID="plugin-search"
       />
       {list.error && (
-        <Surface tone="grouped" border testID="plugins-load-failed">
-          <Text style={styles.failure}>{t('skills.pluginsLoadFailed')}</Text>
-          <Text style={styles.reason}>{machineFailureText(list.error)}</Text>
-        </Surface>
+        <LoadErrorState
+          variant="banner"
+          error={list.error}
+          humanMessage={t('skills.pluginsLoadFailed')}
+          onRetry={list.reload}
+          retrying={list.loading}
+        />
       )}
       {/* A filter that finds nothing any more must not stay without a way out. */}
       {(origins.length > 2 || origin !== 'all') && (
@@ -96,11 +97,9 @@ export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
   );
 }
 
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   tab: { gap: ui.space[4] },
-  failure: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
-  reason: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   section: { gap: ui.space[2] },
   // All cards of a row are as high as its highest.
   card: { flexGrow: 1, justifyContent: 'center' },
-}));
+});

@@ -5,6 +5,7 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Icon } from '@/components/ui/icons/Icon';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PillBadge } from '@/components/ui/PillBadge';
 import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
 import { Surface } from '@/components/ui/Surface';
@@ -61,6 +62,8 @@ export function SkillHubSection({ hub }: { hub: SkillHub }) {
         </>
       ) : searching || hub.loading ? (
         <CenteredNotice testID="load-waiting" />
+      ) : hub.error && !results ? (
+        <LoadErrorState variant="banner" error={hub.error} onRetry={hub.reload} />
       ) : (
         <CenteredNotice
           icon="search-outline"

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { Text } from '@/components/ui/Text';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import type { Skill } from '@/sync/ops/skills';
@@ -23,9 +24,9 @@ import { useSkillList } from './useSkillList';
 
 /** It is there from the page's first frame on, so that its lists load early and keep their state. */
 export function SkillsTab({ machineId }: { machineId: string | undefined }) {
-  const { list, skills, loading, reload, toggle, remove, isRemoving } = useSkillList(machineId);
+  const { list, skills, loading, error, reload, toggle, remove, isRemoving } = useSkillList(machineId);
   const hub = useSkillHub(machineId, reload);
-  // While it is away, both lists are empty and nothing on the page loads them again.
+  // Both lists fail while it is away, and nothing else on the page loads them again.
   useMachineReturn(machineId, () => {
     void reload();
     void hub.reload();
@@ -62,6 +63,7 @@ export function SkillsTab({ machineId }: { machineId: string | undefined }) {
 
   return (
     <View style={styles.tab}>
+      {error && <LoadErrorState variant="banner" error={error} onRetry={reload} retrying={loading} />}
       {machineId && legacy.length > 0 && (
         <LegacyBrowserSkillsNotice
           machineId={machineId}

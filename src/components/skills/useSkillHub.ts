@@ -24,6 +24,8 @@ export type SkillHub = {
   /** What is shown while nothing is searched for. */
   featured: readonly HubSkill[];
   loading: boolean;
+  /** Why the recommendations are missing. */
+  error: Error | null;
   type: (text: string) => void;
   submit: () => void;
   reload: () => Promise<void>;
@@ -65,6 +67,7 @@ export function useSkillHub(machineId: string | undefined, onInstalled: () => Pr
     search: useStore(search.store),
     featured: featured.error ? [] : (featured.data?.skills ?? []),
     loading: featured.loading,
+    error: featured.error,
     type: search.type,
     submit: search.submit,
     reload: () => {

@@ -24,6 +24,8 @@ export type SkillListControl = {
   list: SkillList | undefined;
   skills: readonly Skill[];
   loading: boolean;
+  /** Why the latest load failed. */
+  error: Error | null;
   reload: () => Promise<void>;
   toggle: (skill: Skill, enabled: boolean) => void;
   /** Asks first. Resolves with whether it is deleted, or the built-in one is back. */
@@ -32,12 +34,15 @@ export type SkillListControl = {
 };
 
 export function useSkillList(machineId: string | undefined): SkillListControl {
-  const { data, loading, reload, update } = useKeyedLoad(
+  const { data, loading, error, reload, update } = useKeyedLoad(
     machineId,
-    (id) => {
+    async (id) => {
       // Other screens may have asked a moment ago, and this one shows what has just been changed.
       invalidateSkillListLite(id);
-      return machineListSkillsLite(id);
+      const list = await machineListSkillsLite(id);
+      // The skills that are known stay.
+      if (list.error && list.skills.length === 0) throw new Error(list.error);
+      return list;
     },
     { deadlineMs: ABILITIES_LIST_TIMEOUT_MS },
   );
@@ -100,6 +105,7 @@ export function useSkillList(machineId: string | undefined): SkillListControl {
       enabled: switches.pressedTo(skill.id) ?? skill.enabled,
     })),
     loading,
+    error,
     reload,
     toggle: (skill, enabled) => void toggle(skill, enabled),
     remove,

@@ -21,6 +21,7 @@ import {
   buttonLook,
   isLongLabel,
 } from './buttonLook';
+import { chosenState } from './chosenState';
 import { Text } from './Text';
 import { whilePending } from './whilePending';
 
@@ -34,6 +35,8 @@ export type ButtonProps = {
   /** Needed where the label is no text. */
   accessibilityLabel?: string;
   accessibilityHint?: string;
+  /** For one of several choices. Its look is up to `variant`. */
+  selected?: boolean;
   variant?: ButtonVariant;
   size?: ButtonSize;
   disabled?: boolean;
@@ -57,6 +60,7 @@ export const Button = memo(function Button({
   iconOnly = false,
   accessibilityLabel,
   accessibilityHint,
+  selected,
   variant = 'primary',
   size = 'default',
   disabled = false,
@@ -112,6 +116,7 @@ export const Button = memo(function Button({
       accessibilityLabel={accessibilityLabel ?? (typeof label === 'string' ? label : undefined)}
       accessibilityHint={accessibilityHint}
       aria-busy={busy}
+      {...chosenState(selected)}
       disabled={inactive}
       hitSlop={hitSlop}
       onPress={press}

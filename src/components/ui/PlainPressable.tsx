@@ -56,7 +56,8 @@ export function PlainPressable({
   return (
     <Pressable
       {...(isActive && role !== 'button' && { onKeyDown })}
-      {...(selected !== undefined && (role === 'button' ? chosenState(selected) : { 'aria-selected': selected }))}
+      {...(selected !== undefined &&
+        (role === 'button' ? chosenState(selected) : { 'aria-selected': selected }))}
       // Keys that the caller handles itself, such as those of `useChoiceKeys`, take the place of these.
       {...rest}
       role={onPress || disabled ? role : undefined}

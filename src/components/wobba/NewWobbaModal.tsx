@@ -4,7 +4,6 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
@@ -19,14 +18,13 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { resolveAbsolutePath } from '@/utils/paths';
+import { ColorSwatches } from './ColorSwatches';
 import { DirectoryPickerModal } from './DirectoryPickerModal';
 import { WobbaMascot } from './WobbaMascot';
 
 const MEMORY_MODES = ['shared', 'independent'] as const;
 const [FIRST_COLOR = ''] = WOBBA_COLORS;
 const WORKDIR_EXAMPLE = '~/Projects/my-project';
-const SWATCH_SIZE = 26;
-const SWATCH_GAP = ui.space[4];
 
 export type NewWobbaProps = {
   machineId: string;
@@ -110,24 +108,7 @@ export function NewWobbaModal({
           />
         </FormField>
         <FormField label={t('wobbaUi.color')}>
-          <View role="radiogroup" style={styles.swatches}>
-            {WOBBA_COLORS.map((swatch) => (
-              <PlainPressable
-                key={swatch}
-                role="radio"
-                accessibilityLabel={swatch}
-                aria-checked={swatch === color}
-                hitSlop={4}
-                onPress={() => setColor(swatch)}
-                style={[
-                  styles.swatch,
-                  { backgroundColor: swatch },
-                  swatch === color && { borderWidth: 3, borderColor: colors.text },
-                ]}
-                testID={`wobba-color-${swatch}`}
-              />
-            ))}
-          </View>
+          <ColorSwatches color={color} onChoose={setColor} />
         </FormField>
         <FormField label={t('wobbaUi.memory')}>
           <View style={styles.choices}>
@@ -136,6 +117,7 @@ export function NewWobbaModal({
                 key={mode}
                 label={t(`wobbaUi.${mode}`)}
                 variant={mode === memoryMode ? 'primary' : 'secondary'}
+                selected={mode === memoryMode}
                 size="compact"
                 onPress={() => setMemoryMode(mode)}
                 testID={`wobba-memory-${mode}`}
@@ -195,14 +177,6 @@ const styles = StyleSheet.create((theme) => ({
   form: { gap: ui.space[4], padding: ui.space[5] },
   preview: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   title: { ...ui.type.title, ...semiBoldText(), flex: 1, color: theme.colors.text },
-  // Two rows of six.
-  swatches: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    gap: SWATCH_GAP,
-    width: 6 * SWATCH_SIZE + 5 * SWATCH_GAP,
-  },
-  swatch: { width: SWATCH_SIZE, height: SWATCH_SIZE, borderRadius: ui.radius.pill },
   choices: { flexDirection: 'row', gap: ui.space[2] },
   error: { ...ui.type.bodySmall, color: theme.colors.status.error },
   buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },

@@ -80,6 +80,19 @@ export function throwIfRefused(answer: MachineAnswer, fallback: string): Machine
   return answer;
 }
 
+/**
+ * For answers that are good even without saying so: one that doesn't hold what was asked for either is none. Read as an
+ * empty list, it would hide what the machine has.
+ */
+export function requireField<Answer extends MachineAnswer>(
+  answer: Answer,
+  field: string,
+  fallback: string,
+): Answer {
+  if (answer.success === undefined && answer[field] === undefined) throw new Error(answer.error || fallback);
+  return answer;
+}
+
 /** `instead` gives the result of an operation that failed, from the failure's text. */
 export async function foldFailure<T, Failed>(
   run: () => Promise<T>,

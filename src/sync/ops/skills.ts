@@ -9,6 +9,7 @@ import {
   foldFailure,
   type MachineAnswer,
   refusal,
+  requireField,
   throwIfRefused,
   unwrapOrThrow,
 } from './envelope';
@@ -153,7 +154,11 @@ export const machineEnterpriseSkillsSync = (machineId: string) =>
 
 export const machineSkillhubFeatured = (machineId: string) =>
   withPayload(
-    foldFailure(() => askMachine(machineId, 'skillhub-featured'), refusal),
+    foldFailure(
+      async () =>
+        requireField(await askMachine(machineId, 'skillhub-featured'), 'skills', 'skillhub-featured failed'),
+      refusal,
+    ),
     HubListSchema,
   );
 
@@ -190,7 +195,9 @@ function startLiteList(machineId: string): Promise<SkillList> {
 async function askForSkills(machineId: string, options?: MachineRpcOptions): Promise<SkillList> {
   const asked = askMachine(machineId, 'list-skills', {}, options);
   return withPayload(
-    asked.then((answer) => throwIfRefused(answer, 'list-skills failed')),
+    asked.then((answer) =>
+      requireField(throwIfRefused(answer, 'list-skills failed'), 'skills', 'list-skills failed'),
+    ),
     SkillListSchema,
   );
 }

@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { isJsonObject } from '@/utils/json';
 import { numberOrNull, optionalFlag } from '@/utils/lenient';
-import { askMachine, machineIdForSession } from '../ops/envelope';
+import { askMachine, machineIdForSession, requireField } from '../ops/envelope';
 import type { RpcParams } from '../socket/localHost';
 import type { PersistedRow } from '../transcript/records/persistedRows';
 import { parseAppendedLocalSessionMessage } from '../transcript/records/recordReaders';
@@ -57,9 +57,7 @@ export async function askForTranscript(
   params: RpcParams,
   method: 'get-session-messages' | 'hydrate-transcript-entries' = 'get-session-messages',
 ): Promise<TranscriptAnswer> {
-  const reply = await askMachine(machineId, method, params);
-  // Read as a transcript without messages, it would empty the conversation.
-  if (reply.success === undefined && !Array.isArray(reply.messages)) throw new Error(`${method} failed`);
+  const reply = requireField(await askMachine(machineId, method, params), 'messages', `${method} failed`);
   const answer = TranscriptAnswerSchema.parse(reply);
   return {
     ...answer,

@@ -1,14 +1,16 @@
 /** Starts a new thread from one of a conversation's replies, and opens it. */
+import { onDemand } from '@/components/ui/onDemand';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { Modal } from '@/modal';
 import { machineListWorktrees } from '@/sync/ops/sessionLifecycle';
 import { storage } from '@/sync/store/storage';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
-import { ForkWorkdirModal } from '../ForkWorkdirModal';
 import { forkThreadOrAlert } from '../forkThread';
 import { persistedMessageId } from './buildChatRows';
 import { forkTitle } from './forkTitle';
+
+const ForkWorkdirModal = onDemand(async () => (await import('../ForkWorkdirModal')).ForkWorkdirModal);
 
 /**
  * One fork at a time. Rows keep the function that they were drawn with, so it reads the session when it is called.

@@ -5,6 +5,7 @@ import { useDismissPanels, useNavBack } from '@/components/shell/navActions';
 import { onDemand } from '@/components/ui/onDemand';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { useSession } from '@/sync/store/sessionHooks';
+import { t } from '@/text';
 import { readDetailItem } from './detailRoutes';
 
 const ActivityDetail = onDemand(async () => (await import('../activity/ActivityDetail')).ActivityDetail);
@@ -17,8 +18,9 @@ export function DetailItemRoute() {
   const machineId = useSession(id)?.metadata?.machineId ?? '';
   const close = useNavBack();
   const dismissPanels = useDismissPanels();
+  const title = shown?.kind === 'topic' ? shown.topic.title : shown?.item.title;
   return (
-    <NavSheetFrame kind="sheet" testID="detail-item">
+    <NavSheetFrame kind="sheet" label={title || t('i18nFinal.thread')} testID="detail-item">
       {wobba && shown?.kind === 'activity' && (
         <ActivityDetail item={shown.item} wobbaId={wobba.id} onClose={close} onOpenThread={dismissPanels} />
       )}

@@ -7,10 +7,8 @@ import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { Button } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
 import { ItemGroup } from '@/components/ui/ItemGroup';
-import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { useChoiceKeys } from '@/components/ui/useChoiceKeys';
+import { ColorSwatches } from '@/components/wobba/ColorSwatches';
 import { DirectoryPickerModal } from '@/components/wobba/DirectoryPickerModal';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -19,7 +17,6 @@ import { isSubscriptionModel, subscriptionVendorId } from '@/sync/models/modelFi
 import { machineListProfiles } from '@/sync/ops/models';
 import { compactWorkdirLabel } from '@/sync/personas/activity/wobbaSettingsView';
 import { memoryModeLabel } from '@/sync/personas/memory/memoryRecords';
-import { nearestWobbaColorKey, WOBBA_COLOR_HEX, WOBBA_COLORS } from '@/sync/personas/wobbaColors';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { updateWobba } from '@/sync/personas/wobbaRefresh';
 import { useMachine } from '@/sync/store/machineHooks';
@@ -30,7 +27,6 @@ import { wobbaAuxiliaryLane, wobbaDeclaredCapabilities, wobbaMediaLane } from '.
 import { ModelLane, ReadonlyRow } from './SettingsPieces';
 
 const NAME_MAX_CHARS = 24;
-const SWATCH_SIZE = 36;
 
 export type WobbaSettingsExtrasProps = {
   wobba: WobbaRecord;
@@ -242,41 +238,6 @@ function NameField({
   );
 }
 
-function ColorSwatches({
-  color,
-  onChoose,
-}: {
-  color: string | undefined;
-  onChoose: (color: string) => void;
-}) {
-  const chosen = WOBBA_COLORS.indexOf(WOBBA_COLOR_HEX[nearestWobbaColorKey(color)]);
-  const choose = (index: number) => {
-    const swatch = WOBBA_COLORS[index];
-    if (swatch && index !== chosen) onChoose(swatch);
-  };
-  const keysOf = useChoiceKeys(WOBBA_COLORS.length, chosen, choose);
-  return (
-    <View role="radiogroup" aria-label={t('wobbaUi.color')} style={styles.swatches}>
-      {WOBBA_COLORS.map((swatch, index) => (
-        <PlainPressable
-          key={swatch}
-          {...keysOf(index)}
-          role="radio"
-          aria-checked={index === chosen}
-          aria-label={t('settingsSweep.color', { color: swatch })}
-          onPress={() => choose(index)}
-          style={[styles.swatch, index === chosen && styles.chosenSwatch]}
-          testID={`settings-color-${index}`}
-        >
-          <View style={[styles.paint, { backgroundColor: swatch }]}>
-            {index === chosen && <Icon name="checkmark" size={16} color="#FFFFFF" />}
-          </View>
-        </PlainPressable>
-      ))}
-    </View>
-  );
-}
-
 const styles = StyleSheet.create((theme) => ({
   card: { gap: ui.space[4], padding: ui.space[4] },
   text: { ...ui.type.bodySmall, color: theme.colors.text },
@@ -284,21 +245,4 @@ const styles = StyleSheet.create((theme) => ({
   button: { alignSelf: 'flex-start' },
   name: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   nameField: { flex: 1, width: 'auto' },
-  swatches: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    gap: ui.space[3],
-    // Two even rows.
-    maxWidth: 6 * SWATCH_SIZE + 5 * ui.space[3],
-  },
-  swatch: {
-    width: SWATCH_SIZE,
-    height: SWATCH_SIZE,
-    padding: 2,
-    borderWidth: 2,
-    borderColor: 'transparent',
-    borderRadius: ui.radius.pill,
-  },
-  chosenSwatch: { borderColor: theme.colors.text },
-  paint: { flex: 1, alignItems: 'center', justifyContent: 'center', borderRadius: ui.radius.pill },
 }));

@@ -107,6 +107,9 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
           </View>
           {/* The public directory is there before the machine's own connectors, which come above it. */}
           {isWaiting && <CenteredNotice testID="connectors-waiting" />}
+          {data.loadError && !isWaiting && (
+            <LoadErrorState variant="banner" error={data.loadError} onRetry={refresh} />
+          )}
           {rows('recommended', t('connectors.recommended'))}
           {rows('connected', t('connectors.connectedHeader', { count: groups.connected.length }))}
           {rows('available', t('connectors.allAvailable'))}

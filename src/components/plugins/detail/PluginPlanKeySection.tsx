@@ -65,6 +65,7 @@ export function PluginPlanKeySection({
                 key={id}
                 label={label}
                 variant={id === region ? 'primary' : 'secondary'}
+                selected={id === region}
                 size="compact"
                 onPress={() => setRegion(id)}
                 testID={`plugin-plan-region-${id}`}

@@ -19,6 +19,7 @@ export function UserSlotRoute() {
   const visible = useUserSlotsVisible();
   const isInFront = useScreenInFront();
   const slots = useUiSlotsStore(({ state }) => state);
+  const isLoaded = useUiSlotsStore(({ loaded }) => loaded);
   const isOnline = useIsMachineOnline(useWobbaMachineId());
   const isReady = useStorage((state) => state.isDataReady);
   // A machine that is there will tell soon what it can do, as after the page was loaded anew.
@@ -34,7 +35,7 @@ export function UserSlotRoute() {
     <View style={styles.page}>
       {/* Also the way back from an entry that was removed. */}
       <DetailBackBar title={resolved ? resolved.entry.title : ''} onBack={goBack} testID="plugin-page-back" />
-      {!visible && <CenteredNotice testID="load-waiting" />}
+      {(!visible || !isLoaded) && !resolved && <CenteredNotice testID="load-waiting" />}
       {resolved && (
         <View style={styles.body}>
           <UserSlotPage

@@ -20,6 +20,7 @@ const PHONE_USE_SUBTITLE = '本机 Android Machine、后台虚拟屏幕与无障
 export function settingsFeatureRows({
   signedIn,
   officialCloud,
+  privateDeployment,
   consoleLinkAllowed,
   hostedMachines,
   billed,
@@ -29,6 +30,8 @@ export function settingsFeatureRows({
   signedIn: boolean;
   /** The server is one of the edition's own. */
   officialCloud: boolean;
+  /** The server belongs to the user's organisation. */
+  privateDeployment: boolean;
   consoleLinkAllowed: boolean;
   hostedMachines: boolean;
   /** The edition shows money at all. */
@@ -48,8 +51,8 @@ export function settingsFeatureRows({
         subtitle: t('i18nSettings.viewYourOfficialCloudAccountUsageOnTheWeb'),
       },
     signedIn &&
-      officialCloud &&
-      hostedMachines && {
+      hostedMachines &&
+      (officialCloud || privateDeployment) && {
         id: 'hosted-machines',
         icon: 'globe-outline',
         title: t('i18nSettings.myHosting'),

@@ -1,6 +1,10 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import type { PlatformName } from '@/platform/runningApp';
 import { SETTINGS_CATEGORIES } from '../settingsDestinations';
 import { visibleSettingsGroups } from './visibleSettings';
+
+const platform = vi.hoisted((): { name: PlatformName } => ({ name: 'web' }));
+vi.mock('@/platform/runningApp', () => ({ platformName: () => platform.name, applicationId: () => null }));
 
 function shown(search: string) {
   const groups = visibleSettingsGroups(SETTINGS_CATEGORIES, search);
@@ -18,4 +22,13 @@ test('a search looks at the names, whatever their case, and leaves out empty gro
   expect(shown(' ACC ')).toEqual(['personal: account']);
   expect(shown('ab')).toEqual(['app: about']);
   expect(shown('nothing like it')).toEqual([]);
+});
+
+test('on iOS the pages are left out that the store hides', () => {
+  platform.name = 'ios';
+  expect(shown('')).toEqual([
+    'personal: general theme account secrets machines companion-devices usage storage archived-threads',
+    'integrations: profiles mcp hooks',
+    'app: about',
+  ]);
 });

@@ -112,7 +112,7 @@ function ChatImageEditor({
     <View style={styles.image} testID="theme-chat-image-editor">
       <View style={styles.beside}>
         <Thumbnail>
-          <Image source={{ uri: image.uri }} contentFit="cover" style={FILL} />
+          <Image source={{ uri: image.uri }} contentFit="cover" accessibilityLabel="" style={FILL} />
           {image.dim > 0 && <View style={[FILL, styles.black, { opacity: image.dim }]} />}
         </Thumbnail>
         <View style={styles.words}>

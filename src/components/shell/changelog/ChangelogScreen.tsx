@@ -33,6 +33,8 @@ export function ChangelogScreen() {
   }
   return (
     <ScrollView
+      // Nothing inside takes the focus, and WebKit scrolls by keyboard only what has it.
+      tabIndex={0}
       style={styles.page}
       contentContainerStyle={[styles.content, { paddingBottom: bottom + ui.space[10] }]}
       showsVerticalScrollIndicator={false}

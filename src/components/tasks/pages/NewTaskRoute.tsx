@@ -16,7 +16,7 @@ export function NewTaskRoute() {
   const fallback = { pathname: '/session/[id]', params: { id } } as const;
   const goBack = useNavBack(fallback);
   return (
-    <NavSheetFrame kind="sheet" fallback={fallback} testID="new-task-sheet">
+    <NavSheetFrame kind="sheet" label={t('wobbaTask.menu')} fallback={fallback} testID="new-task-sheet">
       <TaskPageChrome kind="newTask" title={t('wobbaTask.menu')} onBack={goBack} onClose={goBack}>
         {wobba && (
           <WobbaNewTaskPicker

@@ -51,7 +51,8 @@ export const Avatar = memo(function Avatar({ imageUrl, thumbhash, flavor, ...gen
         contentFit="cover"
         placeholder={!ownPicture && thumbhash && THUMBHASH.test(thumbhash) ? { thumbhash } : null}
         placeholderContentFit="cover"
-        alt=""
+        // The image view gives `alt` to the placeholder only.
+        accessibilityLabel=""
         onError={() => setFailedUri(uri)}
         style={{ width: size, height: size, borderRadius: square ? 0 : size / 2 }}
       />
@@ -81,7 +82,7 @@ function WithBadge({ size, flavor, children }: { size: number; flavor: string; c
         <Image
           source={getVendorIconSource(flavor)}
           contentFit="contain"
-          alt=""
+          accessibilityLabel=""
           style={{ width: icon, height: icon }}
         />
       </View>

@@ -1,4 +1,4 @@
-/** `npm run bench`: measures the built app and prints a table. */
+/** Builds the web app and runs a TypeScript file that drives it in Chromium:  node scripts/runWithApp.mjs FILE ARGUMENT… */
 import { spawnSync } from 'node:child_process';
 import { ensureChromium } from './chromium.mjs';
 import { ensurePackages } from './packages.mjs';
@@ -12,9 +12,7 @@ try {
   console.error(error.message);
   process.exit(1);
 }
-const { status } = spawnSync(
-  process.execPath,
-  ['--import', 'tsx', 'bench/run.ts', ...process.argv.slice(2)],
-  { stdio: 'inherit' },
-);
+const { status } = spawnSync(process.execPath, ['--import', 'tsx', ...process.argv.slice(2)], {
+  stdio: 'inherit',
+});
 process.exit(status ?? 1);
