@@ -1,12 +1,16 @@
 /** How soon the first screen stands in a browser, and what is loaded for it. */
 import { DESKTOP, signIn, startTestApp } from '../e2e/support/app';
-import { type FirstLoad, SIGNED_OUT_MAX_GZIP_KB, scriptsBefore } from '../e2e/support/firstLoad';
+import {
+  FIRST_ROW,
+  type FirstLoad,
+  HOME_MAX_GZIP_KB,
+  SIGNED_OUT_MAX_GZIP_KB,
+  scriptsBefore,
+} from '../e2e/support/firstLoad';
 import { type Measurement, medianMs } from './measure';
 
 const ROUNDS = 7;
-const HOME_MAX_GZIP_KB = 950;
 const SIGN_IN_FORM = '[data-testid=browser-oauth-entry]';
-const FIRST_ROW = '[data-testid=chat-list] [data-anchor-key]';
 
 const sizeLine = ({ files, gzipKb, sentKb }: FirstLoad) =>
   `${gzipKb} kB of gzip, ${sentKb} kB sent; scripts: ${files.length}`;

@@ -103,6 +103,9 @@ test('the plus menu is worked by the keyboard, and by a finger that leaves the t
   await chooser.setFiles({ name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Sow in May.') });
   await desktop.getByText('notes.txt').waitFor();
   expect(await field(desktop).inputValue()).toBe('with files');
+  // In other conversations this changes the permission mode, which a chat with a persona doesn't show.
+  await field(desktop).press('Shift+Tab');
+  expect(await hasFocus(desktop)).toBe(false);
 
   const phone = await openHome(app, PHONE_BROWSER);
   const chooserOnPhone = phone.waitForEvent('filechooser');

@@ -1,4 +1,5 @@
 /** What each edition of the app shows and hides. */
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
 import { chatList } from './support/chatList';
@@ -9,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-const OPEN = ['login-primary-button', 'workbench-mic', 'settings-quota-balance', 'ability-tab-agents'];
+const OPEN = ['login-primary-button', 'wobba-voice-button', 'settings-quota-balance', 'ability-tab-agents'];
 
 test.each([
   ['standard', 'NorvoHost', OPEN],
@@ -17,31 +18,30 @@ test.each([
   ['orlet', 'Norvo Orlet', OPEN],
   ['tulv', 'Tulv', ['login-email-input', 'settings-row-hosted-machines', 'ability-tab-agents']],
   ['vessu', 'Norvo Vessu', ['login-email-input']],
-])('the %s edition shows what it offers', async (edition, name, offers) => {
+])('the %s edition shows what it offers, and nothing else', async (edition, name, offers) => {
   const page = await app.open(PHONE, '/', { edition });
-  const shown: string[] = [];
-  const note = async (...ids: string[]) => {
-    for (const id of ids) if (await page.getByTestId(id).filter({ visible: true }).count()) shown.push(id);
-  };
+  /** Waits for what is offered: some of it comes later than its neighbours. */
+  const expectOffered = (...ids: string[]) =>
+    expect.poll(() => shownOf(page, ids)).toEqual(ids.filter((id) => offers.includes(id)));
 
   await page.getByText(name, { exact: true }).waitFor();
-  await page.getByTestId('login-primary-button').or(page.getByTestId('login-email-input')).waitFor();
-  await note('login-primary-button', 'login-email-input');
+  await expectOffered('login-primary-button', 'login-email-input');
 
   await signIn(page, app.platform.account);
   await chatList(page).waitFor();
-  // The microphone comes with what the first screen does without.
-  await page.waitForLoadState('networkidle');
-  await note('workbench-mic');
+  await expectOffered('wobba-voice-button');
 
   await page.getByTestId('open-drawer').click();
   await page.getByTestId('open-settings').click();
   await page.getByTestId('settings-row-usage').waitFor();
-  await page.waitForLoadState('networkidle');
-  await note('settings-quota-balance', 'settings-row-hosted-machines');
+  await expectOffered('settings-quota-balance', 'settings-row-hosted-machines');
 
   await page.goto(`${app.platform.url}/skills`);
   await page.getByTestId('ability-tab-skills').waitFor();
-  await note('ability-tab-agents');
-  expect(shown).toEqual(offers);
+  await expectOffered('ability-tab-agents');
 });
+
+async function shownOf(page: Page, ids: string[]): Promise<string[]> {
+  const shown = await Promise.all(ids.map((id) => page.getByTestId(id).filter({ visible: true }).count()));
+  return ids.filter((_, index) => shown[index]);
+}

@@ -1,9 +1,7 @@
 /** What only the finished build shows: the size of the first load, and the two places that rely on a library's internals. */
-import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { en } from '../src/text/en';
 import { DESKTOP, PHONE, PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
-import { SIGNED_OUT_MAX_GZIP_KB, scriptsBefore } from './support/firstLoad';
+import { FIRST_ROW, HOME_MAX_GZIP_KB, SIGNED_OUT_MAX_GZIP_KB, scriptsBefore } from './support/firstLoad';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -17,6 +15,14 @@ test('the scripts before the signed-out screen stay within their budget', async 
   expect(gzipKb, `kB of gzip in ${files.join(', ')}`).toBeLessThanOrEqual(SIGNED_OUT_MAX_GZIP_KB);
 });
 
+test("those before the home's first message stay within theirs", async () => {
+  const page = await app.open(DESKTOP);
+  await signIn(page, app.platform.account);
+  await page.locator(FIRST_ROW).first().waitFor();
+  const { files, gzipKb } = await scriptsBefore(page, FIRST_ROW);
+  expect(gzipKb, `kB of gzip in ${files.join(', ')}`).toBeLessThanOrEqual(HOME_MAX_GZIP_KB);
+});
+
 test.each(['/', '/server', '/restore'])(
   '%s has all its texts before those of the other screens arrive',
   async (path) => {
@@ -26,9 +32,9 @@ test.each(['/', '/server', '/restore'])(
       await page.getByRole('button').last().waitFor();
       return page.locator('body').innerText();
     };
-    await page.route('**/english-*.js', (route) => route.abort());
+    await page.route('**/en-*.js', (route) => route.abort());
     const early = await texts();
-    await page.unroute('**/english-*.js');
+    await page.unroute('**/en-*.js');
     await expect.poll(texts).toBe(early);
   },
 );
@@ -61,7 +67,6 @@ test('styles reach the page as single rules: the style tag stays empty', async (
 test('after a change of language, the texts on screen are those of a fresh start in that language', async () => {
   const { url, account } = app.platform;
   const page = await app.open(PHONE);
-  await translateEverything(page);
   await signIn(page, account);
   await page.getByTestId('open-drawer').click();
   await page.getByTestId('account-bar').click();
@@ -79,20 +84,13 @@ test('after a change of language, the texts on screen are those of a fresh start
       expectedVersion: held.settingsVersion,
     },
   });
-  await screen.getByText('«').first().waitFor();
+  await screen
+    .getByText(/\p{Script=Han}/u)
+    .first()
+    .waitFor();
   const texts = () => page.locator('body').ariaSnapshot();
   const afterChange = await texts();
 
   await page.reload();
   await expect.poll(texts).toBe(afterChange);
 });
-
-/** Most texts have no translation yet, so the Chinese table gets every English text, «marked», on its way. */
-async function translateEverything(page: Page): Promise<void> {
-  const marked = JSON.stringify(en, (_, entry) => (typeof entry === 'string' ? `«${entry}»` : entry));
-  await page.route('**/zhHans-*.js', async (route) => {
-    const script = await (await route.fetch()).text();
-    const body = script.replace('settingsLanguage:', (firstKey) => `...${marked},${firstKey}`);
-    await route.fulfill({ contentType: 'text/javascript; charset=utf-8', body });
-  });
-}

@@ -48,6 +48,20 @@ export function webConfig(folder) {
       filename: '_expo/[name]-[contenthash].js',
       assetModuleFilename: '_expo/[name]-[contenthash][ext]',
     },
+    optimization: {
+      splitChunks: {
+        cacheGroups: {
+          // One file in place of fifty. Every other screen lies above the home, so nobody fetches it in vain.
+          home: {
+            name: 'home',
+            chunks: 'async',
+            enforce: true,
+            test: (module, { chunkGraph }) =>
+              chunkGraph.getModuleChunks(module).some(({ name }) => name === 'home'),
+          },
+        },
+      },
+    },
     resolve: {
       extensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'],
       alias: {

@@ -1,6 +1,8 @@
 import { lateScreen } from './components/shell/lateScreen';
 import { startsOnHome } from './sync/engine/lazySync';
 import { loadTexts } from './text';
+import { firstScreenStands } from './utils/firstScreen';
+import { idleTask } from './utils/whenIdle';
 
 /**
  * The router's list of route files in the finished web build. The router reads layouts synchronously, so they and the
@@ -12,6 +14,7 @@ const later = require.context('./app', true, /\.tsx$/, 'lazy');
 /** A screen appears with its texts. Those before the sign-in have theirs from the start. */
 const withTexts = async (file) => {
   const [screen] = await Promise.all([later(file), startsOnHome() && loadTexts('pages')]);
+  idleTask(firstScreenStands);
   return screen;
 };
 const fetchLater = (file) => withTexts(file).catch(() => ({ default: lateScreen(() => withTexts(file)) }));

@@ -9,9 +9,12 @@ import type { Conversation, Writer } from './writer';
 const UNSETTLED = /^(message-sending|message-failed|live-tail|connection-banner|queued-message-.*)$/;
 /** The agents may still have a few messages to answer. */
 const SETTLED_AFTER_MS = 90_000;
+const LOADED_AFTER_MS = 15_000;
 const PAGE_ROWS = 1000;
+const PAGES_MAX = 500;
 
-type Row = { key: string; text: string; isUsers: boolean };
+/** `words` are those of the user. */
+type Row = { key: string; text: string; words: string | undefined };
 
 /** Goes through the conversations of a window, and notes what is wrong with it. */
 export async function checkWindow(writer: Writer, machines: readonly LocalMachine[]): Promise<void> {
@@ -27,13 +30,12 @@ export async function checkWindow(writer: Writer, machines: readonly LocalMachin
 
       const machine = machines.find(({ id }) => id === conversation.machineId);
       if (!machine) throw new Error('Its computer is gone');
-      const rows = await readTranscript(page);
-      before.set(conversation, rows);
-      const seen = rows.flatMap(({ text, isUsers }) => (isUsers ? wordsOf(text) : []));
       const stored = await storedMessages(machine, conversation.sessionId);
+      const rows = await readTranscript(page, usersWords, stored);
+      before.set(conversation, rows);
       await writer.noteDifference(
         `${conversation.sessionId} shows other messages than its computer has`,
-        seen,
+        usersWords(rows),
         stored,
       );
       const sent = writer.sentTo(conversation);
@@ -56,12 +58,11 @@ export async function checkWindow(writer: Writer, machines: readonly LocalMachin
     await writer.attempt(`read ${conversation.sessionId} again`, async () => {
       await writer.open(conversation);
       await settle(page);
-      const text = ({ key, text }: Row) => `${key}: ${text}`;
-      const again = (await readTranscript(page)).map(text);
+      const again = await readTranscript(page, wholeRows, wholeRows(rows));
       await writer.noteDifference(
         `${conversation.sessionId} looks different after a reload`,
-        rows.map(text),
-        again,
+        wholeRows(rows),
+        wholeRows(again),
       );
       await writer.checkDraft(conversation);
     });
@@ -97,34 +98,47 @@ async function unsettled(page: Page): Promise<string[]> {
   return [...spinning, ...marks];
 }
 
-/** Pages up to the first row by "Load older messages". The oldest comes first. */
-async function readTranscript(page: Page): Promise<Row[]> {
-  const older = chatList(page).getByTestId('chat-load-older');
+const usersWords = (rows: readonly Row[]) => rows.flatMap(({ words }) => words ?? []);
+const wholeRows = (rows: readonly Row[]) => rows.map(({ key, text }) => `${key}: ${text}`);
+
+/** All rows, the oldest first: as soon as they tell what is wanted, or those that are there when the time is up. */
+async function readTranscript(
+  page: Page,
+  tell: (rows: readonly Row[]) => string[],
+  wanted: readonly string[],
+): Promise<Row[]> {
+  const deadline = Date.now() + LOADED_AFTER_MS;
+  let rows = await pageUp(page);
+  // At first a conversation shows what the device has kept of it.
+  while (tell(rows).join() !== wanted.join() && Date.now() < deadline) {
+    await page.waitForTimeout(500);
+    rows = await pageUp(page);
+  }
+  return rows;
+}
+
+/** By "Load older messages" up to the first row. */
+async function pageUp(page: Page): Promise<Row[]> {
+  const list = chatList(page);
   let read: Row[] = [];
-  for (;;) {
-    const rows = await readRows(page);
+  for (let pages = 0; pages < PAGES_MAX; pages++) {
+    // A page may come by itself, too.
+    await list.getByRole('progressbar').waitFor({ state: 'detached' });
+    const rows = await list.locator('[data-anchor-key]').evaluateAll((elements) =>
+      elements.map((row) => ({
+        key: row.getAttribute('data-anchor-key') ?? '',
+        text: row.textContent,
+        words: row.querySelector('[data-testid=user-bubble]')?.textContent,
+      })),
+    );
     const known = new Set(rows.map(({ key }) => key));
     read = [...rows, ...read.filter(({ key }) => !known.has(key))];
-    if (!(await older.count())) return read;
+    const older = list.getByTestId('chat-load-older');
+    if (!(await older.isVisible())) return read;
     await older.click();
-    while ((await readRows(page))[0]?.key === rows[0]?.key) await page.waitForTimeout(100);
   }
+  throw new Error('Its first message is never reached');
 }
-
-async function readRows(page: Page): Promise<Row[]> {
-  const rows = chatList(page).locator('[data-anchor-key]');
-  const texts = await rows.allInnerTexts();
-  const facts = await rows.evaluateAll((elements) =>
-    elements.map((row) => ({
-      key: row.getAttribute('data-anchor-key') ?? '',
-      isUsers: row.querySelector('[data-testid=user-bubble]') !== null,
-    })),
-  );
-  return facts.map((fact, index) => ({ ...fact, text: texts[index] ?? '' }));
-}
-
-/** The first line of a bubble; below it stands the time. */
-const wordsOf = (text: string) => text.trim().split('\n')[0] ?? '';
 
 /** What another thread tells stands on the user's side too, and shows as a line. */
 const isReport = (text: string) => text.startsWith('[');
@@ -139,7 +153,7 @@ async function storedMessages(machine: LocalMachine, sessionId: string): Promise
       hasMore: boolean;
     };
     texts.push(
-      ...page.messages.flatMap(({ role, text }) => (role === 'user' && !isReport(text) ? wordsOf(text) : [])),
+      ...page.messages.flatMap(({ role, text }) => (role === 'user' && !isReport(text) ? text : [])),
     );
     hasMore = page.hasMore;
   }

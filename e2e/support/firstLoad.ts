@@ -6,6 +6,9 @@ import type { Page } from 'playwright-core';
 import { WEB_FOLDER } from './app';
 
 export const SIGNED_OUT_MAX_GZIP_KB = 550;
+export const HOME_MAX_GZIP_KB = 950;
+/** The first message of the conversation that the home opens with. */
+export const FIRST_ROW = '[data-testid=chat-list] [data-anchor-key]';
 
 export type FirstLoad = { files: string[]; gzipKb: number; sentKb: number };
 

@@ -4,7 +4,10 @@ import { type MachineCondition, MachineConditionSchema } from '../contract';
 import { type DesktopFaults, DesktopFaultsSchema, NO_DESKTOP_FAULTS } from './desktopFaults';
 
 const PlannedAnswerSchema = z.strictObject({
-  /** The path of an HTTP request ("/v1/machines") or the name of an operation or a desktop host command. */
+  /**
+   * The path of an HTTP request ("/v1/machines") or the name of an operation or a desktop host command; "*" for every
+   * operation and command.
+   */
   to: z.string().min(1),
   times: z.int().min(1).default(1),
   /** How much later the answer comes; alone, the real one comes late. */
@@ -160,7 +163,9 @@ export function createFaults(actions: FaultActions) {
 
     /** The planned answer to this path or operation, after its delay. */
     async takeAnswer(to: string): Promise<PlannedAnswer | null> {
-      const answer = standing.answers.find((planned) => planned.to === to);
+      const answer = standing.answers.find(
+        (planned) => planned.to === to || (planned.to === '*' && !to.startsWith('/')),
+      );
       if (!answer) return null;
       answer.times -= 1;
       if (answer.times === 0) standing.answers.splice(standing.answers.indexOf(answer), 1);

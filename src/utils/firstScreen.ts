@@ -1,8 +1,8 @@
 /** Tells when the first screen stands, for what loads beside it and should not make it wait. */
 import { platformName } from '@/platform/runningApp';
 
-/** For a start on a screen that does not tell, or whose data never comes. */
-const GIVE_UP_AFTER_MS = 3000;
+/** For a home that has nothing to show yet, and a long one: a slow start is what this helps. */
+const GIVE_UP_AFTER_MS = 10_000;
 
 let stands = () => {};
 let standing: Promise<void> | null = null;
@@ -17,7 +17,7 @@ export function firstScreen(): Promise<void> {
   return standing;
 }
 
-/** For the screens with which the app mostly starts, once they show what the user came for. */
+/** For the screens with which the app starts, once they show what the user came for. */
 export function firstScreenStands(): void {
   void firstScreen();
   stands();

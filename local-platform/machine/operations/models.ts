@@ -150,6 +150,33 @@ export function describeModel(store: RecordStore, id: string) {
   return { name, billing: model?.isSubscription ? 'subscription' : 'byok', requestPath: 'direct' };
 }
 
+/** One edition of the app takes a single model, at its own vendor, and hides all others. */
+export function addOnlyModel(store: RecordStore): void {
+  const id = 'deepseek-v4-flash';
+  const endpoint = {
+    api_key: '',
+    base_url: 'https://api.deepseek.com',
+    model: id,
+    temperature: 1,
+    max_tokens: 8192,
+  };
+  const profile: Profile = {
+    id,
+    name: 'Stand-in, the only one',
+    chat: endpoint,
+    compress: endpoint,
+    supports_vision: false,
+    supports_computer_use: false,
+    supports_function_calling: true,
+    supports_image_output: false,
+    thinking: false,
+    api_format: 'openai',
+  };
+  if (store.get(PROFILE_PREFIX + id)) return;
+  store.set(PROFILE_PREFIX + id, profile);
+  store.set(DEFAULT_KEY, id);
+}
+
 export const modelOperations = ({ store, vault, subscriptions, plugins }: MachineParts): Operations => {
   const saved = () => store.entries<Profile>(PROFILE_PREFIX).map(([, profile]) => profile);
   const find = (id: string) => store.get<Profile>(PROFILE_PREFIX + id);

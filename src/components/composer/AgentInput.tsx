@@ -167,7 +167,8 @@ export function AgentInput(props: AgentInputProps) {
         if (hasContent ? canSend : !isSendDisabled) onSteerSend?.();
         break;
       case 'cyclePermissionMode':
-        if (!onPermissionModeChange) return false;
+        // A chat with a persona shows no mode, and nobody should change unseen what the agent may do.
+        if (!onPermissionModeChange || wobbaIm) return false;
         onPermissionModeChange(nextPermissionMode(permissionMode));
         break;
     }

@@ -15,8 +15,12 @@ export function SidewaysScroll({ content, onOffset, ...props }: SidewaysScrollPr
   const view = useRef<ScrollView>(null);
   const offset = useRef(0);
   const latest = useRef(content);
-  const [contentWidth, setContentWidth] = useState(0);
-  const [width, setWidth] = useState(0);
+  const widths = useRef({ content: 0, frame: 0 });
+  const [overflows, setOverflows] = useState(false);
+  const measured = (measure: Partial<typeof widths.current>) => {
+    Object.assign(widths.current, measure);
+    setOverflows(widths.current.content > widths.current.frame + 1);
+  };
   useLayoutEffect(() => {
     latest.current = content;
   });
@@ -32,9 +36,9 @@ export function SidewaysScroll({ content, onOffset, ...props }: SidewaysScrollPr
       {...props}
       ref={view}
       // The keyboard scrolls what has the focus. A block that fits isn't worth a stop.
-      tabIndex={contentWidth > width + 1 ? 0 : undefined}
-      onContentSizeChange={setContentWidth}
-      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      tabIndex={overflows ? 0 : undefined}
+      onContentSizeChange={(content) => measured({ content })}
+      onLayout={({ nativeEvent }) => measured({ frame: nativeEvent.layout.width })}
       horizontal
       nestedScrollEnabled
       scrollEventThrottle={32}

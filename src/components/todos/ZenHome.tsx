@@ -2,13 +2,18 @@
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
 import { useHomeWhenSignedOut } from '@/hooks/useHomeWhenSignedOut';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useOpenTodos } from '@/sync/store/socialHooks';
-import { reorderTodos, toggleTodo } from '@/sync/todos/todoOps';
+import { useStorage } from '@/sync/store/storage';
+import { useTodosFailure } from '@/sync/todos/todoList';
+import { refreshTodos, reorderTodos, toggleTodo } from '@/sync/todos/todoOps';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { TodoList } from './TodoList';
@@ -19,6 +24,9 @@ export function ZenHome() {
   const { bottom } = useSafeAreaInsets();
   const signedIn = useIsSignedIn();
   const todos = useOpenTodos();
+  const { error } = useTodosFailure();
+  const hasLoaded = useStorage((state) => state.todosLoaded);
+  const { loading } = useKeyedLoad(signedIn && !hasLoaded ? 'todos' : null, refreshTodos);
 
   const toggle = (id: string) => {
     if (signedIn) void toggleTodo(id);
@@ -37,7 +45,11 @@ export function ZenHome() {
         contentContainerStyle={[styles.content, { paddingBottom: bottom + ui.space[5] }]}
       >
         <View style={[contentColumnStyle(), styles.column]}>
-          {todos.length === 0 ? (
+          {todos.length === 0 && error ? (
+            <LoadErrorState variant="banner" error={error} onRetry={refreshTodos} />
+          ) : todos.length === 0 && loading ? (
+            <CenteredNotice testID="load-waiting" />
+          ) : todos.length === 0 ? (
             <Text style={styles.empty}>{t('i18nAuth.noTasks')}</Text>
           ) : (
             <TodoList todos={todos} onToggleTodo={toggle} onReorderTodo={reorder} />

@@ -162,6 +162,7 @@ type HeaderProps = {
   children: ReactNode;
 };
 
+/** All of it can be pressed. The buttons lie beside what takes the presses: inside, screen readers would not find them. */
 function Header({ tool, shown, isOpen, onPress, children }: HeaderProps) {
   const { text, textSecondary, warning } = useUnistyles().theme.colors;
   const { title, status, subtitle, icon, isMcp, ending, isMinimal } = shown;
@@ -170,14 +171,16 @@ function Header({ tool, shown, isOpen, onPress, children }: HeaderProps) {
     <Icon name={isMcp ? 'extension-puzzle-outline' : 'construct-outline'} size={18} color={textSecondary} />
   );
   return (
-    <PlainPressable
-      aria-expanded={isMinimal ? undefined : isOpen}
-      aria-busy={isRunning}
-      onPress={onPress}
-      feedback={isMinimal ? 'dim' : 'fill'}
-      style={styles.header}
-      testID="tool-header"
-    >
+    <View style={styles.header}>
+      <PlainPressable
+        aria-label={[title, status, subtitle].filter(Boolean).join(' ')}
+        aria-expanded={isMinimal ? undefined : isOpen}
+        aria-busy={isRunning}
+        onPress={onPress}
+        feedback={isMinimal ? 'dim' : 'fill'}
+        style={styles.pressed}
+        testID="tool-header"
+      />
       <View style={styles.icon}>
         {isRunning ? (
           <Pulse fadeMs={PULSE_FADE_MS} opacity={0.25}>
@@ -187,7 +190,7 @@ function Header({ tool, shown, isOpen, onPress, children }: HeaderProps) {
           glyph
         )}
       </View>
-      <View style={styles.words}>
+      <View aria-hidden style={styles.words}>
         <Text numberOfLines={1} style={styles.title}>
           {title}
           {!!status && <Text style={styles.status}> {status}</Text>}
@@ -200,7 +203,11 @@ function Header({ tool, shown, isOpen, onPress, children }: HeaderProps) {
       </View>
       {children}
       {ending && (
-        <View role="img" aria-label={t(ending === 'failed' ? 'i18nWobba.failed' : 'i18nWobba.notApproved')}>
+        <View
+          role="img"
+          aria-label={t(ending === 'failed' ? 'i18nWobba.failed' : 'i18nWobba.notApproved')}
+          style={styles.untouched}
+        >
           <Icon
             name={ending === 'failed' ? 'alert-circle-outline' : 'remove-circle-outline'}
             size={20}
@@ -209,9 +216,11 @@ function Header({ tool, shown, isOpen, onPress, children }: HeaderProps) {
         </View>
       )}
       {!isMinimal && (
-        <Icon name={isOpen ? 'chevron-down' : 'chevron-forward'} size={16} color={textSecondary} />
+        <View style={styles.untouched}>
+          <Icon name={isOpen ? 'chevron-down' : 'chevron-forward'} size={16} color={textSecondary} />
+        </View>
       )}
-    </PlainPressable>
+    </View>
   );
 }
 
@@ -278,10 +287,11 @@ const styles = StyleSheet.create((theme) => ({
     minHeight: ui.control.default,
     paddingHorizontal: TOOL_BODY_INSET,
     paddingVertical: ui.space[2],
-    borderRadius: ui.radius.card,
   },
-  icon: { width: 24, height: 24, alignItems: 'center', justifyContent: 'center' },
-  words: { flex: 1, minWidth: 0 },
+  pressed: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0, borderRadius: ui.radius.card },
+  icon: { width: 24, height: 24, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+  words: { flex: 1, minWidth: 0, pointerEvents: 'none' },
+  untouched: { pointerEvents: 'none' },
   title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
   status: {
     ...ui.type.label,

@@ -59,6 +59,7 @@ export function useVault(
 ) {
   const { data, error, loading, reload } = useKeyedLoad(machineId, async (id) => {
     const [status, entries] = await Promise.all([fetchVaultStatus(id), fetchVaultEntries(id)]);
+    if (!status) throw new Error('The vault did not tell its state');
     return { status, entries };
   });
   useMachineReturn(machineId, () => void reload());

@@ -1,7 +1,7 @@
 /** The moments in an agent's work at which host plugins may step in, and which of them do. */
 import { z } from 'zod';
 import { listOf, optionalText } from '@/utils/lenient';
-import { askMachine, foldFailure } from '../ops/envelope';
+import { askMachine, foldFailure, requireField } from '../ops/envelope';
 
 const text = z.string().catch('');
 const flag = z.boolean().catch(false);
@@ -35,7 +35,10 @@ export type HookPoints = z.infer<typeof HookPointsSchema>;
 /** Never fails: the error may come along with what the machine could read. */
 export function machineListHookPoints(machineId: string, workdir?: string): Promise<HookPoints> {
   return foldFailure(
-    async () => HookPointsSchema.parse(await askMachine(machineId, 'list-hook-points', { workdir })),
+    async () => {
+      const answer = await askMachine(machineId, 'list-hook-points', { workdir });
+      return HookPointsSchema.parse(requireField(answer, 'events', 'list-hook-points failed'));
+    },
     (error): HookPoints => ({ events: [], error }),
   );
 }

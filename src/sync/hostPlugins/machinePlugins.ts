@@ -10,6 +10,7 @@ import {
   foldFailure,
   type MachineAnswer,
   refusal,
+  requireField,
   throwIfRefused,
 } from '../ops/envelope';
 import { LIST_RPC_OMIT } from '../ops/listRpcProjection';
@@ -63,7 +64,8 @@ export function machineListHostPlugins(machineId: string, workdir?: string): Pro
         async () => {
           const options = { omit: LIST_RPC_OMIT['list-host-plugins'] };
           const answer = await askMachine(machineId, 'list-host-plugins', { workdir }, options);
-          return ListSchema.parse(throwIfRefused(answer, 'list-host-plugins failed'));
+          const failure = 'list-host-plugins failed';
+          return ListSchema.parse(requireField(throwIfRefused(answer, failure), 'plugins', failure));
         },
         ({ plugins }) => registerPluginExternalLinkSchemes(machineId, plugins),
       ),

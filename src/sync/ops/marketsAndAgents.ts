@@ -1,7 +1,14 @@
 /** The markets where a machine finds plugins, skills and agents; its agent definitions; agents on other hosts. */
 import { z } from 'zod';
 import { listOf, optionalText, readRows } from '@/utils/lenient';
-import { askMachine, askMachineForList, foldFailure, refusal, throwIfRefused } from './envelope';
+import {
+  askMachine,
+  askMachineForList,
+  foldFailure,
+  refusal,
+  requireField,
+  throwIfRefused,
+} from './envelope';
 import { withPayload } from './payload';
 
 export type MarketType = 'plugin' | 'skillhub' | 'agent_registry';
@@ -81,8 +88,9 @@ export async function machineListAgents(machineId: string, workdir?: string): Pr
 
 /** Null when the machine has none with this id. */
 export async function machineGetAgent(machineId: string, agentId: string): Promise<AgentDefinition | null> {
-  const answer = await askMachine(machineId, 'get-agent', { agentId });
-  return AgentDefinitionSchema.safeParse(throwIfRefused(answer, 'get-agent failed').agent).data ?? null;
+  const failure = 'get-agent failed';
+  const answer = throwIfRefused(await askMachine(machineId, 'get-agent', { agentId }), failure);
+  return AgentDefinitionSchema.safeParse(requireField(answer, 'agent', failure).agent).data ?? null;
 }
 
 export const machineCreateAgent = (machineId: string, definition: AgentDefinitionInput) =>

@@ -40,8 +40,10 @@ test('a machine that says nothing for too long fails the list, and is asked anew
   expect(await failures).toMatchObject(
     lists.map(() => ({ reason: { message: 'Profile loading timed out' } })),
   );
-  machine.mockResolvedValue({});
+  machine.mockResolvedValue({ profiles: [] });
   expect(await machineListModels('m')).toMatchObject({ models: [], defaultModelId: '' });
+  machine.mockResolvedValue({ rubbish: 1 });
+  await expect(machineListModels('m')).rejects.toThrow('list-profiles failed');
   machine.mockResolvedValue({ success: false, error: 'the vault is locked' });
   await expect(machineListModels('m')).rejects.toThrow('the vault is locked');
 });

@@ -17,7 +17,7 @@ import {
   preferredNorvoDefaultModelId,
 } from '../models/modelFilters';
 import { setDeclaredLlmProviderPresets } from '../models/providerPresets';
-import { askMachine, type MachineAnswer, throwIfRefused } from './envelope';
+import { askMachine, type MachineAnswer, requireField, throwIfRefused } from './envelope';
 
 const PROFILES_TIMEOUT_MS = 8_000;
 const MODELS_TIMEOUT_MS = 12_000;
@@ -98,8 +98,9 @@ export function machineRefreshProxyProfiles(machineId: string): Promise<MachineA
 }
 
 async function askForProfiles(machineId: string, uiLocale: string): Promise<ProfileList> {
-  const answer = await askMachine(machineId, 'list-profiles', { uiLocale });
-  const list = ProfileListSchema.parse(throwIfRefused(answer, 'list-profiles failed'));
+  const failure = 'list-profiles failed';
+  const answer = throwIfRefused(await askMachine(machineId, 'list-profiles', { uiLocale }), failure);
+  const list = ProfileListSchema.parse(requireField(answer, 'profiles', failure));
   setDeclaredLlmProviderPresets(list.byokProviders);
   return { ...list, profiles: visibleUserProfiles(list.profiles) };
 }

@@ -13,6 +13,7 @@ import {
   type MachineAnswer,
   machineIdForSession,
   refusal,
+  requireField,
 } from './envelope';
 
 /** The largest file that the app has streamed to it. */
@@ -182,7 +183,10 @@ export async function sessionBash(
   request: { command: string; cwd?: string /** In ms. */; timeout?: number },
 ): Promise<CommandResult> {
   return foldFailure(
-    async () => CommandSchema.parse(await askSession(sessionId, 'bash', request)),
+    async () =>
+      CommandSchema.parse(
+        requireField(await askSession(sessionId, 'bash', request), 'exitCode', 'bash failed'),
+      ),
     (error) => ({ success: false, stdout: '', stderr: error, exitCode: -1, error }),
   );
 }

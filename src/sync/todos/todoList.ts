@@ -3,6 +3,7 @@
  * over it the user's changes that are still on their way. Screens read both together from the session store.
  */
 
+import { create } from 'zustand';
 import { AsyncLock } from '@/utils/AsyncLock';
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
@@ -29,11 +30,15 @@ const unwritten = new Set<TodoEdit>();
 const loads = new AsyncLock();
 const pushedDuring = createPushedDuring<StoredChange>();
 
-/** Never fails: without an answer the list stays as it is, and one that was never loaded is shown empty. */
+/** Why the latest load failed. */
+export const useTodosFailure = create<{ error: unknown }>()(() => ({ error: null }));
+
+/** Never fails: without an answer the list stays as it is, empty if it was never loaded, and `useTodosFailure` tells. */
 export function loadTodos(): Promise<void> {
   return loads.inLock(async () => {
     ownTodos();
     const isCurrent = isOwner;
+    let failure: unknown = null;
     try {
       const { answer, pushed } = await pushedDuring.load(() =>
         kvList({ prefix: TODO_KEY_PREFIX, limit: KEYS_MAX }),
@@ -41,8 +46,11 @@ export function loadTodos(): Promise<void> {
       if (isCurrent()) stored = foldTodoChanges(foldTodoChanges(NO_TODOS, answer.items), pushed);
     } catch (error) {
       log.log(`📝 Failed to fetch todos: ${errorText(error)}`);
+      failure = error;
     }
-    if (isCurrent()) show();
+    if (!isCurrent()) return;
+    useTodosFailure.setState({ error: failure });
+    show();
   });
 }
 

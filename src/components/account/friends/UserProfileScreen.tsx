@@ -1,5 +1,5 @@
 /** Another user of the server, and what the signed-in one can do about their friendship. */
-import { router, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -10,6 +10,7 @@ import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { Icon } from '@/components/ui/icons/Icon';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { Text } from '@/components/ui/Text';
 import { runAction } from '@/hooks/useAction';
 import { useHomeWhenSignedOut } from '@/hooks/useHomeWhenSignedOut';
@@ -46,24 +47,15 @@ export function UserProfileScreen() {
     [id, reload],
   );
 
-  // A reload that fails leaves the page as it was.
-  const hasFailed = !!error && user === undefined;
-  useEffect(() => {
-    if (!hasFailed) return;
-    Modal.alert(t('errors.failedToLoadProfile'), '', [{ text: t('common.ok'), onPress: goBack }]);
-  }, [hasFailed]);
-
   if (user) return <Profile user={user} onChange={(changed) => update(() => changed)} />;
-  return user === null || hasFailed ? (
-    <CenteredNotice icon="person-outline" title={t('errors.userNotFound')} testID="user-not-found" />
+  if (user === null) {
+    return <CenteredNotice icon="person-outline" title={t('errors.userNotFound')} testID="user-not-found" />;
+  }
+  return error ? (
+    <LoadErrorState error={error} humanMessage={t('errors.failedToLoadProfile')} onRetry={reload} />
   ) : (
     <CenteredNotice />
   );
-}
-
-function goBack(): void {
-  if (router.canGoBack()) router.back();
-  else router.replace('/');
 }
 
 function Profile({ user, onChange }: { user: UserProfile; onChange: (user: UserProfile) => void }) {

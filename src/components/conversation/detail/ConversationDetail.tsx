@@ -108,7 +108,9 @@ function ConversationDetailBody({
   const isWobbaMain = !!wobba;
   const profileCapable = useProfileCapable(machineId, isWobbaMain);
   const ofWobba = useWobbaWorkItems(machineId, wobba?.id);
-  const workItems = !wobba || ofWobba.mode !== 'legacy';
+  const tasksFailure = useTasksFailure(sessionId, machineId, wobba?.id);
+  // The tabs stay where they are when a machine that keeps work items can't tell them for the moment.
+  const workItems = !wobba || ofWobba.mode !== 'legacy' || !!tasksFailure;
   const compact = useIsCompactDisplay(sessionId);
 
   const sections = conversationDetailSections({ isWobbaMain, profileCapable, workItems });
@@ -145,6 +147,8 @@ function ConversationDetailBody({
             repoKey={repoKey}
             onRepoKey={setRepoKey}
           />
+        ) : tasksFailure ? (
+          <LoadErrorState error={tasksFailure.error} onRetry={tasksFailure.retry} />
         ) : (
           <CenteredNotice />
         );

@@ -1,6 +1,6 @@
 /** The app's main places, as icons at the window's edge. */
 import { router, useGlobalSearchParams, usePathname } from 'expo-router';
-import { type ComponentProps, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { settingsHref } from '@/components/settings/settingsDestinations';
@@ -103,7 +103,8 @@ function RailIcon({
   label: string;
   active: boolean;
   onPress: () => void;
-  badge?: ComponentProps<typeof CountBadge>;
+  /** The label counts in words. */
+  badge?: { count: number; urgent: boolean; label: string };
   testID: string;
 }) {
   const { text, textSecondary } = useUnistyles().theme.colors;

@@ -1,0 +1,124 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import type { AxeResults, RunOptions } from 'axe-core';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+
+const AXE = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
+const AXE_OPTIONS: RunOptions = {
+  resultTypes: ['violations'],
+  rules: {
+    // The product fixes the colours of links and states.
+    'color-contrast': { enabled: false },
+    // It joins the texts of neighbouring elements without a space, and then misses them in the name.
+    'label-content-name-mismatch': { enabled: false },
+    // Chromium and Firefox let the keyboard scroll what holds no control.
+    'scrollable-region-focusable': { enabled: false },
+  },
+};
+
+const LOADING_MAX_MS = 10_000;
+
+/** A value that the local platform knows for each parameter, by the route up to that parameter. */
+const SAMPLES = new Map([
+  ['/agent/[id]', 'gardener'],
+  ['/calls/[contactId]', 'pip'],
+  ['/machine/[id]', 'MACHINE'],
+  ['/pane/session/[id]', 'long-conversation'],
+  ['/plugin-page/[slug]', 'garden'],
+  ['/plugin-page/[slug]/[entryId]', 'weather'],
+  ['/remote/[machineId]', 'MACHINE'],
+  ['/session/[id]', 'long-conversation'],
+  ['/session/[id]/card/[cardId]', 'no-such-card'],
+  ['/session/[id]/message/[messageId]', 'long-conversation-2000'],
+  ['/session/[id]/task-thread/[threadId]', 'clover-beans'],
+  ['/session/[id]/task/[taskId]', 'item:clover-fence'],
+  ['/user/[id]', 'no-such-user'],
+  ['/wobba/[id]', 'default'],
+  ['/wobba/[id]/thread/[threadId]', 'long-conversation'],
+]);
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp({ withLongConversations: true });
+});
+afterAll(() => app?.close());
+
+/** What is there before the sign-in, which begins at the last one. */
+const SIGNED_OUT = ['/login', '/restore', '/restore/manual', '/server', '/'];
+
+test('every control of every page has a name and a valid role', { timeout: 600_000 }, async () => {
+  const found = await Promise.all(
+    Object.entries({ phone: PHONE, desktop: DESKTOP }).map(async ([device, window]) => {
+      const page = await app.open(window);
+      await page.locator('#startup').waitFor({ state: 'detached' });
+      const signedOut = await walk(page, SIGNED_OUT);
+      await signIn(page, app.platform.account);
+      await page.getByTestId('conversation-welcome').waitFor();
+      return [...signedOut, ...(await walk(page, addresses()))].map((problem) => `${device} ${problem}`);
+    }),
+  );
+  expect(found.flat()).toEqual([]);
+});
+
+async function walk(page: Page, paths: string[]): Promise<string[]> {
+  await page.evaluate(AXE);
+  const found: string[] = [];
+  for (const path of paths) {
+    await follow(page, path);
+    // On a slow machine, a page may still be loading.
+    const deadline = Date.now() + LOADING_MAX_MS;
+    let left = await problems(page);
+    while (left.length > 0 && Date.now() < deadline) left = await problems(page);
+    found.push(...left.map((problem) => `${path}: ${problem}`));
+  }
+  return found;
+}
+
+/** Every page but those for developers. */
+function addresses(): string[] {
+  return readdirSync('src/app/(app)', { recursive: true, encoding: 'utf8' })
+    .filter((file) => file.endsWith('.tsx') && !/^(dev|demo)\b|_layout|\+/.test(file))
+    .map((file) => `/${file}`.replace(/(\/index)?\.tsx$/, '') || '/')
+    .sort()
+    .map((route) =>
+      route.replace(/\[[^\]]+\]/g, (parameter, at: number) => {
+        const sample = SAMPLES.get(route.slice(0, at) + parameter);
+        if (!sample) throw new Error(`Add a value for the parameter ${parameter} of "${route}" to SAMPLES.`);
+        return sample.replace('MACHINE', app.platform.machine.id);
+      }),
+    );
+}
+
+/** Goes there within the app, which a reload would start anew each time, and waits until the page rests. */
+async function follow(page: Page, path: string): Promise<void> {
+  await page.evaluate(async (to) => {
+    history.pushState({ id: to }, '', to);
+    dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
+    await new Promise<void>((resolve) => {
+      const rest = () => {
+        watcher.disconnect();
+        clearTimeout(longest);
+        resolve();
+      };
+      let quiet = setTimeout(rest, 300);
+      const longest = setTimeout(rest, 5000);
+      const watcher = new MutationObserver(() => {
+        clearTimeout(quiet);
+        quiet = setTimeout(rest, 300);
+      });
+      watcher.observe(document.body, { childList: true, subtree: true });
+    });
+  }, path);
+}
+
+async function problems(page: Page): Promise<string[]> {
+  const { violations } = await page.evaluate(
+    (options) =>
+      (globalThis as unknown as { axe: { run(options: RunOptions): Promise<AxeResults> } }).axe.run(options),
+    AXE_OPTIONS,
+  );
+  return violations
+    .filter(({ impact }) => impact === 'critical' || impact === 'serious')
+    .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id} ${html.slice(0, 200)}`));
+}

@@ -1,0 +1,71 @@
+/** Every page that shows what a machine tells says so when the machine fails, and offers another try. */
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { shown } from './support/page';
+
+const PAGES = [
+  '/?session=clover-beans',
+  '/session/long-conversation/details',
+  '/session/long-conversation/message/any',
+  '/session/long-conversation/products',
+  '/session/long-conversation/files',
+  '/session/clover-main/task/item:clover-fence',
+  '/session/clover-main/task-thread/clover-beans',
+  '/wobba/default/ideas',
+  '/agent',
+  '/agent/gardener',
+  '/skills',
+  '/inbox',
+  '/inbox?tab=sources',
+  '/settings/profiles',
+  '/settings/usage',
+  '/settings/secrets',
+  '/settings/hooks',
+  '/settings/mcp',
+  '/settings/storage',
+  '/settings/archived-threads',
+];
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp({ withLongConversations: true });
+});
+afterEach(() => app.platform.faults.clear());
+afterAll(() => app?.close());
+
+/** Without loading the app anew, which would have to begin with the failing machine. */
+const visit = (page: Page, path: string) =>
+  page.evaluate((to) => {
+    history.pushState({ id: to }, '', to);
+    dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
+  }, path);
+
+test.each([
+  ['an error', { error: 'The disk is on fire' }],
+  ['rubbish', { body: {} }],
+])(
+  'a machine that answers %s',
+  async (_, answer) => {
+    const page = await app.open(PHONE);
+    await signIn(page, app.platform.account);
+    await shown(page, 'conversation-welcome').waitFor();
+    await app.platform.faults.cause({ answer: { to: '*', times: 10_000, ...answer } });
+
+    const silent: string[] = [];
+    for (const path of PAGES) {
+      await visit(page, path);
+      await page.waitForURL((url) => url.pathname + url.search === path);
+      await shown(page, 'load-error')
+        .first()
+        .waitFor({ timeout: 15_000 })
+        .catch(() => silent.push(path));
+    }
+    expect(silent).toEqual([]);
+
+    await app.platform.faults.clear();
+    await shown(page, 'load-error').getByRole('button', { name: 'Reload' }).click();
+    await shown(page, 'load-error').waitFor({ state: 'detached' });
+  },
+  400_000,
+);
