@@ -16,7 +16,7 @@ test.each([
   ['standard', 'NorvoHost', OPEN],
   ['global', 'NorvoHost', OPEN],
   ['orlet', 'Norvo Orlet', OPEN],
-  ['tulv', 'Tulv', ['login-email-input', 'settings-row-hosted-machines', 'ability-tab-agents']],
+  ['tulv', 'Tulv', ['login-email-input', 'ability-tab-agents']],
   ['vessu', 'Norvo Vessu', ['login-email-input']],
 ])('the %s edition shows what it offers, and nothing else', async (edition, name, offers) => {
   const page = await app.open(PHONE, '/', { edition });
@@ -34,7 +34,7 @@ test.each([
   await page.getByTestId('open-drawer').click();
   await page.getByTestId('open-settings').click();
   await page.getByTestId('settings-row-usage').waitFor();
-  await expectOffered('settings-quota-balance', 'settings-row-hosted-machines');
+  await expectOffered('settings-quota-balance');
 
   await page.goto(`${app.platform.url}/skills`);
   await page.getByTestId('ability-tab-skills').waitFor();

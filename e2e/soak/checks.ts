@@ -3,14 +3,14 @@ import type { Page } from 'playwright-core';
 import type { LocalMachine } from '../../local-platform/contract';
 import { chatList } from '../support/chatList';
 import { shown } from '../support/page';
-import type { Conversation, Writer } from './writer';
+import { type Conversation, storedMessages } from './conversations';
+import type { Writer } from './writer';
 
 /** Test ids of what tells of work under way, and of a message that got nowhere. */
 const UNSETTLED = /^(message-sending|message-failed|live-tail|connection-banner|queued-message-.*)$/;
 /** The agents may still have a few messages to answer. */
 const SETTLED_AFTER_MS = 90_000;
 const LOADED_AFTER_MS = 15_000;
-const PAGE_ROWS = 1000;
 const PAGES_MAX = 500;
 
 /** `words` are those of the user. */
@@ -33,19 +33,19 @@ export async function checkWindow(writer: Writer, machines: readonly LocalMachin
       const stored = await storedMessages(machine, conversation.sessionId);
       const rows = await readTranscript(page, usersWords, stored);
       before.set(conversation, rows);
-      await writer.noteDifference(
+      await writer.compare(
         `${conversation.sessionId} shows other messages than its computer has`,
         usersWords(rows),
         stored,
       );
       const sent = writer.sentTo(conversation);
       const arrived = stored.filter((text) => sent.includes(text));
-      await writer.noteDifference(
+      await writer.compare(
         `${conversation.sessionId} has lost or doubled messages`,
         [...arrived].sort(),
         [...sent].sort(),
       );
-      await writer.noteDifference(
+      await writer.compare(
         `${conversation.sessionId} has messages out of order`,
         arrived.filter(writer.wasSentOnce),
         sent.filter(writer.wasSentOnce),
@@ -59,7 +59,7 @@ export async function checkWindow(writer: Writer, machines: readonly LocalMachin
       await writer.open(conversation);
       await settle(page);
       const again = await readTranscript(page, wholeRows, wholeRows(rows));
-      await writer.noteDifference(
+      await writer.compare(
         `${conversation.sessionId} looks different after a reload`,
         wholeRows(rows),
         wholeRows(again),
@@ -138,24 +138,4 @@ async function pageUp(page: Page): Promise<Row[]> {
     await older.click();
   }
   throw new Error('Its first message is never reached');
-}
-
-/** What another thread tells stands on the user's side too, and shows as a line. */
-const isReport = (text: string) => text.startsWith('[');
-
-/** The user's messages as the machine has them, the oldest first. */
-async function storedMessages(machine: LocalMachine, sessionId: string): Promise<string[]> {
-  const texts: string[] = [];
-  for (let offset = 0, hasMore = true; hasMore; offset += PAGE_ROWS) {
-    const params = { sessionId, limit: PAGE_ROWS, offset };
-    const page = (await machine.call({ scope: machine.id, method: 'get-session-messages', params })) as {
-      messages: { role: string; text: string }[];
-      hasMore: boolean;
-    };
-    texts.push(
-      ...page.messages.flatMap(({ role, text }) => (role === 'user' && !isReport(text) ? text : [])),
-    );
-    hasMore = page.hasMore;
-  }
-  return texts.reverse();
 }

@@ -1,12 +1,13 @@
 /**
  * `npm run soak [minutes]`: two windows write to the agents of two computers while everything around them goes wrong.
  * Afterwards each window must show every message once and in order, its drafts, and nothing that is still under way.
- * It prints what went wrong, and fails if anything has.
+ * Prints what goes wrong when, and what came of it; fails if anything did.
  */
 import { DESKTOP, PHONE, startTestApp } from '../support/app';
 import { openHome } from '../support/chatList';
 import { takePageErrors } from '../support/windows';
 import { checkWindow } from './checks';
+import { type Conversation, fillConversation } from './conversations';
 import { causeTroubles } from './troubles';
 import { Writer } from './writer';
 
@@ -15,30 +16,26 @@ const HEAP_MAX_GROWTH = 1.2;
 
 async function soak(minutes: number): Promise<string[]> {
   const problems = new Set<string>();
-  const hear = (line: string) => {
-    // While a computer is away, the app asks another one for its conversations.
-    if (!line.startsWith('No machine answers')) problems.add(`The platform says: ${line}`);
+  const hearPlatform = (line: string) => {
+    // While a machine is away, the app asks another one for its conversations.
+    if (!line.startsWith('No machine answers')) problems.add(`platform: ${line}`);
   };
-  const app = await startTestApp({
-    withLaptop: true,
-    log: hear,
-  });
+  const app = await startTestApp({ withLaptop: true, log: hearPlatform });
   const { platform } = app;
-  const laptop = await platform.switchLaptop(true);
-  const conversations = [
-    { machineId: platform.machine.id, sessionId: 'welcome' },
-    { machineId: platform.machine.id, sessionId: 'clover-main' },
-    { machineId: laptop.id, sessionId: 'laptop-welcome' },
-    { machineId: laptop.id, sessionId: 'juniper-main' },
-  ];
+  const conversations: Conversation[] = [];
+  for (const [machine, sessionIds] of [
+    [platform.machine, ['welcome', 'clover-main']],
+    [await platform.switchLaptop(true), ['laptop-welcome', 'juniper-main']],
+  ] as const) {
+    for (const sessionId of sessionIds) {
+      await fillConversation(machine, sessionId);
+      conversations.push({ machineId: machine.id, sessionId });
+    }
+  }
   const writers = [
     new Writer('desktop', await openHome(app, DESKTOP), conversations),
     new Writer('phone', await openHome(app, PHONE), conversations),
   ];
-  for (const w of writers) {
-    await w.page.reload();
-    await w.page.waitForTimeout(3000);
-  }
   const each = <Result>(act: (writer: Writer) => Promise<Result>) => Promise.all(writers.map(act));
 
   const endsAt = Date.now() + minutes * MINUTE_MS;
@@ -46,27 +43,24 @@ async function soak(minutes: number): Promise<string[]> {
   await each((writer) => writer.write(Math.min(endsAt, Date.now() + MINUTE_MS)));
   const heapsBefore = await each((writer) => writer.heapMb());
   await each((writer) => writer.write(endsAt));
-  const counts = await troubles;
+  await troubles;
   const heapsAfter = await each((writer) => writer.heapMb());
-  await each(async (writer) => checkWindow(writer, [platform.machine, await platform.switchLaptop(true)]));
+  const machines = [platform.machine, await platform.switchLaptop(true)];
+  await each((writer) => checkWindow(writer, machines));
 
-  console.log(`\n${minutes} minutes, in which`);
-  for (const [trouble, count] of counts) console.log(`  ${trouble} (× ${count})`);
-  for (const [index, writer] of writers.entries()) {
+  for (const [index, { name, count, problems: seen }] of writers.entries()) {
     const [before = 0, after = 0] = [heapsBefore[index], heapsAfter[index]];
-    console.log(
-      `${writer.name}: ${writer.sentCount} messages; heap ${before.toFixed(1)} MB, at the end ${after.toFixed(1)}`,
-    );
-    if (after > before * HEAP_MAX_GROWTH)
-      problems.add(`${writer.name}: its heap has grown by more than a fifth`);
-    for (const problem of writer.problems) problems.add(problem);
+    const heap = `heap ${before.toFixed(1)} MB after the first minute, ${after.toFixed(1)} at the end`;
+    console.log(`${name}: ${count} messages in ${minutes} minutes; ${heap}`);
+    if (after > before * HEAP_MAX_GROWTH) problems.add(`${name}: the heap has grown by more than a fifth`);
+    for (const problem of seen) problems.add(problem);
   }
   for (const error of await takePageErrors()) problems.add(error);
   await app.close();
   return [...problems];
 }
 
-async function main() {
+async function main(): Promise<void> {
   const problems = await soak(Number(process.argv[2] ?? 10));
   console.log(
     problems.length > 0 ? `\n${problems.join('\n')}` : '\nNothing was lost, doubled or left hanging.',
@@ -74,4 +68,5 @@ async function main() {
   process.exit(problems.length > 0 ? 1 : 0);
 }
 
+// An error ends the process.
 void main();

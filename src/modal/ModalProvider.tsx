@@ -10,8 +10,8 @@ import {
   useState,
 } from 'react';
 import { errorText } from '@/utils/errorText';
+import { firstScreen } from '@/utils/firstScreen';
 import { frontendLog } from '@/utils/tauri';
-import { idleTask } from '@/utils/whenIdle';
 import type { DrawnModal } from './DrawnModal';
 import { Modal, type ModalConfig, type ModalRequest } from './modalManager';
 
@@ -93,7 +93,7 @@ function useDialogDrawing(needed: boolean, giveUp: () => void): typeof DrawnModa
         },
       );
     if (needed) void load();
-    else idleTask(load);
+    else void firstScreen().then(load);
   }, [isMissing, needed, giveUp]);
   return drawing?.Dialog ?? null;
 }

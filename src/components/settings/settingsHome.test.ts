@@ -7,7 +7,6 @@ test('the home lists what the account, the edition and the device have', () => {
     settingsFeatureRows({
       signedIn: true,
       officialCloud: true,
-      privateDeployment: false,
       consoleLinkAllowed: true,
       hostedMachines: true,
       billed: true,
@@ -18,11 +17,6 @@ test('the home lists what the account, the edition and the device have', () => {
   expect(idsFor({})).toEqual(['cloud-account', 'hosted-machines', 'account', 'phone-use']);
   expect(idsFor({ signedIn: false })).toEqual(['account', 'phone-use']);
   expect(idsFor({ officialCloud: false, phoneUse: false })).toEqual(['account']);
-  expect(idsFor({ officialCloud: false, privateDeployment: true })).toEqual([
-    'hosted-machines',
-    'account',
-    'phone-use',
-  ]);
   expect(idsFor({ consoleLinkAllowed: false, hostedMachines: false })).toEqual(['account', 'phone-use']);
 });
 

@@ -6,7 +6,7 @@ import { useScanToAddDevice } from '@/components/machines/scan/useScanToAddDevic
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
-import { hostedMachinesEnabled, privateDeployment } from '@/config/editionFeatures';
+import { hostedMachinesEnabled } from '@/config/editionFeatures';
 import {
   hostedConsoleLinkAllowed,
   isRouteHiddenOnStorefront,
@@ -91,7 +91,6 @@ function FeatureGroup({ signedIn }: { signedIn: boolean }) {
   const rows = settingsFeatureRows({
     signedIn,
     officialCloud: isOfficialHostedCloud(),
-    privateDeployment: privateDeployment(),
     consoleLinkAllowed: hostedConsoleLinkAllowed(),
     hostedMachines: hostedMachinesEnabled(),
     billed: moneySurfaceVisible(),

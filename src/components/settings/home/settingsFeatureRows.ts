@@ -20,7 +20,6 @@ const PHONE_USE_SUBTITLE = '本机 Android Machine、后台虚拟屏幕与无障
 export function settingsFeatureRows({
   signedIn,
   officialCloud,
-  privateDeployment,
   consoleLinkAllowed,
   hostedMachines,
   billed,
@@ -30,8 +29,6 @@ export function settingsFeatureRows({
   signedIn: boolean;
   /** The server is one of the edition's own. */
   officialCloud: boolean;
-  /** The server belongs to the user's organisation. */
-  privateDeployment: boolean;
   consoleLinkAllowed: boolean;
   hostedMachines: boolean;
   /** The edition shows money at all. */
@@ -51,8 +48,8 @@ export function settingsFeatureRows({
         subtitle: t('i18nSettings.viewYourOfficialCloudAccountUsageOnTheWeb'),
       },
     signedIn &&
-      hostedMachines &&
-      (officialCloud || privateDeployment) && {
+      officialCloud &&
+      hostedMachines && {
         id: 'hosted-machines',
         icon: 'globe-outline',
         title: t('i18nSettings.myHosting'),
