@@ -119,3 +119,15 @@ test('two windows keep what both change at once, and a mouse and a finger reorde
     await expect.poll(async () => (await titles(page)).slice(0, 2)).toEqual(['Cook', 'Ask']);
   }
 });
+
+test('a list that the server does not give is not taken for an empty one, and can be asked for again', async () => {
+  const { faults, url } = app.platform;
+  const page = await openHome(app, DESKTOP);
+  await faults.cause({ answer: { to: '/v1/kv', status: 500, times: 10_000 } });
+  await page.goto(`${url}/zen`);
+  const failure = shown(page, 'load-error');
+  await failure.waitFor();
+  await faults.clear();
+  await failure.getByRole('button', { name: 'Reload' }).click();
+  await rows(page).first().waitFor();
+});

@@ -31,7 +31,7 @@ export async function checkWindow(writer: Writer, machines: readonly LocalMachin
       const machine = machines.find(({ id }) => id === conversation.machineId);
       if (!machine) throw new Error('Its computer is gone');
       const stored = await storedMessages(machine, conversation.sessionId);
-      const rows = await readTranscript(page, usersWords, stored);
+      const rows = await readTranscript(writer, usersWords, stored);
       before.set(conversation, rows);
       await writer.compare(
         `${conversation.sessionId} shows other messages than its computer has`,
@@ -58,7 +58,7 @@ export async function checkWindow(writer: Writer, machines: readonly LocalMachin
     await writer.attempt(`read ${conversation.sessionId} again`, async () => {
       await writer.open(conversation);
       await settle(page);
-      const again = await readTranscript(page, wholeRows, wholeRows(rows));
+      const again = await readTranscript(writer, wholeRows, wholeRows(rows));
       await writer.compare(
         `${conversation.sessionId} looks different after a reload`,
         wholeRows(rows),
@@ -103,15 +103,21 @@ const wholeRows = (rows: readonly Row[]) => rows.map(({ key, text }) => `${key}:
 
 /** All rows, the oldest first: as soon as they tell what is wanted, or those that are there when the time is up. */
 async function readTranscript(
-  page: Page,
+  writer: Writer,
   tell: (rows: readonly Row[]) => string[],
   wanted: readonly string[],
 ): Promise<Row[]> {
+  const { page } = writer;
   const deadline = Date.now() + LOADED_AFTER_MS;
   let rows = await pageUp(page);
   // At first a conversation shows what the device has kept of it.
   while (tell(rows).join() !== wanted.join() && Date.now() < deadline) {
+    await writer.compare('DEBUG', tell(rows), wanted);
     await page.waitForTimeout(500);
+    // A window that was paged back has let go of the newest.
+    const toNewest = shown(page, 'chat-scroll-to-bottom');
+    if (await toNewest.isVisible()) await toNewest.click();
+    await toNewest.waitFor({ state: 'detached' });
     rows = await pageUp(page);
   }
   return rows;
@@ -133,9 +139,13 @@ async function pageUp(page: Page): Promise<Row[]> {
     );
     const known = new Set(rows.map(({ key }) => key));
     read = [...rows, ...read.filter(({ key }) => !known.has(key))];
-    const older = list.getByTestId('chat-load-older');
-    if (!(await older.isVisible())) return read;
-    await older.click();
+    // Without a pointer, which would first scroll there: then the page comes by itself, and the button is gone.
+    const isPressed = await list.evaluate((element) => {
+      const older = element.querySelector<HTMLElement>('[data-testid=chat-load-older]');
+      older?.click();
+      return older !== null;
+    });
+    if (!isPressed) return read;
   }
   throw new Error('Its first message is never reached');
 }

@@ -28,7 +28,9 @@ test('a request opens in a browser too', async () => {
   const root = createRoot(document.createElement('div'));
   act(() => root.render(<GlobalSyncs isPane />));
   openRequest({ machineId: 'm', requestId: 'r' });
-  await act(() => vi.dynamicImportSettled());
-  expect(push.mock.calls).toEqual([['/interact?machine=m&request=r']]);
+  await vi.waitFor(async () => {
+    await act(() => vi.dynamicImportSettled());
+    expect(push.mock.calls).toEqual([['/interact?machine=m&request=r']]);
+  });
   act(() => root.unmount());
 });

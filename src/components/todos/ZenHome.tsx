@@ -24,9 +24,10 @@ export function ZenHome() {
   const { bottom } = useSafeAreaInsets();
   const signedIn = useIsSignedIn();
   const todos = useOpenTodos();
-  const { error } = useTodosFailure();
+  const lastFailure = useTodosFailure().error;
   const hasLoaded = useStorage((state) => state.todosLoaded);
-  const { loading } = useKeyedLoad(signedIn && !hasLoaded ? 'todos' : null, refreshTodos);
+  const firstLoad = useKeyedLoad(signedIn && !hasLoaded ? 'todos' : null, refreshTodos);
+  const error = lastFailure ?? firstLoad.error;
 
   const toggle = (id: string) => {
     if (signedIn) void toggleTodo(id);
@@ -47,7 +48,7 @@ export function ZenHome() {
         <View style={[contentColumnStyle(), styles.column]}>
           {todos.length === 0 && error ? (
             <LoadErrorState variant="banner" error={error} onRetry={refreshTodos} />
-          ) : todos.length === 0 && loading ? (
+          ) : todos.length === 0 && firstLoad.loading ? (
             <CenteredNotice testID="load-waiting" />
           ) : todos.length === 0 ? (
             <Text style={styles.empty}>{t('i18nAuth.noTasks')}</Text>

@@ -35,8 +35,7 @@ const WIDE_DETAIL = { maxWidth: '75%' } as const;
 export function UserProfileScreen() {
   useHomeWhenSignedOut();
   const { id } = useLocalSearchParams<{ id: string }>();
-  // The request has a deadline of its own.
-  const page = useKeyedLoad(useIsSignedIn() ? id : null, getUserProfile, { deadlineMs: null });
+  const page = useKeyedLoad(useIsSignedIn() ? id : null, getUserProfile);
   const { data: user, error, reload, update } = page;
   // The other user may answer while the page is open: its buttons would then no longer do what they say.
   useEffect(

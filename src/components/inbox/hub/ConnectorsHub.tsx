@@ -108,7 +108,9 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
           {/* The public directory is there before the machine's own connectors, which come above it. */}
           {isWaiting && <CenteredNotice testID="connectors-waiting" />}
           {data.loadError && !isWaiting && (
-            <LoadErrorState variant="banner" error={data.loadError} onRetry={refresh} />
+            <View style={styles.failure}>
+              <LoadErrorState variant="banner" error={data.loadError} onRetry={refresh} />
+            </View>
           )}
           {rows('recommended', t('connectors.recommended'))}
           {rows('connected', t('connectors.connectedHeader', { count: groups.connected.length }))}
@@ -175,6 +177,7 @@ function isBusy({ changes, permissions }: Hub, { backing }: ConnectorEntry): boo
 }
 
 const styles = StyleSheet.create({
+  failure: { marginTop: ui.space[4] },
   // The group brings a margin of its own, and the search field beside it none.
   group: { marginHorizontal: -ui.space[4] },
   pills: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2], marginTop: ui.space[3] },
