@@ -10,67 +10,71 @@ import type { Writer } from './writer';
 const UNSETTLED = /^(message-sending|message-failed|live-tail|connection-banner|queued-message-.*)$/;
 /** The agents may still have a few messages to answer. */
 const SETTLED_AFTER_MS = 90_000;
-const LOADED_AFTER_MS = 15_000;
-const PAGES_MAX = 500;
+const LOADED_AFTER_MS = 30_000;
 
 /** `words` are those of the user. */
 type Row = { key: string; text: string; words: string | undefined };
 
-/** Goes through the conversations of a window, and notes what is wrong with it. */
+/** Sends what failed again, and waits until nothing is under way. */
+export async function settleWindow(writer: Writer): Promise<void> {
+  for (const conversation of writer.conversations) {
+    const { sessionId } = conversation;
+    await writer.attempt(`settle ${sessionId}`, async () => {
+      await writer.open(conversation);
+      await writer.checkDraft(conversation);
+      await writer.sendFailedAgain();
+      const left = await leftUnsettled(writer.page);
+      if (left.length > 0) await writer.note(`${sessionId} still shows ${left.join(', ')}`);
+    });
+  }
+}
+
+/** Compares what the window shows with what the machines have, and with what it shows after a reload. */
 export async function checkWindow(writer: Writer, machines: readonly LocalMachine[]): Promise<void> {
   const { page, conversations } = writer;
   const before = new Map<Conversation, Row[]>();
   for (const conversation of conversations) {
-    await writer.attempt(`read ${conversation.sessionId}`, async () => {
+    const { sessionId, machineId } = conversation;
+    await writer.attempt(`read ${sessionId}`, async () => {
+      const machine = machines.find(({ id }) => id === machineId);
+      if (!machine) throw new Error('Its machine is gone');
+      const stored = await storedMessages(machine, sessionId);
       await writer.open(conversation);
-      await writer.checkDraft(conversation);
-      await writer.sendFailedAgain();
-      const left = await settle(page);
-      if (left.length > 0) await writer.note(`${conversation.sessionId} still shows ${left.join(', ')}`);
-
-      const machine = machines.find(({ id }) => id === conversation.machineId);
-      if (!machine) throw new Error('Its computer is gone');
-      const stored = await storedMessages(machine, conversation.sessionId);
-      const rows = await readTranscript(writer, usersWords, stored);
+      const rows = await readTranscript(page, usersWords, stored);
       before.set(conversation, rows);
-      await writer.compare(
-        `${conversation.sessionId} shows other messages than its computer has`,
-        usersWords(rows),
-        stored,
-      );
+      await writer.compare(`${sessionId} differs from what its machine has`, usersWords(rows), stored);
+
       const sent = writer.sentTo(conversation);
       const arrived = stored.filter((text) => sent.includes(text));
       await writer.compare(
-        `${conversation.sessionId} has lost or doubled messages`,
+        `${sessionId} has lost or doubled messages`,
         [...arrived].sort(),
         [...sent].sort(),
       );
-      await writer.compare(
-        `${conversation.sessionId} has messages out of order`,
-        arrived.filter(writer.wasSentOnce),
-        sent.filter(writer.wasSentOnce),
-      );
+      const inOrder = (texts: readonly string[]) => texts.filter(writer.wasSentOnce);
+      await writer.compare(`${sessionId} has messages out of order`, inOrder(arrived), inOrder(sent));
     });
   }
+
   await page.reload();
   await chatList(page).waitFor();
   for (const [conversation, rows] of before) {
-    await writer.attempt(`read ${conversation.sessionId} again`, async () => {
+    const { sessionId } = conversation;
+    await writer.attempt(`read ${sessionId} again`, async () => {
       await writer.open(conversation);
-      await settle(page);
-      const again = await readTranscript(writer, wholeRows, wholeRows(rows));
+      await writer.checkDraft(conversation);
+      const again = await readTranscript(page, wholeRows, wholeRows(rows));
       await writer.compare(
-        `${conversation.sessionId} looks different after a reload`,
+        `${sessionId} looked different before a reload`,
         wholeRows(rows),
         wholeRows(again),
       );
-      await writer.checkDraft(conversation);
     });
   }
 }
 
 /** What still moves or waits for something when the time is up. */
-async function settle(page: Page): Promise<string[]> {
+async function leftUnsettled(page: Page): Promise<string[]> {
   const deadline = Date.now() + SETTLED_AFTER_MS;
   let left = await unsettled(page);
   while (left.length > 0 && Date.now() < deadline) {
@@ -101,51 +105,41 @@ async function unsettled(page: Page): Promise<string[]> {
 const usersWords = (rows: readonly Row[]) => rows.flatMap(({ words }) => words ?? []);
 const wholeRows = (rows: readonly Row[]) => rows.map(({ key, text }) => `${key}: ${text}`);
 
-/** All rows, the oldest first: as soon as they tell what is wanted, or those that are there when the time is up. */
+/**
+ * Pages up until the rows tell what is wanted, and gives them all, the oldest first; or those that it has found when the
+ * time is up.
+ */
 async function readTranscript(
-  writer: Writer,
+  page: Page,
   tell: (rows: readonly Row[]) => string[],
   wanted: readonly string[],
 ): Promise<Row[]> {
-  const { page } = writer;
   const deadline = Date.now() + LOADED_AFTER_MS;
-  let rows = await pageUp(page);
-  // At first a conversation shows what the device has kept of it.
-  while (tell(rows).join() !== wanted.join() && Date.now() < deadline) {
-    await writer.compare('DEBUG', tell(rows), wanted);
-    await page.waitForTimeout(500);
-    // A window that was paged back has let go of the newest.
-    const toNewest = shown(page, 'chat-scroll-to-bottom');
-    if (await toNewest.isVisible()) await toNewest.click();
-    await toNewest.waitFor({ state: 'detached' });
-    rows = await pageUp(page);
+  let read: Row[] = [];
+  while (Date.now() < deadline) {
+    read = joined(read, await chatList(page).evaluate(readRowsAndPageUp));
+    if (tell(read).join() === wanted.join()) break;
+    await page.waitForTimeout(200);
   }
-  return rows;
+  return read;
 }
 
-/** By "Load older messages" up to the first row. */
-async function pageUp(page: Page): Promise<Row[]> {
-  const list = chatList(page);
-  let read: Row[] = [];
-  for (let pages = 0; pages < PAGES_MAX; pages++) {
-    // A page may come by itself, too.
-    await list.getByRole('progressbar').waitFor({ state: 'detached' });
-    const rows = await list.locator('[data-anchor-key]').evaluateAll((elements) =>
-      elements.map((row) => ({
-        key: row.getAttribute('data-anchor-key') ?? '',
-        text: row.textContent,
-        words: row.querySelector('[data-testid=user-bubble]')?.textContent,
-      })),
-    );
-    const known = new Set(rows.map(({ key }) => key));
-    read = [...rows, ...read.filter(({ key }) => !known.has(key))];
-    // Without a pointer, which would first scroll there: then the page comes by itself, and the button is gone.
-    const isPressed = await list.evaluate((element) => {
-      const older = element.querySelector<HTMLElement>('[data-testid=chat-load-older]');
-      older?.click();
-      return older !== null;
-    });
-    if (!isPressed) return read;
-  }
-  throw new Error('Its first message is never reached');
+/** Runs in the page. */
+function readRowsAndPageUp(list: Element): Row[] {
+  const rows = [...list.querySelectorAll<HTMLElement>('[data-anchor-key]:not([data-anchor-key^=__])')];
+  list.querySelector<HTMLElement>('[data-testid=chat-load-older]')?.click();
+  return rows.map((row) => ({
+    key: row.dataset.anchorKey ?? '',
+    text: row.textContent,
+    words: row.querySelector('[data-testid=user-bubble]')?.textContent,
+  }));
+}
+
+/** The list lets go of the newest rows as older ones come. At first it may show only what the device has kept. */
+function joined(read: readonly Row[], rows: Row[]): Row[] {
+  const keys = new Set(rows.map(({ key }) => key));
+  const isShown = ({ key }: Row) => keys.has(key);
+  const first = read.findIndex(isShown);
+  if (first < 0) return rows;
+  return [...read.slice(0, first), ...rows, ...read.slice(read.findLastIndex(isShown) + 1)];
 }

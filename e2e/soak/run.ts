@@ -6,7 +6,7 @@
 import { DESKTOP, PHONE, startTestApp } from '../support/app';
 import { openHome } from '../support/chatList';
 import { takePageErrors } from '../support/windows';
-import { checkWindow } from './checks';
+import { checkWindow, settleWindow } from './checks';
 import { type Conversation, fillConversation } from './conversations';
 import { causeTroubles } from './troubles';
 import { Writer } from './writer';
@@ -46,6 +46,8 @@ async function soak(minutes: number): Promise<string[]> {
   await troubles;
   const heapsAfter = await each((writer) => writer.heapMb());
   const machines = [platform.machine, await platform.switchLaptop(true)];
+  // One window's last messages are part of what the other shows.
+  await each(settleWindow);
   await each((writer) => checkWindow(writer, machines));
 
   for (const [index, { name, count, problems: seen }] of writers.entries()) {

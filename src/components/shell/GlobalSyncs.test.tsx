@@ -6,6 +6,7 @@ import { connectMachines, resetStores } from '@/sync/personas/personas.fixture';
 import { firstScreenStands } from '@/utils/firstScreen';
 import { GlobalSyncs } from './GlobalSyncs';
 import { openRequest } from './pushOpen/openRequest';
+import './syncs/MobileNotificationSync';
 
 const push = vi.hoisted(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
@@ -28,9 +29,7 @@ test('a request opens in a browser too', async () => {
   const root = createRoot(document.createElement('div'));
   act(() => root.render(<GlobalSyncs isPane />));
   openRequest({ machineId: 'm', requestId: 'r' });
-  await vi.waitFor(async () => {
-    await act(() => vi.dynamicImportSettled());
-    expect(push.mock.calls).toEqual([['/interact?machine=m&request=r']]);
-  });
+  await act(() => vi.dynamicImportSettled());
+  expect(push.mock.calls).toEqual([['/interact?machine=m&request=r']]);
   act(() => root.unmount());
 });
