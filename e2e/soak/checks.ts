@@ -124,9 +124,10 @@ async function readTranscript(
   return read;
 }
 
-/** Runs in the page. */
+/** Runs in the page. A reader presses "Load older messages" at the top of the list, and each press brings one page. */
 function readRowsAndPageUp(list: Element): Row[] {
   const rows = [...list.querySelectorAll<HTMLElement>('[data-anchor-key]:not([data-anchor-key^=__])')];
+  list.scrollTop = 0;
   list.querySelector<HTMLElement>('[data-testid=chat-load-older]')?.click();
   return rows.map((row) => ({
     key: row.dataset.anchorKey ?? '',

@@ -22,7 +22,7 @@ afterEach(() => {
 test('models that a new connection does not know yet are asked for once more', async () => {
   const subscriptionCompress = { claude: { auto: 'swift', candidates: [] } };
   ask.mockImplementation(async (_machine, method) =>
-    method === 'list-profiles' ? { subscriptionCompress } : { loggedIn: true, connected: true },
+    method === 'list-profiles' ? { profiles: [], subscriptionCompress } : { loggedIn: true, connected: true },
   );
   const hook = drawHook(() => usePluginSubscription('desk', PLUGIN, 'claude'));
   await act(() => vi.advanceTimersByTimeAsync(5_900));
