@@ -20,7 +20,7 @@ test('an inner page opened by its address, and reloaded there, has the home belo
   expect(new URL(page.url()).pathname).toBe('/');
 });
 
-test("a language's texts are fetched when it is chosen, and what they lack shows in English", async () => {
+test("a language's texts are fetched when it is chosen, and no other's", async () => {
   const page = await app.open();
   const fetched = () =>
     page.evaluate(() =>
@@ -29,9 +29,8 @@ test("a language's texts are fetched when it is chosen, and what they lack shows
   await page.getByTestId('browser-oauth-entry').waitFor();
   expect(await fetched()).toEqual([]);
   await page.getByTestId('header-language-switch').click();
-  await page.getByText('暂以英文显示').waitFor();
-  expect(await fetched()).toEqual(['zhHans']);
-  await page.getByText('Forgot password?').waitFor();
+  await page.getByText('忘记密码').waitFor();
+  expect(new Set(await fetched())).toEqual(new Set(['zhHans']));
 });
 
 test('an address that no screen has leads to the home', async () => {

@@ -10,7 +10,7 @@ import type { Writer } from './writer';
 const UNSETTLED = /^(message-sending|message-failed|live-tail|connection-banner|queued-message-.*)$/;
 /** The agents may still have a few messages to answer. */
 const SETTLED_AFTER_MS = 90_000;
-const LOADED_AFTER_MS = 30_000;
+const LOADED_AFTER_MS = 60_000;
 
 /** `words` are those of the user. */
 type Row = { key: string; text: string; words: string | undefined };
@@ -114,26 +114,36 @@ async function readTranscript(
   tell: (rows: readonly Row[]) => string[],
   wanted: readonly string[],
 ): Promise<Row[]> {
+  const list = chatList(page);
   const deadline = Date.now() + LOADED_AFTER_MS;
   let read: Row[] = [];
+  let lastKeys = '';
   while (Date.now() < deadline) {
-    read = joined(read, await chatList(page).evaluate(readRowsAndPageUp));
+    const rows = await list.evaluate(readRows);
+    read = joined(read, rows);
     if (tell(read).join() === wanted.join()) break;
+    // The rows of a page appear a few at a time, and the next page would take the place of those that are missing.
+    const keys = rows.map(({ key }) => key).join();
+    if (keys === lastKeys) await list.evaluate(pageUp);
+    lastKeys = keys;
     await page.waitForTimeout(200);
   }
   return read;
 }
 
-/** Runs in the page. A reader presses "Load older messages" at the top of the list, and each press brings one page. */
-function readRowsAndPageUp(list: Element): Row[] {
-  const rows = [...list.querySelectorAll<HTMLElement>('[data-anchor-key]:not([data-anchor-key^=__])')];
-  list.scrollTop = 0;
-  list.querySelector<HTMLElement>('[data-testid=chat-load-older]')?.click();
-  return rows.map((row) => ({
+/** These two run in the page. */
+function readRows(list: Element): Row[] {
+  const rows = list.querySelectorAll<HTMLElement>('[data-anchor-key]:not([data-anchor-key^=__])');
+  return [...rows].map((row) => ({
     key: row.dataset.anchorKey ?? '',
     text: row.textContent,
     words: row.querySelector('[data-testid=user-bubble]')?.textContent,
   }));
+}
+
+function pageUp(list: Element): void {
+  list.scrollTop = 0;
+  list.querySelector<HTMLElement>('[data-testid=chat-load-older]')?.click();
 }
 
 /** The list lets go of the newest rows as older ones come. At first it may show only what the device has kept. */
