@@ -105,10 +105,7 @@ async function unsettled(page: Page): Promise<string[]> {
 const usersWords = (rows: readonly Row[]) => rows.flatMap(({ words }) => words ?? []);
 const wholeRows = (rows: readonly Row[]) => rows.map(({ key, text }) => `${key}: ${text}`);
 
-/**
- * Pages up until the rows tell what is wanted, and gives them all, the oldest first; or those that it has found when the
- * time is up.
- */
+/** Pages up to the first row, and gives them all, the oldest first. They may take a while to tell what is wanted. */
 async function readTranscript(
   page: Page,
   tell: (rows: readonly Row[]) => string[],
@@ -121,17 +118,17 @@ async function readTranscript(
   while (Date.now() < deadline) {
     const rows = await list.evaluate(readRows);
     read = joined(read, rows);
-    if (tell(read).join() === wanted.join()) break;
     // The rows of a page appear a few at a time, and the next page would take the place of those that are missing.
     const keys = rows.map(({ key }) => key).join();
-    if (keys === lastKeys) await list.evaluate(pageUp);
+    const isAtTop = keys === lastKeys && !(await list.evaluate(pageUp));
+    if (isAtTop && tell(read).join() === wanted.join()) break;
     lastKeys = keys;
     await page.waitForTimeout(200);
   }
   return read;
 }
 
-/** These two run in the page. */
+/** Runs in the page, as does `pageUp`. */
 function readRows(list: Element): Row[] {
   const rows = list.querySelectorAll<HTMLElement>('[data-anchor-key]:not([data-anchor-key^=__])');
   return [...rows].map((row) => ({
@@ -141,9 +138,12 @@ function readRows(list: Element): Row[] {
   }));
 }
 
-function pageUp(list: Element): void {
+/** False when there is nothing older. */
+function pageUp(list: Element): boolean {
+  const loadOlder = list.querySelector<HTMLElement>('[data-testid=chat-load-older]');
   list.scrollTop = 0;
-  list.querySelector<HTMLElement>('[data-testid=chat-load-older]')?.click();
+  loadOlder?.click();
+  return loadOlder !== null;
 }
 
 /** The list lets go of the newest rows as older ones come. At first it may show only what the device has kept. */

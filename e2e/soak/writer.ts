@@ -150,8 +150,12 @@ export class Writer {
     await this.page.screenshot({ path }).catch(() => {});
   }
 
-  /** What is in use after the garbage collector has run. */
+  /** What is in use after the garbage collector has run; always in the same place, as the rows on screen need memory too. */
   async heapMb(): Promise<number> {
+    const [first] = this.conversations;
+    if (first) await this.attempt('go to the first conversation', () => this.open(first));
+    // Until the page before it has gone.
+    await this.page.waitForTimeout(3000);
     const browser = await this.page.context().newCDPSession(this.page);
     await browser.send('HeapProfiler.collectGarbage');
     const { usedSize } = await browser.send('Runtime.getHeapUsage');
