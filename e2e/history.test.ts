@@ -41,6 +41,8 @@ test('a connector is mounted from the header, and taken off again', async () => 
   await page.goto(`${app.platform.url}/session/empty-conversation`);
   const button = page.getByTestId('header-sources').filter({ visible: true });
   const rows = page.getByTestId('source-row');
+  // Rarer shapes are fetched when they are first shown.
+  await button.locator('path').first().waitFor({ state: 'attached' });
   const outlined = await button.innerHTML();
   await button.click();
   await rows.filter({ hasText: 'Work email' }).click();

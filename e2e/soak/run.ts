@@ -50,10 +50,12 @@ async function soak(minutes: number): Promise<string[]> {
   await each(settleWindow);
   await each((writer) => checkWindow(writer, machines));
 
-  for (const [index, { name, count, problems: seen }] of writers.entries()) {
+  for (const [index, { name, count, pressesInVain, problems: seen }] of writers.entries()) {
     const [before = 0, after = 0] = [heapsBefore[index], heapsAfter[index]];
     const heap = `heap ${before.toFixed(1)} MB after the first minute, ${after.toFixed(1)} at the end`;
-    console.log(`${name}: ${count} messages in ${minutes} minutes; ${heap}`);
+    console.log(
+      `${name}: ${count} messages in ${minutes} minutes, ${pressesInVain} presses in vain; ${heap}`,
+    );
     if (after > before * HEAP_MAX_GROWTH) problems.add(`${name}: the heap has grown by more than a fifth`);
     for (const problem of seen) problems.add(problem);
   }

@@ -17,7 +17,9 @@ const MB = 1_000_000;
 
 export class Writer {
   readonly problems: string[] = [];
+  /** Of the messages that were written. */
   count = 0;
+  pressesInVain = 0;
   /** By conversation, in the order in which they were sent. */
   readonly #sent = new Map<string, string[]>();
   readonly #sentAgain = new Set<string>();
@@ -91,6 +93,7 @@ export class Writer {
     while ((await field.inputValue()) === text) {
       await shown(this.page, 'chat-send').click();
       await this.page.waitForTimeout(500);
+      if ((await field.inputValue()) === text) this.pressesInVain += 1;
     }
   }
 
