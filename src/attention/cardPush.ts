@@ -14,7 +14,7 @@ export type CardPushTarget =
   | ({ kind: 'settled'; status: DecisionCardStatus } & CardPlace);
 
 /** The waits before each look. */
-export const CARD_PUSH_RETRY_MS = [0, 1500, 3000, 4500];
+const CARD_PUSH_RETRY_MS = [0, 1500, 3000, 4500];
 const LOOKUP_TIMEOUT_MS = 6000;
 
 export function pushCardId(payload: unknown): string | null {

@@ -1,6 +1,6 @@
 /** Keeps the cards of a machine fresh, without polling, for as long as any view needs them. */
 
-export const CARD_SYNC_FOCUS_MIN_INTERVAL_MS = 60_000;
+const CARD_SYNC_FOCUS_MIN_INTERVAL_MS = 60_000;
 
 /** "focus" is only a chance that something changed unseen, and is not followed more than once a minute. */
 export type CardSyncReason = 'must' | 'focus';

@@ -23,7 +23,7 @@ export type TaskLandingRequest = TaskLandingTarget & { id: number; atMs: number 
 
 type Outcome = 'landed' | 'superseded' | 'fallback';
 
-export type TaskLandingEvent = { kind: 'requested' | 'claimed' | Outcome; id: number; cardId: string };
+type TaskLandingEvent = { kind: 'requested' | 'claimed' | Outcome; id: number; cardId: string };
 
 type TaskLandingState = {
   /** Not claimed yet, oldest first. */
@@ -110,7 +110,7 @@ export function registerTaskLandingHost(sessionId: string): () => void {
   };
 }
 
-export function hasTaskLandingHost(sessionIds: readonly string[]): boolean {
+function hasTaskLandingHost(sessionIds: readonly string[]): boolean {
   const { hosts } = useTaskLandingStore.getState();
   return sessionIds.some((id) => hosts.has(id));
 }

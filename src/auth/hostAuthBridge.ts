@@ -11,7 +11,7 @@ import { saveCredentialsLocal } from './tokenStorage';
 
 type Listener<T> = (value: T) => void;
 
-export const HOST_REQUIRES_LOGIN = 'host_requires_login';
+const HOST_REQUIRES_LOGIN = 'host_requires_login';
 
 const rotationListeners = createListeners<[AuthCredentials]>('token rotation');
 const loginListeners = createListeners<[reason: string]>('host sign-in');

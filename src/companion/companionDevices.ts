@@ -6,9 +6,9 @@ import { z } from 'zod';
 import { parseJson } from '@/utils/json';
 import { type CompanionKV, companionStore } from './companionStore';
 
-export const COMPANION_TOKEN_PREFIX = 'cmp_';
+const COMPANION_TOKEN_PREFIX = 'cmp_';
 
-export const WATCH_DEVICE_KIND = 'apple-watch';
+const WATCH_DEVICE_KIND = 'apple-watch';
 export const PHONE_DEVICE_KIND = 'phone';
 export const QUICK_ASK_DEVICE_KIND = 'quick-ask';
 

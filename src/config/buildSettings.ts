@@ -5,7 +5,7 @@
 import { runningManifest } from '@/platform/appManifest';
 import { readManifestExtra } from './manifestExtra';
 
-export const BUILD_SETTING_NAMES = [
+const BUILD_SETTING_NAMES = [
   'NORVO_BUILD_VARIANT',
   'NORVO_PELLU_SERVER_URL',
   'NORVO_PRESET_SERVER_URL',

@@ -42,7 +42,7 @@ export type EditionDefinition = {
   features: EditionFeatures;
 };
 
-export type EditionNetwork = { publicDohFallback: boolean; telemetryEnabled: boolean };
+type EditionNetwork = { publicDohFallback: boolean; telemetryEnabled: boolean };
 
 const { cn: chinaCloud, global: globalCloud } = OFFICIAL_CLOUD_URLS;
 
@@ -161,7 +161,7 @@ export const GENERATED_EDITIONS: Readonly<Record<VariantId | 'grell', EditionDef
 const openNetwork: EditionNetwork = { publicDohFallback: true, telemetryEnabled: true };
 const closedNetwork: EditionNetwork = { publicDohFallback: false, telemetryEnabled: false };
 
-export const GENERATED_EDITION_NETWORK: Readonly<Record<VariantId | 'grell', EditionNetwork>> = {
+const GENERATED_EDITION_NETWORK: Readonly<Record<VariantId | 'grell', EditionNetwork>> = {
   standard: openNetwork,
   tulv: closedNetwork,
   grell: closedNetwork,

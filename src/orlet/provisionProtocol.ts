@@ -18,7 +18,7 @@ export const ORLET_STATUS_UUID = '6e0a0004-c7e0-4c3a-9b1e-7374a7102a01';
 export const ORLET_ENROLL_UUID = '6e0a0005-c7e0-4c3a-9b1e-7374a7102a01';
 
 export const ORLET_NAME_PREFIX = 'Norvo-';
-export const CRED_CHUNK_BYTES = 180;
+const CRED_CHUNK_BYTES = 180;
 
 const NO_RSSI = -999;
 

@@ -4,9 +4,9 @@
  */
 
 /** A press on a button, or on the notification itself. */
-export type CallNotificationPress = { id: string; data: Readonly<Record<string, unknown>> };
+type CallNotificationPress = { id: string; data: Readonly<Record<string, unknown>> };
 
-export type CallChannel = {
+type CallChannel = {
   id: string;
   name: string;
   importance: 'high' | 'low';
@@ -16,7 +16,7 @@ export type CallChannel = {
   bypassesDoNotDisturb?: boolean;
 };
 
-export type CallNotificationButton = { title: string; pressId: string; opensApp: boolean };
+type CallNotificationButton = { title: string; pressId: string; opensApp: boolean };
 
 /** Every one belongs to the category of calls, shows in full on the lock screen and can't be swiped away. */
 export type CallNotification = {

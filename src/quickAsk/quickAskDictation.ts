@@ -18,8 +18,6 @@ export const QUICK_ASK_DICTATION_KEY = 'quick-ask';
 /** From silence to words: what `pressMicrophone` does next depends on it. */
 export type QuickAskPhase = 'idle' | 'listening' | 'transcribing' | 'failed';
 
-export type QuickAskDictation = ReturnType<typeof createQuickAskDictation>;
-
 export function createQuickAskDictation() {
   /** Words still arrive while a send waits for them, so that it must not go by what was drawn last. */
   const text: StoreApi<string> = createStore(() => '');

@@ -7,10 +7,10 @@ export { hasScopePrefix, scopeMethod };
 
 export type RpcTarget = 'local' | { machineId: string };
 
-export const RPC_CALL_TIMEOUT_MS = 30_000;
+const RPC_CALL_TIMEOUT_MS = 30_000;
 
 /** These look after the disk of the whole device, and not of one machine's sessions. */
-export const UNSCOPED_LOCAL_RPC_METHODS: ReadonlySet<string> = new Set([
+const UNSCOPED_LOCAL_RPC_METHODS: ReadonlySet<string> = new Set([
   'disk-usage-summary',
   'disk-cleanup-preview',
   'disk-cleanup-run',

@@ -14,14 +14,11 @@ import { createTextRuntime } from './textRuntime';
 import type { EntryAt, KeyOf } from './textTable';
 
 export {
-  DEFAULT_LANGUAGE,
-  getLanguageEnglishName,
   getLanguageNativeName,
   type LanguageCode,
   resolveDeviceLanguage,
   resolveStoredLanguage,
   SUPPORTED_LANGUAGE_CODES,
-  SUPPORTED_LANGUAGES,
 } from './languageCodes';
 
 export type TextKey = KeyOf<typeof en>;

@@ -4,11 +4,11 @@ import type { DeviceLocale } from '@/platform/deviceLocales';
 export type LanguageCode =
   'en' | 'ru' | 'es' | 'it' | 'pt' | 'zh-Hans' | 'zh-Hant' | 'ja' | 'ko' | 'de' | 'fr';
 
-export type Language = { code: LanguageCode; nativeName: string; englishName: string };
+type Language = { code: LanguageCode; nativeName: string; englishName: string };
 
-export const DEFAULT_LANGUAGE: LanguageCode = 'en';
+const DEFAULT_LANGUAGE: LanguageCode = 'en';
 
-export const SUPPORTED_LANGUAGES: Readonly<Record<LanguageCode, Language>> = {
+const SUPPORTED_LANGUAGES: Readonly<Record<LanguageCode, Language>> = {
   en: { code: 'en', nativeName: 'English', englishName: 'English' },
   ru: { code: 'ru', nativeName: 'Русский', englishName: 'Russian' },
   es: { code: 'es', nativeName: 'Español', englishName: 'Spanish' },

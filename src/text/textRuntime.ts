@@ -11,7 +11,7 @@ import { findEntry, type TextTable } from './textTable';
 
 /** In the order in which a user needs them: to sign in, on the home, and on the other pages. */
 export const TEXT_PARTS = ['first', 'home', 'pages'] as const;
-export type TextPart = (typeof TEXT_PARTS)[number];
+type TextPart = (typeof TEXT_PARTS)[number];
 
 export type LoadTextTable = () => Promise<TextTable>;
 export type LanguageTables = Record<TextPart, LoadTextTable>;
@@ -20,7 +20,7 @@ export type LanguageTables = Record<TextPart, LoadTextTable>;
 export type EnglishTexts = { first: TextTable } & Partial<Omit<LanguageTables, 'first'>>;
 
 /** Replaced at every change, never written to, so that each change shows as a new record. */
-export type Texts = { readonly language: LanguageCode };
+type Texts = { readonly language: LanguageCode };
 
 /** As many parts as have arrived, in one table. */
 type Held = { table: TextTable; parts: number };

@@ -12,17 +12,17 @@ export function getActiveTheme(): Theme {
   return held ?? builtinForPreference();
 }
 
-export function builtinForPreference(): Theme {
+function builtinForPreference(): Theme {
   return resolveTheme(null, activeBase());
 }
 
-export function setActiveTheme(theme: Theme | null): void {
+function setActiveTheme(theme: Theme | null): void {
   held = theme;
   syncWebColorScheme(getActiveTheme().dark);
 }
 
 /** Scroll bars and form controls of a document follow this. */
-export function syncWebColorScheme(dark: boolean): void {
+function syncWebColorScheme(dark: boolean): void {
   if (typeof document !== 'undefined') document.documentElement.style.colorScheme = dark ? 'dark' : 'light';
 }
 

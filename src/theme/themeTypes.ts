@@ -231,4 +231,4 @@ export type ThemePalette = {
   avatarGradientMono: readonly string[];
 };
 
-export type AvatarDuo = { tint: string; background: string };
+type AvatarDuo = { tint: string; background: string };

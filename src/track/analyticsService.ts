@@ -2,7 +2,7 @@
 import type { ReactNode } from 'react';
 import { publicFetch } from '@/net/publicFetch';
 
-export type AnalyticsProperties = Readonly<Record<string, string | number | boolean>>;
+type AnalyticsProperties = Readonly<Record<string, string | number | boolean>>;
 
 export type AnalyticsClient = {
   identify(userId: string, properties?: AnalyticsProperties): void;

@@ -8,7 +8,7 @@ export type DeviceCacheEntry = {
   bytes: number;
 };
 
-export type DeviceCacheBucket = 'sessionFiles' | 'images' | 'temp' | 'other';
+type DeviceCacheBucket = 'sessionFiles' | 'images' | 'temp' | 'other';
 
 export type DeviceCacheSummary = {
   totalBytes: number;
@@ -28,7 +28,7 @@ const DIRECTORIES = new Map<string, DeviceCacheBucket>([
   ['ImageManipulator', 'temp'],
 ]);
 
-export function classifyEntry({ name, isDirectory }: DeviceCacheEntry): DeviceCacheBucket {
+function classifyEntry({ name, isDirectory }: DeviceCacheEntry): DeviceCacheBucket {
   if (isDirectory) return DIRECTORIES.get(name) ?? 'other';
   return name.startsWith('.') ? 'other' : 'temp';
 }

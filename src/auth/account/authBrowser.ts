@@ -67,11 +67,11 @@ export async function loginWithBrowserOAuth({ provider, signal }: BrowserLoginOp
   return exchangeOAuthCodeForToken(code, redirectUri);
 }
 
-export function generateBrowserOAuthState(): string {
+function generateBrowserOAuthState(): string {
   return encodeBase64(secureRandomBytes(STATE_BYTES), 'base64url');
 }
 
-export function buildBrowserAuthorizeUrl(
+function buildBrowserAuthorizeUrl(
   state: string,
   redirectUri = NATIVE_REDIRECT_URI,
   clientId = APP_CLIENT_ID,
@@ -79,7 +79,7 @@ export function buildBrowserAuthorizeUrl(
   return serverPage('/oauth/authorize', { client_id: clientId, redirect_uri: redirectUri, state });
 }
 
-export function buildProviderOAuthStartUrl(
+function buildProviderOAuthStartUrl(
   provider: string,
   state: string,
   redirectUri = NATIVE_REDIRECT_URI,
@@ -89,7 +89,7 @@ export function buildProviderOAuthStartUrl(
   return serverPage('/v1/oauth/provider/start', query);
 }
 
-export async function waitForNativeOAuthCallback(state: string, provider?: string): Promise<string> {
+async function waitForNativeOAuthCallback(state: string, provider?: string): Promise<string> {
   let link: string | undefined;
   let endGrace = () => {};
   const stopListening = listenAppLinks((url) => {
@@ -114,7 +114,7 @@ export async function waitForNativeOAuthCallback(state: string, provider?: strin
 }
 
 /** Null for any address whose path is not "/callback". */
-export function parseOAuthCallback(url: string): OAuthCallbackParams | null {
+function parseOAuthCallback(url: string): OAuthCallbackParams | null {
   try {
     const { pathname, searchParams } = new URL(url, 'http://loopback.invalid');
     return trimTrailingSlashes(pathname) === '/callback' ? readCallbackParams(searchParams) : null;
@@ -124,7 +124,7 @@ export function parseOAuthCallback(url: string): OAuthCallbackParams | null {
 }
 
 /** `strict` takes the answer to another attempt for a forgery; otherwise it is passed over. */
-export function resolveOAuthCallback(url: string, expectedState: string, strict: boolean): ResolvedCallback {
+function resolveOAuthCallback(url: string, expectedState: string, strict: boolean): ResolvedCallback {
   const { code, state, error } = parseOAuthCallback(url) ?? {};
   if (error) return { handled: true, error: new LocalizedAuthError('denied') };
   if (!code || !state) return { handled: false };

@@ -21,12 +21,12 @@ import type { PresentationError } from './presentationError';
 import { textOf } from './tokenAnswer';
 
 /** The document or the server's address was refused. */
-export class ClientConfigError extends Error {
+class ClientConfigError extends Error {
   override name = 'ClientConfigError';
 }
 
 /** A refusal in the user's language. */
-export class LocalClientConfigError extends ClientConfigError {
+class LocalClientConfigError extends ClientConfigError {
   override name = 'LocalClientConfigError';
 
   constructor(readonly key: 'i18nFinal.configJson' | 'i18nFinal.configModels') {
@@ -39,7 +39,7 @@ export class LocalClientConfigError extends ClientConfigError {
 }
 
 /** No answer came at all. */
-export class ClientConfigNetworkError extends ClientConfigError {
+class ClientConfigNetworkError extends ClientConfigError {
   override name = 'ClientConfigNetworkError';
 }
 
@@ -88,7 +88,7 @@ export async function commitStagedClientConfig(serverUrl: string, onSuccess?: ()
   return true;
 }
 
-export function onServerOriginChanged(): void {
+function onServerOriginChanged(): void {
   staged.clear();
 }
 

@@ -55,7 +55,7 @@ export function tokenBundle(fields: Partial<Record<keyof AuthTokens, unknown>>):
   };
 }
 
-export function toPositiveNumber(value: unknown): number | null {
+function toPositiveNumber(value: unknown): number | null {
   const number = typeof value === 'string' ? Number(value) : value;
   return typeof number === 'number' && Number.isFinite(number) && number > 0 ? number : null;
 }

@@ -5,10 +5,10 @@ import { secureRandomBytes } from '@/encryption/randomBytes';
 import { type NativeWechatModule, nativeWechatModule, type WechatAuthResult } from '@/platform/wechatModule';
 import { textOf } from './tokenAnswer';
 
-export const WECHAT_ERR_OK = 0;
-export const WECHAT_ERR_USER_CANCEL = -2;
-export const WECHAT_ERR_AUTH_DENIED = -4;
-export const WECHAT_LOGIN_SCOPE = 'snsapi_userinfo';
+const WECHAT_ERR_OK = 0;
+const WECHAT_ERR_USER_CANCEL = -2;
+const WECHAT_ERR_AUTH_DENIED = -4;
+const WECHAT_LOGIN_SCOPE = 'snsapi_userinfo';
 
 const AUTH_TIMEOUT_MS = 300_000;
 const STATE_BYTES = 16;
@@ -31,7 +31,7 @@ export class WechatAuthError extends Error {
   }
 }
 
-export function getWechatBuildConfig(): WechatBuildConfig | null {
+function getWechatBuildConfig(): WechatBuildConfig | null {
   const { wechatAppId, wechatUniversalLink, wechatForceShow } = loadAppConfig();
   const appId = textOf(wechatAppId);
   const universalLink = textOf(wechatUniversalLink);

@@ -46,11 +46,11 @@ export async function connectWechatWithSdk(): Promise<string | null> {
   throw new Error(textOf(answer.error) || `Failed to connect WeChat: ${status}`);
 }
 
-export function buildWechatLoginBody(code: string, publicKey: string, machineId: string | undefined) {
+function buildWechatLoginBody(code: string, publicKey: string, machineId: string | undefined) {
   return { code, publicKey, platform: 'mobile', machineId };
 }
 
-export function toLocalizedWechatError(error: unknown): unknown {
+function toLocalizedWechatError(error: unknown): unknown {
   return error instanceof WechatAuthError ? new LocalizedAuthError(FAILURE_KEYS[error.reason]) : error;
 }
 

@@ -8,7 +8,7 @@ export const LIVE_TAIL_SENTINEL_ID = '__live_tail_sentinel__';
 export const INHERITED_DIVIDER_ID = 'inherited-history-divider';
 
 /** Stands for whatever is streaming. It never changes, so that streaming never changes the rows. */
-export const LIVE_TAIL_SENTINEL: AgentTextMessage = {
+const LIVE_TAIL_SENTINEL: AgentTextMessage = {
   kind: 'agent-text',
   id: LIVE_TAIL_SENTINEL_ID,
   createdAt: Number.MAX_SAFE_INTEGER,
@@ -45,7 +45,7 @@ export function isLiveTailSentinel(row: ChatRow): boolean {
 }
 
 /** The agent's bookkeeping of its plan, unless it waits for the user's word. */
-export function isWobbaProcessRow(row: ChatItem): boolean {
+function isWobbaProcessRow(row: ChatItem): boolean {
   return (
     row.kind === 'tool-call' && PLAN_TOOLS.has(toolNameOf(row)) && row.tool.permission?.status !== 'pending'
   );

@@ -73,7 +73,7 @@ export function ComposerAttachmentBar({ attachments, onRemove, onRetry }: Compos
   );
 }
 
-export function AttachmentPill({
+function AttachmentPill({
   attachment,
   onRemove,
   onRetry,

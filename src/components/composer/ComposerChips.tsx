@@ -89,7 +89,7 @@ function Chip({ color, pressed, shrinks = false, onPress, children, ...rest }: C
   );
 }
 
-export function ModelChip({
+function ModelChip({
   label,
   isFast,
   wobbaIm,
@@ -119,7 +119,7 @@ export function ModelChip({
   );
 }
 
-export function EffortChip({
+function EffortChip({
   effort,
   isShort,
   onPress,
@@ -149,7 +149,7 @@ export function EffortChip({
   );
 }
 
-export function FastModeChip({ isFast, onChange }: { isFast: boolean; onChange: (fast: boolean) => void }) {
+function FastModeChip({ isFast, onChange }: { isFast: boolean; onChange: (fast: boolean) => void }) {
   const { text, textSecondary } = useUnistyles().theme.colors;
   return (
     <Chip

@@ -39,7 +39,7 @@ export async function pickAttachments({
   return whileReading(fileAttachments(files));
 }
 
-export async function pickImagesFromLibrary(
+async function pickImagesFromLibrary(
   whileReading: WhileReading = (photos) => photos,
 ): Promise<AttachmentPickResult> {
   const photos = await mediaPicker.pickImages().catch(() => []);

@@ -3,8 +3,6 @@ import { type Clock, systemClock } from '@/utils/clock';
 
 export const DRAFT_SAVE_DELAY_MS = 2_000;
 
-export type DraftKeeper = ReturnType<typeof createDraftKeeper>;
-
 export function createDraftKeeper(
   stored: string,
   { save, show }: { save: (text: string) => void; show: (text: string) => void },

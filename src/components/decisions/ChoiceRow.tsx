@@ -8,7 +8,7 @@ import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
-export type ChoiceRole = 'checkbox' | 'radio';
+type ChoiceRole = 'checkbox' | 'radio';
 
 const MARKS = {
   checkbox: { on: 'checkbox', off: 'square-outline' },

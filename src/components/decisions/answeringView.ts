@@ -20,7 +20,7 @@ export type LiveRequestIds = {
   secrets: readonly string[];
 };
 
-export function cardAcceptsAnswer(card: DecisionCard | null | undefined, now: number): boolean {
+function cardAcceptsAnswer(card: DecisionCard | null | undefined, now: number): boolean {
   return card?.status === 'pending' && !isEffectivelyExpired(card, now);
 }
 

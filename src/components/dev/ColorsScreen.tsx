@@ -40,7 +40,7 @@ export function ColorsScreen() {
   );
 }
 
-export function ColorSwatch({ name, color, textColor = '#000' }: Swatch) {
+function ColorSwatch({ name, color, textColor = '#000' }: Swatch) {
   return (
     <Tile name={name} background={color} color={textColor}>
       {color}
@@ -48,7 +48,7 @@ export function ColorSwatch({ name, color, textColor = '#000' }: Swatch) {
   );
 }
 
-export function ColorPair({ name, bg, text }: ColourPair) {
+function ColorPair({ name, bg, text }: ColourPair) {
   return (
     <Tile name={name} background={bg} color={text}>
       {`BG: ${bg}\nText: ${text}`}

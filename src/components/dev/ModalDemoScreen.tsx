@@ -113,7 +113,7 @@ export function ModalDemoScreen() {
 
 type CustomContentModalProps = { title: string; message: string; onClose: () => void };
 
-export function CustomContentModal({ title, message, onClose }: CustomContentModalProps) {
+function CustomContentModal({ title, message, onClose }: CustomContentModalProps) {
   return (
     <View style={styles.dialog}>
       <FaceText face={semiBoldText} style={styles.dialogTitle}>

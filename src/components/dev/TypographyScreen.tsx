@@ -72,7 +72,7 @@ export function TypographyScreen() {
 
 type SampleProps = { title: string; face: () => FontStyle };
 
-export function TextSample({
+function TextSample({
   title,
   face,
   fontSize = 16,
@@ -88,7 +88,7 @@ export function TextSample({
   );
 }
 
-export function CodeSample({ title, face }: SampleProps) {
+function CodeSample({ title, face }: SampleProps) {
   return <TextSample title={title} face={face} fontSize={14} text={SNIPPET} />;
 }
 

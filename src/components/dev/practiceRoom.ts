@@ -15,8 +15,6 @@ export type PracticeRoom = LiveKitRoom & {
   drop(reason?: number): void;
 };
 
-export type PracticeRooms = ReturnType<typeof createPracticeRooms>;
-
 /** A call connects, and opens its microphone, as soon as these allow. */
 export function createPracticeRooms({
   connect = async () => {},

@@ -159,7 +159,7 @@ const TableCell = memo(function TableCell({ text, isHeader, isLast, width, selec
 });
 
 /** Never without a span, so that an empty row keeps its height. */
-export function tableCellSpans(cell: string, headerCell: boolean): MarkdownSpan[] {
+function tableCellSpans(cell: string, headerCell: boolean): MarkdownSpan[] {
   const spans = cell ? parseMarkdownSpans(cell, headerCell) : [];
   return spans.length > 0 ? spans : [EMPTY_CELL];
 }

@@ -19,7 +19,7 @@ import { RenderSpans } from './RenderSpans';
 type Spans = readonly MarkdownSpan[];
 
 /** Wraps beside the marker, however narrow the row. */
-export const LIST_ITEM_TEXT_FLEX = { flexGrow: 1, flexShrink: 1, flexBasis: 'auto', minWidth: 0 } as const;
+const LIST_ITEM_TEXT_FLEX = { flexGrow: 1, flexShrink: 1, flexBasis: 'auto', minWidth: 0 } as const;
 /** Drawn together, so that a very long list never holds the page up. */
 const GROUP_ITEMS = 60;
 const MARKER_CHARACTER_WIDTH = 8;

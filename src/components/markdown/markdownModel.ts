@@ -11,7 +11,7 @@ export type MarkdownSpan = {
   math?: { tex: string; display: boolean };
 };
 
-export type NumberedItem = { number: number; spans: MarkdownSpan[] };
+type NumberedItem = { number: number; spans: MarkdownSpan[] };
 
 /** Where an item of a list stands that holds more than plain items. */
 export type ItemPlace = {
@@ -46,7 +46,7 @@ export type MarkdownBlock = BlockPlace &
 
 export type HeaderLevel = 1 | 2 | 3 | 4 | 5 | 6;
 
-export type BlockPlace = {
+type BlockPlace = {
   /** How many quotations it stands in. */
   quoted?: number;
   /** How many lists it stands in, below one of their items. */

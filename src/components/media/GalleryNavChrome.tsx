@@ -7,7 +7,7 @@ import { semiBoldText } from '@/theme/typography';
 import { ChromeButton, type ChromeTone, useChromeLook } from './chromeLook';
 import { type GalleryStep, galleryPositionLabel } from './galleryModel';
 
-export type GalleryNav = {
+type GalleryNav = {
   index: number;
   count: number;
   canPrev: boolean;

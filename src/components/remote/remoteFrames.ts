@@ -4,7 +4,7 @@ import { keyAllowed } from './remoteKeys';
 export const CONTROL_TOPIC = 'norvo.remote.control';
 
 /** Lengths count characters, of which an emoji is one. */
-export const MAX_TEXT_CHARS = 512;
+const MAX_TEXT_CHARS = 512;
 const MAX_SCROLL_STEPS = 50;
 const MAX_CLIPBOARD_CHARS = 65_536;
 const MAX_CLIPBOARD_CHUNK_CHARS = 2048;

@@ -14,7 +14,7 @@ export type GoogleOfferInput = {
   serverOAuthProviders?: readonly string[];
 };
 
-export function editionAllowsGoogleLogin(): boolean {
+function editionAllowsGoogleLogin(): boolean {
   return clientEdition().authMethods.includes('generic-oauth');
 }
 

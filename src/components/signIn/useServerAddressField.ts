@@ -11,8 +11,6 @@ import { privateDeployment } from '@/config/editionFeatures';
 import { trimTrailingSlashes, validateServerUrl } from '@/sync/server/endpointPolicy';
 import { getServerUrl, isWebDeployment, setServerUrl } from '@/sync/server/serverConfig';
 
-export type ServerAddressField = ReturnType<typeof useServerAddressField>;
-
 export function useServerAddressField() {
   const [draft, setDraft] = useState(getServerUrl);
   const [error, setError] = useState<PresentationError | null>(null);

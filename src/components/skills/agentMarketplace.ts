@@ -19,7 +19,7 @@ export const AgentTaskSchema = z.object({
   artifacts: listOf(z.unknown()),
 });
 
-export type AgentCard = z.infer<typeof AgentCardSchema>;
+type AgentCard = z.infer<typeof AgentCardSchema>;
 export type AgentTask = z.infer<typeof AgentTaskSchema>;
 
 /** It is known by the address that was typed. */

@@ -31,7 +31,7 @@ export type ConversationTasks = {
   ownerName: string | null;
 };
 
-export const EMPTY_WORK_ITEMS: WobbaWorkItemsResponse = {
+const EMPTY_WORK_ITEMS: WobbaWorkItemsResponse = {
   wobbaId: '',
   mainThreadId: null,
   revision: 0,

@@ -2,7 +2,7 @@
 import { useId } from 'react';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 
-export type GradientColor = string | { color: string; opacity: number };
+type GradientColor = string | { color: string; opacity: number };
 
 export type GradientFillProps = {
   /** At equal distances. */

@@ -5,7 +5,7 @@ import { semiBoldText } from '@/theme/typography';
 import { Text } from './Text';
 import { useChoiceKeys } from './useChoiceKeys';
 
-export type SegmentedTab<Key extends string = string> = { key: Key; label: string; count?: number };
+type SegmentedTab<Key extends string = string> = { key: Key; label: string; count?: number };
 
 export type SegmentedTabsProps<Key extends string> = {
   items: readonly SegmentedTab<Key>[];

@@ -6,7 +6,7 @@ import { ui } from '@/theme/sizeTokens';
 import type { ThemeColors } from '@/theme/themeTypes';
 
 /** On pages with the grouped background, "grouped" looks like the cards of lists; "plain" would be darker than the page. */
-export type SurfaceTone = 'plain' | 'grouped' | 'muted' | 'inset' | 'accent';
+type SurfaceTone = 'plain' | 'grouped' | 'muted' | 'inset' | 'accent';
 
 export type SurfaceProps = {
   children?: ReactNode;

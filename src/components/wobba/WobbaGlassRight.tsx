@@ -10,7 +10,7 @@ import { GlassAction } from './GlassSurface';
 /** What the persona's memory has to tell. */
 export type WobbaMemoryBadge = 'none' | 'new' | 'failed';
 
-export type WobbaHeaderActionKey = 'pending' | 'paneToggle' | 'memory' | 'call' | 'threads' | 'search';
+type WobbaHeaderActionKey = 'pending' | 'paneToggle' | 'memory' | 'call' | 'threads' | 'search';
 
 const ORDERS: Record<'row' | 'pill', readonly WobbaHeaderActionKey[]> = {
   row: ['pending', 'paneToggle', 'memory', 'call', 'threads', 'search'],

@@ -22,7 +22,7 @@ import { useWobbaAvatarState } from './useWobbaAvatarState';
 import { WobbaAvatar } from './WobbaAvatar';
 
 /** Of a pick row's mascot, without the rings around it. */
-export const PICK_AVATAR_DOT = 37;
+const PICK_AVATAR_DOT = 37;
 const RAIL_AVATAR_DOT = 22;
 const MENU_WIDTH = 240;
 /** A machine may send a persona without a name. */

@@ -35,7 +35,7 @@ export function useOpenConversation(): typeof openConversation {
   return openConversation;
 }
 
-export function navigateToConversationTarget(
+function navigateToConversationTarget(
   stack: StackRouter,
   id: string,
   options: ConversationHints & Pick<ConversationNavContext, 'wide' | 'pathname' | 'wobbaMode'>,

@@ -21,7 +21,7 @@ const SiteSchema = z.object({
 
 export type ConnectorSiteTarget = z.infer<typeof SiteSchema>;
 
-export class ConnectorSiteApiError extends ServerAnswerError {
+class ConnectorSiteApiError extends ServerAnswerError {
   override name = 'ConnectorSiteApiError';
 }
 

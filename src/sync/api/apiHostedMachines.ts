@@ -17,12 +17,12 @@ import { requireServerUrl } from '../server/serverConfig';
 import { authedFetch } from './authedFetch';
 import { readServerAnswer, ServerAnswerError } from './readServerAnswer';
 
-export const FALLBACK_REGION_ID = 'ap-guangzhou';
+const FALLBACK_REGION_ID = 'ap-guangzhou';
 
 /** What of a site's host can be started anew. */
 export type RestartTarget = 'agent' | 'app' | 'caddy' | 'all';
 
-export class HostedMachineApiError extends ServerAnswerError {
+class HostedMachineApiError extends ServerAnswerError {
   override name = 'HostedMachineApiError';
 }
 

@@ -3,7 +3,7 @@ import { getAuthOwnerGeneration } from '@/auth/tokenStorage';
 import { isJsonObject } from '@/utils/json';
 import { storage } from '../store/storage';
 
-export type AccountFeatures = Readonly<Record<string, boolean>>;
+type AccountFeatures = Readonly<Record<string, boolean>>;
 
 type Refresh = { owner: number; result: Promise<void> };
 
@@ -11,7 +11,7 @@ type Refresh = { owner: number; result: Promise<void> };
 let current: Refresh | null = null;
 
 /** Null when the answer names no features. */
-export function parseAccountFeatures(body: unknown): AccountFeatures | null {
+function parseAccountFeatures(body: unknown): AccountFeatures | null {
   const features = isJsonObject(body) ? body.features : null;
   if (!isJsonObject(features)) return null;
   const flags = Object.entries(features).filter(

@@ -26,16 +26,16 @@ export function forgetExplicitSession(sessionId: string): void {
   explicitHolds.delete(sessionId);
 }
 
-export function isExplicitSession(sessionId: string): boolean {
+function isExplicitSession(sessionId: string): boolean {
   return explicitHolds.has(sessionId);
 }
 
-export function isHeldByUi(sessionId: string): boolean {
+function isHeldByUi(sessionId: string): boolean {
   return isExplicitSession(sessionId) || hasLiveSubscriber(sessionId) || hasTranscriptMemoryPin(sessionId);
 }
 
 /** Only live sessions go: one that has ended may merely have left the list. */
-export function staleSessionIdsToPrune(
+function staleSessionIdsToPrune(
   sessions: Iterable<Session>,
   machineId: string,
   listedIds: ReadonlySet<string>,

@@ -29,7 +29,7 @@ export type VisibleLoadOptions = {
 /** One entry of the account's key-value store that was written; without a value it was deleted. */
 export type KvChange = { key: string; value?: string | null; version: number };
 
-export type RefreshLoop = Pick<InvalidateSync, 'invalidate' | 'invalidateAndAwait'>;
+type RefreshLoop = Pick<InvalidateSync, 'invalidate' | 'invalidateAndAwait'>;
 
 export type RefreshLoops = {
   sessionsSync: RefreshLoop;
@@ -67,7 +67,7 @@ export type TranscriptMembers = {
   transcriptIdentityChanged(previous: StorageState, next: StorageState): void;
 };
 
-export type OutboxMembers = {
+type OutboxMembers = {
   optimisticDelivery: {
     /** Called with records before they are written: settles the messages whose transcript rows arrive. */
     onUpsert(sessionId: string, records: readonly NormalizedMessage[]): void;
@@ -78,7 +78,7 @@ export type OutboxMembers = {
   refreshOpenSessionQueues(): void;
 };
 
-export type AccountMembers = {
+type AccountMembers = {
   /** The account's settings as the server pushed them, decoded: what still waits to be sent is laid over them. */
   applyPushedSettings(record: unknown, version: number): void;
   /** Fetches the profiles that the store lacks. */
@@ -87,7 +87,7 @@ export type AccountMembers = {
   applyTodoSocketUpdates(changes: readonly KvChange[]): Promise<void>;
 };
 
-export type LiveUpdateMembers = {
+type LiveUpdateMembers = {
   /** Heartbeats are many; they reach the store in batches. */
   addActivityUpdate(update: ActivityUpdate): void;
   /** What the daemon of another machine tells by way of the server. The guard holds while the same account is signed in. */

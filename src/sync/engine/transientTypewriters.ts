@@ -147,12 +147,12 @@ export class TransientTypewriters {
 
 type TextDelta = Extract<RawAcpItem, { type: 'text-delta' }>;
 
-export function readTransientAcpRecord({ role, content }: RawRecord): RawAcpItem | null {
+function readTransientAcpRecord({ role, content }: RawRecord): RawAcpItem | null {
   return role === 'agent' && content.type === 'acp' ? content.data : null;
 }
 
 /** The record with another text. Without its frame numbers it is always admitted, and counts for nothing. */
-export function cloneRawRecordWithChunk(
+function cloneRawRecordWithChunk(
   record: RawRecord,
   text: string,
   messageId: string | undefined,

@@ -7,7 +7,7 @@ import { GitHubProfileSchema, ImageRefSchema, WechatProfileSchema } from '../set
 /** A record as JSON text; the codec reads it. */
 const VersionedTextSchema = z.object({ version: z.number(), value: z.string() });
 
-export const ApiMessageSchema = z.object({
+const ApiMessageSchema = z.object({
   id: z.string(),
   seq: z.number(),
   content: z.discriminatedUnion('t', [
@@ -75,7 +75,7 @@ export const ApiUpdateContainerSchema = z.object({
   createdAt: z.number(),
 });
 
-export const ApiEphemeralActivityUpdateSchema = z.object({
+const ApiEphemeralActivityUpdateSchema = z.object({
   type: z.literal('activity'),
   /** The session's. */
   id: z.string(),
@@ -139,4 +139,3 @@ export type ApiMessage = z.infer<typeof ApiMessageSchema>;
 export type ApiUpdateContainer = z.infer<typeof ApiUpdateContainerSchema>;
 export type ApiUpdateBody = ApiUpdateContainer['body'];
 export type ApiEphemeralUpdate = z.infer<typeof ApiEphemeralUpdateSchema>;
-export type ApiEphemeralActivityUpdate = z.infer<typeof ApiEphemeralActivityUpdateSchema>;

@@ -15,7 +15,7 @@ import { askMachine, throwIfRefused } from '../ops/envelope';
 import type { RpcParams } from '../socket/localHost';
 
 /** How often one chunk is sent again when the connection broke. The call itself waits until it is back. */
-export const CHUNK_RECONNECT_RETRIES = 3;
+const CHUNK_RECONNECT_RETRIES = 3;
 
 export type UploadAttachmentOptions = {
   sessionId?: string;
@@ -85,7 +85,7 @@ function chunkAlreadyApplied(error: unknown, seq: number): boolean {
 const INTERRUPTION =
   /socket has been disconnected|operation has timed out|source retired|socket not connected|transport close|not connected/i;
 
-export function isTransportInterruption(error: unknown): boolean {
+function isTransportInterruption(error: unknown): boolean {
   return INTERRUPTION.test(errorText(error));
 }
 

@@ -5,8 +5,8 @@ import { DEFAULT_HTTP_TIMEOUT_MS } from '@/net/publicFetch';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { parseJson } from '@/utils/json';
 
-export const PLUGIN_CATALOG_FRESH_MS = 60_000;
-export const PLUGIN_CATALOG_TIMEOUT_MS = DEFAULT_HTTP_TIMEOUT_MS;
+const PLUGIN_CATALOG_FRESH_MS = 60_000;
+const PLUGIN_CATALOG_TIMEOUT_MS = DEFAULT_HTTP_TIMEOUT_MS;
 
 const STORED_KEY = 'plugin-catalog:v1:';
 
@@ -27,8 +27,6 @@ type Entry = {
 };
 
 const STALE = Number.NEGATIVE_INFINITY;
-
-export type PluginCatalogFetcher = ReturnType<typeof createPluginCatalogFetcher>;
 
 export function createPluginCatalogFetcher({
   fetch,

@@ -8,7 +8,7 @@ const text = z.string().catch('');
 const optionalListOf = <T>(row: z.ZodType<T>) =>
   lenient(z.array(z.unknown()).transform((rows) => readRows(rows, row)));
 
-export const PluginRecommendationSchema = z.looseObject({
+const PluginRecommendationSchema = z.looseObject({
   id: z.string(),
   title: text,
   description: text,

@@ -11,7 +11,7 @@ import { invalidateHostPluginQueryCache } from './queryCache';
 const INSTALLING_PERCENT = 5;
 const INSTALLED_PERCENT = 100;
 
-export type HostPluginInstallRequest = {
+type HostPluginInstallRequest = {
   pluginId: string;
   version: string;
   /** For all platforms: the machine knows best which one it is. */
@@ -46,7 +46,7 @@ export async function installLatestHostPluginPackage(
   return answer;
 }
 
-export const machineInstallHostPluginPackage = (machineId: string, request: HostPluginInstallRequest) =>
+const machineInstallHostPluginPackage = (machineId: string, request: HostPluginInstallRequest) =>
   changePlugins(machineId, 'install-host-plugin-from-artifacts', request);
 
 export const machineUninstallHostPluginPackage = (machineId: string, pluginId: string) =>

@@ -14,7 +14,7 @@ export type PluginUpdate = {
 };
 
 /** The one control at the head of the details. */
-export type PluginHeaderControl =
+type PluginHeaderControl =
   | { kind: 'unsupported' }
   | { kind: 'install'; update: PluginUpdate | null }
   | { kind: 'set-up' }

@@ -38,7 +38,7 @@ export async function callPluginRpc(
   return unwrapPluginRpcEnvelope(envelope, `${pluginId}/${method}`, options);
 }
 
-export function unwrapPluginRpcEnvelope(
+function unwrapPluginRpcEnvelope(
   envelope: unknown,
   label: string,
   { allowEmptyData = false }: PluginCallOptions = {},

@@ -20,12 +20,12 @@ export type ConnectorCategory = (typeof CATEGORY_ORDER)[number];
 /** In the order in which they are shown: first what needs the user. */
 const STATE_ORDER = ['attention', 'connected', 'paused', 'available', 'unsupported'] as const;
 
-export type ConnectorState = (typeof STATE_ORDER)[number];
+type ConnectorState = (typeof STATE_ORDER)[number];
 
 export type ConnectorIconLook = { iconUrl?: string; icon?: string; color?: string };
 
 /** What an entry stands for. */
-export type ConnectorBacking =
+type ConnectorBacking =
   | { kind: 'inbox-instance'; sourceId: string; instanceKind?: string }
   | { kind: 'inbox-template'; pluginId: string; templateId: string }
   | { kind: 'inbox-static-plugin'; pluginId: string; sourceId: string }
@@ -132,7 +132,7 @@ export function buildConnectorEntries(input: ConnectorEntriesInput): ConnectorEn
   ].sort(compareEntries);
 }
 
-export function isConnectorCategory(value: unknown): value is ConnectorCategory {
+function isConnectorCategory(value: unknown): value is ConnectorCategory {
   return CATEGORY_ORDER.some((category) => category === value);
 }
 

@@ -26,7 +26,7 @@ export type SourceEntry = ConnectorInstance & {
   declared?: DeclaredSource;
 };
 
-export type DeclaredSource = StaticPluginSource & { state: StaticSourceState };
+type DeclaredSource = StaticPluginSource & { state: StaticSourceState };
 
 export type MachineSources = {
   connected: readonly SourceEntry[];

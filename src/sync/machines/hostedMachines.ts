@@ -61,7 +61,7 @@ export type SiteInvocation = z.infer<typeof SiteInvocationSchema>;
 
 export type ExpiryStage = { label: string; tone: 'ok' | 'warn' | 'danger' };
 
-export function daysUntilExpiry(time: string | number): number {
+function daysUntilExpiry(time: string | number): number {
   return Math.ceil((new Date(time).getTime() - Date.now()) / DAY_MS);
 }
 

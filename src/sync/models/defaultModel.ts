@@ -10,7 +10,7 @@ const DEFAULT_MODEL_INVALID_REASONS = [
   'missingCredential',
 ] as const;
 
-export type DefaultModelInvalidReason = (typeof DEFAULT_MODEL_INVALID_REASONS)[number];
+type DefaultModelInvalidReason = (typeof DEFAULT_MODEL_INVALID_REASONS)[number];
 
 export type DefaultModelInvalidDetail = {
   kind: typeof DEFAULT_MODEL_INVALID_KIND;

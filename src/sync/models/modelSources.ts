@@ -83,12 +83,12 @@ const MEDIA_BACKENDS = [
   ['video', 'videoBackend'],
 ] as const;
 
-export function sourceKind(profile: LlmProfile): ModelSource['kind'] {
+function sourceKind(profile: LlmProfile): ModelSource['kind'] {
   if (isSubscriptionModel(profile)) return 'subscription';
   return profile.isProxy || profile.sourceType === 'managed' ? 'managed' : 'key';
 }
 
-export function vendorTitle(vendorId: string, profile?: LlmProfile): string {
+function vendorTitle(vendorId: string, profile?: LlmProfile): string {
   return profile?.subscriptionVendorTitle?.trim() || (VENDOR_TITLES.get(vendorId) ?? vendorId);
 }
 

@@ -25,7 +25,6 @@ const PackageSchema = ConnectorSchema.extend({
   package_b64: optionalText,
 });
 
-export type ExportedConnector = ReturnType<typeof readConnector>;
 export type ConnectorExportPackage = ReturnType<typeof readPackage>;
 
 /** While moving between machines is switched off, `message` says so. */

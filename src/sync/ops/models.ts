@@ -83,7 +83,7 @@ export function machineListProfiles(machineId: string): Promise<ProfileList> {
 }
 
 /** Older machines still list the automatic choice, which is no longer offered. */
-export function visibleUserProfiles(profiles: readonly LlmProfile[]): LlmProfile[] {
+function visibleUserProfiles(profiles: readonly LlmProfile[]): LlmProfile[] {
   return profiles.filter(({ id }) => !isRetiredAutoGearId(id));
 }
 

@@ -9,7 +9,7 @@ type InWorkspace = { workspaceRoot?: string };
 
 const EntrySchema = z.looseObject({ name: z.string(), path: optionalText, type: optionalText });
 
-export type WorkspaceEntry = z.infer<typeof EntrySchema>;
+type WorkspaceEntry = z.infer<typeof EntrySchema>;
 
 export type WorkspaceListing = { path: string; entries: WorkspaceEntry[]; hasMore: boolean; total: number };
 

@@ -78,7 +78,7 @@ export async function sendOverLocalChannel(
   }
 }
 
-export function classifyTauriSendFailure({
+function classifyTauriSendFailure({
   accepted,
   error,
 }: {

@@ -17,7 +17,7 @@ export function wobbaCapabilityFor(status: WobbaCapabilityStatus, reachable: boo
   return reachable ? status : 'unknown';
 }
 
-export function resolveWobbaHome(capability: WobbaCapabilityStatus): WobbaHomeMode {
+function resolveWobbaHome(capability: WobbaCapabilityStatus): WobbaHomeMode {
   if (capability === 'unknown') return 'pending';
   return capability === 'supported' ? 'wobba' : 'legacy';
 }

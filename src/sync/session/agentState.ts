@@ -50,6 +50,5 @@ export const AgentStateSchema = z.object({
   completedRequests: lenient(requestsOf(CompletedRequestSchema).nullable()),
 });
 
-export type PendingRequest = z.infer<typeof PendingRequestSchema>;
 export type CompletedRequest = z.infer<typeof CompletedRequestSchema>;
 export type AgentState = z.infer<typeof AgentStateSchema>;

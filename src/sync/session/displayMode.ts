@@ -10,11 +10,11 @@ export type DisplayModeInput = {
   wobbaId?: string | null;
 };
 
-export function isDisplayMode(value: unknown): value is DisplayMode {
+function isDisplayMode(value: unknown): value is DisplayMode {
   return value === 'compact' || value === 'full';
 }
 
-export function defaultDisplayMode({ agentKind, belongsToWobba, wobbaId }: DisplayModeInput): DisplayMode {
+function defaultDisplayMode({ agentKind, belongsToWobba, wobbaId }: DisplayModeInput): DisplayMode {
   return agentKind === WOBBA_AGENT_KIND || belongsToWobba || wobbaId?.trim() ? 'compact' : 'full';
 }
 

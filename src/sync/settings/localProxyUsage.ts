@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { deepFreeze } from './records';
 
-export const LocalProxyUsageRecordSchema = z.object({
+const LocalProxyUsageRecordSchema = z.object({
   key: z.string(),
   sessionId: z.string(),
   timestamp: z.number(),
@@ -16,7 +16,7 @@ export const LocalProxyUsageRecordSchema = z.object({
   outputCostYuan: z.number(),
 });
 
-export const LocalProxyUsageSchema = z.object({
+const LocalProxyUsageSchema = z.object({
   records: z.record(z.string(), LocalProxyUsageRecordSchema),
 });
 

@@ -8,7 +8,7 @@ import { storage } from '../store/storage';
 import type { DaemonInfo } from '../store/types';
 import { MachineOfflineError } from './machineOffline';
 
-export const DAEMON_HELLO_RETRY_DELAYS_MS: readonly number[] = [250, 500, 1_000, 2_000, 4_000, 8_000];
+const DAEMON_HELLO_RETRY_DELAYS_MS: readonly number[] = [250, 500, 1_000, 2_000, 4_000, 8_000];
 
 const UNKNOWN_VERSION = 'unknown';
 /** The daemon is older than the question. */

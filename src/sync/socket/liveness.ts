@@ -12,12 +12,12 @@ import { elapsedSince, type SocketConnectionDetail, type SocketStatus } from './
 import { MobileNetworkWatch } from './mobileNetwork';
 import { socketGaveUp, socketRecoveryDelay } from './recoveryDelay';
 
-export const SOCKET_HEARTBEAT_CHECK_MS = 10_000;
-export const SOCKET_HEARTBEAT_STALE_MS = 35_000;
-export const SOCKET_PROBE_TIMEOUT_MS = 3_000;
-export const ANDROID_FOREGROUND_PROBE_TIMEOUT_MS = 3_000;
-export const PUSH_OPEN_PROBE_TIMEOUT_MS = 1_500;
-export const SOCKET_MANUAL_RECONNECT_COALESCE_MS = 1_500;
+const SOCKET_HEARTBEAT_CHECK_MS = 10_000;
+const SOCKET_HEARTBEAT_STALE_MS = 35_000;
+const SOCKET_PROBE_TIMEOUT_MS = 3_000;
+const ANDROID_FOREGROUND_PROBE_TIMEOUT_MS = 3_000;
+const PUSH_OPEN_PROBE_TIMEOUT_MS = 1_500;
+const SOCKET_MANUAL_RECONNECT_COALESCE_MS = 1_500;
 
 const PROVEN_RECENTLY_MS = 3_000;
 const FROZEN_AFTER_AWAY_MS = 10_000;

@@ -10,7 +10,7 @@ const MISSING_METHOD_MEMORY_MS = 10_000;
 /** The relay's "not available" says nothing of the kind: the machine may just not be connected. */
 const UNKNOWN_METHOD = /unknown\s+method/i;
 
-export class MissingMethodMemory {
+class MissingMethodMemory {
   private readonly refusals = new Map<string, { error: unknown; at: number }>();
 
   /** The error with which the call would fail, or undefined. */

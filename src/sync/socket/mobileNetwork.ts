@@ -5,7 +5,7 @@ import { frontendLog } from '@/utils/tauri';
 import { elapsedSince } from './connectionDetail';
 
 /** A phone at the edge of two networks would otherwise be probed without end. */
-export const MOBILE_NETWORK_PROBE_COOLDOWN_MS = 15_000;
+const MOBILE_NETWORK_PROBE_COOLDOWN_MS = 15_000;
 
 /** Phones report passing addresses while they change over. */
 const CONFIRM_SWITCH_AFTER_MS = 500;
@@ -42,7 +42,7 @@ export function normalizeCellularGeneration(value: unknown): string {
 }
 
 /** The address and the cellular generation, either of them possibly empty; null when both are. */
-export function mobileNetworkSignature(ip: unknown, generation: unknown): string | null {
+function mobileNetworkSignature(ip: unknown, generation: unknown): string | null {
   const signature = `${normalizeMobileIp(ip)}|${normalizeCellularGeneration(generation)}`;
   return signature === '|' ? null : signature;
 }
@@ -56,7 +56,7 @@ export function didMobileNetworkSignatureSwitch(previous: string, next: string):
 }
 
 /** What the newer one leaves out is kept. */
-export function mergeMobileNetworkSignatures(previous: string, next: string): string {
+function mergeMobileNetworkSignatures(previous: string, next: string): string {
   const [before, after] = [signatureParts(previous), signatureParts(next)];
   return `${after.ip || before.ip}|${after.generation || before.generation}`;
 }

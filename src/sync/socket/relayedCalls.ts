@@ -25,7 +25,7 @@ import { isMachineKnownOffline, resolveSessionMachineId } from './sessionMachine
 import { sessionWakeGate } from './sessionWakeGate';
 
 /** How long one machine call goes on trying the relay. */
-export const MACHINE_RPC_RETRY_BUDGET_MS = 35_000;
+const MACHINE_RPC_RETRY_BUDGET_MS = 35_000;
 
 const RELAY_ATTEMPTS = 10;
 const RETRY_PAUSE_STEP_MS = 500;

@@ -2,7 +2,7 @@
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { elapsedSince } from './connectionDetail';
 
-export const RECENT_WAKE_MS = 5_000;
+const RECENT_WAKE_MS = 5_000;
 
 export class SessionWakeGate {
   private readonly running = new InflightDedupe<void>();

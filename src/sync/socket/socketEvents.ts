@@ -16,7 +16,7 @@ import {
   RPC_COMPRESSIONS,
 } from './wireCodecs';
 
-export const USER_SOCKET_TRANSPORTS = ['websocket', 'polling'] as const;
+const USER_SOCKET_TRANSPORTS = ['websocket', 'polling'] as const;
 /** The server can replace the token of a live connection. */
 export const AUTH_UPDATE_CAPABILITY = 'auth.update.v1';
 export const AUTH_UPDATE_EVENT = 'auth:update';

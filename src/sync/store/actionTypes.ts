@@ -61,7 +61,7 @@ export type UpsertMessagesOptions = {
 
 export type UpsertMessagesResult = { changed: string[]; hasReadyEvent: boolean };
 
-export type MessagesPagination = Pick<
+type MessagesPagination = Pick<
   SessionMessages,
   | 'hasOlderMessages'
   | 'ledgerEpoch'
@@ -180,7 +180,7 @@ export type StatusActions = {
   setSocketStatus(status: StorageState['socketStatus']): void;
 };
 
-export type StorageActions = SessionActions &
+type StorageActions = SessionActions &
   TranscriptActions &
   LiveStreamActions &
   OutboxActions &

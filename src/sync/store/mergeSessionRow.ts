@@ -21,7 +21,7 @@ const KNOWN_PERMISSION_MODES: ReadonlySet<unknown> = new Set([
   'yolo',
 ]);
 
-export function normalizePermissionMode(mode: string | null | undefined): PermissionMode | undefined {
+function normalizePermissionMode(mode: string | null | undefined): PermissionMode | undefined {
   return KNOWN_PERMISSION_MODES.has(mode) ? foldPermissionMode(mode) : undefined;
 }
 

@@ -20,7 +20,7 @@ import type { DisplayMessage, ReducerState, UsageSnapshot } from '../transcript/
 import type { DesktopUpdateStatus } from './desktopUpdateStatus';
 import type { NativeUpdateStatus } from './updateStatus';
 
-export type ThinkingStatus = 'compressing' | 'requires_action';
+type ThinkingStatus = 'compressing' | 'requires_action';
 
 /** Where a thread may be listed. */
 export type ThreadVisibility = {
@@ -32,7 +32,7 @@ export type ThreadVisibility = {
 };
 
 /** What a machine tells about a session as a thread: its title, kind and place. */
-export type ThreadProjection = {
+type ThreadProjection = {
   title?: string | null;
   surface?: { kind?: string | null } | null;
   visibility?: ThreadVisibility | null;
@@ -244,7 +244,7 @@ export type SessionArtifact = {
   byteSize?: number;
 };
 
-export type ConnectionStatus = 'disconnected' | 'connecting' | 'connected' | 'error';
+type ConnectionStatus = 'disconnected' | 'connecting' | 'connected' | 'error';
 export type SocketStatus = ConnectionStatus;
 
 /** Everything that is keyed by an outside id is a map, so that no id can reach an object's own properties. */

@@ -63,7 +63,7 @@ export function buildOutboxDispatch(message: OutboxMessage): OutboxDispatch {
 }
 
 /** Tags for the agent's eyes: it reads text, not markup, so nothing is escaped. */
-export function skillBlock({ id, name, description, instructions }: ActivatedSkill): string {
+function skillBlock({ id, name, description, instructions }: ActivatedSkill): string {
   return `<activated_skill id="${id}" name="${name}">
   <description>
     ${description}

@@ -27,7 +27,7 @@ const FlowSchema = z.object({
   edges: listOf(EdgeSchema),
 });
 
-export type OrchestrationNode = z.output<typeof NodeSchema>;
+type OrchestrationNode = z.output<typeof NodeSchema>;
 export type OrchestrationEdge = z.output<typeof EdgeSchema>;
 export type OrchestrationFlow = z.output<typeof FlowSchema>;
 
@@ -54,7 +54,7 @@ export function countNodes({ nodes }: OrchestrationFlow, status: string): number
 }
 
 /** Each step stands below all that lead to it. What is caught in a cycle, or follows no known step, comes last. */
-export function computeLayers(
+function computeLayers(
   nodes: readonly OrchestrationNode[],
   edges: readonly OrchestrationEdge[],
 ): OrchestrationNode[][] {

@@ -12,7 +12,7 @@ import { watchWorkItems } from './workItemsWatcher';
 
 type Id = string | null | undefined;
 
-export function useWorkItemsCapability(machineId: Id): DaemonCapabilityStatus {
+function useWorkItemsCapability(machineId: Id): DaemonCapabilityStatus {
   return useDaemonCapabilityStatus(machineId, WORK_ITEMS_CAPABILITY);
 }
 

@@ -47,7 +47,7 @@ export type WorkItemPageViews = { done: PageView<WobbaWorkItem>; history: PageVi
 /** The closed unlinked threads that the app took out of an older machine's head, the newest first. */
 export type LegacyRest = { history: readonly WorkItemThread[] };
 
-export const EMPTY_SLOT: PageSlot<never> = {
+const EMPTY_SLOT: PageSlot<never> = {
   rows: [],
   started: false,
   nextCursor: null,

@@ -36,7 +36,7 @@ export type ProgressItem = {
 
 export type OrphanCard = { card: WorkItemCard; thread: WorkItemThread | null };
 
-export type NextUp =
+type NextUp =
   | { kind: 'item'; todoId: string; card: WorkItemCard | null; waitingSinceMs: number | null }
   | ({ kind: 'orphan'; waitingSinceMs: number | null } & OrphanCard);
 
@@ -68,7 +68,7 @@ export type ItemMeta = {
   waitedMs: number | null;
 };
 
-export function progressGroupOf(display: WobbaWorkItemDisplay): ProgressGroupId {
+function progressGroupOf(display: WobbaWorkItemDisplay): ProgressGroupId {
   switch (display) {
     case 'needs_you':
     case 'done':
@@ -86,11 +86,7 @@ export function progressGroupOf(display: WobbaWorkItemDisplay): ProgressGroupId 
   }
 }
 
-export function sortGroup(
-  group: ProgressGroupId,
-  items: readonly ProgressItem[],
-  nowMs: number,
-): ProgressItem[] {
+function sortGroup(group: ProgressGroupId, items: readonly ProgressItem[], nowMs: number): ProgressItem[] {
   const keyed = items.map((entry) => ({ entry, keys: sortKeys(group, entry, nowMs) }));
   return keyed.sort((a, b) => compareKeys(a.keys, b.keys)).map(({ entry }) => entry);
 }

@@ -90,7 +90,7 @@ export function hydrateEntries(
 }
 
 /** Reads the rows in several calls, one after the other; gives them together, the oldest first. */
-export async function hydrateSlices(
+async function hydrateSlices(
   ids: readonly string[],
   readSlice: (ids: readonly string[]) => Promise<HydratedRows>,
 ): Promise<HydratedRows> {

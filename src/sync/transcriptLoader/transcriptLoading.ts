@@ -28,8 +28,6 @@ export type TranscriptLoadingPorts = Pick<
 > &
   SessionListLoop;
 
-export type TranscriptLoading = ReturnType<typeof createTranscriptLoading>;
-
 /** The ports are looked up when they are called: the engine may still be putting them together. */
 export function createTranscriptLoading(ports: TranscriptLoadingPorts) {
   const engine: TranscriptLoadingPorts = {

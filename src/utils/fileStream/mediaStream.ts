@@ -22,7 +22,7 @@ import {
 } from '@/sync/cache/fileCacheStore';
 import { InflightDedupe } from '../InflightDedupe';
 
-export type StreamProgress = { bytesCached: number; size: number };
+type StreamProgress = { bytesCached: number; size: number };
 
 export type MediaStreamOptions = {
   /** In the file cache, as `file` is. */

@@ -15,7 +15,7 @@ import type { StorageState } from '@/sync/store/types';
 import { useContinuedFrom } from './continuation';
 
 /** What a persona's threads and the children of a plain conversation have in common. */
-export type RelatedThread = Pick<WobbaThread, 'threadId' | 'title' | 'status' | 'workdir' | 'aliasIds'>;
+type RelatedThread = Pick<WobbaThread, 'threadId' | 'title' | 'status' | 'workdir' | 'aliasIds'>;
 
 export type ConversationRelations = {
   threads: readonly RelatedThread[];

@@ -23,7 +23,7 @@ export function ChatListFooterArea({ sessionId, notice }: { sessionId: string; n
   );
 }
 
-export function RuntimeNoticeBubble({ notice }: { notice: string }) {
+function RuntimeNoticeBubble({ notice }: { notice: string }) {
   return (
     <LiveBubble>
       <MarkdownView markdown={runtimeNoticeText(notice)} />
@@ -32,7 +32,7 @@ export function RuntimeNoticeBubble({ notice }: { notice: string }) {
 }
 
 /** @param controlledByUser a terminal controls the session, not the app */
-export function ChatFooter({ controlledByUser }: { controlledByUser: boolean }) {
+function ChatFooter({ controlledByUser }: { controlledByUser: boolean }) {
   const { theme } = useUnistyles();
   if (!controlledByUser) return null;
   return (

@@ -86,7 +86,7 @@ function RowContent(props: ChatRowViewProps) {
   return row.kind === 'agent-text' ? <WhenSettled sessionId={sessionId}>{message}</WhenSettled> : message;
 }
 
-export function VisibleRow({
+function VisibleRow({
   store,
   rowId,
   children,

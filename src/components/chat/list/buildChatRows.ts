@@ -34,10 +34,7 @@ export function isToolGroupItem(row: ChatRow): row is ToolGroupItem {
 }
 
 /** The index of the last inherited message; -1 when the messages hold none. */
-export function inheritedBoundary(
-  messages: readonly DisplayMessage[],
-  snapshot: Transcript['snapshot'],
-): number {
+function inheritedBoundary(messages: readonly DisplayMessage[], snapshot: Transcript['snapshot']): number {
   const lastId = snapshot?.visibleHistoryMaterialized && snapshot.inheritedVisibleLastMessageId;
   return lastId ? messages.findLastIndex((message) => persistedMessageId(message) === lastId) : -1;
 }

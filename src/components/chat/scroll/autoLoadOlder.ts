@@ -19,7 +19,7 @@ export function initialAutoLoadOlderState(): AutoLoadOlderState {
   return { armed: true, lastRequestAt: 0 };
 }
 
-export function autoLoadOlderRearmDistancePx(viewportHeight: number): number {
+function autoLoadOlderRearmDistancePx(viewportHeight: number): number {
   return Math.max(AUTO_LOAD_OLDER_REARM_MIN_PX, viewportHeight * AUTO_LOAD_OLDER_REARM_VIEWPORTS);
 }
 

@@ -21,11 +21,11 @@ import { type CompleteMetrics, nativeTailDistancePx, tailOffsetY, toTailMetrics 
 import { canScroll, nextFollowState, STICK_TO_BOTTOM_AT_PX } from './tailMetrics';
 
 /** A scroll event so close to the last write, and so soon after it, is that write's echo. */
-export const NATIVE_ECHO_TOLERANCE_PX = 8;
-export const NATIVE_ECHO_WINDOW_MS = 1500;
+const NATIVE_ECHO_TOLERANCE_PX = 8;
+const NATIVE_ECHO_WINDOW_MS = 1500;
 /** Rows come in batches after a jump to the end: the list insists on the end this long after each, up to the cap. */
-export const JUMP_SETTLE_MS = 1200;
-export const JUMP_SETTLE_CAP_MS = 4000;
+const JUMP_SETTLE_MS = 1200;
+const JUMP_SETTLE_CAP_MS = 4000;
 
 export type FollowState = {
   following: boolean;
@@ -90,7 +90,7 @@ export function beginDrag(state: FollowState): FollowState {
   return { ...endMomentum(state), dragging: true, pendingWrite: null, jumpSettle: null };
 }
 
-export function endDrag(state: FollowState): FollowState {
+function endDrag(state: FollowState): FollowState {
   return { ...state, dragging: false, awaitingMomentum: true, momentum: false };
 }
 

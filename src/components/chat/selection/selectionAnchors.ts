@@ -6,7 +6,7 @@ import { clampRange, orderedRange, type SelectionRange } from './selectionRange'
 export type { SelectionRange };
 
 /** Measured from the top of the markdown's container. */
-export type BlockLayout = { y: number; height: number };
+type BlockLayout = { y: number; height: number };
 
 /** By the block's place in the parsed markdown. */
 export type BlockLayouts = Map<number, BlockLayout>;

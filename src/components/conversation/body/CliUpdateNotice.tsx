@@ -13,7 +13,7 @@ import { semiBoldText } from '@/theme/typography';
 import { isVersionSupported } from '@/utils/versions';
 
 /** `acknowledged` holds the version that the user has taken note of, by machine id. */
-export function needsCliUpdate(
+function needsCliUpdate(
   { version, machineId = '' }: Pick<Metadata, 'version' | 'machineId'>,
   acknowledged: Readonly<Record<string, string>>,
 ): boolean {

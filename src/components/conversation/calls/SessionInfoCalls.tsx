@@ -47,7 +47,7 @@ function CallHistory({ sessionId }: { sessionId: string }) {
 }
 
 /** In local time, as "3/7 09:05" for the 7th of March. */
-export function callHistoryTime(at: number): string {
+function callHistoryTime(at: number): string {
   const date = new Date(at);
   const clock = [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
   return `${date.getMonth() + 1}/${date.getDate()} ${clock}`;

@@ -36,7 +36,7 @@ export function useSessionWorkItemControls(session: Session) {
 }
 
 /** Beside the conversation where the window has a pane for it, otherwise in its place. */
-export function openWorkItemThread(
+function openWorkItemThread(
   threadId: string,
   { sessionId, machineId }: { sessionId: string; machineId: string | undefined },
 ): void {

@@ -3,7 +3,7 @@ import { WOBBA_AGENT_KIND } from '@/sync/session/conversationLineage';
 import type { DaemonCapabilityStatus } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 
-export const DETAIL_SECTIONS = [
+const DETAIL_SECTIONS = [
   'progress',
   'overview',
   'activity',

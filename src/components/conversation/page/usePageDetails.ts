@@ -7,7 +7,7 @@ import { type DetailsParams, detailsHref, type ProgressViewMode } from '../detai
 import type { DetailFocus, DetailSection } from '../detail/detailSections';
 import { onDetailsEvent, showInOpenDetails } from '../detail/detailsEvents';
 
-export type DetailsTarget = { section?: DetailSection; focus?: DetailFocus; viewMode?: ProgressViewMode };
+type DetailsTarget = { section?: DetailSection; focus?: DetailFocus; viewMode?: ProgressViewMode };
 
 export type PageDetails = {
   isOpen: boolean;

@@ -19,7 +19,7 @@ export function resetDemoIds(): void {
   idCount = 0;
 }
 
-export function makeId(): string {
+function makeId(): string {
   return `demo-msg-${Date.now()}-${idCount++}`;
 }
 

@@ -2,8 +2,8 @@
 import type { AppConstantsSource } from '@/platform/appConstants';
 import { isJsonObject } from '@/utils/json';
 
-export type ConstantsFact = { title: string; value: string };
-export type ConstantsSection = { title: string; data: unknown; isOpen?: boolean };
+type ConstantsFact = { title: string; value: string };
+type ConstantsSection = { title: string; data: unknown; isOpen?: boolean };
 export type ConstantsGroup = { title: string; rows: readonly (ConstantsFact | ConstantsSection)[] };
 
 const NOT_AVAILABLE = 'Not available';
@@ -99,7 +99,7 @@ export function readAppConstantsReport(
 }
 
 /** The object that a manifest's text stands for, or what is wrong with the text. Anything but a text is given back. */
-export function parseManifestText(manifest: unknown): unknown {
+function parseManifestText(manifest: unknown): unknown {
   if (typeof manifest !== 'string') return manifest;
   try {
     return JSON.parse(manifest);

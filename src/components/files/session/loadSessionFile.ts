@@ -65,7 +65,7 @@ const CONTROL_BYTES_MAX_SHARE = 0.1;
 const UNREADABLE_CHARACTERS_MAX_SHARE = 0.02;
 const LINE_CONTROLS = new Set([9, 10, 13]);
 
-export function filePreviewKind(path: string): FilePreviewKind {
+function filePreviewKind(path: string): FilePreviewKind {
   const kind = previewKindForPath(path);
   return kind === 'web' ? 'html' : kind;
 }

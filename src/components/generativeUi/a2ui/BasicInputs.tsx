@@ -71,7 +71,7 @@ function ActionIcon({ action, color }: { action: unknown; color: string }) {
 
 type A2uiButtonChildProps = { componentId: string; rctx: A2uiRenderContext; primary: boolean };
 
-export function A2uiButtonChild({ componentId, rctx, primary }: A2uiButtonChildProps) {
+function A2uiButtonChild({ componentId, rctx, primary }: A2uiButtonChildProps) {
   const { accent, text } = useUnistyles().theme.colors;
   const { Node } = rctx;
   const reading = useA2uiComponent(componentId, rctx);

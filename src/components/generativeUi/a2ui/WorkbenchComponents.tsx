@@ -5,7 +5,8 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { isJsonObject } from '@/utils/json';
-import { UiChart, type UiChartSeries } from '../charts/UiChart';
+import type { UiChartSeries } from '../charts/chartGeometry';
+import { UiChart } from '../charts/UiChart';
 import { metricDelta } from '../inline/uiMetricDelta';
 import { tableCells, tableColumns } from '../inline/uiTableData';
 import { asNum, asStrArray, itemText } from '../inline/uiValues';
@@ -74,7 +75,7 @@ function numbersOf(values: unknown): number[] {
   return Array.isArray(values) ? values.map((value) => asNum(value)) : [];
 }
 
-export function A2uiDataTable({ comp, values, rctx }: A2uiViewProps) {
+function A2uiDataTable({ comp, values, rctx }: A2uiViewProps) {
   const columns = tableColumns(comp.columns);
   const rows = Array.isArray(values.rows) ? values.rows.slice(0, TABLE_MAX_ROWS) : [];
   return (

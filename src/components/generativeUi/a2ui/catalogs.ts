@@ -4,11 +4,9 @@ export const BASIC_CATALOG_ID = 'https://a2ui.org/specification/v1_0/catalogs/ba
 export const MCP_CATALOG_ID = 'https://a2ui.org/specification/v1_0/catalogs/mcp/catalog.json';
 export const NORVO_WORKBENCH_CATALOG_ID = 'https://norvo.example/a2ui/catalogs/workbench/v1/catalog.json';
 
-export const SUPPORTED_CATALOG_IDS = [BASIC_CATALOG_ID, NORVO_WORKBENCH_CATALOG_ID, MCP_CATALOG_ID] as const;
+const SUPPORTED_CATALOG_IDS = [BASIC_CATALOG_ID, NORVO_WORKBENCH_CATALOG_ID, MCP_CATALOG_ID] as const;
 
-export type CatalogId = (typeof SUPPORTED_CATALOG_IDS)[number];
-
-export const BASIC_COMPONENTS: ReadonlySet<string> = new Set([
+const BASIC_COMPONENTS: ReadonlySet<string> = new Set([
   'Text',
   'Image',
   'Icon',
@@ -29,7 +27,7 @@ export const BASIC_COMPONENTS: ReadonlySet<string> = new Set([
   'DateTimeInput',
 ]);
 
-export const WORKBENCH_COMPONENTS: ReadonlySet<string> = new Set([
+const WORKBENCH_COMPONENTS: ReadonlySet<string> = new Set([
   'Chart',
   'Metric',
   'DataTable',
@@ -41,7 +39,7 @@ export const WORKBENCH_COMPONENTS: ReadonlySet<string> = new Set([
   'Conditional',
 ]);
 
-export const MCP_COMPONENTS: ReadonlySet<string> = new Set(['McpApp']);
+const MCP_COMPONENTS: ReadonlySet<string> = new Set(['McpApp']);
 
 const COMPONENTS: ReadonlyMap<string, ReadonlySet<string>> = new Map([
   [BASIC_CATALOG_ID, BASIC_COMPONENTS],
@@ -50,7 +48,7 @@ const COMPONENTS: ReadonlyMap<string, ReadonlySet<string>> = new Map([
 ]);
 
 /** Without a catalogue, any of them will do. */
-export function isKnownComponent(type: string, catalogId?: string): boolean {
+function isKnownComponent(type: string, catalogId?: string): boolean {
   if (catalogId) return COMPONENTS.get(catalogId)?.has(type) ?? false;
   return SUPPORTED_CATALOG_IDS.some((id) => isKnownComponent(type, id));
 }

@@ -8,7 +8,7 @@ const LOCAL_HOST_WAIT_MS = 1500;
 type Args = Record<string, unknown>;
 
 /** The machine on which the session runs, or else the one beside the app. */
-export async function resolveSessionMachineId(sessionId?: string): Promise<string | null> {
+async function resolveSessionMachineId(sessionId?: string): Promise<string | null> {
   const session = sessionId ? storage.getState().sessions.get(sessionId) : undefined;
   return session?.metadata?.machineId || ensureLocalMachineId({ waitMs: LOCAL_HOST_WAIT_MS });
 }

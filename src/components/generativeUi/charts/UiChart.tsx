@@ -20,8 +20,6 @@ import {
   type UiChartSeries,
 } from './chartGeometry';
 
-export { PALETTE, type UiChartSeries } from './chartGeometry';
-
 type UiChartProps = ChartData & { height?: number };
 
 const HEIGHT = { usual: 200, min: 120, max: 420 };

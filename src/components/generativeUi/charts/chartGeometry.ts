@@ -2,7 +2,7 @@
 
 export type UiChartSeries = { name: string; values: readonly number[]; color?: string };
 
-export const PALETTE = [
+const PALETTE = [
   '#4F7DF3',
   '#F2994A',
   '#27AE60',
@@ -26,9 +26,9 @@ const DOTS_MAX = 24;
 const LABEL_MIN_DISTANCE = 48;
 const LABEL_MAX_CHARS = 8;
 
-export type Point = { x: number; y: number };
+type Point = { x: number; y: number };
 export type ChartBar = { x: number; y: number; width: number; height: number; series: number };
-export type ChartLine = { series: number; path: string; area: string | null; dots: Point[] };
+type ChartLine = { series: number; path: string; area: string | null; dots: Point[] };
 
 export type CartesianChart = {
   gridlines: { y: number; text: string }[];

@@ -93,7 +93,7 @@ export function ToggleField({
   );
 }
 
-export type Choice = { label: string; selected: boolean };
+type Choice = { label: string; selected: boolean };
 
 type ChoicesProps = {
   label: string;

@@ -47,8 +47,6 @@ export type McpAppsHostOptions = {
 
 export type GuestMessageOrigin = { fromFrame: boolean; now: number; requireNonce?: boolean };
 
-export type McpAppsHostBridge = ReturnType<typeof createMcpAppsHostBridge>;
-
 /** What a page gets as the error of its request. */
 class Refusal extends Error {
   constructor(

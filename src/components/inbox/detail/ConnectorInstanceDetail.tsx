@@ -24,7 +24,7 @@ import { MountGroup } from './MountGroup';
 
 const HERO_ICON_SIZE = 60;
 
-export type ConnectorInstanceEntry = {
+type ConnectorInstanceEntry = {
   sourceId: string;
   name: string;
   typeLabel?: string;

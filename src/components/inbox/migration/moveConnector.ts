@@ -8,7 +8,7 @@ import { machineInboxConnectorTemplates } from '@/sync/ops/inboxSources';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
 
-export type Words = { title: string; message: string };
+type Words = { title: string; message: string };
 
 export type MovePlan<Target> = {
   loadTargets: () => Promise<readonly Target[]>;

@@ -6,7 +6,7 @@ import { useSettingMutable } from '@/sync/store/settingsHooks';
 import { RowIcon } from '../RowIcon';
 
 /** The account's settings that are on or off. */
-export type SwitchableSetting = {
+type SwitchableSetting = {
   [Key in keyof Settings]-?: Settings[Key] extends boolean ? Key : never;
 }[keyof Settings];
 

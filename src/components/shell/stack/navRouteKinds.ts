@@ -52,7 +52,7 @@ export function isCoveredRoute(
 }
 
 /** Where a native sheet comes to rest, in parts of the screen's height. */
-export const SHEET_DETENTS = [0.6, 1];
+const SHEET_DETENTS = [0.6, 1];
 
 export function navFrame(kind: NavKind, split: boolean, platform: PlatformName = platformName()): NavFrame {
   switch (kind) {

@@ -6,8 +6,8 @@ import { isAlike } from '@/utils/isAlike';
 import { visibleInterval } from '@/utils/visibleInterval';
 import { onBackgroundWorkNotice } from './backgroundWorkNotices';
 
-export const BACKGROUND_WORK_POLL_MS = 10_000;
-export const BACKGROUND_WORK_UPDATE_DEBOUNCE_MS = 750;
+const BACKGROUND_WORK_POLL_MS = 10_000;
+const BACKGROUND_WORK_UPDATE_DEBOUNCE_MS = 750;
 
 const NONE: readonly BackgroundWorkItem[] = [];
 

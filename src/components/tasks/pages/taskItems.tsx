@@ -102,7 +102,7 @@ export function TaskDetailItem({
   );
 }
 
-export function StatusLabel({
+function StatusLabel({
   color,
   label,
   pulsing = false,

@@ -42,7 +42,7 @@ export function MachineTaskModal({
   );
 }
 
-export type ScheduledTaskDetailModalProps = Pick<
+type ScheduledTaskDetailModalProps = Pick<
   ScheduledTaskDetailPanelProps,
   'machineId' | 'onToggle' | 'onDelete' | 'onUpdate' | 'onRunNow' | 'onViewSession'
 > & {
@@ -51,12 +51,7 @@ export type ScheduledTaskDetailModalProps = Pick<
   onClose: () => void;
 };
 
-export function ScheduledTaskDetailModal({
-  task,
-  visible,
-  onClose,
-  ...panel
-}: ScheduledTaskDetailModalProps) {
+function ScheduledTaskDetailModal({ task, visible, onClose, ...panel }: ScheduledTaskDetailModalProps) {
   const [isEditing, setEditing] = useState(false);
   if (!task) return null;
   const title = t(

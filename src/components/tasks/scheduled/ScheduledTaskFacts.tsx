@@ -139,7 +139,7 @@ export function ScheduledTaskRuns({
   );
 }
 
-export function DetailGroup({ title, children }: { title: string; children: ReactNode }) {
+function DetailGroup({ title, children }: { title: string; children: ReactNode }) {
   return (
     <View style={styles.group}>
       <GroupTitle text={title} />
@@ -150,7 +150,7 @@ export function DetailGroup({ title, children }: { title: string; children: Reac
   );
 }
 
-export function DetailRow({ label, value, color }: { label: string; value: string; color?: string }) {
+function DetailRow({ label, value, color }: { label: string; value: string; color?: string }) {
   return (
     <View style={styles.row}>
       <Text style={styles.label}>{label}</Text>

@@ -1,7 +1,7 @@
 /** How much two changed lines resemble each other, so that a line that was rewritten shows which words changed. */
 import { commonEnds } from './textDiff';
 
-export const INLINE_PAIR_MIN_SIMILARITY = 0.3;
+const INLINE_PAIR_MIN_SIMILARITY = 0.3;
 
 const COMMON_SUBSTRING_MIN_CHARS = 3;
 

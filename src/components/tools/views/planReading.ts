@@ -7,7 +7,7 @@ import { knownTools } from '../knownTools';
 import { inputOf, textIn } from '../toolRule';
 import { toolInputSchemas, toolResultSchemas } from '../toolSchemas';
 
-export type OpenTodo = { content: string; status: string };
+type OpenTodo = { content: string; status: string };
 
 /** What is left to do. The list in the result is newer than the one in the input. */
 export function readTodoCall({ input, result }: Pick<ToolCall, 'input' | 'result'>) {
@@ -37,7 +37,7 @@ export type TaskEntry =
   | { kind: 'text'; id: string; text: string; isThinking: boolean }
   | { kind: 'tool'; id: string; title: string; state: ToolState };
 
-export const TASK_ENTRIES_SHOWN = 8;
+const TASK_ENTRIES_SHOWN = 8;
 
 /** The last things that a sub-agent did, and how many others there were. */
 export function taskEntries(

@@ -13,7 +13,7 @@ export type GraphTask = {
   location: string | null;
 };
 
-export type PlacedTask = GraphTask & { x: number; y: number };
+type PlacedTask = GraphTask & { x: number; y: number };
 
 export type GraphArrow = { from: PlacedTask; to: PlacedTask };
 

@@ -5,7 +5,7 @@ import { drawnIcons } from './shapes/drawn';
 const known: ReadonlySet<string> = new Set([...names.first, ...names.later, ...Object.keys(drawnIcons)]);
 
 /** Whether the app uses the icon itself. For names from outside, `askedIcon` knows all glyphs. */
-export function isIconName(name: string): name is IconName {
+function isIconName(name: string): name is IconName {
   return known.has(name);
 }
 

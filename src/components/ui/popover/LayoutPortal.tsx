@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react';
 import { WindowLayer } from '../layer/WindowLayer';
 
-export { PORTAL_HOST_ID } from '../layer/layerHost';
-
 /** Draws its children in a layer above everything. */
 export function LayoutPortal({
   onRequestClose,

@@ -48,7 +48,7 @@ export function clampPopoverSize(
   };
 }
 
-export function scaleRect({ x, y, width, height }: LayoutRect, scale: number): LayoutRect {
+function scaleRect({ x, y, width, height }: LayoutRect, scale: number): LayoutRect {
   return {
     x: toWindowPx(x, scale),
     y: toWindowPx(y, scale),

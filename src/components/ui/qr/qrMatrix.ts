@@ -3,7 +3,7 @@ import { create } from 'qrcode/lib/core/qrcode';
 export type QRErrorCorrectionLevel = 'low' | 'medium' | 'quartile' | 'high';
 
 /** Whether a module and those beside it are dark. */
-export type QRNeighbors = {
+type QRNeighbors = {
   current: boolean;
   top: boolean;
   bottom: boolean;

@@ -19,8 +19,6 @@ export type IdeaListState = {
   saving: IdeaDecision | null;
 };
 
-export type IdeaList = ReturnType<typeof createIdeaList>;
-
 /** `beforeLeave` is called right before an idea that was accepted or rejected changes in the list. */
 export function createIdeaList(ownerId: string, target: IdeasTarget, beforeLeave: () => void) {
   const store = createStore<IdeaListState>(() => ({ ideas: [], error: null, loading: true, saving: null }));

@@ -24,7 +24,7 @@ import {
 import type { DeviceCapability } from './capabilities';
 import { type ContactRecord, searchDeviceContacts } from './contactSearch';
 
-export type ReminderRecord = {
+type ReminderRecord = {
   id: string;
   title: string;
   dueDate: string | Date | null;
@@ -32,7 +32,7 @@ export type ReminderRecord = {
   notes: string | null;
 };
 
-export type LocationFix = DevicePosition & { address: string | null };
+type LocationFix = DevicePosition & { address: string | null };
 
 export type DeviceApis = {
   /** Shows the app's own explanation; true when the user agreed to go on to the system's prompt. */

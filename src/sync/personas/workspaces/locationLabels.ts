@@ -22,11 +22,7 @@ export function foldHomePrefix(written: string, homeDir?: HomeDir): string {
   return home ? `~${path.slice(home.length).replaceAll('\\', '/')}` : path;
 }
 
-export function compactDisplayPath(
-  path: string,
-  maxLength = DISPLAY_PATH_MAX_CHARS,
-  homeDir?: HomeDir,
-): string {
+function compactDisplayPath(path: string, maxLength = DISPLAY_PATH_MAX_CHARS, homeDir?: HomeDir): string {
   return shortenPath(foldHomePrefix(path, homeDir), maxLength);
 }
 

@@ -14,7 +14,7 @@ export type WorkspaceRoot = {
 
 type HomeDir = string | null | undefined;
 
-export const GENERAL_WORKSPACE_KEY = '__general__';
+const GENERAL_WORKSPACE_KEY = '__general__';
 /** Shown in every language. */
 export const GENERAL_WORKSPACE_LABEL = '通用对话';
 
@@ -49,7 +49,7 @@ export function isInternalOrNoiseWorkspacePath(path: string | null | undefined, 
   );
 }
 
-export function repoShortNameFromPath(path: string): string {
+function repoShortNameFromPath(path: string): string {
   return withoutEnd(path).split(/[\\/]/).at(-1) ?? '';
 }
 

@@ -15,7 +15,7 @@ export type NormalizedMessage = {
   | { role: 'event'; content: AgentEvent }
 );
 
-export type UserTextBlock = { type: 'text'; text: string };
+type UserTextBlock = { type: 'text'; text: string };
 
 export type UserImageSource =
   | { type: 'base64'; media_type: string; data: string }
@@ -105,7 +105,7 @@ export type AgentToolResultItem = StreamPlace & {
   permissions?: ToolResultPermissions;
 };
 
-export type AgentSidechainItem = {
+type AgentSidechainItem = {
   type: 'sidechain';
   uuid: string;
   /** The task that opened the side chain. */

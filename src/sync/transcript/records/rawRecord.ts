@@ -62,7 +62,7 @@ const readKnownContent = recordByType({
   },
 });
 
-export type RawAgentContent = ReadBy<typeof readKnownContent>;
+type RawAgentContent = ReadBy<typeof readKnownContent>;
 
 /** Agents change faster than this app: content that can't be read leaves its record valid. */
 const readAgentContent: Reader<RawAgentContent> = (value) => {

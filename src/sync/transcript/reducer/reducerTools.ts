@@ -92,12 +92,7 @@ export function bufferPendingToolResult(
   }
 }
 
-export function applyToolResult(
-  state: ReducerState,
-  row: ToolRow,
-  callId: string,
-  result: PendingToolResult,
-): void {
+function applyToolResult(state: ReducerState, row: ToolRow, callId: string, result: PendingToolResult): void {
   finishTool(row.tool, callId, result);
   row.resultRealID = result.rowId;
   updateLatestTodosFromTool(state, row.tool, result.createdAt);

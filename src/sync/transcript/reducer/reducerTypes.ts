@@ -74,7 +74,7 @@ export type ToolCall = {
   step?: ToolStep | null;
 };
 
-export type PermissionStatus = 'pending' | 'approved' | 'denied' | 'canceled';
+type PermissionStatus = 'pending' | 'approved' | 'denied' | 'canceled';
 
 export type ToolPermission = {
   /** The call id. */

@@ -1,7 +1,7 @@
 /** Slows down the catch-ups of a session that keep failing, or keep coming back empty although there is more. */
 import { unproductiveBackoffMs } from './transcriptCursor';
 
-export function defaultCatchUpSleep(ms: number): Promise<void> {
+function defaultCatchUpSleep(ms: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, ms));
 }
 

@@ -19,7 +19,7 @@ export type TranscriptCursorPorts = {
 };
 
 /** Runs a function once, later; gives the function that prevents it. */
-export type ScheduleOnce = (run: () => void, delayMs: number) => () => void;
+type ScheduleOnce = (run: () => void, delayMs: number) => () => void;
 
 const scheduleByTimer: ScheduleOnce = (run, delayMs) => {
   const timer = setTimeout(run, delayMs);

@@ -9,7 +9,7 @@ export const DEFAULT_FIRST_PAINT_TARGET_UNITS = 20;
 /** A sealed transcript never grows. */
 export type TranscriptMutability = 'active_tail' | 'sealed';
 
-export type TranscriptSyncPhase =
+type TranscriptSyncPhase =
   | 'closed'
   /** An open fetch is on its way, or has failed. */
   | 'opening'
