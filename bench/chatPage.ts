@@ -32,6 +32,8 @@ declare global {
 
 /** React tells its developer tools of every commit, in production too. It holds from the page's next load on. */
 export async function watchDrawings(page: Page): Promise<void> {
+  // `tsx` wraps named functions in a call of this, also those that run in the page.
+  await page.addInitScript('globalThis.__name = (named) => named');
   await page.addInitScript(() => {
     const WAS_DRAWN = 1;
     const regions = new Map([

@@ -1,7 +1,7 @@
 /** The longest way to a conversation's route: up fifteen ancestors, each looked for among all threads. */
 import { conversationNavigation } from '@/components/wobba/conversationNavigation';
 import { mergeSessionRow } from '@/sync/store/mergeSessionRow';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
 
 const ROUNDS = 101;

@@ -8,7 +8,7 @@ import { threadTitleFromText } from '@/sync/personas/texts/threadTitle';
 import { mayChangeThreads } from '@/sync/personas/wobbaRecords';
 import { extractTouchedWorkspacesFromMessages } from '@/sync/personas/workspaces/touchedWorkspaces';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { toolCall, userText } from '@/sync/transcript/items/displayMessages.fixture';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';

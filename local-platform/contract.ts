@@ -123,9 +123,8 @@ export type StartMachine = (options: {
   withLongConversations: boolean;
   /** The owner's computer unless another is named. */
   role?: MachineRole;
-  /** Only the owner's computer can reach the laptop's switch. */
+  /** Only the owner's computer has this one and the next. */
   switchLaptop?: SwitchLaptop;
-  /** So is the account. */
   writeAccountValues?: WriteAccountValues;
   log: (line: string) => void;
 }) => Promise<LocalMachine>;

@@ -56,20 +56,10 @@ export async function connectMachines(options: {
   onLocalEvent: LocalListener;
   log: (line: string) => void;
 }) {
-  const {
-    startMachine,
-    store,
-    folder,
-    withLongConversations,
-    relay,
-    roomsUrl,
-    vendorUrl,
-    ownerId,
-    pushes,
-    faults,
-    log,
-  } = options;
+  const { startMachine, store, folder, ownerId, pushes, faults, log } = options;
+  const { relay, roomsUrl, vendorUrl } = options;
   const line = { ownerId, pushes, faults, log };
+  const surroundings = { ownerId, relay, roomsUrl, vendorUrl, log };
 
   /** A machine beside the first, with records and a folder of its own. */
   const connectFurther = (
@@ -82,16 +72,12 @@ export async function connectMachines(options: {
       power,
       start: (push) =>
         startMachine({
+          ...surroundings,
           store: recordsUnder(store, place),
           folder: join(folder, place),
           push,
-          ownerId,
-          relay,
-          roomsUrl,
-          vendorUrl,
           withLongConversations: false,
           role,
-          log,
         }),
     });
 
@@ -125,14 +111,11 @@ export async function connectMachines(options: {
     onLocalEvent: options.onLocalEvent,
     start: (push) =>
       startMachine({
+        ...surroundings,
         store,
         folder: join(folder, 'machine'),
         push,
-        ownerId,
-        relay,
-        roomsUrl,
-        vendorUrl,
-        withLongConversations,
+        withLongConversations: options.withLongConversations,
         switchLaptop,
         writeAccountValues: (values) => {
           writeKeyValues(
@@ -141,7 +124,6 @@ export async function connectMachines(options: {
             Object.entries(values).map(([key, value]) => ({ key, value })),
           );
         },
-        log,
       }),
   });
   const links: MachineLink[] = [first];

@@ -1,6 +1,6 @@
 /** What a confirm card asks the user to confirm, and what a hand-off card asks them to do. */
 import { t } from '@/text';
-import { asJsonObject, isJsonObject } from '@/utils/json';
+import { asJsonObject, isJsonObject, textOf } from '@/utils/json';
 import { trimmedField } from '@/utils/trimmedField';
 import type { DetailRow } from './cardTitles';
 import { cardFact, cardTitle, type DecisionCard } from './decisionCard';
@@ -50,16 +50,16 @@ export type HandoffDetails = {
 export function handoffDetailsFor(card: DecisionCard): HandoffDetails | null {
   if (card.kind !== 'handoff') return null;
   const fact = asJsonObject(cardFact(card, 'handoff'));
-  const codeLabel = textOf(fact.codeLabel);
+  const codeLabel = textOf(fact.codeLabel) || null;
   const ownPrompt = codeLabel && typeof fact.timeoutSecs === 'number' ? card.id : null;
   const takeover = Array.isArray(fact.takeover) ? fact.takeover : cardFact(card, 'handoff-takeover');
   return {
-    what: textOf(fact.what) ?? cardTitle(card),
-    reason: textOf(fact.reason) ?? card.rationale,
-    sessionId: textOf(fact.sessionId) ?? card.sessionId,
-    targetId: textOf(fact.targetId),
+    what: textOf(fact.what) || cardTitle(card),
+    reason: textOf(fact.reason) || card.rationale,
+    sessionId: textOf(fact.sessionId) || card.sessionId,
+    targetId: textOf(fact.targetId) || null,
     codeLabel,
-    codePromptId: textOf(fact.codePromptId) ?? ownPrompt,
+    codePromptId: textOf(fact.codePromptId) || ownPrompt,
     routes: Array.isArray(takeover) ? takeover.flatMap((route) => handoffRouteOf(route) ?? []) : [],
   };
 }
@@ -72,9 +72,9 @@ function handoffRouteOf(value: unknown): HandoffRoute | null {
   return value.kind === 'plugin-rpc' && pluginId && method ? { kind: 'plugin-rpc', pluginId, method } : null;
 }
 
+/** A step that needs a code is done once the code is there. */
 export type HandoffButtons = { takeover: boolean; done: boolean; declineQuiet: true };
 
-/** A step that needs a code is done once the code is there. */
 export function handoffButtonsFor({ targetId, codeLabel, codePromptId }: HandoffDetails): HandoffButtons {
   return { takeover: targetId !== null, done: !(codeLabel && codePromptId), declineQuiet: true };
 }
@@ -82,8 +82,4 @@ export function handoffButtonsFor({ targetId, codeLabel, codePromptId }: Handoff
 /** @param isOwner the app runs on the machine that raised the card */
 export function handoffRouteFor({ routes }: HandoffDetails, isOwner: boolean): HandoffRoute | null {
   return routes.find(({ kind }) => kind === (isOwner ? 'local' : 'plugin-rpc')) ?? null;
-}
-
-function textOf(value: unknown): string | null {
-  return typeof value === 'string' && value ? value : null;
 }

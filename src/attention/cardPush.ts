@@ -2,6 +2,7 @@
 import { withDeadline } from '@/net/abort';
 import { t } from '@/text';
 import { isJsonObject } from '@/utils/json';
+import { pause } from '@/utils/pause';
 import { type DecisionCard, type DecisionCardStatus, isLive } from './decisionCard';
 import { useDecisionDockStore } from './decisionDockStore';
 import { loadDecisionCard, loadDecisionCards } from './decisionLoads';
@@ -14,7 +15,7 @@ export type CardPushTarget =
   | ({ kind: 'settled'; status: DecisionCardStatus } & CardPlace);
 
 /** The waits before each look. */
-const CARD_PUSH_RETRY_MS = [0, 1500, 3000, 4500];
+export const CARD_PUSH_RETRY_MS = [0, 1500, 3000, 4500];
 const LOOKUP_TIMEOUT_MS = 6000;
 
 export function pushCardId(payload: unknown): string | null {
@@ -38,7 +39,7 @@ export async function resolveCardPush(
   if (named && !isOwn) throw new Error(t('i18nWobba.pushWrongAccount'));
 
   for (const delayMs of retryDelaysMs) {
-    if (delayMs > 0) await new Promise((resume) => setTimeout(resume, delayMs));
+    if (delayMs > 0) await pause(delayMs);
     const target = await lookForCard(cardId, named ? [named] : machineIds);
     if (target) return target;
   }

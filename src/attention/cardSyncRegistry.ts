@@ -1,6 +1,7 @@
 /** Keeps the cards of a machine fresh, without polling, for as long as any view needs them. */
+import { createHeldRuns } from '@/utils/heldRuns';
 
-const CARD_SYNC_FOCUS_MIN_INTERVAL_MS = 60_000;
+export const CARD_SYNC_FOCUS_MIN_INTERVAL_MS = 60_000;
 
 /** "focus" is only a chance that something changed unseen, and is not followed more than once a minute. */
 export type CardSyncReason = 'must' | 'focus';
@@ -20,21 +21,16 @@ export type CardSyncRegistry = {
 };
 
 export function createCardSyncRegistry(sources: CardSyncSources): CardSyncRegistry {
-  const syncs = new Map<string, { holders: Set<object>; sync: ReturnType<typeof startSync> }>();
-  return {
-    retain(machineId) {
-      const entry = syncs.get(machineId) ?? { holders: new Set(), sync: startSync(machineId, sources) };
-      syncs.set(machineId, entry);
-      const holder = {};
-      entry.holders.add(holder);
-      return () => {
-        if (!entry.holders.delete(holder) || entry.holders.size > 0) return;
-        entry.sync.end();
-        syncs.delete(machineId);
-      };
-    },
-    refresh: (machineId) => syncs.get(machineId)?.sync.reload('must'),
-  };
+  const syncs = new Map<string, ReturnType<typeof startSync>>();
+  const retain = createHeldRuns((machineId) => {
+    const sync = startSync(machineId, sources);
+    syncs.set(machineId, sync);
+    return () => {
+      syncs.delete(machineId);
+      sync.end();
+    };
+  });
+  return { retain, refresh: (machineId) => syncs.get(machineId)?.reload('must') };
 }
 
 function startSync(machineId: string, { load, watch, now }: CardSyncSources) {

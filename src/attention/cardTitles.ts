@@ -102,7 +102,7 @@ function actionOf(tool: string): { name: string; label: string; fields: readonly
   return { name, label: t(`i18nWobba.${name}`), fields };
 }
 
-function permissionTitleFor(tool: string, input: unknown): string {
+export function permissionTitleFor(tool: string, input: unknown): string {
   const { label, fields } = actionOf(tool);
   const value = fields.map((field) => trimmedField(input, field)).find(Boolean);
   if (!value) return label;

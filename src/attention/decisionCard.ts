@@ -8,8 +8,8 @@ const STATUSES = ['pending', 'answered', 'expired', 'invalidated', 'withdrawn'] 
 
 export type DecisionCardKind = (typeof KINDS)[number] | 'unknown';
 export type DecisionCardStatus = (typeof STATUSES)[number];
-type DecisionCardOption = { id: string; label: string };
-type DecisionCardFact = { kind: string; label: string; value: unknown };
+export type DecisionCardOption = { id: string; label: string };
+export type DecisionCardFact = { kind: string; label: string; value: unknown };
 export type CardAnswer = { choiceIds: readonly string[]; note: string | null };
 
 export type DecisionCard = {
@@ -39,7 +39,7 @@ export type DecisionCard = {
 };
 
 /** The note with which a machine closes a card because the user went on with the conversation. */
-const CONTINUED_REASON = '用户继续了对话，未批准';
+export const CONTINUED_REASON = '用户继续了对话，未批准';
 
 const text = z.string().min(1).nullable().catch(null);
 const flag = z.boolean().catch(false);

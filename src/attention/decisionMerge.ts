@@ -1,5 +1,5 @@
 /** Which copy of a card holds, when events, single reads and whole lists arrive in any order. */
-import { plainDataEqual } from '@/sync/session/rowEquality';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { type DecisionCard, type DecisionCardStatus, isLive, withFetchedMachine } from './decisionCard';
 
 type Cards = readonly DecisionCard[];

@@ -19,9 +19,9 @@ type SecretNoticePlan = {
   seen: string[];
 };
 
-const PENDING_FOCUS_TTL_MS = 60_000;
+export const PENDING_FOCUS_TTL_MS = 60_000;
 /** A notice names at most so many secrets. */
-const NOTICE_LABEL_LIMIT = 3;
+export const NOTICE_LABEL_LIMIT = 3;
 
 export function promptNoticeKey({ machineId, id }: SecretPrompt): string {
   return `${machineId ?? ''}:${id}`;
@@ -31,7 +31,7 @@ export function noticeKeyMachine(key: string): string | null {
   return key.slice(0, key.indexOf(':')) || null;
 }
 
-function promptOwnerKey(prompt: SecretPrompt): string {
+export function promptOwnerKey(prompt: SecretPrompt): string {
   const owner = prompt.wobbaId ?? promptOwnerSession(prompt) ?? `orphan:${prompt.id}`;
   return `${prompt.machineId ?? ''}\0${owner}`;
 }
@@ -106,7 +106,7 @@ export function secretNoticeText(
   return { title, message: noticeLabels(prompts) };
 }
 
-function noticeLabels(prompts: readonly SecretPrompt[]): string {
+export function noticeLabels(prompts: readonly SecretPrompt[]): string {
   const distinct = [...new Set(prompts.map(({ label }) => label))];
   const labels = distinct.slice(0, NOTICE_LABEL_LIMIT).join('、');
   return distinct.length > NOTICE_LABEL_LIMIT

@@ -1,6 +1,6 @@
 /** A secret that an agent asks for: the user types it for the machine, and no conversation ever holds it. */
 import { z } from 'zod';
-import { asJsonObject } from '@/utils/json';
+import { asJsonObject, textOf } from '@/utils/json';
 import { numberOrNull, textOrNull } from '@/utils/lenient';
 import { cardFact, cardTitle, type DecisionCard } from './decisionCard';
 
@@ -97,10 +97,10 @@ export function secretRequestFor(
       id,
       machineId,
       sessionId,
-      label: textOf(label) ?? cardTitle(card),
-      purpose: textOf(purpose) ?? card.rationale ?? '',
+      label: textOf(label) || cardTitle(card),
+      purpose: textOf(purpose) || (card.rationale ?? ''),
       sink: sink === 'vault' ? 'vault' : 'ephemeral',
-      name: sink === 'vault' ? textOf(name) : null,
+      name: sink === 'vault' ? textOf(name) || null : null,
       createdAt,
       deadlineAt: deadlineMs ?? (durableRequest ? Number.MAX_SAFE_INTEGER : now + VALID_MS),
       embedded: false,
@@ -146,8 +146,4 @@ export function reduceSecretPromptEvent(
   const isListed = others.length < prompts.length;
   if (action === 'created') return isListed ? prompts : [...prompts, prompt];
   return isListed ? others : prompts;
-}
-
-function textOf(value: unknown): string | null {
-  return typeof value === 'string' && value ? value : null;
 }

@@ -3,8 +3,8 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { createStore } from 'zustand/vanilla';
-import { isAlike } from '@/utils/isAlike';
 import { withCount } from '@/utils/mapEntries';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { AnswerRouting } from './answerTarget';
 import { secretAttentionStore } from './secretAttentionStore';
 import { noticeKeyMachine, promptNoticeKey } from './secretNotices';
@@ -90,7 +90,7 @@ export function useSecretPromptClaim(sessionId: string | null | undefined, enabl
 
 /** The list that is held when nothing has changed: each refresh reads all records anew. */
 function withKnownRecords(listed: Prompts, held: Prompts): Prompts {
-  const prompts = listed.map((prompt) => held.find((known) => isAlike(known, prompt)) ?? prompt);
+  const prompts = listed.map((prompt) => held.find((known) => plainDataEqual(known, prompt)) ?? prompt);
   const isSame = prompts.length === held.length && prompts.every((prompt, index) => prompt === held[index]);
   return isSame ? held : prompts;
 }

@@ -6,6 +6,7 @@
 import { create } from 'zustand';
 import type { PushOpenDecision } from '@/sync/personas/pushOpen';
 import { createListeners } from '@/utils/listeners';
+import { withCount } from '@/utils/mapEntries';
 
 /** How long a request waits for a page. */
 export const TASK_LANDING_CLAIM_MS = 1500;
@@ -110,7 +111,7 @@ export function registerTaskLandingHost(sessionId: string): () => void {
   };
 }
 
-function hasTaskLandingHost(sessionIds: readonly string[]): boolean {
+export function hasTaskLandingHost(sessionIds: readonly string[]): boolean {
   const { hosts } = useTaskLandingStore.getState();
   return sessionIds.some((id) => hosts.has(id));
 }
@@ -133,11 +134,5 @@ function settle(id: number, outcome: Outcome): boolean {
 }
 
 function countHosts(sessionId: string, change: 1 | -1): void {
-  useTaskLandingStore.setState(({ hosts }) => {
-    const next = new Map(hosts);
-    const count = (hosts.get(sessionId) ?? 0) + change;
-    if (count > 0) next.set(sessionId, count);
-    else next.delete(sessionId);
-    return { hosts: next };
-  });
+  useTaskLandingStore.setState(({ hosts }) => ({ hosts: withCount(hosts, sessionId, change) }));
 }

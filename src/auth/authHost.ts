@@ -3,7 +3,7 @@ import { callAndroidOwnerRpc, hasEmbeddedAndroidDaemon } from '@/platform/androi
 import { insideDesktopHost, invokeDesktopHost } from '@/platform/desktopHost';
 
 /** What a host takes when the app hands it credentials. Times are epoch ms. */
-type HostAuthRecord = {
+export type HostAuthRecord = {
   accessToken: string;
   refreshToken: string;
   userId: string;

@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { getServerUrl } from '@/sync/server/serverConfig';
 import { errorText } from '@/utils/errorText';
+import { pause } from '@/utils/pause';
 import { authHost } from './authHost';
 import { authTrace } from './authLog';
 import { type AuthCredentials, UNKNOWN_EXPIRY_MS } from './credentials';
@@ -57,7 +58,7 @@ export async function readDaemonAuthStore(isCurrent: () => boolean): Promise<Hos
         return { status: 'unreachable' };
       }
     }
-    await new Promise((resolve) => setTimeout(resolve, READ_RETRY_PAUSE_MS));
+    await pause(READ_RETRY_PAUSE_MS);
   }
 }
 

@@ -11,7 +11,7 @@ import { type AuthCredentials, type AuthTokens, AuthTokensSchema, rotateCredenti
 import { credentialsFromHostRecord } from './hostAuthStore';
 import { saveCredentials, saveCredentialsLocal } from './tokenStorage';
 
-const REFRESH_TIMEOUT_MS = 15_000;
+export const REFRESH_TIMEOUT_MS = 15_000;
 
 /** The server's codes for a refresh token that will never be good again. */
 const TERMINAL_CODES = [

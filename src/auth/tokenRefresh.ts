@@ -9,7 +9,7 @@ import { createListeners } from '@/utils/listeners';
 import { authTrace, isoTime } from './authLog';
 import { currentAuthStorageKey } from './authScope';
 import { clearCredentials } from './clearCredentials';
-import { type AuthCredentials, accessRemainingMs } from './credentials';
+import { type AuthCredentials, accessRemainingMs, refreshRemainingMs } from './credentials';
 import { reloadForOtherWindow } from './otherWindows';
 import {
   AuthExpiredError,
@@ -116,7 +116,7 @@ async function startRenewal(
   if (!forced && accessRemainingMs(stored, now) > thresholdMs) return stored;
 
   // Another window may have stored a sign-in that lasts longer.
-  const hasExpired = stored.refreshExpiresAt <= now && sharedCredentials(stored) === stored;
+  const hasExpired = refreshRemainingMs(stored, now) === 0 && sharedCredentials(stored) === stored;
   if (hasExpired) {
     authTrace(
       `[auth-clear-trace] local-expiry now=${isoTime(now)} refreshExpiresAt=${isoTime(stored.refreshExpiresAt)}`,

@@ -2,7 +2,7 @@
 import { type CompanionFetch, type EnsureCompanionDevice, PHONE_DEVICE_KIND } from './companionDevices';
 import type { CompanionKV } from './companionStore';
 
-const REPLY_NOTIFY_FLAG = 'share-reply-notify';
+export const REPLY_NOTIFY_FLAG = 'share-reply-notify';
 
 /** In these words in every language. */
 const PHONE_DEVICE_NAME = 'Norvo 手机通知';
@@ -12,7 +12,7 @@ export function enableReplyNotifications(kv: CompanionKV, serverUrl: string): vo
   if (serverUrl) kv.set(flagKey(serverUrl), '1');
 }
 
-function replyNotificationsEnabled(kv: CompanionKV, serverUrl: string): boolean {
+export function replyNotificationsEnabled(kv: CompanionKV, serverUrl: string): boolean {
   return serverUrl !== '' && kv.getString(flagKey(serverUrl)) === '1';
 }
 

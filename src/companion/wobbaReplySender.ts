@@ -27,7 +27,7 @@ export function handleReplyResponse(response: NotificationResponse): void {
 }
 
 /** Never fails, and is not repeated. Gives whether the server took the text. */
-async function sendWobbaReplyText(
+export async function sendWobbaReplyText(
   payload: WobbaReplyPayload,
   text: string,
   clientMessageId = newClientMessageId(),

@@ -40,7 +40,7 @@ export const STANDARD_VARIANT: VariantManifest = {
   voice: true,
 };
 
-const GENERATED_REGISTRY: readonly VariantManifest[] = [
+export const GENERATED_REGISTRY: readonly VariantManifest[] = [
   { ...STANDARD_VARIANT, id: 'tulv', aliases: ['grell'], hostRootSuffix: 'tulv', voice: false },
   { ...STANDARD_VARIANT, id: 'global' },
   { ...STANDARD_VARIANT, id: 'orlet', hostRootSuffix: 'orlet' },
@@ -58,7 +58,7 @@ const GENERATED_REGISTRY: readonly VariantManifest[] = [
 
 export const NORVO_BUILD_VARIANT = buildSetting('NORVO_BUILD_VARIANT').toLowerCase();
 
-function manifestForId(id: string): VariantManifest {
+export function manifestForId(id: string): VariantManifest {
   return GENERATED_REGISTRY.find((row) => row.id === id || row.aliases.includes(id)) ?? STANDARD_VARIANT;
 }
 

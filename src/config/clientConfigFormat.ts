@@ -7,7 +7,7 @@ const nameSchema = z.string().regex(/\S/);
 const capacitySchema = z.number().int().min(1).max(4_294_967_295);
 
 /** Strict, so that neither a key nor a private endpoint can come along. */
-const publicModelSchema = z.strictObject({
+export const publicModelSchema = z.strictObject({
   id: nameSchema,
   name: nameSchema,
   description: z.string().optional(),

@@ -161,7 +161,7 @@ export const GENERATED_EDITIONS: Readonly<Record<VariantId | 'grell', EditionDef
 const openNetwork: EditionNetwork = { publicDohFallback: true, telemetryEnabled: true };
 const closedNetwork: EditionNetwork = { publicDohFallback: false, telemetryEnabled: false };
 
-const GENERATED_EDITION_NETWORK: Readonly<Record<VariantId | 'grell', EditionNetwork>> = {
+export const GENERATED_EDITION_NETWORK: Readonly<Record<VariantId | 'grell', EditionNetwork>> = {
   standard: openNetwork,
   tulv: closedNetwork,
   grell: closedNetwork,

@@ -1,8 +1,14 @@
 /** Hexadecimal text: plain, or with colons between the bytes as in the address of a network card. */
 export type HexFormat = 'normal' | 'mac';
 
+/** In small letters, as digests and ids are written. */
+export function bytesToHex(bytes: Uint8Array): string {
+  return Array.from(bytes, hexOf).join('');
+}
+
+/** In capitals. */
 export function encodeHex(bytes: Uint8Array, format: HexFormat = 'normal'): string {
-  const digits = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0').toUpperCase());
+  const digits = Array.from(bytes, (byte) => hexOf(byte).toUpperCase());
   return digits.join(format === 'mac' ? ':' : '');
 }
 
@@ -13,4 +19,8 @@ export function decodeHex(text: string, format: HexFormat = 'normal'): Uint8Arra
   return Uint8Array.from({ length: digits.length / 2 }, (_, at) =>
     Number.parseInt(digits.slice(2 * at, 2 * at + 2), 16),
   );
+}
+
+function hexOf(byte: number): string {
+  return byte.toString(16).padStart(2, '0');
 }

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { expect, test, vi } from 'vitest';
 import { digestSha256 } from './digestSha256.native';
-import { bytesToHex, sha256, sha256Hex } from './sha256';
+import { sha256, sha256Hex } from './sha256';
 
 const nativeDigest = vi.hoisted(() => vi.fn<() => Promise<ArrayBuffer>>());
 vi.mock('expo-crypto', () => ({ CryptoDigestAlgorithm: {}, digest: nativeDigest }));
@@ -11,10 +11,6 @@ test('agrees with the platform at every length around a block, and on long input
     const bytes = Uint8Array.from({ length }, (_, at) => (at * 31 + length) % 256);
     expect(sha256Hex(bytes), `${length} bytes`).toBe(createHash('sha256').update(bytes).digest('hex'));
   }
-});
-
-test('writes each byte with two digits', () => {
-  expect(bytesToHex(Uint8Array.of(0, 15, 255))).toBe('000fff');
 });
 
 test('a phone works the digest of a file out itself when its own module fails', async () => {

@@ -1,4 +1,5 @@
 /** SHA-256 (FIPS 180-4) at once, for ids that are worked out while rendering. The platform's digest is asynchronous. */
+import { bytesToHex } from './hex';
 
 const BLOCK_BYTES = 64;
 const LENGTH_BYTES = 8;
@@ -68,10 +69,6 @@ function addBlock(hash: Uint32Array, words: Uint32Array): void {
 
 function turn(word: number, bits: number): number {
   return (word >>> bits) | (word << (32 - bits));
-}
-
-export function bytesToHex(bytes: Uint8Array): string {
-  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
 }
 
 export function sha256Hex(bytes: Uint8Array): string {

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { useLatest } from './useLatest';
 import { useDocumentVisible, useScreenActive } from './useScreenActive';
 
 /**
@@ -16,11 +17,7 @@ export function useActivePoll(
   const inUse = mode === 'screen' ? screenActive : documentVisible;
   const isWanted = enabled && intervalMs > 0;
   const hasMissed = useRef(false);
-  // Not an effect event: under `memo()` that would keep calling the first render's callback.
-  const poll = useRef(callback);
-  useEffect(() => {
-    poll.current = callback;
-  });
+  const poll = useLatest(callback);
 
   useEffect(() => {
     if (!isWanted) return;
@@ -34,7 +31,7 @@ export function useActivePoll(
     }
     const timer = setInterval(() => poll.current(), intervalMs);
     return () => clearInterval(timer);
-  }, [isWanted, inUse, intervalMs]);
+  }, [isWanted, inUse, intervalMs, poll]);
 
   return inUse;
 }

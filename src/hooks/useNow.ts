@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useNowTicker } from './useNowTicker';
 import { useScreenActive } from './useScreenActive';
 
 /**
@@ -6,14 +6,5 @@ import { useScreenActive } from './useScreenActive';
  * each tick draws the caller.
  */
 export function useNow(intervalMs = 5000, hasDeadline = true): number {
-  const active = useScreenActive() && hasDeadline;
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    if (!active) return;
-    const tick = () => setNow(Date.now());
-    tick();
-    const timer = setInterval(tick, intervalMs);
-    return () => clearInterval(timer);
-  }, [active, intervalMs]);
-  return now;
+  return useNowTicker(useScreenActive() && hasDeadline, intervalMs);
 }

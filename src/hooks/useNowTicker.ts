@@ -1,16 +1,14 @@
 import { useEffect, useState } from 'react';
 
-const TICK_MS = 1000;
-
-/** The time, every second while `active`; otherwise it stands still. */
-export function useNowTicker(active: boolean): number {
+/** The time, at each tick while `active`; otherwise it stands still. Unlike `useNow` it needs no screen around it. */
+export function useNowTicker(active: boolean, intervalMs = 1000): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     if (!active) return;
     const tick = () => setNow(Date.now());
     tick();
-    const timer = setInterval(tick, TICK_MS);
+    const timer = setInterval(tick, intervalMs);
     return () => clearInterval(timer);
-  }, [active]);
+  }, [active, intervalMs]);
   return now;
 }

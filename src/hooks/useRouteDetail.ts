@@ -1,5 +1,6 @@
 import { router, useLocalSearchParams, useNavigation, usePathname } from 'expo-router';
 import { useEffect, useRef } from 'react';
+import { textOf } from '@/utils/json';
 import { useScreenInFront } from './useScreenActive';
 
 export type RouteDetail = {
@@ -17,8 +18,7 @@ export function useRouteDetail(name: string): RouteDetail {
   const params = useLocalSearchParams();
   const pathname = usePathname();
   const navigation = useNavigation();
-  const value = params[name];
-  const id = typeof value === 'string' && value ? value : null;
+  const id = textOf(params[name]) || null;
   return {
     id,
     open: (next, changes) => {

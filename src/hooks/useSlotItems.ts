@@ -30,7 +30,7 @@ export function useSlotItems(slot: string, machineId: string | null, workdir?: s
   return useMemo(() => mergeSlotItems(ofUser, ofPlugins), [ofUser, ofPlugins]);
 }
 
-function usePluginSlotEntries(
+export function usePluginSlotEntries(
   machineId: string | null,
   slot: string,
   workdir?: string,

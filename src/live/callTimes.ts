@@ -1,11 +1,10 @@
 import { t } from '@/text';
-
-const twoDigits = (value: number) => String(value).padStart(2, '0');
+import { clockTime } from '@/utils/clockTime';
 
 /** Today the time of day alone, before it the month and the day as well. */
 export function formatCallTime(at: number, now = Date.now()): string {
   const date = new Date(at);
-  const time = `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
+  const time = clockTime(date);
   const isToday = date.toDateString() === new Date(now).toDateString();
   return isToday ? time : `${date.getMonth() + 1}/${date.getDate()} ${time}`;
 }

@@ -18,7 +18,7 @@ export function CustomModal({ config, onClose }: CustomFrameProps) {
 const stay = () => {};
 
 /** A centred dialog without a card: its children draw their own. */
-function BaseModal({
+export function BaseModal({
   visible,
   onClose,
   children,

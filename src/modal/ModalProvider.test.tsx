@@ -3,7 +3,8 @@ import { act, useState } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
-import { Modal, ModalProvider, registerCustomFrame } from './index';
+import { registerCustomFrame } from './customFrames';
+import { Modal, ModalProvider } from './index';
 
 vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });

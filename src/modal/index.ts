@@ -1,3 +1,3 @@
 export { type CustomFrameProps, registerCustomFrame } from './customFrames';
-export { ModalProvider } from './ModalProvider';
+export { ModalProvider, useModal } from './ModalProvider';
 export { Modal, type ModalButtonSpec, type ModalConfig } from './modalManager';

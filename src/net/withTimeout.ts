@@ -1,12 +1,13 @@
-/** Settles like `pending`, or fails with "LABEL timed out" when the limit passes first. The work itself runs on. */
-export async function withTimeout<T>(pending: Promise<T>, limitMs: number, label: string): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const timeout = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error(`${label} timed out`)), limitMs);
+/** Time limits that fail in words of their own. For any other there is `withDeadline`. */
+
+/** Settles like `pending`, or fails with these words when the limit passes first. The work itself runs on. */
+export function settleWithin<T>(pending: Promise<T>, limitMs: number, lateText: string): Promise<T> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => reject(new Error(lateText)), limitMs);
+    pending.then(resolve, reject).finally(() => clearTimeout(timer));
   });
-  try {
-    return await Promise.race([pending, timeout]);
-  } finally {
-    clearTimeout(timer);
-  }
+}
+
+export function withTimeout<T>(pending: Promise<T>, limitMs: number, label: string): Promise<T> {
+  return settleWithin(pending, limitMs, `${label} timed out`);
 }

@@ -90,13 +90,13 @@ export function replaceBluetoothCentral(other: BluetoothCentral | undefined): vo
 
 const central = (): BluetoothCentral => replacement ?? bluetoothCentral();
 
-async function ensurePermissions(): Promise<void> {
+export async function ensurePermissions(): Promise<void> {
   const refused = await central().requestPermissions();
   if (refused === 'nearby-devices') throw new ProvisionError('permission', TEXTS.nearbyDevicesRefused);
   if (refused === 'location') throw new ProvisionError('permission', TEXTS.locationRefused);
 }
 
-async function waitPoweredOn(timeoutMs = POWER_ON_TIMEOUT_MS): Promise<void> {
+export async function waitPoweredOn(timeoutMs = POWER_ON_TIMEOUT_MS): Promise<void> {
   const state = await central().state();
   if (state === 'on') return;
   if (state === 'unsupported') throw new ProvisionError('unsupported', TEXTS.unsupported);
@@ -178,7 +178,7 @@ export function openBoxById(id: string, name: string): Promise<BoxHandle> {
   return openBox({ id, name, localName: name });
 }
 
-async function openBox(device: Omit<BluetoothDevice, 'rssi'>): Promise<BoxHandle> {
+export async function openBox(device: Omit<BluetoothDevice, 'rssi'>): Promise<BoxHandle> {
   const options = { service: ORLET_SERVICE_UUID, timeoutMs: CONNECT_TIMEOUT_MS, mtu: MTU_BYTES };
   const connection = await central()
     .connect(device.id, options)

@@ -4,7 +4,7 @@
  */
 import { z } from 'zod';
 import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
-import { asJsonObject, parseJson } from '@/utils/json';
+import { asJsonObject, parseJson, textOf } from '@/utils/json';
 import { readRows } from '@/utils/lenient';
 
 export const ORLET_SERVICE_UUID = '6e0a0001-c7e0-4c3a-9b1e-7374a7102a01';
@@ -18,7 +18,7 @@ export const ORLET_STATUS_UUID = '6e0a0004-c7e0-4c3a-9b1e-7374a7102a01';
 export const ORLET_ENROLL_UUID = '6e0a0005-c7e0-4c3a-9b1e-7374a7102a01';
 
 export const ORLET_NAME_PREFIX = 'Norvo-';
-const CRED_CHUNK_BYTES = 180;
+export const CRED_CHUNK_BYTES = 180;
 
 const NO_RSSI = -999;
 
@@ -70,21 +70,19 @@ export function decodeWifiList(value: string): WifiNetwork[] {
 
 export function decodeBoxStatus(value: string): BoxStatus {
   const { state, ssid, ip, err } = asJsonObject(parseJson(value));
-  if (state === 'connecting') return { state, ssid: textOrEmpty(ssid) };
-  if (state === 'connected') return { state, ssid: textOrEmpty(ssid), ip: textOrEmpty(ip) };
-  if (state === 'failed') return { state, ssid: textOrEmpty(ssid), err: textOrEmpty(err) };
+  if (state === 'connecting') return { state, ssid: textOf(ssid) };
+  if (state === 'connected') return { state, ssid: textOf(ssid), ip: textOf(ip) };
+  if (state === 'failed') return { state, ssid: textOf(ssid), err: textOf(err) };
   return { state: 'idle' };
 }
 
 export function decodeEnroll(value: string): EnrollState {
   const { state, url, err } = asJsonObject(parseJson(value));
   if (state === 'starting' || state === 'bound') return { state };
-  if (state === 'failed') return { state, err: textOrEmpty(err) };
+  if (state === 'failed') return { state, err: textOf(err) };
   if (state !== 'waiting') return { state: 'offline' };
   // Without a link there is nothing to approve yet.
-  return textOrEmpty(url).startsWith(QR_LOGIN_PREFIX)
-    ? { state, url: textOrEmpty(url) }
-    : { state: 'starting' };
+  return textOf(url).startsWith(QR_LOGIN_PREFIX) ? { state, url: textOf(url) } : { state: 'starting' };
 }
 
 /** A chunk may end inside a character: the box joins the bytes before it reads them. */
@@ -134,8 +132,4 @@ function bySignal(a: { rssi?: number | null }, b: { rssi?: number | null }): num
 
 function encodeJson(value: object): Uint8Array {
   return new TextEncoder().encode(JSON.stringify(value));
-}
-
-function textOrEmpty(value: unknown): string {
-  return typeof value === 'string' ? value : '';
 }

@@ -1,13 +1,18 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import {
   callAndroidOwnerRpc,
+  configureAndroidLocalModel,
   hasEmbeddedAndroidDaemon,
   isAndroidLocalDaemonConnected,
   listenAndroidLocalDaemonEvent,
   startAndroidAccountBind,
   startAndroidPhoneUseHost,
 } from './androidHost';
-import { getAndroidPhoneUseStatus, openAndroidLocalFile } from './androidPhoneUse';
+import {
+  getAndroidPhoneUseStatus,
+  openAndroidLocalFile,
+  openAndroidPhoneUseConsole,
+} from './androidPhoneUse';
 import type { NorvoPhoneUseModule } from './norvoPhoneUse';
 
 const native = vi.hoisted(() => ({
@@ -38,10 +43,17 @@ test('without the native module the host is absent, and what needs it fails by n
   expect(hasEmbeddedAndroidDaemon()).toBe(false);
   expect(await isAndroidLocalDaemonConnected()).toBe(false);
   expect(await startAndroidPhoneUseHost()).toBe(false);
+  expect(await openAndroidPhoneUseConsole()).toBe(false);
   expect(await getAndroidPhoneUseStatus()).toBeNull();
   await expect(callAndroidOwnerRpc('x')).rejects.toThrow('NorvoPhoneUse native module unavailable');
   await expect(startAndroidAccountBind('https://server')).rejects.toThrow('Not on Android');
   await expect(openAndroidLocalFile('/a', '*/*')).rejects.toThrow('NorvoPhoneUse.openLocalFile unavailable');
+});
+
+test('a local model is configured with its values as they are, and the console opens', async () => {
+  native.module = { configureModel: async (...values) => values, openConsole: async () => 'open' };
+  expect(await configureAndroidLocalModel('a', 2, null, true)).toEqual(['a', 2, null, true]);
+  expect(await openAndroidPhoneUseConsole()).toBe('open');
 });
 
 test('an owner call carries and brings JSON, and an empty answer is null', async () => {

@@ -8,8 +8,8 @@ import {
 } from './norvoPhoneUse';
 
 /** Also the deadline of every native operation that has none of its own. */
-const ANDROID_OWNER_RPC_TIMEOUT_MS = 15_000;
-const ANDROID_DAEMON_PROBE_TIMEOUT_MS = 3_000;
+export const ANDROID_OWNER_RPC_TIMEOUT_MS = 15_000;
+export const ANDROID_DAEMON_PROBE_TIMEOUT_MS = 3_000;
 
 const BIND_GRACE_MS = 5_000;
 const LOCAL_DAEMON_EVENT = 'NorvoLocalDaemonEvent';

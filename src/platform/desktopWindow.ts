@@ -1,6 +1,6 @@
 /** The window of the desktop host that the app runs in. */
 import { errorText } from '@/utils/errorText';
-import { asJsonObject } from '@/utils/json';
+import { asJsonObject, textOf } from '@/utils/json';
 import { frontendLog } from '@/utils/tauri';
 import { invokeDesktopHost } from './desktopHost';
 
@@ -33,5 +33,5 @@ export function dragRegionProps(region: 'deep' | 'none' = 'deep') {
 export function webviewLabel(): string {
   const { metadata } = asJsonObject(Reflect.get(globalThis, '__TAURI_INTERNALS__'));
   const { label } = asJsonObject(asJsonObject(metadata).currentWebview);
-  return typeof label === 'string' ? label : '';
+  return textOf(label);
 }

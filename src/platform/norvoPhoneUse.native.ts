@@ -1,5 +1,6 @@
-import { DeviceEventEmitter, Platform, type TurboModule, TurboModuleRegistry } from 'react-native';
+import { DeviceEventEmitter, Platform } from 'react-native';
 import type { LocalModelValues, NorvoPhoneUseModule } from './norvoPhoneUse';
+import { turboModule } from './turboModule';
 
 export type { LocalModelValues, NorvoPhoneUseModule };
 
@@ -7,21 +8,11 @@ export type { LocalModelValues, NorvoPhoneUseModule };
 let held: NorvoPhoneUseModule | null | undefined;
 
 export function norvoPhoneUseModule(): NorvoPhoneUseModule | null {
-  if (held === undefined) held = findModule();
+  if (held === undefined) held = Platform.OS === 'android' ? turboModule('NorvoPhoneUse') : null;
   return held;
 }
 
 export function listenDeviceEvent(name: string, handler: (value: unknown) => void): () => void {
   const subscription = DeviceEventEmitter.addListener(name, handler);
   return () => subscription.remove();
-}
-
-function findModule(): NorvoPhoneUseModule | null {
-  if (Platform.OS !== 'android') return null;
-  try {
-    return TurboModuleRegistry.get<NorvoPhoneUseModule & TurboModule>('NorvoPhoneUse');
-  } catch {
-    // A module that can't be set up is as good as none: the app works without an embedded host.
-    return null;
-  }
 }

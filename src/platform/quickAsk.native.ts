@@ -1,13 +1,8 @@
-import { type TurboModule, TurboModuleRegistry } from 'react-native';
 import type { QuickAskModule } from './quickAsk';
+import { turboModule } from './turboModule';
 
 export type { QuickAskModule };
 
 export function quickAskModule(): QuickAskModule | null {
-  try {
-    return TurboModuleRegistry.get<QuickAskModule & TurboModule>('QuickAsk');
-  } catch {
-    // A module that can't be set up is as good as none.
-    return null;
-  }
+  return turboModule<QuickAskModule>('QuickAsk');
 }

@@ -1,13 +1,8 @@
-import { type TurboModule, TurboModuleRegistry } from 'react-native';
 import type { ShareInbox } from './shareInbox';
+import { turboModule } from './turboModule';
 
 export type { ShareInbox };
 
 export function nativeShareInbox(): ShareInbox | null {
-  try {
-    return TurboModuleRegistry.get<ShareInbox & TurboModule>('ShareInbox');
-  } catch {
-    // A module that can't be set up is as good as none.
-    return null;
-  }
+  return turboModule<ShareInbox>('ShareInbox');
 }

@@ -2,6 +2,7 @@
 import { isAppActive } from '@/platform/appState';
 import type { Mp3Encoder } from '@/platform/mp3Encoder';
 import { errorText } from '@/utils/errorText';
+import { joinBytes } from '@/utils/joinBytes';
 import { pause } from '@/utils/pause';
 
 /** How many samples are encoded at once. */
@@ -94,14 +95,4 @@ function* runsOf(blocks: readonly Int16Array[]): Generator<Int16Array> {
   for (const block of blocks) {
     for (let at = 0; at < block.length; at += RUN_SAMPLES) yield block.subarray(at, at + RUN_SAMPLES);
   }
-}
-
-function joinBytes(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer> {
-  const joined = new Uint8Array(parts.reduce((size, part) => size + part.length, 0));
-  let offset = 0;
-  for (const part of parts) {
-    joined.set(part, offset);
-    offset += part.length;
-  }
-  return joined;
 }

@@ -3,14 +3,12 @@ import { apiSocket } from '@/sync/apiSocket';
 import { callLocalDaemon, getLocalHostInfo, type RpcParams } from '@/sync/socket/localHost';
 import { hasScopePrefix, readPlainAnswer, refusalText, scopeMethod } from '@/sync/socket/rpcAnswers';
 
-export { hasScopePrefix, scopeMethod };
-
 export type RpcTarget = 'local' | { machineId: string };
 
-const RPC_CALL_TIMEOUT_MS = 30_000;
+export const RPC_CALL_TIMEOUT_MS = 30_000;
 
 /** These look after the disk of the whole device, and not of one machine's sessions. */
-const UNSCOPED_LOCAL_RPC_METHODS: ReadonlySet<string> = new Set([
+export const UNSCOPED_LOCAL_RPC_METHODS: ReadonlySet<string> = new Set([
   'disk-usage-summary',
   'disk-cleanup-preview',
   'disk-cleanup-run',

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AuthExpiredError } from '@/auth/refreshExchange';
 import { ApiSocket } from './apiSocket';
-import type { SocketStatus } from './socket/connectionDetail';
 import { missingMethods } from './socket/missingMethods';
 import { sessionWakeGate } from './socket/sessionWakeGate';
 import type { PushSource } from './socket/socketEvents';
-import { accessToken, startTestServer, type TestServer } from './socket/testServer';
+import { accessToken, startTestServer, type TestServer } from './socket/testServer.fixture';
+import type { SocketStatus } from './store/types';
 
 const { forceRefresh } = vi.hoisted(() => ({ forceRefresh: vi.fn() }));
 vi.mock('@/auth/tokenRefresh', () => ({ forceRefresh }));

@@ -18,7 +18,6 @@ import {
   classifySocketFailure,
   INITIAL_SOCKET_CONNECTION_DETAIL,
   type SocketConnectionDetail,
-  type SocketStatus,
 } from './socket/connectionDetail';
 import { SocketLiveness } from './socket/liveness';
 import type { RpcParams } from './socket/localHost';
@@ -35,6 +34,7 @@ import {
 } from './socket/socketEvents';
 import { transportHost } from './socket/transportHost';
 import { decodeRpcAcknowledgement } from './socket/wireCodecs';
+import type { SocketStatus } from './store/types';
 
 export type SocketConfig = {
   /** The server's base URL. */

@@ -6,9 +6,9 @@ import { optionalFlag, optionalText } from '@/utils/lenient';
 import { authedFetch } from './api/authedFetch';
 import { requireServerUrl } from './server/serverConfig';
 
-const NLS_TOKEN_TIMEOUT_MS = 8000;
-const DICTATION_TRANSCRIBE_TIMEOUT_MS = 10_000;
-const DICTATION_REWRITE_TIMEOUT_MS = 15_000;
+export const NLS_TOKEN_TIMEOUT_MS = 8000;
+export const DICTATION_TRANSCRIBE_TIMEOUT_MS = 10_000;
+export const DICTATION_REWRITE_TIMEOUT_MS = 15_000;
 
 export type DictationText = {
   text: string;

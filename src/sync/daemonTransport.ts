@@ -6,7 +6,7 @@ import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 
 /** How long the first look for this device's own machine waits for a daemon that is still starting. */
-const LOCAL_HOST_STARTUP_WAIT_MS = 5_000;
+export const LOCAL_HOST_STARTUP_WAIT_MS = 5_000;
 
 /** A call of an operation, or a stream of a file's bytes. */
 export type TransportPurpose = 'rpc' | 'bytes';

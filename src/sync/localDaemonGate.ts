@@ -7,8 +7,8 @@ import {
 import { insideDesktopHost, invokeDesktopHost, subscribeDesktopHost } from '@/platform/desktopHost';
 import { errorText } from '@/utils/errorText';
 
-const ANDROID_DAEMON_GATE_TIMEOUT_MS = 15_000;
-const LOCAL_DAEMON_READY_EVENT = 'local-daemon:subscriber-ready';
+export const ANDROID_DAEMON_GATE_TIMEOUT_MS = 15_000;
+export const LOCAL_DAEMON_READY_EVENT = 'local-daemon:subscriber-ready';
 
 const CONNECTED_COMMAND = 'norvo_local_daemon_connected';
 

@@ -17,7 +17,6 @@ export {
   getLanguageNativeName,
   type LanguageCode,
   resolveDeviceLanguage,
-  resolveStoredLanguage,
   SUPPORTED_LANGUAGE_CODES,
 } from './languageCodes';
 

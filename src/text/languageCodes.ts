@@ -6,9 +6,9 @@ export type LanguageCode =
 
 type Language = { code: LanguageCode; nativeName: string; englishName: string };
 
-const DEFAULT_LANGUAGE: LanguageCode = 'en';
+export const DEFAULT_LANGUAGE: LanguageCode = 'en';
 
-const SUPPORTED_LANGUAGES: Readonly<Record<LanguageCode, Language>> = {
+export const SUPPORTED_LANGUAGES: Readonly<Record<LanguageCode, Language>> = {
   en: { code: 'en', nativeName: 'English', englishName: 'English' },
   ru: { code: 'ru', nativeName: 'Русский', englishName: 'Russian' },
   es: { code: 'es', nativeName: 'Español', englishName: 'Spanish' },

@@ -12,17 +12,17 @@ export function getActiveTheme(): Theme {
   return held ?? builtinForPreference();
 }
 
-function builtinForPreference(): Theme {
+export function builtinForPreference(): Theme {
   return resolveTheme(null, activeBase());
 }
 
-function setActiveTheme(theme: Theme | null): void {
+export function setActiveTheme(theme: Theme | null): void {
   held = theme;
   syncWebColorScheme(getActiveTheme().dark);
 }
 
 /** Scroll bars and form controls of a document follow this. */
-function syncWebColorScheme(dark: boolean): void {
+export function syncWebColorScheme(dark: boolean): void {
   if (typeof document !== 'undefined') document.documentElement.style.colorScheme = dark ? 'dark' : 'light';
 }
 

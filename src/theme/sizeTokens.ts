@@ -1,7 +1,7 @@
 export type TypeToken = { fontSize: number; lineHeight: number };
 
 /** The type scale. Screens add a family from `Typography` and a colour. */
-function createTypographyTokens(compact: boolean) {
+export function createTypographyTokens(compact: boolean) {
   const size = (fontSize: number, lineHeight: number): TypeToken => ({ fontSize, lineHeight });
   const chat = compact ? size(15, 22) : size(17, 26);
   const secondary = size(14, 20);

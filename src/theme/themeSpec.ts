@@ -11,7 +11,7 @@ export const CUSTOM_THEME_ID = 'custom:local';
 
 const color = z.string().refine(isValidColor, 'theme-color');
 
-const ChatBackgroundSchema = z.discriminatedUnion('kind', [
+export const ChatBackgroundSchema = z.discriminatedUnion('kind', [
   z.object({ kind: z.literal('solid'), color }),
   z.object({
     kind: z.literal('gradient'),
@@ -29,7 +29,7 @@ const ChatBackgroundSchema = z.discriminatedUnion('kind', [
 ]);
 export type ChatBackground = z.infer<typeof ChatBackgroundSchema>;
 
-const ThemeVariantSchema = z.object({
+export const ThemeVariantSchema = z.object({
   accent: color.optional(),
   background: color.optional(),
   foreground: color.optional(),
@@ -72,7 +72,7 @@ export function parseThemeSpec(value: unknown): ThemeSpec | null {
 }
 
 /** The older form had one set of choices, which now holds for both appearances. */
-function migrateLegacySpec(value: unknown): ThemeSpec | null {
+export function migrateLegacySpec(value: unknown): ThemeSpec | null {
   const legacy = LegacySpecSchema.safeParse(value);
   if (!legacy.success) return null;
   const { id, name, base: _base, fontUi, fontMono, translucentSidebar, ...variant } = legacy.data;

@@ -62,7 +62,7 @@ export function hydrateThemeStore(spec: ThemeSpec | null): void {
   useThemeStore.setState({ spec, draft: null });
 }
 
-function reapplyActiveTheme(): void {
+export function reapplyActiveTheme(): void {
   const { spec, draft } = useThemeStore.getState();
   const themes = resolveThemePair(draft ?? spec);
   // The fonts first: replacing the themes makes the style sheets anew, and those read the fonts in force.
@@ -79,7 +79,7 @@ export function effectiveAppearance(mode: AppearanceMode = currentAppearanceMode
   return mode === 'system' ? (systemColorScheme() ?? 'light') : mode;
 }
 
-function syncNativeColorScheme(mode: AppearanceMode = currentAppearanceMode()): void {
+export function syncNativeColorScheme(mode: AppearanceMode = currentAppearanceMode()): void {
   forceNativeColorScheme(mode === 'system' ? null : mode);
 }
 

@@ -2,7 +2,7 @@ import type { ThemeSpec, ThemeVariant } from './themeSpec';
 import type { Appearance } from './themeTypes';
 
 /** Which appearances a spec has choices for. Without a spec the built-in themes serve both. */
-function themeSupport(spec: ThemeSpec | null): Record<Appearance, boolean> {
+export function themeSupport(spec: ThemeSpec | null): Record<Appearance, boolean> {
   return {
     light: spec === null || spec.light !== undefined,
     dark: spec === null || spec.dark !== undefined,

@@ -2,8 +2,8 @@
 import { secureRandomBytes } from '@/encryption/randomBytes';
 import { clipText, FAILURE_TEXT_MAX_LENGTH, redactText } from './redact';
 
-const CLIENT_EVENTS_MAX_BATCH = 40;
-const CLIENT_EVENTS_MAX_BUFFER = 200;
+export const CLIENT_EVENTS_MAX_BATCH = 40;
+export const CLIENT_EVENTS_MAX_BUFFER = 200;
 
 const NAME_PATTERN = /^[a-z0-9_.:-]{1,64}$/;
 const PROP_KEY_PATTERN = /^[a-zA-Z0-9_]{1,32}$/;

@@ -9,7 +9,6 @@ import { type ClientEventBatch, type ClientEventReport, ClientEvents } from './c
 import { takeSavedCrash } from './nativeCrashCapture';
 import { describeError } from './redact';
 
-export { installNativeCrashCapture, noteRoute } from './nativeCrashCapture';
 export { describeError, tracking };
 
 const FLUSH_EVERY_MS = 30_000;

@@ -1,4 +1,6 @@
 /** Tries again after growing pauses; the last failure reaches the caller. */
+import { pause } from './pause';
+
 const PAUSES_MS: readonly number[] = [500, 1_500, 4_000];
 
 /** @param isFinal tells the failures that another try can't change */
@@ -13,7 +15,7 @@ export async function backoff<T>(
     } catch (error) {
       if (isFinal(error)) throw error;
     }
-    await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    await pause(pauseMs);
   }
   return attempt();
 }

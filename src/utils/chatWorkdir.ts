@@ -12,7 +12,7 @@ export function chatWorkdirFor(hostRootSuffix: MaybeText, developerProfile: Mayb
   return [root, profile, 'chat'].filter(Boolean).join('/');
 }
 
-function chatWorkdirForHostRootSuffix(suffix: MaybeText): string {
+export function chatWorkdirForHostRootSuffix(suffix: MaybeText): string {
   return chatWorkdirFor(suffix, null);
 }
 

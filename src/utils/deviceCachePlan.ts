@@ -28,7 +28,7 @@ const DIRECTORIES = new Map<string, DeviceCacheBucket>([
   ['ImageManipulator', 'temp'],
 ]);
 
-function classifyEntry({ name, isDirectory }: DeviceCacheEntry): DeviceCacheBucket {
+export function classifyEntry({ name, isDirectory }: DeviceCacheEntry): DeviceCacheBucket {
   if (isDirectory) return DIRECTORIES.get(name) ?? 'other';
   return name.startsWith('.') ? 'other' : 'temp';
 }

@@ -1,16 +1,16 @@
 /** Hover with a grace period: the pointer may leave for a moment without ending it. */
-type HoverState = { readonly hovered: boolean; readonly hidePending: boolean };
+export type HoverState = { readonly hovered: boolean; readonly hidePending: boolean };
 
 export type HoverEvent = { type: 'enter' | 'moveInside' | 'leave' | 'moveOutside' | 'timer' | 'reset' };
 
 export const HOVER_HIDE_DELAY_MS = 120;
 
-const INITIAL_HOVER_STATE: HoverState = { hovered: false, hidePending: false };
+export const INITIAL_HOVER_STATE: HoverState = { hovered: false, hidePending: false };
 const HOVERED: HoverState = { hovered: true, hidePending: false };
 const HIDE_PENDING: HoverState = { hovered: true, hidePending: true };
 
 /** Gives the very same state where nothing changes. */
-function reduceHover(state: HoverState, event: HoverEvent): HoverState {
+export function reduceHover(state: HoverState, event: HoverEvent): HoverState {
   const { hovered, hidePending } = state;
   switch (event.type) {
     case 'enter':

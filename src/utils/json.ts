@@ -19,6 +19,11 @@ export function asJsonObject(value: unknown): Record<string, unknown> {
   return isJsonObject(value) ? value : {};
 }
 
+/** Anything but a text counts as the empty one. */
+export function textOf(value: unknown): string {
+  return typeof value === 'string' ? value : '';
+}
+
 /** For a message that names a value from outside. An object's own `toString` could fail. */
 export function asText(value: unknown): string {
   return typeof value === 'object' && value !== null ? jsonStart(value, 100) : String(value);

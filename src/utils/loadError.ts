@@ -1,4 +1,5 @@
 /** What a person is told when a page or an action fails on the way to a machine or the server. */
+import { settleWithin } from '@/net/withTimeout';
 import { errorText } from './errorText';
 
 export type LoadErrorClass = 'auth' | 'timeout' | 'offline' | 'network' | 'failed';
@@ -40,6 +41,11 @@ export function classifyLoadError(value: unknown): LoadErrorClass {
   return SIGNS.find(([, sign]) => sign.test(text))?.[0] ?? 'failed';
 }
 
+/** Whether it failed on the way: trying again may help, and nothing is wrong with what was asked for. */
+export function isConnectionFailure(value: unknown): boolean {
+  return ['timeout', 'offline', 'network'].includes(classifyLoadError(value));
+}
+
 /** Whether the text is nothing but what the connection says of itself, which tells a person little. */
 export function isBareTransportMessage(text: string | null | undefined): boolean {
   return !!text && BARE_TRANSPORT_MESSAGE.test(text);
@@ -56,8 +62,5 @@ export function humanizeTransportMessage<Message extends string | null | undefin
 
 /** The load itself goes on after its deadline; what it brings then is dropped. */
 export function withLoadTimeout<Result>(load: Promise<Result>, ms: number): Promise<Result> {
-  return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error(`load timed out after ${ms}ms`)), ms);
-    load.then(resolve, reject).finally(() => clearTimeout(timer));
-  });
+  return settleWithin(load, ms, `load timed out after ${ms}ms`);
 }

@@ -11,9 +11,9 @@ export type PresentMachine = {
   activeAt?: number | null;
 };
 
-const HEARTBEAT_STALE_MS = 90_000;
+export const HEARTBEAT_STALE_MS = 90_000;
 /** How long a gap's end waits for a fresh machine list. */
-const PRESENCE_RESYNC_HOLD_MS = 15_000;
+export const PRESENCE_RESYNC_HOLD_MS = 15_000;
 
 type PresenceClock = {
   /** Null while the clock runs. */

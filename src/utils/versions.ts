@@ -1,7 +1,7 @@
 /** Compares the dotted version numbers of the command-line host and of plugins; what follows a hyphen doesn't count. */
 
 /** Older hosts lack operations that the app relies on. */
-const MINIMUM_CLI_VERSION = '0.10.0';
+export const MINIMUM_CLI_VERSION = '0.10.0';
 
 export function compareVersions(a: string, b: string): -1 | 0 | 1 {
   const [left, right] = [partsOf(a), partsOf(b)];

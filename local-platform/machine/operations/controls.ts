@@ -80,6 +80,11 @@ export const controlOperations = (parts: MachineParts): Operations => {
       },
     ),
 
+    /** Between the app and a terminal, which no session here has. */
+    switch: sessionOperation(z.object({ to: z.string() }), (_sessionId, { to }) =>
+      to === 'remote' ? { success: true } : { success: false, error: 'the session has no terminal' },
+    ),
+
     'set-sandbox-policy': sessionOperation(z.object({ policy: z.string() }), (sessionId, { policy }) => {
       sessions.change(sessionId, { sandboxPolicy: policy });
       return { success: true };

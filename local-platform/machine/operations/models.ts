@@ -153,18 +153,26 @@ export function describeModel(store: RecordStore, id: string) {
 /** One edition of the app takes a single model, at its own vendor, and hides all others. */
 export function addOnlyModel(store: RecordStore): void {
   const id = 'deepseek-v4-flash';
-  const endpoint = {
-    api_key: '',
-    base_url: 'https://api.deepseek.com',
-    model: id,
-    temperature: 1,
-    max_tokens: 8192,
-  };
-  const profile: Profile = {
+  if (store.get(PROFILE_PREFIX + id)) return;
+  store.set(PROFILE_PREFIX + id, {
     id,
     name: 'Stand-in, the only one',
-    chat: endpoint,
-    compress: endpoint,
+    ...chatModel(id, '', 'https://api.deepseek.com'),
+  } satisfies Profile);
+  store.set(DEFAULT_KEY, id);
+}
+
+/** The rest of the profile of a model that reads and writes text. */
+function chatModel(
+  model: string,
+  api_key: string,
+  base_url: string,
+  compressModel = model,
+): Omit<Profile, 'id' | 'name'> {
+  const chat = { api_key, base_url, model, temperature: 1, max_tokens: 8192 };
+  return {
+    chat,
+    compress: { ...chat, model: compressModel },
     supports_vision: false,
     supports_computer_use: false,
     supports_function_calling: true,
@@ -172,9 +180,6 @@ export function addOnlyModel(store: RecordStore): void {
     thinking: false,
     api_format: 'openai',
   };
-  if (store.get(PROFILE_PREFIX + id)) return;
-  store.set(PROFILE_PREFIX + id, profile);
-  store.set(DEFAULT_KEY, id);
 }
 
 export const modelOperations = ({ store, vault, subscriptions, plugins }: MachineParts): Operations => {
@@ -323,28 +328,13 @@ export const modelOperations = ({ store, vault, subscriptions, plugins }: Machin
         if (!apiKey.startsWith('gh-')) return { success: false, error: 'This is no key of the plan.' };
         const presets = data.profilePresets;
         const { reference } = vault.keepProfileKey(apiKey);
-        const profiles = presets.models.map(({ id, name }) => {
-          const endpoint = {
-            api_key: reference,
-            base_url: `https://${region}.${pluginId}.example/v1`,
-            model: id,
-            temperature: 1,
-            max_tokens: 8192,
-          };
-          return profileSchema.parse({
-            id: `${pluginId}:${id}`,
-            name,
-            chat: endpoint,
-            compress: { ...endpoint, model: presets.compressModelId },
-            supports_vision: false,
-            supports_computer_use: false,
-            supports_function_calling: true,
-            supports_image_output: false,
-            thinking: false,
-            api_format: 'openai',
-            picker_group: presets.name,
-          });
-        });
+        const baseUrl = `https://${region}.${pluginId}.example/v1`;
+        const profiles = presets.models.map(({ id, name }) => ({
+          id: `${pluginId}:${id}`,
+          name,
+          ...chatModel(id, reference, baseUrl, presets.compressModelId),
+          picker_group: presets.name,
+        }));
         profiles.forEach(save);
         return { success: true, count: profiles.length, promotedDefault: false };
       },

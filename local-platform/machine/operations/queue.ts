@@ -1,7 +1,8 @@
+import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import { OperationError } from '../../contract';
 import { deliverable, fileAttachment, outboxMessageSchema, pictureSchema, replyToSchema } from '../messages';
-import { type MachineParts, NO_PARAMS, type Operations, sessionOperation } from './operation';
+import { type MachineParts, NO_PARAMS, type Operations, operation, sessionOperation } from './operation';
 
 const directMessageSchema = z.object({
   id: z.string().min(1),
@@ -60,6 +61,15 @@ export const queueOperations = ({ sessions, queue, turns, events }: MachineParts
     events.queueChanged(sessionId);
     return { success: true, messages: queue.list(sessionId) };
   }),
+
+  'send-thread-message': operation(
+    z.object({ threadId: z.string(), message: z.string() }),
+    ({ threadId, message: text }) => {
+      refuseOversize({ text });
+      turns.enqueue(threadId, outboxMessageSchema.parse({ id: randomUUID(), text }));
+      return { success: true };
+    },
+  ),
 
   'send-message-local': sessionOperation(
     directMessageSchema,

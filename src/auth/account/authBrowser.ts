@@ -7,14 +7,14 @@ import { pageOrigin } from '@/platform/runningApp';
 import { listenAppLinks, openSignInBrowser } from '@/platform/signInBrowser';
 import { trimTrailingSlashes } from '@/sync/server/endpointPolicy';
 import { requireServerUrl } from '@/sync/server/serverConfig';
-import { asJsonObject } from '@/utils/json';
+import { asJsonObject, textOf } from '@/utils/json';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { isTauri } from '@/utils/tauri';
 import { normalizeEmailInput } from './emailInput';
 import { waitForLoopbackOAuthCallback } from './loopbackWait';
 import { LocalizedAuthError } from './presentationError';
 import { noteServer } from './serverBoundSignIn';
-import { postJson, refusalOf, textOf, tokenBundle } from './tokenAnswer';
+import { postJson, refusalOf, tokenBundle } from './tokenAnswer';
 import {
   type OAuthCallbackParams,
   readCallbackParams,
@@ -67,11 +67,11 @@ export async function loginWithBrowserOAuth({ provider, signal }: BrowserLoginOp
   return exchangeOAuthCodeForToken(code, redirectUri);
 }
 
-function generateBrowserOAuthState(): string {
+export function generateBrowserOAuthState(): string {
   return encodeBase64(secureRandomBytes(STATE_BYTES), 'base64url');
 }
 
-function buildBrowserAuthorizeUrl(
+export function buildBrowserAuthorizeUrl(
   state: string,
   redirectUri = NATIVE_REDIRECT_URI,
   clientId = APP_CLIENT_ID,
@@ -79,7 +79,7 @@ function buildBrowserAuthorizeUrl(
   return serverPage('/oauth/authorize', { client_id: clientId, redirect_uri: redirectUri, state });
 }
 
-function buildProviderOAuthStartUrl(
+export function buildProviderOAuthStartUrl(
   provider: string,
   state: string,
   redirectUri = NATIVE_REDIRECT_URI,
@@ -89,7 +89,7 @@ function buildProviderOAuthStartUrl(
   return serverPage('/v1/oauth/provider/start', query);
 }
 
-async function waitForNativeOAuthCallback(state: string, provider?: string): Promise<string> {
+export async function waitForNativeOAuthCallback(state: string, provider?: string): Promise<string> {
   let link: string | undefined;
   let endGrace = () => {};
   const stopListening = listenAppLinks((url) => {
@@ -114,7 +114,7 @@ async function waitForNativeOAuthCallback(state: string, provider?: string): Pro
 }
 
 /** Null for any address whose path is not "/callback". */
-function parseOAuthCallback(url: string): OAuthCallbackParams | null {
+export function parseOAuthCallback(url: string): OAuthCallbackParams | null {
   try {
     const { pathname, searchParams } = new URL(url, 'http://loopback.invalid');
     return trimTrailingSlashes(pathname) === '/callback' ? readCallbackParams(searchParams) : null;
@@ -124,7 +124,7 @@ function parseOAuthCallback(url: string): OAuthCallbackParams | null {
 }
 
 /** `strict` takes the answer to another attempt for a forgery; otherwise it is passed over. */
-function resolveOAuthCallback(url: string, expectedState: string, strict: boolean): ResolvedCallback {
+export function resolveOAuthCallback(url: string, expectedState: string, strict: boolean): ResolvedCallback {
   const { code, state, error } = parseOAuthCallback(url) ?? {};
   if (error) return { handled: true, error: new LocalizedAuthError('denied') };
   if (!code || !state) return { handled: false };

@@ -1,7 +1,9 @@
 /** Who is signed in on the site's landing pages gets into the web app without being asked again. */
+
 import { pageOrigin } from '@/platform/runningApp';
+import { textOf } from '@/utils/json';
 import { postOAuthCode } from './authBrowser';
-import { type JsonAnswer, postJson, textOf } from './tokenAnswer';
+import { type JsonAnswer, postJson } from './tokenAnswer';
 import { codeFromRedirectTo, WEB_OAUTH_CLIENT_ID, webOAuthRedirectUri } from './webOAuth';
 
 /** A token that is missing is the empty text. */

@@ -1,7 +1,7 @@
 /** E-mail addresses as people type them, and what a refused sign-in with one says. */
-import { asJsonObject } from '@/utils/json';
+import { asJsonObject, textOf } from '@/utils/json';
 import type { AuthOperation } from './presentationError';
-import { refusalOf, textOf } from './tokenAnswer';
+import { refusalOf } from './tokenAnswer';
 
 export type EmailVerdict =
   { ok: true; email: string } | { ok: false; error: { key: 'i18nAuth.invalidEmail' } };

@@ -34,7 +34,7 @@ export async function requestPasswordReset(email: string): Promise<void> {
   if (!ok) throw authFailureFromResponse(answer, status, 'passwordResetOperation');
 }
 
-function normalizeAuthPayload(answer: unknown): AuthTokens | null {
+export function normalizeAuthPayload(answer: unknown): AuthTokens | null {
   const fields = asJsonObject(answer);
   return tokenBundle({ ...fields, accessToken: fields.accessToken ?? fields.token });
 }

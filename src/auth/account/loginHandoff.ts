@@ -1,12 +1,12 @@
 /** A signed-in computer hands a sign-in to a phone: it shows a code, the phone claims it, the computer approves. */
-import { asJsonObject } from '@/utils/json';
+import { asJsonObject, textOf } from '@/utils/json';
 import {
   createQrLoginRequest,
   type QrLoginPollResult,
   type QrLoginRequest,
   sendQrLoginRequest,
 } from './qrLogin';
-import { postJson, type SignInFetch, textOf } from './tokenAnswer';
+import { postJson, type SignInFetch } from './tokenAnswer';
 
 export const HANDOFF_QR_PREFIX = 'norvo-login://handoff?c=';
 

@@ -37,7 +37,7 @@ export async function waitForLoopbackOAuthCallback(
   }
 }
 
-function mapLoopbackWaitError(failure: unknown): unknown {
+export function mapLoopbackWaitError(failure: unknown): unknown {
   const timedOut = /loopback listener timed out/i.test(errorText(failure));
   return timedOut ? new LocalizedAuthError('callbackTimeout') : failure;
 }

@@ -4,7 +4,7 @@ const PLACEHOLDER_APP_ID = `wx${'0'.repeat(16)}`;
 
 type Offer<Method> = { show: false } | { show: true; method: Method };
 
-function isRealWechatAppId(appId: string | null): boolean {
+export function isRealWechatAppId(appId: string | null): boolean {
   return appId !== null && WECHAT_APP_ID_FORM.test(appId) && appId !== PLACEHOLDER_APP_ID;
 }
 

@@ -1,8 +1,8 @@
 /** A request to be let in: any signed-in device may approve its key, but only its secret fetches the tokens. */
 import type { AuthTokens } from '@/auth/credentials';
 import { encodeBase64 } from '@/encryption/base64';
-import { asJsonObject } from '@/utils/json';
-import { postJson, type SignInFetch, textOf, tokenBundle } from './tokenAnswer';
+import { asJsonObject, textOf } from '@/utils/json';
+import { postJson, type SignInFetch, tokenBundle } from './tokenAnswer';
 
 export const QR_LOGIN_PREFIX = 'pellu://terminal?';
 export const QR_LOGIN_POLL_INTERVAL_MS = 2000;

@@ -15,18 +15,17 @@ import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { errorText } from '@/utils/errorText';
-import { asJsonObject } from '@/utils/json';
+import { asJsonObject, textOf } from '@/utils/json';
 import { isTauri } from '@/utils/tauri';
 import type { PresentationError } from './presentationError';
-import { textOf } from './tokenAnswer';
 
 /** The document or the server's address was refused. */
-class ClientConfigError extends Error {
+export class ClientConfigError extends Error {
   override name = 'ClientConfigError';
 }
 
 /** A refusal in the user's language. */
-class LocalClientConfigError extends ClientConfigError {
+export class LocalClientConfigError extends ClientConfigError {
   override name = 'LocalClientConfigError';
 
   constructor(readonly key: 'i18nFinal.configJson' | 'i18nFinal.configModels') {
@@ -39,7 +38,7 @@ class LocalClientConfigError extends ClientConfigError {
 }
 
 /** No answer came at all. */
-class ClientConfigNetworkError extends ClientConfigError {
+export class ClientConfigNetworkError extends ClientConfigError {
   override name = 'ClientConfigNetworkError';
 }
 
@@ -88,7 +87,7 @@ export async function commitStagedClientConfig(serverUrl: string, onSuccess?: ()
   return true;
 }
 
-function onServerOriginChanged(): void {
+export function onServerOriginChanged(): void {
   staged.clear();
 }
 

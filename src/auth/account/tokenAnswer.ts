@@ -1,7 +1,7 @@
 /** What the ways of signing in share in asking the server for tokens and reading its answer. */
 import type { AuthTokens } from '@/auth/credentials';
 import { type PublicFetchOptions, publicFetch } from '@/net/publicFetch';
-import { asJsonObject, parseJson } from '@/utils/json';
+import { asJsonObject, parseJson, textOf } from '@/utils/json';
 import { type AuthOperation, LocalizedAuthError } from './presentationError';
 
 const DEFAULT_ACCESS_SECONDS = 3600;
@@ -55,11 +55,7 @@ export function tokenBundle(fields: Partial<Record<keyof AuthTokens, unknown>>):
   };
 }
 
-function toPositiveNumber(value: unknown): number | null {
+export function toPositiveNumber(value: unknown): number | null {
   const number = typeof value === 'string' ? Number(value) : value;
   return typeof number === 'number' && Number.isFinite(number) && number > 0 ? number : null;
-}
-
-export function textOf(value: unknown): string {
-  return typeof value === 'string' ? value : '';
 }

@@ -8,7 +8,7 @@ export const WEB_CALLBACK_PATH = '/oauth/callback';
 const LEAVES_THE_SITE = /^\/\/|[\\\u0000-\u0020]/;
 
 /** The prefix under which the web app is served: it stands at the root of its origin. */
-function webBasePath(): string {
+export function webBasePath(): string {
   return '';
 }
 

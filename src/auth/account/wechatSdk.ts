@@ -1,14 +1,15 @@
 /** Asks the WeChat app on this phone for an authorization code. */
+
 import { loadAppConfig } from '@/config/appConfig';
 import { encodeBase64 } from '@/encryption/base64';
 import { secureRandomBytes } from '@/encryption/randomBytes';
 import { type NativeWechatModule, nativeWechatModule, type WechatAuthResult } from '@/platform/wechatModule';
-import { textOf } from './tokenAnswer';
+import { textOf } from '@/utils/json';
 
-const WECHAT_ERR_OK = 0;
-const WECHAT_ERR_USER_CANCEL = -2;
-const WECHAT_ERR_AUTH_DENIED = -4;
-const WECHAT_LOGIN_SCOPE = 'snsapi_userinfo';
+export const WECHAT_ERR_OK = 0;
+export const WECHAT_ERR_USER_CANCEL = -2;
+export const WECHAT_ERR_AUTH_DENIED = -4;
+export const WECHAT_LOGIN_SCOPE = 'snsapi_userinfo';
 
 const AUTH_TIMEOUT_MS = 300_000;
 const STATE_BYTES = 16;
@@ -31,7 +32,7 @@ export class WechatAuthError extends Error {
   }
 }
 
-function getWechatBuildConfig(): WechatBuildConfig | null {
+export function getWechatBuildConfig(): WechatBuildConfig | null {
   const { wechatAppId, wechatUniversalLink, wechatForceShow } = loadAppConfig();
   const appId = textOf(wechatAppId);
   const universalLink = textOf(wechatUniversalLink);

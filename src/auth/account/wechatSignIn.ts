@@ -1,12 +1,14 @@
 /** Exchanges a code of the WeChat app at the server: for tokens, or for a link to the signed-in account. */
+
 import type { AuthTokens } from '@/auth/credentials';
 import { authedFetch } from '@/sync/api/authedFetch';
 import { requireServerUrl } from '@/sync/server/serverConfig';
+import { textOf } from '@/utils/json';
 import { getLocalMachineIdForAuth } from './authBrowser';
 import { getOrCreateDeviceAuthPublicKey } from './deviceAuthKey';
 import { LocalizedAuthError } from './presentationError';
 import { noteServer } from './serverBoundSignIn';
-import { postJson, refusalOf, textOf, tokenBundle } from './tokenAnswer';
+import { postJson, refusalOf, tokenBundle } from './tokenAnswer';
 import { WechatAuthError, wechatSdk } from './wechatSdk';
 
 const FAILURE_KEYS = {
@@ -46,11 +48,11 @@ export async function connectWechatWithSdk(): Promise<string | null> {
   throw new Error(textOf(answer.error) || `Failed to connect WeChat: ${status}`);
 }
 
-function buildWechatLoginBody(code: string, publicKey: string, machineId: string | undefined) {
+export function buildWechatLoginBody(code: string, publicKey: string, machineId: string | undefined) {
   return { code, publicKey, platform: 'mobile', machineId };
 }
 
-function toLocalizedWechatError(error: unknown): unknown {
+export function toLocalizedWechatError(error: unknown): unknown {
   return error instanceof WechatAuthError ? new LocalizedAuthError(FAILURE_KEYS[error.reason]) : error;
 }
 

@@ -1,7 +1,7 @@
-import { RowIcon } from '@/components/settings/RowIcon';
 import { Avatar } from '@/components/ui/avatar/Avatar';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { usePelluAction } from '@/hooks/usePelluAction';
 import { getDisplayName } from '@/sync/settings/profile';
 import { useProfile } from '@/sync/store/settingsHooks';

@@ -1,9 +1,9 @@
 import { useUnistyles } from 'react-native-unistyles';
 import { connectWechatWithSdk } from '@/auth/account/wechatSignIn';
-import { RowIcon } from '@/components/settings/RowIcon';
 import { Avatar } from '@/components/ui/avatar/Avatar';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { useAction } from '@/hooks/useAction';
 import { usePelluAction } from '@/hooks/usePelluAction';
 import { Modal } from '@/modal';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { RowIcon } from '@/components/settings/RowIcon';
 import { HandoffQrPanel } from '@/components/signIn/HandoffQrPanel';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { usePelluAction } from '@/hooks/usePelluAction';
 import { useProfile } from '@/sync/store/settingsHooks';
 import { t } from '@/text';

@@ -22,7 +22,7 @@ const PASSWORD_REFUSALS: ReadonlyMap<string, TextKey> = new Map([
   ['current_password_invalid', 'settingsAccount.errCurrentPassword'],
 ]);
 
-/** A question that is cancelled or left empty ends it. */
+/** Ends without a change when the user cancels a question or leaves it empty. */
 export async function changePassword({ email: knownEmail, hasPassword }: Profile): Promise<void> {
   let email: string | undefined;
   if (!knownEmail) {

@@ -1,6 +1,8 @@
 /** A view that the browser moves by itself, so that no frame of it costs a drawing. */
+
 import { useLayoutEffect, useRef } from 'react';
 import { View, type ViewProps } from 'react-native';
+import { prefersReducedMotion } from '@/platform/prefersReducedMotion';
 import type { Look, Motion } from './motion';
 
 /** The motion plays when the view is first shown, and whenever it is another object. */
@@ -10,7 +12,7 @@ export function MotionView({ motion, style, ...rest }: MotionViewProps) {
   const view = useRef<View>(null);
   useLayoutEffect(() => {
     const element = view.current;
-    if (!(element instanceof HTMLElement) || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+    if (!(element instanceof HTMLElement) || prefersReducedMotion()) return;
     const animation = element.animate([keyframeOf(motion.from), keyframeOf(motion.to)], {
       duration: motion.durationMs,
       delay: motion.delayMs ?? 0,

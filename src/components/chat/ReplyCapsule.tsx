@@ -10,7 +10,6 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { capsuleSummary } from './capsuleSummary';
 import { useCardLongPress } from './selection/useBubbleSelection';
 
 const CLOSE_SLOP = 6;
@@ -88,6 +87,12 @@ function Capsule({ icon, label, children, onCancel, testID }: CapsuleProps) {
       </View>
     </View>
   );
+}
+
+/** The first line of the text. */
+export function capsuleSummary(text: string): string {
+  const [firstLine = ''] = text.split('\n', 1);
+  return firstLine.trim();
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -1,6 +1,6 @@
 /** The plus menu of a conversation's composer with its entries, which are only made while it is open. */
 import { useState } from 'react';
-import { buildSlotPlusItems } from '@/components/chat/turnActions';
+import { buildSlotPlusItems } from '@/components/chat/slotActions';
 import { type OpenSlotItem, SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
 import { useSlotItems } from '@/hooks/useSlotItems';
 import { getBuiltInProfile } from '@/sync/models/builtInProfiles';

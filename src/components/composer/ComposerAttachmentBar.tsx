@@ -73,7 +73,7 @@ export function ComposerAttachmentBar({ attachments, onRemove, onRetry }: Compos
   );
 }
 
-function AttachmentPill({
+export function AttachmentPill({
   attachment,
   onRemove,
   onRetry,

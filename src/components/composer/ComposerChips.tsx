@@ -61,7 +61,7 @@ const CHEVRON_SIZE = 14;
 
 type ChipProps = {
   accessibilityLabel: string;
-  /** Of the border, which is not seen otherwise. */
+  /** The border's colour. Without one, the border is invisible. */
   color?: string;
   pressed?: boolean;
   /** It gives way first where the bar is narrow. */
@@ -89,7 +89,7 @@ function Chip({ color, pressed, shrinks = false, onPress, children, ...rest }: C
   );
 }
 
-function ModelChip({
+export function ModelChip({
   label,
   isFast,
   wobbaIm,
@@ -119,7 +119,7 @@ function ModelChip({
   );
 }
 
-function EffortChip({
+export function EffortChip({
   effort,
   isShort,
   onPress,
@@ -149,7 +149,7 @@ function EffortChip({
   );
 }
 
-function FastModeChip({ isFast, onChange }: { isFast: boolean; onChange: (fast: boolean) => void }) {
+export function FastModeChip({ isFast, onChange }: { isFast: boolean; onChange: (fast: boolean) => void }) {
   const { text, textSecondary } = useUnistyles().theme.colors;
   return (
     <Chip

@@ -12,7 +12,7 @@ type ComposerSendButtonProps = {
   isAborting: boolean;
   onSend: () => void;
   onAbort: () => void;
-  /** Of the square that stops the agent. */
+  /** The size of the square glyph on the button that stops the agent. */
   stopSize: number;
 };
 

@@ -10,7 +10,7 @@ import { Text } from '@/components/ui/Text';
 import { hapticsLight } from '@/platform/haptics';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { isAlike } from '@/utils/isAlike';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { AgentInputProps, ComposerStatusLine } from './agentInputTypes';
 import { composerControl } from './composerControl';
 import { isEffortSet } from './efforts';
@@ -46,7 +46,7 @@ export const ComposerStatusRow = memo(function ComposerStatusRow({
       {sessionId && <GitFilesButton sessionId={sessionId} />}
     </View>
   );
-}, isAlike);
+}, plainDataEqual);
 
 /** Above the composer of a persona, for users who always want to see the context. It shows nothing else. */
 export function ComposerContextRow({ context }: { context: ContextUsage }) {

@@ -170,7 +170,7 @@ const styles = StyleSheet.create((theme) => ({
   preview: { ...ui.type.label, color: theme.colors.text },
   images: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   moreImages: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
-  // The presses of neighbours just meet.
+  // The area that takes a button's presses ends where the next button begins.
   actions: { flexDirection: 'row', gap: ui.space[2] },
   action: {
     ...hitArea(ACTION_SLOP),

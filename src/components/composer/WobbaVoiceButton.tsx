@@ -25,7 +25,7 @@ const RING_WIDTH = 2;
 /** The ring is half as large again when the voice is loudest. */
 const RING_GROWTH = 0.45;
 const RING_SPACE = SIZE * (1 + RING_GROWTH);
-/** Up to the edge of the composer. */
+/** Reaches to the edge of the composer. */
 const CAPTION_WIDTH = 48;
 /** Makes room for the caption. */
 const LIFT = 4;

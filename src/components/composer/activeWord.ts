@@ -8,7 +8,7 @@ export type ActiveWord = {
   word: string;
   /** What stands before the cursor. */
   activeWord: string;
-  /** Of its first character. */
+  /** The place of its first character in the text. */
   offset: number;
   length: number;
   activeLength: number;

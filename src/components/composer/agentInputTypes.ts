@@ -155,6 +155,6 @@ export type AgentInputProps = ContentProps &
     onMachineClick?: () => void;
     currentPath?: string | null;
     onPathClick?: () => void;
-    /** Of the row with the input. */
+    /** The least height of the row with the input. */
     minHeight?: number;
   };

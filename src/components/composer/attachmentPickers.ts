@@ -39,14 +39,14 @@ export async function pickAttachments({
   return whileReading(fileAttachments(files));
 }
 
-async function pickImagesFromLibrary(
+export async function pickImagesFromLibrary(
   whileReading: WhileReading = (photos) => photos,
 ): Promise<AttachmentPickResult> {
   const photos = await mediaPicker.pickImages().catch(() => []);
   return whileReading(imageAssetsToAttachments(photos));
 }
 
-/** Of files that lie on this computer. */
+/** Attachments for files that lie on this computer. */
 export function pathAttachments(paths: readonly string[]): ComposerAttachment[] {
   return paths.map((path) => attachmentFromPath({ id: randomUUID(), path }));
 }

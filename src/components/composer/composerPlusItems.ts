@@ -13,7 +13,7 @@ type Extras = {
   media: ComposerMedia;
   /** What host plugins and the user add. */
   slotItems: readonly ComposerPlusItem[];
-  /** Of the model profile that `profileId` names. */
+  /** The name of the model profile with the id `profileId`. */
   profileName: string | undefined;
 };
 
@@ -84,7 +84,7 @@ export function buildComposerPlusItems(
   ];
 }
 
-/** In the compact chat with a persona. */
+/** The entries of the plus menu in the compact chat with a persona. */
 export function buildWobbaPlusItems(media: ComposerMedia, onWobbaCall?: () => void): ComposerPlusItem[] {
   const { canImage, canAttach, hasCamera } = media;
   const ids = wobbaPlusItemIds({

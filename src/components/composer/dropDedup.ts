@@ -1,7 +1,7 @@
 /** The desktop host may report one drop of files more than once. */
 export type DropDedupState = { signature: string; at: number };
 
-const DROP_DEDUP_WINDOW_MS = 350;
+export const DROP_DEDUP_WINDOW_MS = 350;
 
 /** Keeps the drop in `state`. A negative time there matches nothing. */
 export function isDuplicateDropPaths(

@@ -13,7 +13,7 @@ const EXTENSIONS = new Map([
 
 let untagged = 0;
 
-function pairedAttachmentFileName({ name, media_type }: ComposerImage, unnamed: string): string {
+export function pairedAttachmentFileName({ name, media_type }: ComposerImage, unnamed: string): string {
   const given = name && !isSyntheticClipboardImageName(name) ? basename(name).trim() : '';
   return `${given.replace(/\.[^.]*$/, '') || unnamed}.${EXTENSIONS.get(media_type) ?? 'jpg'}`;
 }

@@ -2,7 +2,7 @@
 import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { t } from '@/text';
 
-const QUEUED_COLLAPSED_VISIBLE = 2;
+export const QUEUED_COLLAPSED_VISIBLE = 2;
 export const QUEUED_EXPANDED_MAX_HEIGHT = 260;
 
 export function queuedPanelLayout(count: number, expanded: boolean) {

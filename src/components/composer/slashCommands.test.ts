@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { searchCommands } from '@/sync/suggestionCommands';
 import { getSuggestions } from './getSuggestions';
 import { buildSlashCommands, groupSlashEntries, searchSlashCommands } from './slashCommands';

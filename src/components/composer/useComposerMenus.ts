@@ -69,7 +69,7 @@ export function useComposerMenus({
     selectedCommand,
     suggestions,
     selectedSuggestion,
-    /** For the input. */
+    /** The input calls these. */
     listeners: {
       onFocus: () => setFocus(true),
       onBlur: () => setFocus(false),

@@ -9,7 +9,7 @@ type VoiceMode = StorageState['realtimeMode'];
 export type WobbaVoicePhase = 'idle' | 'connecting' | 'recording' | 'finishing' | 'error';
 
 /** In the order of the plus menu. */
-const WOBBA_PLUS_ITEM_IDS = ['image', 'camera', 'file', 'call'] as const;
+export const WOBBA_PLUS_ITEM_IDS = ['image', 'camera', 'file', 'call'] as const;
 
 export type WobbaPlusItemId = (typeof WOBBA_PLUS_ITEM_IDS)[number];
 

@@ -8,7 +8,7 @@ export type NewSessionSuggestion = {
   title: string;
   description: string;
   icon: string;
-  /** Of the icon, as #RRGGBB. */
+  /** The icon's colour, as #RRGGBB. */
   color: string;
   prompt: string;
   /** The host plugin that offers it. */

@@ -7,7 +7,7 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
-/** The words with which the user answered a card, drawn like a message of theirs. */
+/** The words with which the user answered a card, drawn like a message of theirs: also where the card is narrower. */
 export function CardReplyStatus({ card }: { card: DecisionCard }) {
   if (card.status !== 'answered') return null;
   const reply = inlineChoiceSummary(card, card.createdAtMs)?.text ?? card.answer?.note?.trim();
@@ -27,7 +27,7 @@ export function CardReplyStatus({ card }: { card: DecisionCard }) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  reply: { alignItems: 'flex-end', gap: ui.space[1] },
+  reply: { alignItems: 'flex-end', gap: ui.space[1], paddingHorizontal: ui.space[4] },
   bubble: { maxWidth: '85%' },
   words: { ...ui.type.chat, color: theme.colors.text },
   state: { ...ui.type.caption, color: theme.colors.textSecondary },

@@ -21,7 +21,7 @@ export function DecisionWorkItemTag({ card }: { card: DecisionCard }) {
   return use(HideWorkItemTagContext) ? null : <FoundWorkItemTag card={card} />;
 }
 
-function WorkItemTag({ title }: { title: string | null }) {
+export function WorkItemTag({ title }: { title: string | null }) {
   const shown = title?.trim();
   if (!shown) return null;
   return (
@@ -34,7 +34,7 @@ function WorkItemTag({ title }: { title: string | null }) {
 }
 
 /** Null while the work items of the card's persona can't be had. */
-function useCardWorkItemLookup(
+export function useCardWorkItemLookup(
   card: Pick<DecisionCard, 'wobbaId' | 'sourceMachineId'>,
 ): WorkItemLookup | null {
   const shownMachineId = useWobbaMachineId();
@@ -44,7 +44,7 @@ function useCardWorkItemLookup(
   return useMemo(() => workItemTitleLookup(data), [data]);
 }
 
-function workItemTitleLookup(data: WobbaWorkItemsResponse | null): WorkItemLookup | null {
+export function workItemTitleLookup(data: WobbaWorkItemsResponse | null): WorkItemLookup | null {
   return data && ((cardId) => workItemTitleForCard(data, cardId));
 }
 

@@ -33,12 +33,10 @@ type InlineChoiceCardProps = {
   card: DecisionCard;
   /** The conversation into whose composer free answers are typed. */
   sessionId?: string;
-  /** The composer waits for a free answer. */
-  onAnswering?: () => void;
 };
 
 /** A question card, answered in place. */
-export function InlineChoiceCard({ card, sessionId, onAnswering }: InlineChoiceCardProps) {
+export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
   const summary = inlineChoiceSummary(card, useNow());
   const { busy, error, answer } = useDecisionDockActions();
   const drafts = useInlineChoiceComposerStore((state) => state.drafts.get(card.id) ?? NO_DRAFTS);
@@ -71,7 +69,6 @@ export function InlineChoiceCard({ card, sessionId, onAnswering }: InlineChoiceC
       change(question, toggleInlineOther(question, draftOf(question)));
     } else if (sessionId) {
       startAnswering(sessionId, { cardId: card.id, questionId: question.id });
-      onAnswering?.();
     }
   };
 

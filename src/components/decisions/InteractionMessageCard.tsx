@@ -6,6 +6,7 @@ import { takesTypedReply } from '@/attention/cardReplyPlan';
 import { cardTitle } from '@/attention/decisionCard';
 import { isInlineChoiceFor } from '@/attention/inlineChoice';
 import { useSecretRequestVisible } from '@/attention/secretAttentionStore';
+import { WobbaCardRow } from '@/components/chat/compact/WobbaBubble';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -23,7 +24,7 @@ import { interactionStatus, useInteractionCard } from './useInteractionCard';
 type InteractionMessageCardProps = {
   machineId: string;
   requestId: string;
-  /** Without padding at the sides, for a row that has its own. */
+  /** No wider than an agent's bubble. */
   flush?: boolean;
   sessionId?: string;
 };
@@ -54,51 +55,54 @@ export function InteractionMessageCard({
     else if (route) router.push(route);
   };
 
-  return (
-    <View style={[styles.request, !flush && styles.inset]}>
-      {isInline ? (
-        <InlineChoiceCard card={card} sessionId={sessionId} />
-      ) : (
-        <>
-          <PlainPressable
-            role="link"
-            aria-label={`${title}，${status}`}
-            onPress={open}
-            feedback="fill"
-            style={styles.panel}
-            testID={`interaction-link-${requestId}`}
-          >
-            <View style={styles.words}>
-              <Text style={styles.title} testID={`interaction-title-${requestId}`}>
-                {title}
-              </Text>
-              <Text style={styles.status} testID={`interaction-status-${requestId}`}>
-                {status}
-              </Text>
-            </View>
-            <Icon name="chevron-forward" size={ui.space[4]} color={theme.colors.textSecondary} />
-          </PlainPressable>
-          {card && sessionId && takesTypedReply(card) && (
-            <View style={styles.quote}>
-              <QuoteCardButton sessionId={sessionId} cardId={card.id} />
-            </View>
-          )}
-          {card && (
-            <DecisionAttachmentList
-              card={card}
-              previewSessionId={sessionId}
-              testID={`interaction-attachments-${requestId}`}
-            />
-          )}
-        </>
+  const request = isInline ? (
+    <InlineChoiceCard card={card} sessionId={sessionId} />
+  ) : (
+    <View style={styles.parts}>
+      <PlainPressable
+        role="link"
+        aria-label={`${title}，${status}`}
+        onPress={open}
+        feedback="fill"
+        style={styles.panel}
+        testID={`interaction-link-${requestId}`}
+      >
+        <View style={styles.words}>
+          <Text style={styles.title} testID={`interaction-title-${requestId}`}>
+            {title}
+          </Text>
+          <Text style={styles.status} testID={`interaction-status-${requestId}`}>
+            {status}
+          </Text>
+        </View>
+        <Icon name="chevron-forward" size={ui.space[4]} color={theme.colors.textSecondary} />
+      </PlainPressable>
+      {card && sessionId && takesTypedReply(card) && (
+        <View style={styles.quote}>
+          <QuoteCardButton sessionId={sessionId} cardId={card.id} />
+        </View>
       )}
+      {card && (
+        <DecisionAttachmentList
+          card={card}
+          previewSessionId={sessionId}
+          testID={`interaction-attachments-${requestId}`}
+        />
+      )}
+    </View>
+  );
+
+  return (
+    <View style={[styles.request, styles.parts]}>
+      {flush ? <WobbaCardRow>{request}</WobbaCardRow> : <View style={styles.inset}>{request}</View>}
       {card && <CardReplyStatus card={card} />}
     </View>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  request: { alignSelf: 'stretch', gap: ui.space[2], marginBottom: ui.space[4] },
+  request: { alignSelf: 'stretch', marginBottom: ui.space[4] },
+  parts: { gap: ui.space[2] },
   inset: { paddingHorizontal: ui.space[4] },
   panel: {
     flexDirection: 'row',

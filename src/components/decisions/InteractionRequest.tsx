@@ -105,7 +105,7 @@ function OpenRequest({ target: { machineId, requestId }, onCompleted }: Interact
 }
 
 /** The conversation's requests need no notice while one of them is on screen. Draws nothing. */
-function RequestClaims({ sessionId }: { sessionId: string | null }) {
+export function RequestClaims({ sessionId }: { sessionId: string | null }) {
   const isFocused = useIsFocused();
   useSecretPromptClaim(sessionId, isFocused);
   useUserQuestionClaim(sessionId, isFocused);

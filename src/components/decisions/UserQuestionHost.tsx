@@ -6,8 +6,6 @@ import { userQuestionStore, useUnclaimedUserQuestions } from '@/attention/userQu
 import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { openConversation } from '@/components/wobba/useOpenConversation';
-import { watchWindowFocus } from '@/platform/appState';
-import { apiSocket } from '@/sync/apiSocket';
 import { subscribeAppEvent } from '@/sync/engine/appEvents';
 import { t } from '@/text';
 import { asJsonObject } from '@/utils/json';
@@ -18,17 +16,7 @@ const ANNOUNCE_AFTER_MS = 400;
 
 export function UserQuestionHost() {
   useRequestRouting(userQuestionStore.getState().setRouting, refreshUserQuestions);
-  useEffect(() => {
-    const ends = [
-      subscribeAppEvent('norvo:user-question-updated', applyEvent),
-      watchWindowFocus(() => void refreshUserQuestions()),
-      // What was asked or settled meanwhile was told to nobody here.
-      apiSocket.onReconnected(() => void refreshUserQuestions()),
-    ];
-    return () => {
-      for (const end of ends) end();
-    };
-  }, []);
+  useEffect(() => subscribeAppEvent('norvo:user-question-updated', applyEvent), []);
   useAnnouncements();
   return null;
 }

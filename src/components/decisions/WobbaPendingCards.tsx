@@ -36,7 +36,7 @@ export type WobbaPendingCardsProps = {
   /** The conversation from whose composer the cards can be answered. */
   quoteSessionId?: string;
   onQuoted?: () => void;
-  /** For a narrow column. */
+  /** Takes less room, for a narrow column. */
   dense?: boolean;
 };
 

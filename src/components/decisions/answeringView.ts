@@ -11,7 +11,7 @@ import { userQuestionStore } from '@/attention/userQuestionStore';
 import { storage, useStorage } from '@/sync/store/storage';
 import { type AnsweringTarget, useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
 
-/** Without a card for a live request. */
+/** A live request has no card. */
 export type AnsweringView = { target: AnsweringTarget; card: DecisionCard | null; question: string };
 
 export type LiveRequestIds = {
@@ -20,7 +20,7 @@ export type LiveRequestIds = {
   secrets: readonly string[];
 };
 
-function cardAcceptsAnswer(card: DecisionCard | null | undefined, now: number): boolean {
+export function cardAcceptsAnswer(card: DecisionCard | null | undefined, now: number): boolean {
   return card?.status === 'pending' && !isEffectivelyExpired(card, now);
 }
 

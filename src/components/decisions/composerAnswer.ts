@@ -18,7 +18,7 @@ import { answeringViewFor, pendingPermissionId } from './answeringView';
 import { type LiveRequestKind, useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
 
 /** The payload is null while other questions of the card are unanswered. */
-function planComposerAnswer(
+export function planComposerAnswer(
   card: DecisionCard,
   before: InlineChoiceDrafts | undefined,
   questionId: string,
@@ -35,7 +35,7 @@ function planComposerAnswer(
 }
 
 /** True when the text was used as the answer to one question, also if sending it failed: its bubble tells that. */
-async function answerChoiceFromComposer(sessionId: string, text: string): Promise<boolean> {
+export async function answerChoiceFromComposer(sessionId: string, text: string): Promise<boolean> {
   const { answering, drafts, setDrafts, stopAnswering } = useInlineChoiceComposerStore.getState();
   const target = answering.get(sessionId);
   if (!target?.questionId || target.live) return false;

@@ -14,7 +14,7 @@ const CODE_VALID_MS = 600_000;
 const PANE_WAIT_MS = 6000;
 
 /** Whether the app runs on the machine that raised the card. */
-function onOwnerMachine({ sourceMachineId }: DecisionCard): boolean {
+export function onOwnerMachine({ sourceMachineId }: DecisionCard): boolean {
   return isTauri() && (!sourceMachineId || sourceMachineId === storage.getState().localMachineId);
 }
 

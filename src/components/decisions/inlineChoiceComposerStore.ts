@@ -7,9 +7,9 @@ import { withEntry, withoutEntry } from '@/utils/mapEntries';
 export type LiveRequestKind = 'permission' | 'question' | 'secret';
 
 export type AnsweringTarget = {
-  /** Or the id of the live request. */
+  /** The card's id, or that of the live request. */
   cardId: string;
-  /** One question of a question card. */
+  /** Set when only one question of a question card is answered. */
   questionId?: string;
   live?: LiveRequestKind;
   /** What a live request asks. */

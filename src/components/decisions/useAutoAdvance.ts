@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 
-/** Long enough to see what was picked. */
+/** Long enough for the user to see what they picked. */
 const ADVANCE_AFTER_MS = 160;
 
 /** Moves on to another question a moment after an option was picked, unless the view has gone by then. */

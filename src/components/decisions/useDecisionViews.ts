@@ -28,7 +28,7 @@ export function useDecisionView(ownerId: Id, machineId?: string | null): Decisio
 }
 
 /** The conversations that this one continues: by its own account, and by its persona's. */
-function useConversationEarlierSegments(sessionId: Id): readonly string[] {
+export function useConversationEarlierSegments(sessionId: Id): readonly string[] {
   const ofPersona = useWobbaContinuedFrom(sessionId);
   return useStorage(
     useShallow(({ sessions }) => {

@@ -1,6 +1,8 @@
 import { useEffect } from 'react';
 import type { AnswerRouting } from '@/attention/answerTarget';
+import { watchWindowFocus } from '@/platform/appState';
 import { hasLocalDaemon } from '@/platform/localDaemon';
+import { apiSocket } from '@/sync/apiSocket';
 import { enginePort } from '@/sync/store/enginePort';
 import { activeMachineIds, useLocalMachineId } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
@@ -13,8 +15,9 @@ const activeMachines = rememberEach((machines: StorageState['machines']) =>
 );
 
 /**
- * Where the requests of agents are listed, and by which way they are answered. They are listed at once, and anew when a
- * machine comes back, since what was asked meanwhile waits there. Both functions keep their identity.
+ * Sets where the requests of agents are listed and how they are answered, and keeps their list fresh: it is read at the
+ * start and whenever a machine, the connection or the user comes back, since events of the meantime did not arrive here.
+ * Both functions must keep their identity.
  */
 export function useRequestRouting(
   setRouting: (routing: AnswerRouting) => void,
@@ -31,4 +34,10 @@ export function useRequestRouting(
   const active = useStorage(({ machines }) => activeMachines(machines));
   // biome-ignore lint/correctness/useExhaustiveDependencies: each change calls for a new list
   useEffect(() => void refresh(), [machineId, localMachineId, active, refresh]);
+  useEffect(() => {
+    const stops = [watchWindowFocus(() => void refresh()), apiSocket.onReconnected(() => void refresh())];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [refresh]);
 }

@@ -40,7 +40,7 @@ export function ColorsScreen() {
   );
 }
 
-function ColorSwatch({ name, color, textColor = '#000' }: Swatch) {
+export function ColorSwatch({ name, color, textColor = '#000' }: Swatch) {
   return (
     <Tile name={name} background={color} color={textColor}>
       {color}
@@ -48,7 +48,7 @@ function ColorSwatch({ name, color, textColor = '#000' }: Swatch) {
   );
 }
 
-function ColorPair({ name, bg, text }: ColourPair) {
+export function ColorPair({ name, bg, text }: ColourPair) {
   return (
     <Tile name={name} background={bg} color={text}>
       {`BG: ${bg}\nText: ${text}`}

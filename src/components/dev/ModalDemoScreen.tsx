@@ -113,7 +113,7 @@ export function ModalDemoScreen() {
 
 type CustomContentModalProps = { title: string; message: string; onClose: () => void };
 
-function CustomContentModal({ title, message, onClose }: CustomContentModalProps) {
+export function CustomContentModal({ title, message, onClose }: CustomContentModalProps) {
   return (
     <View style={styles.dialog}>
       <FaceText face={semiBoldText} style={styles.dialogTitle}>

@@ -2,6 +2,7 @@
  * Streams words into a scroll view that follows its end as the chat's list does, and measures in every frame how far it
  * lags behind. Only a browser's list follows this way: on phones the text streams, and nothing is measured.
  */
+
 import { useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
 import { ScrollView } from 'react-native';
@@ -10,6 +11,7 @@ import { PlaceKeeper } from '@/components/chat/list/PlaceKeeper';
 import { tailDistancePx } from '@/components/chat/scroll/tailMetrics';
 import { useStickToBottom } from '@/components/chat/scroll/useStickToBottom';
 import { Text } from '@/components/ui/Text';
+import { viewElement } from '@/platform/viewElement';
 import { ui } from '@/theme/sizeTokens';
 import {
   appendStreamWord,
@@ -34,7 +36,7 @@ export function StickStreamDev() {
   // A ref that changed with each drawing would let go of the element each time.
   const attach = useCallback(
     (view: unknown) => {
-      const scrolling = typeof HTMLElement !== 'undefined' && view instanceof HTMLElement ? view : null;
+      const scrolling = viewElement(view);
       stick.attach(scrolling);
       setElement(scrolling);
     },

@@ -72,7 +72,7 @@ export function TypographyScreen() {
 
 type SampleProps = { title: string; face: () => FontStyle };
 
-function TextSample({
+export function TextSample({
   title,
   face,
   fontSize = 16,
@@ -88,7 +88,7 @@ function TextSample({
   );
 }
 
-function CodeSample({ title, face }: SampleProps) {
+export function CodeSample({ title, face }: SampleProps) {
   return <TextSample title={title} face={face} fontSize={14} text={SNIPPET} />;
 }
 

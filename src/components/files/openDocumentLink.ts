@@ -3,7 +3,7 @@ import { openExternalUrl } from '@/utils/openExternalUrl';
 import { sessionFileHref } from './previewRoutes';
 
 export type DocumentLink = {
-  /** Of the document that holds the link. */
+  /** The path of the document that holds the link. */
   path: string;
   /** Where the document came from, if it lies on the web. */
   baseUrl?: string;

@@ -4,7 +4,7 @@ import { encodePathParam } from '@/components/tools/filePathParam';
 export type AttachmentEntry = {
   kind: 'attachment';
   name: string;
-  /** Of a file that the server keeps. */
+  /** Set for a file that the server keeps. */
   fileId?: string;
   /** Stands for the file's address. */
   sourceKey?: string;

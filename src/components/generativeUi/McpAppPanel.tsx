@@ -15,7 +15,7 @@ const STANDARD = 'MCP App · SEP-1865';
 type McpAppPanelProps = Omit<SandboxedHtmlFrameProps, 'mode' | 'title'> & {
   /** Empty for the page's own. */
   title: string;
-  /** Of the glyph and the standard's name. */
+  /** The colour of the glyph and of the standard's name. */
   color: string;
 };
 

@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import type { McpAppPanel } from './McpAppPanel';
 import { McpUiResourceBlock } from './McpUiResourceBlock';
 

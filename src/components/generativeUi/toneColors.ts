@@ -2,7 +2,7 @@
 import type { IconName } from '@/components/ui/icons/Icon';
 import { formatColor, parseColor, withAlpha } from '@/theme/colorMath';
 
-const TONE_COLORS: ReadonlyMap<string, string> = new Map([
+export const TONE_COLORS: ReadonlyMap<string, string> = new Map([
   ['info', '#4F7DF3'],
   ['success', '#27AE60'],
   ['warning', '#F2994A'],

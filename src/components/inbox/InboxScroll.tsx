@@ -19,7 +19,7 @@ export function InboxScroll({
   title: string;
   machineId: string | undefined;
   onRefresh: () => Promise<unknown>;
-  /** For a list with a search field. */
+  /** Set for a list with a search field, which brings up the keyboard. */
   keyboard?: boolean;
   children: ReactNode;
   testID: string;

@@ -24,7 +24,7 @@ type ManagedConnector = {
 
 type Deletion = {
   templates: readonly ConnectorTemplate[];
-  /** Before the lists are read again. */
+  /** Runs before the lists are loaded again. */
   onDeleted: () => void;
 };
 

@@ -10,7 +10,7 @@ import { useWindowControlInsets } from '@/components/ui/window/windowControlInse
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { ui } from '@/theme/sizeTokens';
 
-/** What else stands one above the other would not fit there, and stands side by side. */
+/** In a lower window the parts of a call's screen don't fit one above the other, and stand side by side. */
 const LOW_WINDOW_MAX_HEIGHT = 620;
 
 /** A phone that lies on its side, or a low window. */
@@ -25,7 +25,7 @@ export function CallLayer({
   testID,
 }: {
   backgroundColor: string;
-  /** Of the text inside that says who is on the line. */
+  /** The id of the text inside that says who is on the line. */
   titleId: string;
   onRequestClose: () => void;
   children: ReactNode;

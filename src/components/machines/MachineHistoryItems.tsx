@@ -1,11 +1,9 @@
 /** Below a computer in a list: the ids under which it was registered before. */
 import { useState } from 'react';
-import { useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
-import { Icon } from '@/components/ui/icons/Icon';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 
 /**
  * Remembers which machines have their earlier registrations unfolded, and returns the props for one machine. The list
@@ -31,15 +29,14 @@ export function MachineHistoryItems({
   onToggle: () => void;
   onSelect: (machineId: string) => void;
 }) {
-  const color = useUnistyles().theme.colors.textSecondary;
   if (history.length === 0) return null;
   return (
     <>
       <Item
         title={t('i18nSettings.historyCount', { count: history.length })}
         subtitle={t('i18nSettings.previousRegistrationsOfThisMachineVersionChangesNowOffline')}
-        icon={<Icon name="time-outline" size={ui.space[6]} color={color} />}
-        rightElement={<Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={ui.space[6]} color={color} />}
+        icon={<RowIcon name="time-outline" />}
+        rightElement={<RowIcon name={isOpen ? 'chevron-up' : 'chevron-down'} />}
         onPress={onToggle}
         testID="machine-history"
       />
@@ -55,7 +52,7 @@ export function MachineHistoryItems({
             ]
               .filter(Boolean)
               .join(' • ')}
-            icon={<Icon name="archive-outline" size={ui.space[6]} color={color} />}
+            icon={<RowIcon name="archive-outline" />}
             onPress={() => onSelect(id)}
             testID="machine-earlier"
           />

@@ -65,7 +65,7 @@ export function RenameMachineButton({
   const { textSecondary } = useUnistyles().theme.colors;
   const { run, busy } = useAction();
   const rename = () =>
-    run(() => renameMachine(machine, texts), {
+    run(() => renameMachine(machine.id, texts), {
       onFailure: (error) =>
         Modal.alert(t('common.error'), failureText(error, t('i18nSettings.couldNotRenameMachine'))),
     });

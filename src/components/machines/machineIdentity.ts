@@ -13,7 +13,7 @@ type Registration = PresentMachine & {
 export type MachineIdentityGroup<M> = { primary: M; history: M[] };
 
 /** Null for a machine that doesn't say enough of itself to be told from others. */
-function physicalMachineKey({ metadata }: Registration): string | null {
+export function physicalMachineKey({ metadata }: Registration): string | null {
   if (!metadata) return null;
   const marks = [metadata.host, metadata.platform, metadata.homeDir].map((mark) => mark.trim());
   return marks.every(Boolean) ? JSON.stringify(marks) : null;

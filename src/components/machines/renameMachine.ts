@@ -1,28 +1,40 @@
 import { Modal } from '@/modal';
 import { machineUpdateMetadata } from '@/sync/ops/machineRecord';
 import { storage } from '@/sync/store/storage';
-import type { Machine } from '@/sync/store/types';
 import { type TextKey, t } from '@/text';
 import { refreshMachines } from './refreshMachines';
 
 export type RenameTexts = { title: TextKey; hint: TextKey; placeholder: TextKey };
 
-/** Asks for a name and stores it; without one, the machine goes by its host name again. */
-export async function renameMachine({ id, metadata }: Machine, texts: RenameTexts): Promise<void> {
-  if (!metadata) return;
-  const name = await Modal.prompt(t(texts.title), t(texts.hint), {
-    defaultValue: metadata.displayName ?? '',
-    placeholder: metadata.host || t(texts.placeholder),
-    cancelText: t('common.cancel'),
+/**
+ * Asks for a machine's name; without one, the machine goes by its host name again. Gives the function that stores it,
+ * or null when the user turns back.
+ */
+export async function askMachineName(
+  machineId: string,
+  { title, hint, placeholder }: { title: string; hint: string; placeholder: string },
+): Promise<(() => Promise<unknown>) | null> {
+  const shown = storage.getState().machines.get(machineId)?.metadata;
+  if (!shown) return null;
+  const name = await Modal.prompt(title, hint, {
+    defaultValue: shown.displayName ?? '',
+    placeholder: shown.host || placeholder,
     confirmText: t('common.rename'),
   });
   // Read again: the machine may have written its record while the dialog was open.
-  const machine = storage.getState().machines.get(id);
-  if (name === null || !machine?.metadata) return;
-  await machineUpdateMetadata(
-    id,
-    { ...machine.metadata, displayName: name.trim() || undefined },
-    machine.metadataVersion,
-  );
+  const machine = storage.getState().machines.get(machineId);
+  if (name === null || !machine?.metadata) return null;
+  const metadata = { ...machine.metadata, displayName: name.trim() || undefined };
+  return () => machineUpdateMetadata(machineId, metadata, machine.metadataVersion);
+}
+
+export async function renameMachine(machineId: string, texts: RenameTexts): Promise<void> {
+  const save = await askMachineName(machineId, {
+    title: t(texts.title),
+    hint: t(texts.hint),
+    placeholder: t(texts.placeholder),
+  });
+  if (!save) return;
+  await save();
   await refreshMachines();
 }

@@ -49,7 +49,7 @@ async function copyCode(code: string): Promise<void> {
 }
 
 /** Code in colours, without a panel around it. */
-function SimpleSyntaxHighlighter({ code, language, selectable }: CodeProps & { code: string }) {
+export function SimpleSyntaxHighlighter({ code, language, selectable }: CodeProps & { code: string }) {
   const isShort = code.length <= HIGHLIGHTED_MAX_CHARS;
   const canHighlight = useLazyModule(syntaxGrammars, isShort && !!language) !== null;
   if (!isShort) return <LongCode code={code} selectable={selectable} />;

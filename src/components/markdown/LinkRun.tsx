@@ -58,7 +58,7 @@ function Anchor({ url, text, style }: { url: string; text: string; style: StyleP
 type MarkdownLinkSpanProps = Pick<LinkRunProps, 'url' | 'text' | 'sessionId' | 'style'>;
 
 /** In the desktop host, which has no menu for links. */
-function MarkdownLinkSpan({ url, text, sessionId, style }: MarkdownLinkSpanProps) {
+export function MarkdownLinkSpan({ url, text, sessionId, style }: MarkdownLinkSpanProps) {
   const open = () => openMarkdownLink(url, sessionId);
   const onContextMenu = useContextMenuTrigger(() => linkMenu(url, text, open));
   return <PressableRun text={text} onPress={open} style={style} {...{ onContextMenu }} />;

@@ -7,7 +7,7 @@ import { onDemand } from '@/components/ui/onDemand';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
-import { isAlike } from '@/utils/isAlike';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { BLOCK_MARGIN } from './blockColumn';
 import { RenderCodeBlock } from './CodeBlock';
 import { RenderMathBlock } from './MathBlocks';
@@ -72,7 +72,7 @@ export const MarkdownBlockView = memo(function MarkdownBlockView(props: Markdown
     );
   }
   return listed > 0 ? <View style={{ marginLeft: listed * ui.space[6] }}>{view}</View> : view;
-}, isAlike);
+}, plainDataEqual);
 
 function BlockContent(props: MarkdownBlockViewProps) {
   const { block, selectable, actions, widgetIndex = 0, onOptionPress, onLocalFilePress, localPaths } = props;

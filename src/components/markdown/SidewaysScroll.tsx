@@ -1,6 +1,8 @@
 /** Holds a block that is wider than its message. It stays scrolled when the finished message takes the stream's place. */
+
 import { useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps } from 'react-native';
+import { useLatest } from '@/hooks/useLatest';
 import { createHandover } from '@/utils/handover';
 
 type SidewaysScrollProps = Omit<ScrollViewProps, 'onScroll'> & {
@@ -14,7 +16,7 @@ const offsets = createHandover<number>();
 export function SidewaysScroll({ content, onOffset, ...props }: SidewaysScrollProps) {
   const view = useRef<ScrollView>(null);
   const offset = useRef(0);
-  const latest = useRef(content);
+  const latest = useLatest(content);
   const widths = useRef({ content: 0, frame: 0 });
   const [overflows, setOverflows] = useState(false);
   const measured = (measure: Partial<typeof widths.current>) => {
@@ -22,15 +24,12 @@ export function SidewaysScroll({ content, onOffset, ...props }: SidewaysScrollPr
     setOverflows(widths.current.content > widths.current.frame + 1);
   };
   useLayoutEffect(() => {
-    latest.current = content;
-  });
-  useLayoutEffect(() => {
     const held = offsets.take(latest.current);
     if (held) view.current?.scrollTo({ x: held, animated: false });
     return () => {
       if (offset.current > 0) offsets.leave(latest.current, offset.current);
     };
-  }, []);
+  }, [latest]);
   return (
     <ScrollView
       {...props}

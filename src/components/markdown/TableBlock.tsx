@@ -36,7 +36,7 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
   const { width: contentWidth } = useContentWidth();
   const bubbleWidth = useOptionalWobbaBubbleMaxWidth();
   const [measured, setMeasured] = useState<number | null>(null);
-  /** The first in sight, in steps that are smaller than what is drawn beside it. */
+  /** The first column in sight, rounded down to a multiple of `COLUMNS_BESIDE`, so that few scroll events render. */
   const [scrolledTo, setScrolledTo] = useState(0);
   const widest =
     bubbleWidth === null
@@ -159,7 +159,7 @@ const TableCell = memo(function TableCell({ text, isHeader, isLast, width, selec
 });
 
 /** Never without a span, so that an empty row keeps its height. */
-function tableCellSpans(cell: string, headerCell: boolean): MarkdownSpan[] {
+export function tableCellSpans(cell: string, headerCell: boolean): MarkdownSpan[] {
   const spans = cell ? parseMarkdownSpans(cell, headerCell) : [];
   return spans.length > 0 ? spans : [EMPTY_CELL];
 }

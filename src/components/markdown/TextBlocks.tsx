@@ -7,7 +7,7 @@ import { Text } from '@/components/ui/Text';
 import { useGrowingCount } from '@/hooks/useGrowingCount';
 import { type TypeToken, ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
-import { isAlike } from '@/utils/isAlike';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { BLOCK_MARGIN, blockColumn } from './blockColumn';
 import { FileDownloadCard } from './FileDownloadCard';
 import { textBlockFileCard } from './fileCardTarget';
@@ -19,7 +19,7 @@ import { RenderSpans } from './RenderSpans';
 type Spans = readonly MarkdownSpan[];
 
 /** Wraps beside the marker, however narrow the row. */
-const LIST_ITEM_TEXT_FLEX = { flexGrow: 1, flexShrink: 1, flexBasis: 'auto', minWidth: 0 } as const;
+export const LIST_ITEM_TEXT_FLEX = { flexGrow: 1, flexShrink: 1, flexBasis: 'auto', minWidth: 0 } as const;
 /** Drawn together, so that a very long list never holds the page up. */
 const GROUP_ITEMS = 60;
 const MARKER_CHARACTER_WIDTH = 8;
@@ -76,7 +76,7 @@ type ItemRowsProps = { items: readonly ListItem[]; markerWidth: number; selectab
 
 const ItemRows = memo(function ItemRows({ items, ...look }: ItemRowsProps) {
   return items.map((item, index) => <ItemRow key={index} item={item} {...look} />);
-}, isAlike);
+}, plainDataEqual);
 
 type ItemRowProps = { item: ListItem; markerWidth: number; selectable: boolean };
 
@@ -106,7 +106,7 @@ const ItemRow = memo(function ItemRow({ item, markerWidth, selectable }: ItemRow
       </Text>
     </View>
   );
-}, isAlike);
+}, plainDataEqual);
 
 function groupsOf(items: readonly ListItem[]): (readonly ListItem[])[] {
   return Array.from({ length: Math.ceil(items.length / GROUP_ITEMS) }, (_, group) =>

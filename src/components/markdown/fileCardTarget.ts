@@ -56,7 +56,7 @@ export function normalizeLocalFilePathCandidate(text: string): string | null {
   return path.length > 1 && !path.includes('://') && ROOTED_PATH.test(path) ? path : null;
 }
 
-function isDownloadLink(link: string): boolean {
+export function isDownloadLink(link: string): boolean {
   const url = parseUrl(link);
   if (!url) return false;
   const host = url.hostname.toLowerCase();

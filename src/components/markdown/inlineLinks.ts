@@ -30,7 +30,7 @@ const MAIL_NAME = /[a-z\d][\w.+-]{0,63}$/i;
 const MAIL_NAME_MAX_CHARS = 64;
 const MAIL_HOST = /@[a-z\d-]+(?:\.[a-z\d-]+)*\.[a-z]{2,24}(?![\w/-]|[:.]\w)/iy;
 
-/** Of a sticky pattern the match at this place, of a global one the next. */
+/** A sticky pattern has to match right at `at`; a global one finds the next match from there on. */
 export function matchAt(pattern: RegExp, text: string, at: number): RegExpExecArray | null {
   pattern.lastIndex = at;
   return pattern.exec(text);

@@ -5,7 +5,7 @@ export type ListBlock = Extract<MarkdownBlock, { type: 'list' | 'numbered-list' 
 
 export type ListItem = { depth: number; marker: string; checked?: boolean; spans: readonly MarkdownSpan[] };
 
-const LIST_BULLET = '•';
+export const LIST_BULLET = '•';
 const OPEN_TASK = '☐';
 const DONE_TASK = '☑';
 

@@ -50,7 +50,7 @@ export function partStarts(lines: readonly string[]): number[] {
 class BlockReader {
   at = 0;
   private readonly blocks: MarkdownBlock[] = [];
-  /** Rises while something is read that stands in an item of a list. */
+  /** How many list items the line that is read stands in. */
   private listed = 0;
 
   constructor(

@@ -1,6 +1,8 @@
 /** A picture that can be zoomed and moved, and its neighbours, to which a swipe leads. */
+
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { viewElement } from '@/platform/viewElement';
 import type { GalleryStep } from './galleryModel';
 import { gallerySwipeDirection } from './galleryModel';
 import { StagePicture } from './StagePicture';
@@ -59,10 +61,10 @@ export function ZoomableImageStage({
   });
 
   useLayoutEffect(() => {
-    const [stageElement, trackElement] = [elementOf(surface.current), elementOf(track.current)];
+    const [stageElement, trackElement] = [viewElement(surface.current), viewElement(track.current)];
     if (!stageElement || !trackElement) return;
     const following = followStageGestures(
-      { surface: stageElement, track: trackElement, picture: () => elementOf(picture.current) },
+      { surface: stageElement, track: trackElement, picture: () => viewElement(picture.current) },
       {
         pages: () => pages(),
         onStep: (delta) => onStep(delta),
@@ -112,9 +114,4 @@ export function ZoomableImageStage({
       </View>
     </View>
   );
-}
-
-/** In browsers a view is its element. */
-function elementOf(view: unknown): HTMLElement | null {
-  return view instanceof HTMLElement ? view : null;
 }

@@ -1,4 +1,5 @@
 /** Lets fingers, a mouse, its wheel and a trackpad zoom, move and page the pictures on a stage in a browser. */
+import { prefersReducedMotion } from '@/platform/prefersReducedMotion';
 import type { GalleryStep } from './galleryModel';
 import {
   AT_FIT,
@@ -22,7 +23,7 @@ export type StageGestureHandlers = {
   onTapAtFit: () => void;
   onLongPress: () => void;
   onZoomChange: (zoomed: boolean) => void;
-  /** The way of a finished drag over a picture that is not zoomed, on a stage with one page. */
+  /** Called after a drag over a picture that is not zoomed, where there are no pages to turn. */
   onDrag: (way: { dx: number; dy: number }) => void;
 };
 
@@ -271,7 +272,7 @@ export function followStageGestures(
 
 function place(element: HTMLElement | null, transform: string, moves: boolean): void {
   if (!element) return;
-  const isStill = !moves || matchMedia('(prefers-reduced-motion: reduce)').matches;
+  const isStill = !moves || prefersReducedMotion();
   element.style.transition = isStill ? 'none' : MOVEMENT;
   element.style.transform = transform;
 }

@@ -24,7 +24,7 @@ const GLIDE_S = 0.12;
 const FLICK = { speed: 400, distance: 16 };
 /** The share of the page that a slow drag must cover to turn it. */
 const TURN_RATIO = 0.3;
-/** How much of a movement is left of it beyond an end. */
+/** The share of a movement that the page or picture follows beyond its end. */
 const RESISTANCE = 1 / 3;
 
 /** The picture as large as the box allows; the box itself while its size is unknown. */

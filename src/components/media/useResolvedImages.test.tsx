@@ -6,7 +6,7 @@ import { clearFileCacheScope } from '@/sync/cache/fileCacheStore';
 import { type AttachmentReadResult, notifyAttachmentTransportRecovered } from '@/sync/files/attachmentReads';
 import { FILE_STREAM_CAPABILITY } from '@/sync/socket/daemonCapabilities';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { downloadSessionFileBytes } from './sessionFileDownload';
 import { type ImageLoad, useResolvedAttachment, useResolvedImagePath } from './useResolvedImages';
 

@@ -44,7 +44,7 @@ export function openMobileOAuthWebView(authorizeUrl: string, title = CONTINUE_WI
   });
 }
 
-function SubscriptionOAuthWebViewModal({ onClose, ...page }: PageProps & { onClose: () => void }) {
+export function SubscriptionOAuthWebViewModal({ onClose, ...page }: PageProps & { onClose: () => void }) {
   const maxHeight = useWindowValue((window) => window.height) * WINDOW_SHARE;
   return (
     <Surface

@@ -1,7 +1,7 @@
 /** The models that a machine offers, as a screen and the pickers that it opens share them. */
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { ModelList } from '@/sync/ops/models';
-import { isAlike } from '@/utils/isAlike';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { frontendLog } from '@/utils/tauri';
 
 export type MachineModels = {
@@ -27,7 +27,7 @@ export function createMachineModels(machineId: string | undefined): MachineModel
     const { machineListModels } = await import('@/sync/ops/models');
     const answer = await machineListModels(machineId);
     const next = { ...answer, defaultModelId: answer.defaultModelId || NO_MODELS.defaultModelId };
-    if (request !== requests || isAlike(next, list.getState())) return;
+    if (request !== requests || plainDataEqual(next, list.getState())) return;
     list.setState(next, true);
     frontendLog(`[SessionRuntimeModelSource] ${JSON.stringify(report(machineId, next))}`);
   };

@@ -23,7 +23,7 @@ export function QuickAskRoute() {
   return <QuickAskScreen draftId={typeof id === 'string' ? id : undefined} />;
 }
 
-function QuickAskScreen({ draftId }: { draftId?: string }) {
+export function QuickAskScreen({ draftId }: { draftId?: string }) {
   const ask = useQuickAsk(draftId);
   const { busy, error, frozen, phase, wobba } = ask;
   const { top, bottom } = useSafeAreaInsets();

@@ -22,7 +22,7 @@ type RemoteSessionState = {
 };
 
 /** Null once there have been enough attempts; the first is 0. */
-function reconnectDelayMs(attempt: number): number | null {
+export function reconnectDelayMs(attempt: number): number | null {
   return attempt >= MAX_RECONNECT_ATTEMPTS ? null : Math.min(LONGEST_DELAY_MS, 1000 * 2 ** attempt);
 }
 

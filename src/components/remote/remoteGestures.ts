@@ -7,7 +7,7 @@ import { clampNorm, distance, type Point } from './remoteViewport';
 import type { InputMode } from './touchRoute';
 
 const TAP_SLOP_PX = 8;
-const LONG_PRESS_MS = 550;
+export const LONG_PRESS_MS = 550;
 const DOUBLE_TAP_MS = 300;
 /** Widths of the picture that the pointer moves for each width of the surface. */
 const TRACKPAD_GAIN = 1.6;

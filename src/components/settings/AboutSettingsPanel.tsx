@@ -7,6 +7,7 @@ import { useChangelog } from '@/components/shell/changelog/useChangelog';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { ABOUT_TEXT } from '@/config/branding';
 import { buildSetting } from '@/config/buildSettings';
@@ -18,7 +19,6 @@ import { ui } from '@/theme/sizeTokens';
 import { trackWhatsNewClicked } from '@/track/tracking';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import { DeveloperGroup } from './DeveloperGroup';
-import { RowIcon } from './RowIcon';
 import { describeRunningVersion } from './runningVersion';
 import { useUpdateCheck } from './useUpdateCheck';
 

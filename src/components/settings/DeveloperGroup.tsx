@@ -1,10 +1,10 @@
 import { router } from 'expo-router';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
-import { RowIcon } from './RowIcon';
 
 /** The way to the developer menu, beside the version row that switches it on. */
 export function DeveloperGroup() {

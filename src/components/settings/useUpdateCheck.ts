@@ -40,7 +40,7 @@ export function useUpdateCheck(): { checking: boolean; check: () => void } {
 }
 
 async function offerPackage(url: string): Promise<void> {
-  const buttons = { confirmText: t('common.continue'), cancelText: t('common.cancel') };
+  const buttons = { confirmText: t('common.continue') };
   const isWanted = await Modal.confirm(
     t('updateBanner.nativeUpdateAvailable'),
     t('updateBanner.tapToUpdatePlayStore'),
@@ -51,7 +51,7 @@ async function offerPackage(url: string): Promise<void> {
 }
 
 async function offerRestart(restart: () => Promise<void>): Promise<void> {
-  const buttons = { confirmText: t('updateBanner.restartNow'), cancelText: t('common.cancel') };
+  const buttons = { confirmText: t('updateBanner.restartNow') };
   if (await Modal.confirm(t('updateBanner.updateAvailable'), t('updateBanner.readyToRestart'), buttons)) {
     await restart();
   }

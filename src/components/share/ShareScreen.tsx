@@ -19,7 +19,7 @@ export function ShareRoute() {
   return <ShareScreen draftId={typeof id === 'string' ? id : undefined} ask={ask === '1'} />;
 }
 
-function ShareScreen({ draftId, ask = false }: { draftId?: string; ask?: boolean }) {
+export function ShareScreen({ draftId, ask = false }: { draftId?: string; ask?: boolean }) {
   const share = useShareScreen(draftId, ask);
   const { owner, machineId, draft, busy, error, frozen, selected, selectedId } = share;
   const insets = useSafeAreaInsets();

@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { expect, test } from 'vitest';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { FaviconPermissionIndicator } from './FaviconPermissionIndicator';
 

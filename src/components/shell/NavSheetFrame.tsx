@@ -9,6 +9,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { useConversationBeneath } from '@/components/conversation/routes/useConversationBeneath';
 import { movingPart } from '@/components/ui/layer/movingPart';
+import { ContentWidthOverride, useContentWidth } from '@/components/ui/layout/contentWidth';
 import { useOverlayPlacement, usePaneSideInset } from '@/components/ui/occlusion/useOverlayPlacement';
 import { useRegisterOverlay } from '@/components/ui/sheet/overlayStore';
 import { SheetBackdrop } from '@/components/ui/sheet/SheetBackdrop';
@@ -16,7 +17,7 @@ import { frameIsModal } from '@/components/ui/sheet/sheetRules';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { ui } from '@/theme/sizeTokens';
 import { useNavBack } from './navActions';
-import { type NavKind, navFrame, PANEL_WIDTH } from './stack/navRouteKinds';
+import { type NavFrame, type NavKind, navFrame, PANEL_WIDTH } from './stack/navRouteKinds';
 import { useNavSheetKeys } from './useNavSheetKeys';
 
 /** For a page that needs more room, such as a conversation. */
@@ -38,6 +39,8 @@ export function NavSheetFrame({ kind, label, wideWidth, fallback, testID, childr
   const frame = navFrame(kind, useIsTablet());
   const isFocused = useIsFocused();
   const { top, bottom } = useSafeAreaInsets();
+  const { width } = useContentWidth();
+  const ownWidth = frame === 'side' || frame === 'center' ? wideWidth : undefined;
   const back = useNavBack(fallback);
   const view = useRef<View>(null);
   const { id } = useLocalSearchParams<{ id: string }>();
@@ -85,17 +88,27 @@ export function NavSheetFrame({ kind, label, wideWidth, fallback, testID, childr
         testID={testID}
         style={[
           look.page,
-          wideWidth !== undefined && (frame === 'side' || frame === 'center') && { width: wideWidth },
+          ownWidth !== undefined && { width: ownWidth },
           // A sheet of the system begins below the status bar.
           { paddingTop: frame === 'native' && kind === 'panel' ? top : 0 },
           { paddingBottom: frame === 'bottom' ? bottom : 0 },
         ]}
       >
-        {children}
+        <ContentWidthOverride width={Math.min(width, ownWidth ?? frameWidths[frame])}>
+          {children}
+        </ContentWidthOverride>
       </View>
     </View>
   );
 }
+
+/** The most that a page gets of the main column. Its composers, tables and side gutters follow from it. */
+const frameWidths: Record<NavFrame, number> = {
+  native: Number.POSITIVE_INFINITY,
+  side: PANEL_WIDTH,
+  center: ui.content.dialog,
+  bottom: Number.POSITIVE_INFINITY,
+};
 
 const styles = StyleSheet.create({
   scrim: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 },

@@ -4,7 +4,7 @@ import { useEffect } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStandaloneInteractionShell } from '@/attention/useStandaloneInteractionShell';
-import { MessageSelectionHost } from '@/components/chat/MessageSelectionHost';
+import { MessageSelectionHost } from '@/components/chat/selection/MessageSelectionHost';
 import { ImagePreviewLayer } from '@/components/media/ImagePreviewLayer';
 import { loadLaterIcons } from '@/components/ui/icons/iconShapes';
 import { useAppLanguage } from '@/hooks/useAppLanguage';

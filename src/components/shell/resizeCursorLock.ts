@@ -1,10 +1,10 @@
 /** While an edge is dragged the pointer keeps its shape and selects nothing, whatever it passes over. */
 
-const RESIZE_CURSOR_CLASS = 'norvo-sidebar-resize-cursor';
+export const RESIZE_CURSOR_CLASS = 'norvo-sidebar-resize-cursor';
 
 const STYLE_ID = `${RESIZE_CURSOR_CLASS}-style`;
 
-function ensureResizeCursorStyle(): void {
+export function ensureResizeCursorStyle(): void {
   if (typeof document === 'undefined' || document.getElementById(STYLE_ID)) return;
   const root = `html.${RESIZE_CURSOR_CLASS}`;
   const textContent = `${root}, ${root} body, ${root} body * {

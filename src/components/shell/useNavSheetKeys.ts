@@ -1,10 +1,12 @@
 /** The keyboard and the pointer around a page that opens over its conversation, in browsers. */
+
 import { useNavigation } from 'expo-router';
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import type { View } from 'react-native';
 import { holdFocus } from '@/components/ui/layer/layerFocus';
 import { bringIn } from '@/components/ui/layer/layerMotion';
 import { isDismissKey } from '@/components/ui/sheet/sheetRules';
+import { viewElement } from '@/platform/viewElement';
 import { NAV_ROUTE_KINDS } from './stack/navRouteKinds';
 
 export type NavSheetKeysOptions = {
@@ -32,7 +34,7 @@ export function useNavSheetKeys({
   const navigation = useNavigation();
 
   useLayoutEffect(() => {
-    const element = elementOf(frame.current);
+    const element = viewElement(frame.current);
     if (!element || !active || !isModal) return;
     bringIn(element);
     // The router itself follows the browser's Back.
@@ -40,7 +42,7 @@ export function useNavSheetKeys({
   }, [frame, active, isModal]);
 
   useLayoutEffect(() => {
-    const element = elementOf(frame.current);
+    const element = viewElement(frame.current);
     if (!element || !passThrough) return;
     const onKey = (event: KeyboardEvent) => {
       if (event.defaultPrevented || event.isComposing || !isDismissKey(event)) return;
@@ -58,14 +60,14 @@ export function useNavSheetKeys({
   }, [frame, passThrough]);
 
   useEffect(() => {
-    const element = elementOf(frame.current);
+    const element = viewElement(frame.current);
     const inFront = navigation.getState()?.routes.at(-1);
     // A sheet leaves the panel in sight, and keeps the keyboard by itself.
     if (element && isBehind && NAV_ROUTE_KINDS.get(inFront?.name ?? '') === 'panel') return shelve(element);
   }, [frame, isBehind, navigation]);
 
   useLayoutEffect(() => {
-    const element = elementOf(frame.current);
+    const element = viewElement(frame.current);
     if (element && active && passThrough) return openScreenBeneath(element);
   }, [frame, active, passThrough]);
 }
@@ -125,9 +127,4 @@ function openScreenBeneath(frame: HTMLElement): () => void {
 
 function isEditable(target: EventTarget | null): boolean {
   return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'));
-}
-
-/** In browsers a view is its element. */
-function elementOf(view: unknown): HTMLElement | null {
-  return view instanceof HTMLElement ? view : null;
 }

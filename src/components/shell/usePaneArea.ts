@@ -1,5 +1,7 @@
 /** Keeps the desktop host's browser view exactly over the element that stands for it. */
+
 import { useEffect, useState } from 'react';
+import { viewElement } from '@/platform/viewElement';
 import {
   cefPaneGeometryClearCount,
   registerCefBrowserPaneRemeasure,
@@ -62,9 +64,8 @@ function createPaneArea() {
     burst,
     endBurst: () => endBurst(),
 
-    /** Only the desktop host's window draws the column, and there a view is an element of the page. */
     attach(node: unknown): void {
-      element = node instanceof HTMLElement ? node : null;
+      element = viewElement(node);
     },
 
     remeasure(): void {

@@ -14,7 +14,7 @@ export type GoogleOfferInput = {
   serverOAuthProviders?: readonly string[];
 };
 
-function editionAllowsGoogleLogin(): boolean {
+export function editionAllowsGoogleLogin(): boolean {
   return clientEdition().authMethods.includes('generic-oauth');
 }
 

@@ -1,10 +1,12 @@
 /** The computer's side of a hand-off: gets a code, follows who claims it, and sends the user's decision. */
+
 import { useEffect, useRef, useState } from 'react';
 import { buildHandoffQr, type HandoffStatus, parseHandoffStatus } from '@/auth/account/loginHandoff';
 import { QR_LOGIN_POLL_INTERVAL_MS } from '@/auth/account/qrLogin';
-import { postJson, readJsonAnswer, textOf } from '@/auth/account/tokenAnswer';
+import { postJson, readJsonAnswer } from '@/auth/account/tokenAnswer';
 import { authedFetch } from '@/sync/api/authedFetch';
 import { requireServerUrl } from '@/sync/server/serverConfig';
+import { textOf } from '@/utils/json';
 import { pause } from '@/utils/pause';
 
 export type HandoffPanelState = {

@@ -62,7 +62,7 @@ export function SkillDetailModal({
     version && `v${version}`,
     t(group),
     ...skillStatusBadgeKeys(skill).map((key) => t(key)),
-  ].filter((pill) => typeof pill === 'string' && pill !== '');
+  ].flatMap((pill) => pill || []);
   // The path leads to a folder on the skill's machine.
   const folder = isOwnMachine ? path : undefined;
 
@@ -72,7 +72,7 @@ export function SkillDetailModal({
       <View style={styles.pills} testID="skill-detail">
         <SkillTile id={id} />
         {pills.map((pill) => (
-          <PillBadge key={`${pill}`} label={`${pill}`} />
+          <PillBadge key={pill} label={pill} />
         ))}
       </View>
       <AppModalBody style={styles.body} contentContainerStyle={styles.content}>

@@ -3,9 +3,9 @@ import { useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import type { DecisionCard } from '@/attention/decisionCard';
 import { awaitingCards } from '@/attention/decisionViews';
-import { useConversationRelations } from '@/components/chat/compact/relations';
 import { isLoadFailure } from '@/components/conversation/body/transcriptPlaceholderKind';
 import { useDecisionView } from '@/components/decisions/useDecisionViews';
+import { useConversationRelations } from '@/components/wobba/threads/conversationRelations';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { getSessionName } from '@/sync/session/sessionPresentation';
@@ -31,7 +31,7 @@ export type ConversationTasks = {
   ownerName: string | null;
 };
 
-const EMPTY_WORK_ITEMS: WobbaWorkItemsResponse = {
+export const EMPTY_WORK_ITEMS: WobbaWorkItemsResponse = {
   wobbaId: '',
   mainThreadId: null,
   revision: 0,

@@ -1,4 +1,5 @@
 /** Moves the rows of the todo list in a browser, and lets a mouse or a finger drag them. React renders nothing meanwhile. */
+import { prefersReducedMotion } from '@/platform/prefersReducedMotion';
 import {
   DRAGGED_OPACITY,
   DRAGGED_SCALE,
@@ -53,7 +54,7 @@ export function createTodoBoard(list: HTMLElement, onMoved: (id: string, slot: n
     row.style.translate = translate;
     motions.get(row)?.cancel();
     // A transition would end where React moves the row among its neighbours, as it does after a drop.
-    if (from && !prefersStillness()) {
+    if (from && !prefersReducedMotion()) {
       const motion = row.animate?.({ translate: [from, translate] }, MOVEMENT);
       if (motion) motions.set(row, motion);
     }
@@ -162,8 +163,4 @@ function swallowClick(): void {
   const swallow = (event: Event) => event.stopPropagation();
   window.addEventListener('click', swallow, true);
   setTimeout(() => window.removeEventListener('click', swallow, true));
-}
-
-function prefersStillness(): boolean {
-  return matchMedia('(prefers-reduced-motion: reduce)').matches;
 }

@@ -1,7 +1,7 @@
 /** Where the rows of the todo list stand: each fills a slot. On phones this runs on the animation thread. */
 
 export const TODO_HEIGHT = 56;
-const ITEM_SPACING = 12;
+export const ITEM_SPACING = 12;
 const SLOT_PITCH = TODO_HEIGHT + ITEM_SPACING;
 
 /** Before a held row can be dragged. A finger that moves earlier scrolls the page. */

@@ -2,6 +2,7 @@
 import { type ReactNode, useEffect, useId, useRef } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { animateForever } from '@/components/ui/animateForever';
 import { SHIMMER_COLORS, type ShimmerColors } from './shimmerColors';
 
 export type ShimmerViewProps = {
@@ -23,13 +24,8 @@ export function ShimmerView({
 }: ShimmerViewProps) {
   const band = useRef<View>(null);
   useEffect(() => {
-    const element: unknown = band.current;
-    if (!(element instanceof HTMLElement) || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
-    const sweep = element.animate?.(
-      { transform: [`translateX(-${shimmerWidthPercent}%)`, 'translateX(100%)'] },
-      { duration, iterations: Number.POSITIVE_INFINITY },
-    );
-    return () => sweep?.cancel();
+    const sweep = { transform: [`translateX(-${shimmerWidthPercent}%)`, 'translateX(100%)'] };
+    return animateForever(band.current, sweep, { duration });
   }, [duration, shimmerWidthPercent]);
   const filterId = useId();
   return (

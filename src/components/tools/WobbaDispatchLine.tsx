@@ -1,7 +1,7 @@
 /** A persona's call that starts a thread, as the thread's line. The thread's report takes its place. */
 import { useShallow } from 'zustand/react/shallow';
-import { useOpenWobbaThread } from '@/components/chat/compact/relations';
-import { ThreadLineRow } from '@/components/chat/compact/ThreadLineRow';
+import { useOpenWobbaThread } from '@/components/wobba/threads/conversationRelations';
+import { ThreadLineRow } from '@/components/wobba/threads/ThreadLineRow';
 import {
   dispatchHandledDirectly,
   dispatchLineCollapsed,

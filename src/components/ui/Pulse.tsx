@@ -1,11 +1,12 @@
-/** Fades its content out and in without end. The browser does it off the script's thread, which streaming text needs. */
+/** Fades its content out and in without end. */
 import { type ReactNode, useEffect, useRef } from 'react';
 import { View } from 'react-native';
+import { animateForever } from './animateForever';
 
 export type PulseProps = {
-  /** Of one way. */
+  /** From full opacity to the lowest. */
   fadeMs: number;
-  /** At its faintest. */
+  /** The lowest. */
   opacity: number;
   children: ReactNode;
 };
@@ -13,18 +14,8 @@ export type PulseProps = {
 export function Pulse({ fadeMs, opacity, children }: PulseProps) {
   const view = useRef<View>(null);
   useEffect(() => {
-    const element: unknown = view.current;
-    if (!(element instanceof HTMLElement) || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
-    const fading = element.animate?.(
-      { opacity: [1, opacity] },
-      {
-        duration: fadeMs,
-        easing: 'ease-in-out',
-        direction: 'alternate',
-        iterations: Number.POSITIVE_INFINITY,
-      },
-    );
-    return () => fading?.cancel();
+    const timing = { duration: fadeMs, easing: 'ease-in-out', direction: 'alternate' } as const;
+    return animateForever(view.current, { opacity: [1, opacity] }, timing);
   }, [fadeMs, opacity]);
   return <View ref={view}>{children}</View>;
 }

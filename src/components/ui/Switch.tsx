@@ -1,7 +1,9 @@
 /** The platform's on/off switch in the theme's colours, and the short delay that spares a page's first frame. */
+
 import { type ReactNode, use, useEffect, useState } from 'react';
-import { Platform, Switch as PlatformSwitch, type SwitchProps as PlatformSwitchProps } from 'react-native';
+import { Switch as PlatformSwitch, type SwitchProps as PlatformSwitchProps } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { viewElement } from '@/platform/viewElement';
 import { ui } from '@/theme/sizeTokens';
 import { ControlLabel } from './controlLabel';
 
@@ -34,9 +36,8 @@ function inBrowsers(activeThumbColor: string) {
 
 /** The focus ring follows the shape of the input that a browser's switch is drawn over. */
 function roundFocusRing(control: unknown): void {
-  if (Platform.OS === 'web' && control instanceof HTMLElement) {
-    control.style.borderRadius = `${ui.radius.pill}px`;
-  }
+  const element = viewElement(control);
+  if (element) element.style.borderRadius = `${ui.radius.pill}px`;
 }
 
 export function Deferred({ enabled = false, children }: { enabled?: boolean; children?: ReactNode }) {

@@ -1,4 +1,4 @@
 import { createContext } from 'react';
 
-/** The words beside a control, for those inside that have no name of their own to tell screen readers. */
+/** The label of a row or field. Controls in it use this for screen readers where they have no label of their own. */
 export const ControlLabel = createContext<string | undefined>(undefined);

@@ -9,7 +9,7 @@ const HOLD_TO_COPY_MS = 500;
 export type ItemTexts = { title: string; subtitle?: string; detail?: string };
 
 /** What a row's `copy` stands for: a text of its own, or the most telling one that the row shows. */
-function copyTextOf(copy: string | true, { title, subtitle, detail }: ItemTexts): string {
+export function copyTextOf(copy: string | true, { title, subtitle, detail }: ItemTexts): string {
   return copy === true ? detail || subtitle || title : copy;
 }
 

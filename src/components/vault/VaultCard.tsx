@@ -1,8 +1,8 @@
 /** Whether a machine has a vault, and whether it is open. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { SettingsCard } from '@/components/settings/SettingsCard';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { Text } from '@/components/ui/Text';
 import type { VaultState } from '@/sync/vault/vaultRecords';
 import { type TextKey, t } from '@/text';

@@ -1,9 +1,9 @@
 /** One password or key: what it is for, and what can be done with it. Its value shows only when asked for, and not for long. */
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { SettingsCard } from '@/components/settings/SettingsCard';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Icon } from '@/components/ui/icons/Icon';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { Text } from '@/components/ui/Text';
 import type { RevealBlock } from '@/sync/vault/vaultEntryList';
 import type { VaultEntry } from '@/sync/vault/vaultRecords';

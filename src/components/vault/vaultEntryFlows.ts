@@ -10,7 +10,6 @@ export async function askNewSecret(entries: readonly VaultEntry[]): Promise<NewS
   const name = await Modal.prompt(t('settingsUi.addSecret'), t('settingsUi.nameFirst'), {
     placeholder: t('settingsUi.nameExample'),
     confirmText: t('settingsUi.next'),
-    cancelText: t('common.cancel'),
   });
   if (name === null) return null;
   const id = name.trim();
@@ -23,7 +22,7 @@ export async function askNewSecret(entries: readonly VaultEntry[]): Promise<NewS
     const replaces = await Modal.confirm(
       t('settingsUi.duplicateName'),
       t('settingsUi.duplicateSecret', { id }),
-      { confirmText: t('settingsUi.overwrite'), cancelText: t('common.cancel'), destructive: true },
+      { confirmText: t('settingsUi.overwrite'), destructive: true },
     );
     if (!replaces) return null;
   }
@@ -41,14 +40,12 @@ export function askPurpose({ description }: VaultEntry): Promise<string | null> 
     defaultValue: description ?? '',
     placeholder: t('settingsUi.purposeDescription'),
     confirmText: t('common.save'),
-    cancelText: t('common.cancel'),
   });
 }
 
 export function confirmSecretDeletion(id: string): Promise<boolean> {
   return Modal.confirm(t('settingsUi.deleteSecret'), t('settingsUi.deleteSecretWarning', { id }), {
     confirmText: t('common.delete'),
-    cancelText: t('common.cancel'),
     destructive: true,
   });
 }

@@ -18,7 +18,7 @@ import {
   tenantConsoleAllowed,
   tenantConsoleLinkVisible,
   tenantConsoleUrl,
-} from '@/sync/personas/tenantConsole';
+} from '@/sync/api/tenantConsole';
 import { getAvatarUrl, getDisplayName } from '@/sync/settings/profile';
 import { useProfile } from '@/sync/store/settingsHooks';
 import { t } from '@/text';

@@ -3,6 +3,7 @@ import { router, useGlobalSearchParams, usePathname } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { machineIcon } from '@/components/machines/machineIcon';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
@@ -89,7 +90,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
           >
             <MachineLine
               isOnline={isReachable(machine)}
-              icon={machineIcon(machine, localMachineId)}
+              icon={machineIcon(machine.metadata?.platform, machine.id === localMachineId)}
               name={machineLabel(machine)}
               hint={machineHint(machine, localMachineId)}
             >
@@ -116,7 +117,11 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
       >
         <MachineLine
           isOnline={chosen ? isReachable(chosen) : online.length > 0}
-          icon={chosen ? machineIcon(chosen, localMachineId) : 'hardware-chip-outline'}
+          icon={
+            chosen
+              ? machineIcon(chosen.metadata?.platform, chosen.id === localMachineId)
+              : 'hardware-chip-outline'
+          }
           name={name ?? t('i18nSession.chooseMachine')}
           hint={hint}
         >
@@ -176,11 +181,6 @@ function MachineLine({
 /** Without its key, this device can't read what a machine is called. */
 function machineLabel(machine: Machine): string {
   return machine.metadata ? machineName(machine) : t('thread.needsKey');
-}
-
-function machineIcon({ id, metadata }: Machine, localMachineId: string | null): IconName {
-  if (metadata?.platform.startsWith('android')) return 'phone-portrait-outline';
-  return id === localMachineId ? 'desktop-outline' : 'cloud-outline';
 }
 
 function machineHint(machine: Machine, localMachineId: string | null): string {

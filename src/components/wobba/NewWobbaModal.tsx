@@ -99,7 +99,10 @@ export function NewWobbaModal({
         <FormField label={t('wobbaUi.name')}>
           <TextField
             value={name}
-            onChangeText={setName}
+            onChangeText={(typed) => {
+              setName(typed);
+              setError(null);
+            }}
             onSubmitEditing={create}
             placeholder={t('wobbaUi.namePlaceholder')}
             // On a phone the keyboard would cover the rest of the form.

@@ -14,7 +14,7 @@ export function CallContactScreen() {
 }
 
 /** Without an id it leads to the default persona. */
-function WobbaMainRedirect({ wobbaId }: { wobbaId?: string }) {
+export function WobbaMainRedirect({ wobbaId }: { wobbaId?: string }) {
   const { hasAppAccess } = useAuth();
   const machineId = useWobbaMachineId();
   const isFocused = useIsFocused();

@@ -13,7 +13,7 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { isAlike } from '@/utils/isAlike';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { buildWobbaRowContextMenu } from './contextMenus';
 import { RailRow, type RailRowVariant, UnreadDot } from './RailRow';
 import { promptWobbaName } from './renameWobba';
@@ -22,7 +22,7 @@ import { useWobbaAvatarState } from './useWobbaAvatarState';
 import { WobbaAvatar } from './WobbaAvatar';
 
 /** Of a pick row's mascot, without the rings around it. */
-const PICK_AVATAR_DOT = 37;
+export const PICK_AVATAR_DOT = 37;
 const RAIL_AVATAR_DOT = 22;
 const MENU_WIDTH = 240;
 /** A machine may send a persona without a name. */
@@ -113,7 +113,7 @@ export const WobbaRow = memo(function WobbaRow({
       testID={testID ?? `sidebar-row-${mainThreadId}`}
     />
   );
-}, isAlike);
+}, plainDataEqual);
 
 /** The menu for a secondary click, and its most needed entries for a finger. */
 function useWobbaRowMenu(wobba: WobbaRecord) {

@@ -1,8 +1,6 @@
 /** What a child thread brought back: its line, the first words of its result, and the files that it names. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useOpenWobbaThread } from '@/components/chat/compact/relations';
-import { THREAD_LINE_LABEL_INSET, ThreadLineRow } from '@/components/chat/compact/ThreadLineRow';
 import { HumanErrorNotice } from '@/components/chat/errors/HumanErrorNotice';
 import { classifyTerminalFailure } from '@/components/chat/errors/humanError';
 import { Text } from '@/components/ui/Text';
@@ -13,6 +11,8 @@ import { formatThreadLocationLabel } from '@/sync/personas/workspaces/locationLa
 import { useSessionHomeDir } from '@/sync/store/sessionHooks';
 import { useStorage } from '@/sync/store/storage';
 import { ui } from '@/theme/sizeTokens';
+import { useOpenWobbaThread } from './threads/conversationRelations';
+import { THREAD_LINE_LABEL_INSET, ThreadLineRow } from './threads/ThreadLineRow';
 import { openConversation } from './useOpenConversation';
 import { WobbaFileChips } from './WobbaFileChips';
 

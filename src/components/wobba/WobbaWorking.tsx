@@ -1,6 +1,7 @@
-/** The motion of a persona that is at work. The browser runs it off the script's thread, which streaming text needs. */
+/** The motion of a persona that is at work. */
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
+import { animateForever } from '@/components/ui/animateForever';
 import { WORKING_BOB_MS, WORKING_SPIN_MS } from '@/sync/personas/avatarState';
 import { type WobbaWorkingBobProps, type WobbaWorkingRingProps, workingRingStyle } from './workingRingStyle';
 
@@ -35,13 +36,9 @@ function useLoop(
 ) {
   const view = useRef<View>(null);
   useEffect(() => {
-    const element: unknown = view.current;
-    if (!active || !(element instanceof HTMLElement)) return;
-    const loop = element.animate?.(
-      keyframes.map((keyframe) => ({ ...keyframe, easing })),
-      { duration, iterations: Number.POSITIVE_INFINITY },
-    );
-    return () => loop?.cancel();
+    if (!active) return;
+    const eased = keyframes.map((keyframe) => ({ ...keyframe, easing }));
+    return animateForever(view.current, eased, { duration });
   }, [active, keyframes, duration, easing]);
   return view;
 }

@@ -108,7 +108,7 @@ function findPersona(id: string, context: ConversationNavContext) {
   };
 }
 
-/** The persona in whose home a conversation is shown that no persona lists. */
+/** Fallback persona for a conversation that belongs to none: its home shows the conversation. */
 function findHost(id: string, context: ConversationNavContext): WobbaRecord | undefined {
   const { wobbas, threadsByWobba, sessionsById } = context;
   if (!context.wobbaMode || context.otherMachine) return undefined;

@@ -1,7 +1,7 @@
 /** Sizes of the floating header of a persona's conversation, in points. "Compact" is its form on phones. */
 
-const GLASS_AVATAR_SIZE = 60;
-const DESKTOP_GLASS_AVATAR_SIZE = 56;
+export const GLASS_AVATAR_SIZE = 60;
+export const DESKTOP_GLASS_AVATAR_SIZE = 56;
 /** The leading control, and the height of the capsule that holds the actions. */
 export const GLASS_CONTROL_SIZE = 40;
 /** Where the row of actions ends, below the safe area. */
@@ -9,7 +9,7 @@ export const GLASS_ACTIONS_BOTTOM = 46;
 /** How far below the safe area a frameless window can be dragged by the header. */
 export const GLASS_DRAG_HEIGHT = 60;
 export const DESKTOP_TOP_FADE_SOLID = 60;
-const COMPACT_NAME_PILL_GAP = 4;
+export const COMPACT_NAME_PILL_GAP = 4;
 export const GLASS_STATUS_PILL_GAP = 4;
 export const GLASS_STATUS_PILL_HEIGHT = 22;
 export const GLASS_STATUS_LINE_GAP = 4;

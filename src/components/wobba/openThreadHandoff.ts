@@ -1,7 +1,7 @@
 /** A persona's home clears the open thread when it mounts, as left over. This tells it that one was opened for it. */
 import type { OpenThreadRef } from '@/sync/personas/wobbaRecords';
 
-const OPEN_THREAD_HANDOFF_TTL_MS = 5_000;
+export const OPEN_THREAD_HANDOFF_TTL_MS = 5_000;
 
 let handoff: (OpenThreadRef & { at: number }) | null = null;
 

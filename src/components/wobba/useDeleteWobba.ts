@@ -32,7 +32,7 @@ export function useDeleteWobba(
   const capability = useDaemonCapabilityStatus(machineId, WOBBA_DELETE_CAPABILITY);
   const navigation = useNavigationContainerRef();
 
-  /** Read when the machine has answered: the user may have gone elsewhere. A phone's home names its conversation apart. */
+  /** Read when the machine has answered: the user may have gone elsewhere. A phone's home names its conversation in a parameter. */
   const shownPath = () => {
     const path = currentRoute() || '/';
     const { session } = asJsonObject(asJsonObject(navigation.getCurrentRoute()).params);

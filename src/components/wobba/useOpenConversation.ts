@@ -35,7 +35,7 @@ export function useOpenConversation(): typeof openConversation {
   return openConversation;
 }
 
-function navigateToConversationTarget(
+export function navigateToConversationTarget(
   stack: StackRouter,
   id: string,
   options: ConversationHints & Pick<ConversationNavContext, 'wide' | 'pathname' | 'wobbaMode'>,

@@ -42,7 +42,7 @@ export async function revealWorkspaceDirectory(place: { machineId: Id; path: Id 
 }
 
 /** Whether the machine has opened it. If not, the user has been told why. */
-async function openWorkspaceDirectorySafe(place: { machineId: Id; path: Id }): Promise<boolean> {
+export async function openWorkspaceDirectorySafe(place: { machineId: Id; path: Id }): Promise<boolean> {
   const path = place.path?.trim();
   if (!isTauri() || !place.machineId || !path) {
     showToast({ type: 'error', ...NO_DIRECTORY, durationMs: 2800 });

@@ -1,7 +1,7 @@
 /** One notice of the account's feed. */
 import { z } from 'zod';
 
-const FeedBodySchema = z.discriminatedUnion('kind', [
+export const FeedBodySchema = z.discriminatedUnion('kind', [
   z.object({ kind: z.literal('friend_request'), uid: z.string() }),
   z.object({ kind: z.literal('friend_accepted'), uid: z.string() }),
   z.object({ kind: z.literal('text'), text: z.string() }),

@@ -2,7 +2,7 @@
 import { z } from 'zod';
 
 /** "requested": asked by the signed-in user; "pending": waits for their answer. */
-const RelationshipStatusSchema = z.enum(['none', 'requested', 'pending', 'friend', 'rejected']);
+export const RelationshipStatusSchema = z.enum(['none', 'requested', 'pending', 'friend', 'rejected']);
 
 export type RelationshipStatus = z.infer<typeof RelationshipStatusSchema>;
 

@@ -21,7 +21,7 @@ const SiteSchema = z.object({
 
 export type ConnectorSiteTarget = z.infer<typeof SiteSchema>;
 
-class ConnectorSiteApiError extends ServerAnswerError {
+export class ConnectorSiteApiError extends ServerAnswerError {
   override name = 'ConnectorSiteApiError';
 }
 

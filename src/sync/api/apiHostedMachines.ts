@@ -17,12 +17,12 @@ import { requireServerUrl } from '../server/serverConfig';
 import { authedFetch } from './authedFetch';
 import { readServerAnswer, ServerAnswerError } from './readServerAnswer';
 
-const FALLBACK_REGION_ID = 'ap-guangzhou';
+export const FALLBACK_REGION_ID = 'ap-guangzhou';
 
 /** What of a site's host can be started anew. */
 export type RestartTarget = 'agent' | 'app' | 'caddy' | 'all';
 
-class HostedMachineApiError extends ServerAnswerError {
+export class HostedMachineApiError extends ServerAnswerError {
   override name = 'HostedMachineApiError';
 }
 

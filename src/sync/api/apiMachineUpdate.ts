@@ -22,7 +22,7 @@ const StateSchema = z.object({
 
 export type MachineUpdateState = z.infer<typeof StateSchema>;
 
-class MachineUpdateApiError extends ServerAnswerError {
+export class MachineUpdateApiError extends ServerAnswerError {
   override name = 'MachineUpdateApiError';
 }
 

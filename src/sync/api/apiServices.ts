@@ -1,6 +1,6 @@
 /** How the user signs in to their account, what else is connected to it, and its end. */
-import { type JsonAnswer, postJson, readJsonAnswer, textOf } from '@/auth/account/tokenAnswer';
-import { asJsonObject } from '@/utils/json';
+import { type JsonAnswer, postJson, readJsonAnswer } from '@/auth/account/tokenAnswer';
+import { asJsonObject, textOf } from '@/utils/json';
 import { getServerUrl, isServerAvailable, requireServerUrl } from '../server/serverConfig';
 import { askServer } from './askServer';
 import { authedFetch } from './authedFetch';

@@ -1,6 +1,6 @@
 /** A desktop host with the browsers of conversations, for tests of what works the native pane. */
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { desktopHost, stubWindowStorage } from './desktopHost.fixture';
 import { disposeCefPaneRecovery } from './paneRecovery';
 import { useCefBrowserPaneStore } from './paneStore';

@@ -1,4 +1,5 @@
 /** Addresses of pages in the browser pane: which are the app's own, and which are the same page. */
+import { parseUrl } from '../server/endpointPolicy';
 
 const DEVELOPMENT_ORIGIN = 'http://localhost:8081';
 /** The pane is a browser of its own, and doesn't know the scheme under which the desktop host serves its windows. */
@@ -78,10 +79,6 @@ export function shouldNavigatePane(target: string | null | undefined, current?: 
 
 /** The host is compared and not the origin, which is "null" for every plugin's page. */
 function pageParts(url: string): string | null {
-  try {
-    const { protocol, host, pathname, search, hash } = new URL(url);
-    return JSON.stringify([protocol, host, pathname || '/', search, hash]);
-  } catch {
-    return null;
-  }
+  const page = parseUrl(url);
+  return page && JSON.stringify([page.protocol, page.host, page.pathname || '/', page.search, page.hash]);
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { desktopHost, stubWindowStorage } from './desktopHost.fixture';
 import { capturePaneRecoveryScope, usePaneAuthorityRecovery } from './paneRecovery';

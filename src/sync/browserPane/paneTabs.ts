@@ -1,4 +1,5 @@
 /** The tabs of a browser pane: as its host tells of them, and as rows of the app's own list. */
+import { asJsonObject } from '@/utils/json';
 import { canonicalPanePageUrl, isPaneInternalPageUrl } from './panePages';
 
 export type PaneTabDriver = 'user' | 'agent';
@@ -113,6 +114,6 @@ export function normalizePaneTabDriver(value: unknown): PaneTabDriver | undefine
 /** Undefined when the host has said nothing about it. */
 export function normalizePanePresentation(value: unknown): PanePresentation | undefined {
   if (typeof value !== 'object' || value === null) return;
-  const { mode, tabId } = value as { mode?: unknown; tabId?: unknown };
+  const { mode, tabId } = asJsonObject(value);
   return mode === 'fullscreen' && typeof tabId === 'string' && tabId ? { mode, tabId } : DOCKED;
 }

@@ -5,7 +5,7 @@ import { createListeners } from '@/utils/listeners';
 import { frontendLog } from '@/utils/tauri';
 import { openStoreOnce } from './openStoreOnce';
 
-const CONNECTORS_SWR_STORE_ID = 'connectors-swr-cache';
+export const CONNECTORS_SWR_STORE_ID = 'connectors-swr-cache';
 
 const memoryPurges = createListeners('connectors cache purge');
 

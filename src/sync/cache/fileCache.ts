@@ -28,7 +28,7 @@ import {
 } from './fileCacheStore';
 
 export const FILE_CACHE_CHUNK_BYTES = 1_048_576;
-const FILE_CACHE_CHUNK_TIMEOUT_MS = 30_000;
+export const FILE_CACHE_CHUNK_TIMEOUT_MS = 30_000;
 export const MOBILE_DOWNLOAD_MAX_BYTES = 52_428_800;
 
 const MIB = 1_048_576;

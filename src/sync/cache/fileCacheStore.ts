@@ -29,7 +29,7 @@ export type FileCacheScope = { server: string; user: string };
 
 type Change = (index: FileCacheIndex) => FileCacheIndex | Promise<FileCacheIndex>;
 
-const FILE_CACHE_MAX_BYTES = 1_073_741_824;
+export const FILE_CACHE_MAX_BYTES = 1_073_741_824;
 
 const INDEX_FILE = 'index.json';
 

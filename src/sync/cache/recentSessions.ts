@@ -6,7 +6,7 @@ import type { CachedSession, SessionToCache } from './cachedSession';
 import { mobileCacheIsSignedOut, mobileCacheScope } from './cacheScope';
 import { quietStore } from './openStoreOnce';
 
-const RECENT_SESSION_SNAPSHOT_LIMIT = 30;
+export const RECENT_SESSION_SNAPSHOT_LIMIT = 30;
 
 const SNAPSHOT_MAX_LENGTH = 65_536;
 const LIST_KEY = 'recent-sessions-v1';

@@ -11,7 +11,7 @@ type Refresh = { owner: number; result: Promise<void> };
 let current: Refresh | null = null;
 
 /** Null when the answer names no features. */
-function parseAccountFeatures(body: unknown): AccountFeatures | null {
+export function parseAccountFeatures(body: unknown): AccountFeatures | null {
   const features = isJsonObject(body) ? body.features : null;
   if (!isJsonObject(features)) return null;
   const flags = Object.entries(features).filter(

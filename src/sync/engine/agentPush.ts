@@ -5,7 +5,7 @@ type AgentPushListener = (agentId: string, event: string) => void;
 
 const listeners = createListeners<[agentId: string, event: string]>('agent push');
 
-function onAgentPush(listener: AgentPushListener): () => void {
+export function onAgentPush(listener: AgentPushListener): () => void {
   return listeners.subscribe(listener);
 }
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Metadata } from '../session/sessionMetadata';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { requestsByHand } from '../transcript/windowSync/requestsByHand.fixture';
 import { applyUpdateSession } from './applyUpdateSession';
 

@@ -3,7 +3,7 @@ import { configureMobileCacheScope } from '../cache/cacheScope';
 import { loadMobileProjection, saveMobileProjection } from '../cache/displayProjections';
 import { createEmptySessionMessages } from '../store/emptyRecords';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { type PersistedDisplays, persistDisplayChanges } from './displayPersistence';
 
 test('the plan of a session is saved when it changes, and outlasts the transcript’s stay in memory', () => {

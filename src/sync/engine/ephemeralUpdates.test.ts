@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { manualClock } from '@/utils/manualClock.fixture';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { EphemeralUpdates } from './ephemeralUpdates';
 import { installFeaturePorts } from './featurePorts';
 import { liveEngine } from './liveEngine.fixture';

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { HostEvent } from '@/platform/hostEvents';
 import { presenceNow, resetPresenceClockForTests } from '@/utils/machineUtils';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { liveEngine } from './liveEngine.fixture';

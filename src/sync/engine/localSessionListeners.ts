@@ -138,7 +138,7 @@ function reloadModelCatalog(payload: unknown): void {
 }
 
 /** The daemon holds the sign-in: it renews the tokens, and asks for a new one when it can't go on. */
-function dispatchLocalAuthEvent(payload: unknown): void {
+export function dispatchLocalAuthEvent(payload: unknown): void {
   const { type } = isJsonObject(payload) ? payload : {};
   if (type === 'auth-tokens-rotated') void notifyTokensRotated(payload);
   if (type === 'auth-require-login') void notifyRequireLogin();

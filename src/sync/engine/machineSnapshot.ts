@@ -1,8 +1,10 @@
 /** Reads how a machine stands, in the background. */
+
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { isJsonObject } from '@/utils/json';
+import { pause } from '@/utils/pause';
 import { apiSocket } from '../apiSocket';
 import { isMachineNotConnectedError, machineSnapshotIsFresh } from '../machines/machineSnapshotFreshness';
 import { MachineOfflineError } from '../socket/machineOffline';
@@ -39,7 +41,7 @@ async function askOnce(machineId: string): Promise<void> {
 async function askPatiently(machineId: string): Promise<void> {
   let failure: unknown = 'no snapshot';
   for (const pauseMs of PAUSES_MS) {
-    if (pauseMs > 0) await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    if (pauseMs > 0) await pause(pauseMs);
     try {
       const snapshot = await apiSocket.machineRPC(machineId, 'get-machine-snapshot', {});
       if (isJsonObject(snapshot)) return storage.getState().applyMachineSnapshot(machineId, snapshot);

@@ -171,7 +171,7 @@ export async function loadLocalMachine(): Promise<Machine | null> {
 }
 
 /** The daemon has just answered: it counts as alive whatever the server says. */
-function buildLocalShellMachine(id: string, info: LocalHostInfo, now = Date.now()): Machine {
+export function buildLocalShellMachine(id: string, info: LocalHostInfo, now = Date.now()): Machine {
   const metadata = MachineMetadataSchema.safeParse({ ...info, displayName: info.host }).data ?? null;
   return {
     id,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { mergeSessionRow } from '../store/mergeSessionRow';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import type { IncomingSession } from '../store/types';
 import { type MountedSessionUpsert, mountedSessionUpsert } from './mountedSessionUpsert';
 

@@ -9,7 +9,7 @@ export function isMachineLocalRelayChannel(channel: string): boolean {
 }
 
 /** Which tabs are open may be told; opening and closing them is the business of the machine that shows them. */
-function isRelayableBrowserPaneCommand(command: unknown): boolean {
+export function isRelayableBrowserPaneCommand(command: unknown): boolean {
   return command === 'tabs-sync';
 }
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { FeedBody } from '../account/feedItem';
 import type { UserProfile } from '../account/userProfile';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import type { Machine } from '../store/types';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { useUiSlotsStore } from '../uiSlots/uiSlotsStore';

@@ -5,15 +5,14 @@ import { isJsonObject } from '@/utils/json';
 import { feedCounter } from '../account/feedItem';
 import { storage } from '../store/storage';
 import type { Machine } from '../store/types';
+import { TODO_KEY_PREFIX } from '../todos/todoRecords';
+import { UI_SLOT_KV_PREFIX } from '../uiSlots/slotFormat';
 import { applyUiSlotChanges } from '../uiSlots/uiSlotsStore';
 import { applyUpdateSession } from './applyUpdateSession';
 import { featurePorts } from './featurePorts';
 import { forgetSession } from './forgetSession';
 import type { KvChange, SyncMembers } from './syncMembers';
 import { type ApiUpdateBody, type ApiUpdateContainer, ApiUpdateContainerSchema } from './updateSchemas';
-
-const UI_SLOT_PREFIX = 'uiplug/v1/';
-const TODO_PREFIX = 'todo.';
 
 type Sync = Pick<
   SyncMembers,
@@ -168,10 +167,10 @@ export class ServerUpdates {
   }
 
   private async applyKvChanges(changes: readonly KvChange[]): Promise<void> {
-    const slotChanges = changes.filter(({ key }) => key.startsWith(UI_SLOT_PREFIX));
+    const slotChanges = changes.filter(({ key }) => key.startsWith(UI_SLOT_KV_PREFIX));
     if (slotChanges.length > 0) applyUiSlotChanges(slotChanges);
 
-    const todoChanges = changes.filter(({ key }) => key.startsWith(TODO_PREFIX));
+    const todoChanges = changes.filter(({ key }) => key.startsWith(TODO_KEY_PREFIX));
     if (todoChanges.length === 0) return;
     log.log(`📝 Processing ${todoChanges.length} todo KV changes from socket`);
     try {

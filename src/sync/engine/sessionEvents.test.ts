@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDaemonTransportHost } from '../daemonTransport';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { liveEngine } from './liveEngine.fixture';

@@ -3,7 +3,7 @@ import { apiSocket } from '../apiSocket';
 import { configureMobileCacheScope } from '../cache/cacheScope';
 import { saveSessionListCache } from '../cache/sessionListCache';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import type { IncomingSession, Machine } from '../store/types';
 import { addLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';

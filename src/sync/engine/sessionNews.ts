@@ -134,7 +134,7 @@ export function applySubagentsUpdate(
 }
 
 /** Sub-agents that only went on change nothing in the lists. */
-function subagentsUpdateRefreshesSessions(kind: unknown): boolean {
+export function subagentsUpdateRefreshesSessions(kind: unknown): boolean {
   return kind !== 'updated';
 }
 

@@ -26,16 +26,16 @@ export function forgetExplicitSession(sessionId: string): void {
   explicitHolds.delete(sessionId);
 }
 
-function isExplicitSession(sessionId: string): boolean {
+export function isExplicitSession(sessionId: string): boolean {
   return explicitHolds.has(sessionId);
 }
 
-function isHeldByUi(sessionId: string): boolean {
+export function isHeldByUi(sessionId: string): boolean {
   return isExplicitSession(sessionId) || hasLiveSubscriber(sessionId) || hasTranscriptMemoryPin(sessionId);
 }
 
 /** Only live sessions go: one that has ended may merely have left the list. */
-function staleSessionIdsToPrune(
+export function staleSessionIdsToPrune(
   sessions: Iterable<Session>,
   machineId: string,
   listedIds: ReadonlySet<string>,

@@ -13,7 +13,7 @@ export function watchSettledSessions(reloadSessionMessages: (sessionId: string) 
   });
 }
 
-function sessionsNeedingSettleRefresh(
+export function sessionsNeedingSettleRefresh(
   previous: StorageState['sessions'],
   next: StorageState['sessions'],
   openSessionIds: readonly string[],

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { manualClock } from '@/utils/manualClock.fixture';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { applyTransientSessionRecord, forgetTransientFrames } from '../transcript/live/transientRecords';
 import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { parseLocalShellRawRecord } from '../transcript/records/persistedRows';

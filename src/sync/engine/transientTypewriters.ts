@@ -147,12 +147,12 @@ export class TransientTypewriters {
 
 type TextDelta = Extract<RawAcpItem, { type: 'text-delta' }>;
 
-function readTransientAcpRecord({ role, content }: RawRecord): RawAcpItem | null {
+export function readTransientAcpRecord({ role, content }: RawRecord): RawAcpItem | null {
   return role === 'agent' && content.type === 'acp' ? content.data : null;
 }
 
 /** The record with another text. Without its frame numbers it is always admitted, and counts for nothing. */
-function cloneRawRecordWithChunk(
+export function cloneRawRecordWithChunk(
   record: RawRecord,
   text: string,
   messageId: string | undefined,

@@ -7,7 +7,7 @@ import { GitHubProfileSchema, ImageRefSchema, WechatProfileSchema } from '../set
 /** A record as JSON text; the codec reads it. */
 const VersionedTextSchema = z.object({ version: z.number(), value: z.string() });
 
-const ApiMessageSchema = z.object({
+export const ApiMessageSchema = z.object({
   id: z.string(),
   seq: z.number(),
   content: z.discriminatedUnion('t', [
@@ -75,7 +75,7 @@ export const ApiUpdateContainerSchema = z.object({
   createdAt: z.number(),
 });
 
-const ApiEphemeralActivityUpdateSchema = z.object({
+export const ApiEphemeralActivityUpdateSchema = z.object({
   type: z.literal('activity'),
   /** The session's. */
   id: z.string(),

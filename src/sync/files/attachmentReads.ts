@@ -21,11 +21,11 @@ import { ensureAttachmentCached } from './relayAttachmentCache';
 
 export { ATTACHMENT_ABORTED_ERROR, type AttachmentReadResult, type AttachmentVariant };
 
-const MAX_CONCURRENT_THUMBNAILS = 4;
-const THUMBNAIL_TIMEOUT_MS = 20_000;
-const FULL_ATTACHMENT_TIMEOUT_MS = 45_000;
+export const MAX_CONCURRENT_THUMBNAILS = 4;
+export const THUMBNAIL_TIMEOUT_MS = 20_000;
+export const FULL_ATTACHMENT_TIMEOUT_MS = 45_000;
 export const INLINE_THUMBNAIL_MAX_BYTES = 262_144;
-const ATTACHMENT_TIMEOUT_CODE = 'timeout';
+export const ATTACHMENT_TIMEOUT_CODE = 'timeout';
 
 type Attempt = (signal: AbortSignal | undefined) => Promise<AttachmentReadResult>;
 

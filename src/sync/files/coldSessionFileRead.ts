@@ -5,7 +5,7 @@ import { machineHasCapability } from '../socket/daemonCapabilities';
 import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
 
-const COLD_SESSION_FILE_READ_CAPABILITY = 'session-file-read-cold-v1';
+export const COLD_SESSION_FILE_READ_CAPABILITY = 'session-file-read-cold-v1';
 
 /** The same operation has one name for the session and another one for its machine. */
 export async function coldSessionFileRead(

@@ -11,7 +11,7 @@ import {
 } from './attachmentResult';
 import { openSessionAttachmentRelay, type RelayRouteNote } from './fileRelay';
 
-const RELAY_ATTACHMENT_MAX_BYTES = 5_242_880;
+export const RELAY_ATTACHMENT_MAX_BYTES = 5_242_880;
 
 /** Those of an account that has gone are aborted. */
 const downloads = new Set<AbortController>();

@@ -2,8 +2,8 @@
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { RecentMap } from '@/utils/RecentMap';
 
-const SESSION_FILE_STAT_TTL_MS = 30_000;
-const SESSION_FILE_STAT_CACHE_MAX = 256;
+export const SESSION_FILE_STAT_TTL_MS = 30_000;
+export const SESSION_FILE_STAT_CACHE_MAX = 256;
 
 /** What a machine says of a session's file. */
 export type SessionFileStat = {
@@ -22,7 +22,7 @@ export function saysFileIsMissing({ success, error }: SessionFileStat): boolean 
 }
 
 /** A call that merely failed is made again. */
-function isCacheableSessionFileStat(stat: SessionFileStat): boolean {
+export function isCacheableSessionFileStat(stat: SessionFileStat): boolean {
   const { success, size, mtimeMs } = stat;
   return success ? typeof size === 'number' && typeof mtimeMs === 'number' : saysFileIsMissing(stat);
 }

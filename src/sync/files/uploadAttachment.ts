@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { decodeBase64, encodeBase64 } from '@/encryption/base64';
 import { digestSha256 } from '@/encryption/digestSha256';
-import { bytesToHex } from '@/encryption/sha256';
+import { bytesToHex } from '@/encryption/hex';
 import { invokeDesktopHost } from '@/platform/desktopHost';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
@@ -15,7 +15,7 @@ import { askMachine, throwIfRefused } from '../ops/envelope';
 import type { RpcParams } from '../socket/localHost';
 
 /** How often one chunk is sent again when the connection broke. The call itself waits until it is back. */
-const CHUNK_RECONNECT_RETRIES = 3;
+export const CHUNK_RECONNECT_RETRIES = 3;
 
 export type UploadAttachmentOptions = {
   sessionId?: string;
@@ -85,7 +85,7 @@ function chunkAlreadyApplied(error: unknown, seq: number): boolean {
 const INTERRUPTION =
   /socket has been disconnected|operation has timed out|source retired|socket not connected|transport close|not connected/i;
 
-function isTransportInterruption(error: unknown): boolean {
+export function isTransportInterruption(error: unknown): boolean {
   return INTERRUPTION.test(errorText(error));
 }
 

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, it, onTestFinished } from 'vitest';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { getGitStatusFiles, parseGitStatusFilesV2 } from './gitStatusFiles';
 import { getCurrentBranchV2, getTrackingInfoV2, isDirtyV2, parseStatusSummaryV2 } from './gitStatusParser';
 import { parseGitStatusV2 } from './gitStatusSync';

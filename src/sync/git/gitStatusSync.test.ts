@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { CommandResult } from '../ops/sessionFiles';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { GitStatusSync } from './gitStatusSync';
 
 const asked = vi.fn();

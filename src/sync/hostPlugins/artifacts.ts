@@ -39,7 +39,7 @@ export function hostPluginPlatformCandidates(platform?: string): string[] {
 }
 
 /** None on phones, which don't tell their platform in this way. */
-function currentHostPluginPlatformCandidates(): string[] {
+export function currentHostPluginPlatformCandidates(): string[] {
   const { platform = '', userAgent = '' }: { platform?: string; userAgent?: string } =
     typeof navigator === 'undefined' ? {} : navigator;
   const [device, agent] = [platform.toLowerCase(), userAgent.toLowerCase()];

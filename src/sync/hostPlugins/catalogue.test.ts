@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { publicFetch } from '@/net/publicFetch';
+import { openKeyValueStore } from '@/platform/keyValueStore';
 import { apiSocket } from '../apiSocket';
 import { officialCloudOrigins, privateDeploymentPolicy } from '../server/endpointPolicy';
 import { createPluginCatalogFetcher } from './catalogueFetcher';
@@ -66,9 +67,9 @@ test.each([
 
 test('a catalogue is asked for once a minute, and sent again only when it has changed', async () => {
   let now = 0;
-  const stored = new Map<string, string>();
+  const store = openKeyValueStore('catalogues');
   const fetch = vi.fn(async (_address: string, _request: RequestInit) => json({ first: 1 }, { etag: 'a' }));
-  const create = () => createPluginCatalogFetcher({ fetch, now: () => now, store: () => stored });
+  const create = () => createPluginCatalogFetcher({ fetch, now: () => now, store: () => store });
   const askedWith = () => fetch.mock.lastCall?.[1].headers;
 
   const fetcher = create();
@@ -94,7 +95,7 @@ test('a catalogue is asked for once a minute, and sent again only when it has ch
   await expect(create().get(SERVER)).rejects.toThrow('offline');
   fetch.mockResolvedValueOnce(unchanged);
   expect(await create().get(SERVER)).toEqual({ first: 1 });
-  stored.clear();
+  store.clearAll();
   fetch.mockResolvedValueOnce(unchanged);
   await expect(create().get(SERVER)).rejects.toThrow('plugin catalog HTTP 304');
 });

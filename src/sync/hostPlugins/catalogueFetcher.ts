@@ -2,21 +2,19 @@
 import { z } from 'zod';
 import { withDeadline } from '@/net/abort';
 import { DEFAULT_HTTP_TIMEOUT_MS } from '@/net/publicFetch';
+import type { KeyValueStore } from '@/platform/keyValueStore';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { parseJson } from '@/utils/json';
 
-const PLUGIN_CATALOG_FRESH_MS = 60_000;
-const PLUGIN_CATALOG_TIMEOUT_MS = DEFAULT_HTTP_TIMEOUT_MS;
+export const PLUGIN_CATALOG_FRESH_MS = 60_000;
+export const PLUGIN_CATALOG_TIMEOUT_MS = DEFAULT_HTTP_TIMEOUT_MS;
 
 const STORED_KEY = 'plugin-catalog:v1:';
 
 const StoredSchema = z.object({ body: z.unknown(), etag: z.string().min(1) });
 
 /** Keeps the last answers over a restart. What it throws is ignored. */
-export type PluginCatalogStore = {
-  get(key: string): string | undefined;
-  set(key: string, text: string): void;
-};
+export type PluginCatalogStore = Pick<KeyValueStore, 'getString' | 'set'>;
 
 type Entry = {
   /** The parsed document. */
@@ -80,7 +78,7 @@ export function createPluginCatalogFetcher({
 
 function readStored(store: PluginCatalogStore | null, address: string): Entry | undefined {
   try {
-    const stored = StoredSchema.safeParse(parseJson(store?.get(STORED_KEY + address) ?? '')).data;
+    const stored = StoredSchema.safeParse(parseJson(store?.getString(STORED_KEY + address) ?? '')).data;
     return stored?.body ? { ...stored, at: STALE } : undefined;
   } catch {
     return undefined;

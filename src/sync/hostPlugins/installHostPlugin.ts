@@ -46,7 +46,7 @@ export async function installLatestHostPluginPackage(
   return answer;
 }
 
-const machineInstallHostPluginPackage = (machineId: string, request: HostPluginInstallRequest) =>
+export const machineInstallHostPluginPackage = (machineId: string, request: HostPluginInstallRequest) =>
   changePlugins(machineId, 'install-host-plugin-from-artifacts', request);
 
 export const machineUninstallHostPluginPackage = (machineId: string, pluginId: string) =>

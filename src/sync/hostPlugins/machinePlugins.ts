@@ -12,9 +12,9 @@ import {
   refusal,
   requireField,
   throwIfRefused,
+  withPayload,
 } from '../ops/envelope';
 import { LIST_RPC_OMIT } from '../ops/listRpcProjection';
-import { withPayload } from '../ops/payload';
 import { getServerUrl } from '../server/serverConfig';
 import { getLocalHostInfo } from '../socket/localHost';
 import { BUILTIN_HOST_PLUGINS } from './builtinHostPlugins';

@@ -1,11 +1,11 @@
 /** The plugins that the server offers, and the releases of each. All of it is read without credentials. */
 import { z } from 'zod';
 import { publicFetch } from '@/net/publicFetch';
-import { openKeyValueStore } from '@/platform/keyValueStore';
 import { asJsonObject } from '@/utils/json';
 import { listOf, optionalText } from '@/utils/lenient';
+import { openStoreOnce } from '../cache/openStoreOnce';
 import { parseUrl, privateDeploymentPolicy } from '../server/endpointPolicy';
-import { createPluginCatalogFetcher, type PluginCatalogStore } from './catalogueFetcher';
+import { createPluginCatalogFetcher } from './catalogueFetcher';
 import { catalogEntryToHostPluginItem } from './catalogueMerge';
 import {
   getPluginCatalogServerUrl,
@@ -19,22 +19,8 @@ const IndexSchema = z.object({ latestVersion: optionalText, releases: listOf(Rel
 const fetcher = createPluginCatalogFetcher({
   // The fetcher has a deadline of its own.
   fetch: (address, request) => publicFetch(address, { ...request, timeoutMs: null }),
-  store: openStore,
+  store: openStoreOnce('plugin-catalog-cache'),
 });
-
-/** Undefined until it is first needed, null where it can't be opened. */
-let catalogueStore: PluginCatalogStore | null | undefined;
-
-function openStore(): PluginCatalogStore | null {
-  if (catalogueStore !== undefined) return catalogueStore;
-  try {
-    const store = openKeyValueStore('plugin-catalog-cache');
-    catalogueStore = { get: (key) => store.getString(key), set: (key, text) => store.set(key, text) };
-  } catch {
-    catalogueStore = null;
-  }
-  return catalogueStore;
-}
 
 /** Empty when the catalogue can't be read. Fails where a private deployment has none. */
 export async function fetchPluginCatalog(serverUrl: string): Promise<HostPlugin[]> {

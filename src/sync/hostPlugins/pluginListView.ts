@@ -26,10 +26,10 @@ const CATEGORY = {
   other: '其他',
 } as const;
 
-const PLUGIN_CATEGORY_ORDER: readonly string[] = Object.values(CATEGORY);
+export const PLUGIN_CATEGORY_ORDER: readonly string[] = Object.values(CATEGORY);
 
 /** Plugins write the same category in several ways. */
-const PLUGIN_CATEGORY_ALIASES: ReadonlyMap<string, string> = new Map(
+export const PLUGIN_CATEGORY_ALIASES: ReadonlyMap<string, string> = new Map(
   (
     [
       [CATEGORY.models, '订阅', '额度', '模型', 'models', 'model'],

@@ -38,7 +38,7 @@ export async function callPluginRpc(
   return unwrapPluginRpcEnvelope(envelope, `${pluginId}/${method}`, options);
 }
 
-function unwrapPluginRpcEnvelope(
+export function unwrapPluginRpcEnvelope(
   envelope: unknown,
   label: string,
   { allowEmptyData = false }: PluginCallOptions = {},

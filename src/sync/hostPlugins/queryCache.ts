@@ -2,12 +2,12 @@
 import { createListeners } from '@/utils/listeners';
 import type { HostPluginListResult, MachineRecommendation } from './hostPlugin';
 
-const HOST_PLUGIN_CACHE_MS = 30_000;
+export const HOST_PLUGIN_CACHE_MS = 30_000;
 
 const BETWEEN = '\0';
 
 /** Requests for one key are shared while they run. What `load` rejects with is not kept. */
-class QueryCache<Answer> {
+export class QueryCache<Answer> {
   readonly #kept = new Map<string, { answer: Answer; until: number }>();
   readonly #running = new Map<string, Promise<Answer>>();
 

@@ -58,7 +58,7 @@ export async function signInWithDeclaredSubscription(
 }
 
 /** Installs the plugin and switches it on. One that nobody knows is left to the call that follows, which tells of it. */
-async function ensureSubscriptionPluginReady(
+export async function ensureSubscriptionPluginReady(
   machineId: string,
   pluginId: string,
   existingPlugins: readonly HostPlugin[] = [],

@@ -1,8 +1,7 @@
 /** The subscriptions of vendors that a machine's plugins connect to its agents. */
 import { z } from 'zod';
 import { optionalFlag, optionalText } from '@/utils/lenient';
-import { askMachine, foldFailure, type MachineAnswer, refusal } from '../ops/envelope';
-import { withPayload } from '../ops/payload';
+import { askMachine, foldFailure, type MachineAnswer, refusal, withPayload } from '../ops/envelope';
 import type { RpcParams } from '../socket/localHost';
 
 const flag = z.boolean().catch(false);

@@ -132,7 +132,7 @@ export function buildConnectorEntries(input: ConnectorEntriesInput): ConnectorEn
   ].sort(compareEntries);
 }
 
-function isConnectorCategory(value: unknown): value is ConnectorCategory {
+export function isConnectorCategory(value: unknown): value is ConnectorCategory {
   return CATEGORY_ORDER.some((category) => category === value);
 }
 

@@ -1,7 +1,7 @@
 /** How the inbox screens fold, search and open their lists of connectors. */
 
 /** Rows of a folded group. */
-const CONNECTOR_GROUP_PREVIEW = 5;
+export const CONNECTOR_GROUP_PREVIEW = 5;
 
 const CONNECTED_STATES: ReadonlySet<string> = new Set(['connecting', 'listening', 'reconnecting', 'stopped']);
 

@@ -26,7 +26,7 @@ export function useInboxUnreadBadge(machineId: string | null | undefined, enable
   return useStorage(({ sessions }) => countUnreadRooms(rooms, sessions));
 }
 
-function countUnreadRooms(rooms: readonly string[], sessions: StorageState['sessions']): number {
+export function countUnreadRooms(rooms: readonly string[], sessions: StorageState['sessions']): number {
   return rooms.filter((id) => sessions.get(id)?.unread).length;
 }
 

@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { t } from '@/text';
 import { lenient, numberOrNull, textOrNull } from '@/utils/lenient';
+import { parseUrl } from '../server/endpointPolicy';
 import { MachineUpdateOperationSchema } from './machineUpdateOperation';
 
 const DAY_MS = 86_400_000;
@@ -61,7 +62,7 @@ export type SiteInvocation = z.infer<typeof SiteInvocationSchema>;
 
 export type ExpiryStage = { label: string; tone: 'ok' | 'warn' | 'danger' };
 
-function daysUntilExpiry(time: string | number): number {
+export function daysUntilExpiry(time: string | number): number {
   return Math.ceil((new Date(time).getTime() - Date.now()) / DAY_MS);
 }
 
@@ -86,13 +87,8 @@ export function siteAccessLabel({ siteUrl, publicIp }: HostedMachine): string {
 }
 
 export function siteDisplayName({ siteUrl, sitePrefix }: HostedMachine): string {
-  if (!siteUrl) return sitePrefix;
-  try {
-    const { host, pathname } = new URL(siteUrl);
-    return host + pathname.replace(/\/$/, '');
-  } catch {
-    return sitePrefix;
-  }
+  const url = parseUrl(siteUrl ?? '');
+  return url ? url.host + url.pathname.replace(/\/$/, '') : sitePrefix;
 }
 
 /** Without billing, nothing expires. */

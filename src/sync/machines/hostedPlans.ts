@@ -37,7 +37,7 @@ export function formatTraffic(amount: number | null): string {
   return amount === null ? t('i18nOther.trafficUnlimited') : t('i18nOther.trafficMonthly', { amount });
 }
 
-function planTermDiscount({ termDiscounts }: HostPlan, months: number): number {
+export function planTermDiscount({ termDiscounts }: HostPlan, months: number): number {
   return termDiscounts?.[months] ?? 1;
 }
 

@@ -1,7 +1,7 @@
 /** When asking a machine is no use: its snapshot has just come, or its daemon is not connected. */
 import { errorText } from '@/utils/errorText';
 
-const MACHINE_SNAPSHOT_FRESH_MS = 30_000;
+export const MACHINE_SNAPSHOT_FRESH_MS = 30_000;
 
 const arrivals = new Map<string, number>();
 

@@ -43,7 +43,7 @@ export function mergeModelsWithServerProxyModels(
   const managed = served.map((row) => {
     const fields = fieldsOf(row, compressModelId);
     const old = known.get(fields.id);
-    if (!old) return LlmProfileSchema.parse(fields);
+    if (!old) return buildModelOptionFromProxyModel(row, compressModelId);
     return {
       ...old,
       ...fields,

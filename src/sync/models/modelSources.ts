@@ -1,5 +1,6 @@
 /** Where a machine's models come from: a subscription, the platform or a key of the user's. Each source is shown as one card. */
 import { t } from '@/text';
+import { parseUrl } from '../server/endpointPolicy';
 import type { LlmProfile } from './llmProfile';
 import type { LightModelInfo, MediaBackendCandidate, MediaBackendInfo } from './modelBackends';
 import { isSubscriptionModel, subscriptionVendorId } from './modelFilters';
@@ -83,12 +84,12 @@ const MEDIA_BACKENDS = [
   ['video', 'videoBackend'],
 ] as const;
 
-function sourceKind(profile: LlmProfile): ModelSource['kind'] {
+export function sourceKind(profile: LlmProfile): ModelSource['kind'] {
   if (isSubscriptionModel(profile)) return 'subscription';
   return profile.isProxy || profile.sourceType === 'managed' ? 'managed' : 'key';
 }
 
-function vendorTitle(vendorId: string, profile?: LlmProfile): string {
+export function vendorTitle(vendorId: string, profile?: LlmProfile): string {
   return profile?.subscriptionVendorTitle?.trim() || (VENDOR_TITLES.get(vendorId) ?? vendorId);
 }
 
@@ -212,7 +213,7 @@ function cardOfProfile(profile: LlmProfile, data: ModelSourcesData): CardHead {
     case 'key': {
       if (group) return keyCard(`key:group:${group}`, group, group);
       const endpoint = profile.chat.base_url.trim() || profile.id;
-      const provider = hostOf(endpoint) ?? endpoint;
+      const provider = parseUrl(endpoint)?.host || endpoint;
       const maskedKey = profile.chat.api_key_masked?.trim() ?? '';
       return keyCard(`key:${endpoint}|${maskedKey}`, provider, data.labels.key(provider));
     }
@@ -276,14 +277,6 @@ function addMediaModel(
     mediaKey: key,
     available,
   });
-}
-
-function hostOf(endpoint: string): string | null {
-  try {
-    return new URL(endpoint).host || null;
-  } catch {
-    return null;
-  }
 }
 
 function initialOf(name: string): string {

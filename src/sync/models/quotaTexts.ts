@@ -1,5 +1,7 @@
 /** What is left of a quota, in words and colours. Vendors tell what is used up. */
+
 import { t } from '@/text';
+import { clockTime } from '@/utils/clockTime';
 import { primaryQuotaReading, type VendorQuota } from './vendorQuota';
 
 export const QUOTA_RED = '#FF3B30';
@@ -76,8 +78,7 @@ export function quotaStaleHint(
 /** A moment, in epoch seconds, as "09:05" when it is today's and as "7/26 09:05" otherwise. */
 export function quotaTime(seconds: number, now = Date.now()): { text: string; isToday: boolean } {
   const moment = new Date(seconds * 1000);
-  const twoDigits = (value: number) => String(value).padStart(2, '0');
-  const clock = `${twoDigits(moment.getHours())}:${twoDigits(moment.getMinutes())}`;
+  const clock = clockTime(moment);
   const isToday = moment.toDateString() === new Date(now).toDateString();
   return { text: isToday ? clock : `${moment.getMonth() + 1}/${moment.getDate()} ${clock}`, isToday };
 }

@@ -1,5 +1,7 @@
 /** A year of token use as a calendar: one column a week, Sunday to Saturday. */
+
 import { type LanguageCode, t } from '@/text';
+import { pad2 } from '@/utils/clockTime';
 import { type LocalUsageRecord, totalTokens } from './localUsage';
 
 /** The date is a local one, as "YYYY-MM-DD". */
@@ -89,8 +91,7 @@ export function heatOpacity(value: number, max: number): number {
 }
 
 export function localDateKey(date: Date): string {
-  const twoDigits = (value: number) => String(value).padStart(2, '0');
-  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
+  return `${date.getFullYear()}-${pad2(date.getMonth() + 1)}-${pad2(date.getDate())}`;
 }
 
 /** `new Date` itself would read the text as midnight in Greenwich. */

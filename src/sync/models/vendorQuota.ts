@@ -50,7 +50,7 @@ const VendorQuotaSchema = z.object({
 
 export type VendorQuota = z.infer<typeof VendorQuotaSchema>;
 export type VendorQuotaWindow = z.infer<typeof WindowSchema>;
-type VendorQuotaBucket = z.infer<typeof BucketSchema>;
+export type VendorQuotaBucket = z.infer<typeof BucketSchema>;
 export type VendorQuotas = Readonly<Record<string, VendorQuota>>;
 
 /** The one figure that stands for a whole quota. */

@@ -6,11 +6,33 @@ import { fetchDaemonHello } from '../socket/daemonHello';
 import { storage } from '../store/storage';
 import { composeOutboxMessage } from '../submissions/outboxMessage';
 import { useReactionStore } from '../transcript/reactions/reactionStore';
-import { getSessionGoal, sessionAllow, sessionSetSandboxPolicy, setSessionGoal } from './interactions';
-import { sessionQueueList, sessionQueueMessage, sessionQueueRemove } from './messageQueue';
-import { sessionApplyPermissionModeChange, sessionApplyRuntimeModelChange } from './runtimeControls';
+import {
+  getSessionGoal,
+  sessionAllow,
+  sessionSetSandboxPolicy,
+  sessionSwitch,
+  setSessionGoal,
+} from './interactions';
+import {
+  sessionQueueList,
+  sessionQueueMessage,
+  sessionQueueRemove,
+  sessionQueueUpdate,
+} from './messageQueue';
+import {
+  machineSetProjectPermissionMode,
+  sessionApplyPermissionModeChange,
+  sessionApplyRuntimeModelChange,
+} from './runtimeControls';
 import { machineReactToMessage, machineSetSessionName, machineSetSessionRead } from './sessionEdits';
-import { sessionBash, sessionFileStat, sessionListDirectory, sessionReadFile } from './sessionFiles';
+import {
+  sessionBash,
+  sessionFileStat,
+  sessionGetDirectoryTree,
+  sessionListDirectory,
+  sessionReadFile,
+  sessionWriteFile,
+} from './sessionFiles';
 import { sessionArchive, sessionCompact, sessionDelete, sessionUnarchive } from './sessionLifecycle';
 import {
   machineGetSession,
@@ -21,7 +43,12 @@ import {
   machineRewindSession,
   machineSearchSessions,
 } from './sessionLists';
-import { machineCreateForkThreadDetailed, machineCreateThread, machineSpawnNewSession } from './sessionSpawn';
+import {
+  machineCreateForkThreadDetailed,
+  machineCreateThread,
+  machineSendThreadMessage,
+  machineSpawnNewSession,
+} from './sessionSpawn';
 import { listAvailableVendors, probeVendorConnection } from './vendors';
 
 let local: TestMachine;
@@ -60,6 +87,8 @@ test('messages wait while the agent works, and can be withdrawn', async () => {
   const waiting = { ...message('m2', 'and then?'), replyTo: { excerpt: 'hello' } };
   expect(await sessionQueueMessage(sessionId, waiting)).toEqual({ messages: [waiting], dispatched: false });
   expect(await sessionQueueList(sessionId)).toEqual([waiting]);
+  const change = { id: 'm2', text: 'and now?' };
+  expect(await sessionQueueUpdate(sessionId, change)).toEqual([{ ...waiting, ...change }]);
   expect(await sessionQueueRemove(sessionId, 'm2')).toEqual({ messages: [], removed: true });
   expect(await sessionQueueRemove(sessionId, 'm2', { dispatch: true })).toMatchObject({ removed: false });
   await local.idle(sessionId);
@@ -175,12 +204,32 @@ test('a session is begun in a folder, renamed, read, archived, taken back and de
   expect(await machineGetSession(machineId, sessionId)).toBeNull();
 });
 
-test('files are read, listed and compared in the folder of the session', async () => {
+test('a thread gets a message by its machine, and new threads the permission mode of their project', async () => {
+  expect(await machineSendThreadMessage(machineId, sessionId, 'a purple cow')).toMatchObject({
+    success: true,
+  });
+  await local.idle(sessionId);
+  expect((await local.rows(sessionId))[0]).toMatchObject({ text: 'a purple cow' });
+  expect(await sessionSwitch(sessionId, 'local')).toMatchObject({ error: 'the session has no terminal' });
+
+  const workdir = '~/meadow';
+  expect(await machineSetProjectPermissionMode(machineId, workdir, 'plan')).toEqual({ success: true });
+  expect(await machineCreateThread(machineId, { workdir })).toMatchObject({ permissionMode: 'plan' });
+});
+
+test('files are read, listed, written and compared in the folder of the session', async () => {
   const { content } = await sessionReadFile(sessionId, 'todo.md');
   expect(atob(content ?? '')).toContain('# To do');
   expect(await sessionReadFile(sessionId, 'todo.md', { maxBytes: 5 })).toMatchObject({ code: 'too_large' });
   expect((await sessionListDirectory(sessionId, '.')).entries.map(({ name }) => name)).toContain('todo.md');
   expect(await sessionFileStat(sessionId, 'gone.md')).toMatchObject({ success: false });
+  expect(await sessionWriteFile(sessionId, 'beds/north.md', btoa('peas'))).toMatchObject({ success: true });
+  expect(await sessionWriteFile(sessionId, 'beds/north.md', '', 'outdated')).toMatchObject({
+    success: false,
+  });
+  expect(await sessionGetDirectoryTree(sessionId, 'beds', 1)).toMatchObject({
+    tree: { children: [{ name: 'north.md' }] },
+  });
   expect(await sessionBash(sessionId, { command: 'git status --porcelain=v2' })).toMatchObject({
     exitCode: 0,
   });

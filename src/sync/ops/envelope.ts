@@ -68,6 +68,18 @@ export function readAnswer(answer: unknown): MachineAnswer {
   return MachineAnswerSchema.parse(answer);
 }
 
+/**
+ * The answer with types for the fields beside its envelope. The schema reads what callers rely on; everything else
+ * stays as the machine sent it.
+ */
+export async function withPayload<T extends object>(
+  asked: Promise<MachineAnswer>,
+  payload: z.ZodType<T>,
+): Promise<MachineAnswer & T> {
+  const answer = await asked;
+  return { ...answer, ...payload.parse(answer) };
+}
+
 /** The answer, but only when the machine says that the operation is done. */
 export function unwrapOrThrow(answer: MachineAnswer, fallback: string): MachineAnswer {
   if (answer.success !== true) throw new Error(answer.error || fallback);
@@ -114,6 +126,12 @@ export function refusal(error: string): MachineAnswer {
 /** Null while the session is unknown or has no machine. */
 export function machineIdForSession(sessionId: string): string | null {
   return storage.getState().sessions.get(sessionId)?.metadata?.machineId || null;
+}
+
+export function requireMachineId(sessionId: string): string {
+  const machineId = machineIdForSession(sessionId);
+  if (!machineId) throw new Error(`No machineId for session ${sessionId}`);
+  return machineId;
 }
 
 export function withoutMissing(fields: RpcParams): RpcParams {

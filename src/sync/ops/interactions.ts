@@ -3,9 +3,8 @@ import { createKeyQueue } from '@/utils/keyQueue';
 import { type GoalState, parseGoalState } from '../session/goalState';
 import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
+import type { PermissionDecision } from '../transcript/records/normalizedMessage';
 import { askSession, foldFailure, type MachineAnswer, throwIfRefused } from './envelope';
-
-export type PermissionDecision = 'approved' | 'approved_for_session' | 'denied' | 'abort';
 
 /** What changes a session's goal. A new one comes with a message or a new session. */
 export type GoalAction =

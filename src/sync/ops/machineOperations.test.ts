@@ -7,6 +7,7 @@ import * as markets from './marketsAndAgents';
 import * as mcp from './mcpServers';
 import * as plugins from './plugins';
 import * as profiles from './profiles';
+import * as remote from './remoteControl';
 import * as tasks from './scheduledTasks';
 import * as skills from './skills';
 import * as wobbas from './wobbas';
@@ -61,6 +62,7 @@ const SENT: [method: string, params: object, call: Call][] = [
     { backend: 'b', reference: 'secret://vault/k' },
     () => backends.machineSetDecisionKey('m', 'b', 'secret://vault/k'),
   ],
+  ['remote-control-status', {}, () => remote.remoteControlStatus('m')],
   ['stop-run', { runId: 'r' }, () => work.machineStopRun('m', 'r')],
   ['get-run-logs', { runId: 'r', lines: 100 }, () => work.machineGetRunLogs('m', 'r')],
   ['mark-notification-read', { id: 'n' }, () => work.machineMarkNotificationRead('m', 'n')],

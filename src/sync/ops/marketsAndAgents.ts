@@ -8,8 +8,8 @@ import {
   refusal,
   requireField,
   throwIfRefused,
+  withPayload,
 } from './envelope';
-import { withPayload } from './payload';
 
 export type MarketType = 'plugin' | 'skillhub' | 'agent_registry';
 

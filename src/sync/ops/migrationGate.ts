@@ -23,9 +23,9 @@ export const MIGRATION_METHODS: ReadonlySet<string> = new Set([
 ]);
 
 export function daemonSupportsSessionMigration(info: DaemonInfo | null | undefined): boolean {
-  return migration.enabled && info?.capabilities.includes(SESSION_MIGRATION_CAPABILITY) === true;
+  return MIGRATION_ENABLED && info?.capabilities.includes(SESSION_MIGRATION_CAPABILITY) === true;
 }
 
 export function requireMigrationEnabled(): void {
-  if (!migration.enabled) throw new Error(migration.error);
+  if (!MIGRATION_ENABLED) throw new Error(migration.error);
 }

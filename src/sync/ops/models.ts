@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { canUseCloudServerAccess } from '@/config/runtimeCapabilities';
 import { managedModelsVisible } from '@/config/storefrontPolicy';
+import { settleWithin } from '@/net/withTimeout';
 import { getCurrentLanguage } from '@/text';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { lenient, listOf, optionalFlag, optionalText, textOrNull } from '@/utils/lenient';
@@ -78,23 +79,23 @@ const profileCalls = new InflightDedupe<ProfileList>();
 export function machineListProfiles(machineId: string): Promise<ProfileList> {
   const uiLocale = getCurrentLanguage();
   return profileCalls.run(`${machineId}\0${uiLocale}`, () =>
-    within(PROFILES_TIMEOUT_MS, 'Profile loading timed out', askForProfiles(machineId, uiLocale)),
+    settleWithin(askForProfiles(machineId, uiLocale), PROFILES_TIMEOUT_MS, 'Profile loading timed out'),
   );
 }
 
 /** Older machines still list the automatic choice, which is no longer offered. */
-function visibleUserProfiles(profiles: readonly LlmProfile[]): LlmProfile[] {
+export function visibleUserProfiles(profiles: readonly LlmProfile[]): LlmProfile[] {
   return profiles.filter(({ id }) => !isRetiredAutoGearId(id));
 }
 
 export function machineListModels(machineId: string): Promise<ModelList> {
-  return within(MODELS_TIMEOUT_MS, 'Model loading timed out', listModels(machineId));
+  return settleWithin(listModels(machineId), MODELS_TIMEOUT_MS, 'Model loading timed out');
 }
 
 /** The machine fetches the platform's models anew. */
 export function machineRefreshProxyProfiles(machineId: string): Promise<MachineAnswer> {
   const refresh = askMachine(machineId, 'refresh-proxy-profiles');
-  return within(REFRESH_TIMEOUT_MS, 'Proxy model refresh timed out', refresh);
+  return settleWithin(refresh, REFRESH_TIMEOUT_MS, 'Proxy model refresh timed out');
 }
 
 async function askForProfiles(machineId: string, uiLocale: string): Promise<ProfileList> {
@@ -142,12 +143,4 @@ function asModelOption(profile: LlmProfile): ModelOption {
     sourceType: profile.isProxy ? 'managed' : 'byok',
     supportedReasoningEfforts: profile.supportedReasoningEfforts ?? inferred,
   };
-}
-
-/** The work itself runs on. */
-function within<T>(limitMs: number, lateText: string, work: Promise<T>): Promise<T> {
-  return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error(lateText)), limitMs);
-    work.then(resolve, reject).finally(() => clearTimeout(timer));
-  });
 }

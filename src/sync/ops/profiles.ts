@@ -4,8 +4,7 @@ import { listOf, optionalNumber, optionalText } from '@/utils/lenient';
 import { type LlmProfileInput, LlmProfileInputSchema } from '../models/llmProfile';
 import { type LocalUsageRecord, LocalUsageSchema, type UsagePeriod } from '../models/localUsage';
 import { trimTrailingSlashes } from '../server/endpointPolicy';
-import { askMachine, type MachineAnswer, unwrapOrThrow } from './envelope';
-import { withPayload } from './payload';
+import { askMachine, type MachineAnswer, unwrapOrThrow, withPayload } from './envelope';
 import { secureProfileInputs } from './profileCredentials';
 
 export type ModelDiscovery = {

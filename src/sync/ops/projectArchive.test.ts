@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { publishProjectArchive, reconcileProjectArchives } from './projectArchive';
 
 const call = vi.spyOn(apiSocket, 'machineRPC');

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import {
   REPEATED_MODEL_CHANGE_MS,
   type RuntimeControlCapability,

@@ -74,7 +74,7 @@ export async function sessionApplyRuntimeModelChange(
 export const sessionApplyRuntimeProfileChange = sessionApplyRuntimeModelChange;
 
 /** By way of the machine; a session without a live agent comes back on the new model. */
-async function machineSwitchSessionModel(
+export async function machineSwitchSessionModel(
   machineId: string,
   sessionId: string,
   modelId: string,
@@ -108,12 +108,12 @@ export async function sessionApplyPermissionModeChange(
   );
 }
 
-async function sessionSetPermissionMode(sessionId: string, mode: string): Promise<void> {
+export async function sessionSetPermissionMode(sessionId: string, mode: string): Promise<void> {
   throwIfRefused(await askSession(sessionId, 'set-permission-mode', { mode }), 'set-permission-mode failed');
 }
 
 /** The session's agent is not there to answer; waking the session may help. */
-function isReconnectableSessionRpcError(error: unknown): boolean {
+export function isReconnectableSessionRpcError(error: unknown): boolean {
   return isMissingHandlerError(error) || isRetryableRelayError(error);
 }
 

@@ -10,9 +10,8 @@ import {
   textOrNull,
 } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { askMachine, askMachineForList, foldFailure, refusal, throwIfRefused } from './envelope';
+import { askMachine, askMachineForList, foldFailure, refusal, throwIfRefused, withPayload } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
-import { withPayload } from './payload';
 
 const OutcomeSchema = z.looseObject({
   /** The conversation of that run. */

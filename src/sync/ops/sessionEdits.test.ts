@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
 import { UNTITLED_CHAT_SENTINEL } from '../session/untitledChat';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import {
   machineReactToMessage,
   machineSetSessionName,

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
 import type { DaemonCapability } from '../socket/daemonCapabilities';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import {
   sessionAttachmentStreamOpen,
   sessionBash,

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { LIST_RPC_OMIT } from './listRpcProjection';
 import {
   listSessionArtifacts,

@@ -8,7 +8,7 @@ import { machineHasCapability, SESSION_SEARCH_CAPABILITY } from '../socket/daemo
 import type { IncomingSession, SessionArtifact } from '../store/types';
 import { persistedSessionArtifact } from '../transcript/records/recordReaders';
 import { normalizeTodosForState } from '../transcript/reducer/livePlan';
-import { askMachine, askMachineForList, foldFailure, machineIdForSession, unwrapOrThrow } from './envelope';
+import { askMachine, askMachineForList, foldFailure, requireMachineId, unwrapOrThrow } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
 import { readSessionRow } from './sessionRow';
 
@@ -192,8 +192,7 @@ export async function machineRewindSession(
 
 /** The files that the session's agents made or changed. */
 export async function listSessionArtifacts(sessionId: string): Promise<SessionArtifact[]> {
-  const machineId = machineIdForSession(sessionId);
-  if (!machineId) throw new Error(`No machineId for session ${sessionId}`);
+  const machineId = requireMachineId(sessionId);
   const { success, error, artifacts } = await askMachine(machineId, 'list-session-artifacts', { sessionId });
   if (success !== true || !Array.isArray(artifacts)) {
     throw new Error(error || 'list-session-artifacts failed');

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { readSessionRow } from './sessionRow';
 
 const held = { requests: { held: { tool: 'Bash' } } };

@@ -3,7 +3,7 @@ import * as storefrontPolicy from '@/config/storefrontPolicy';
 import { apiSocket } from '../apiSocket';
 import { saveLastSelectedModelId } from '../models/lastSelectedModel';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { machineCreateThread, machineSpawnNewSession, resolveStoreSafeDefaultModel } from './sessionSpawn';
 
 vi.mock('@/config/storefrontPolicy', { spy: true });

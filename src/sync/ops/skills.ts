@@ -12,9 +12,9 @@ import {
   requireField,
   throwIfRefused,
   unwrapOrThrow,
+  withPayload,
 } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
-import { withPayload } from './payload';
 
 const LITE_LIST_FRESH_MS = 60_000;
 

@@ -117,7 +117,7 @@ export async function probeVendorConnection(
   return ConnectionSchema.catch(NEVER_CHECKED).parse(inCamelCase(connection));
 }
 
-function normalizeVendorList(vendors: readonly VendorMeta[]): VendorMeta[] {
+export function normalizeVendorList(vendors: readonly VendorMeta[]): VendorMeta[] {
   return vendors.map(resolveVendorMeta);
 }
 

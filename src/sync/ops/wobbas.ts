@@ -2,8 +2,7 @@
 import { z } from 'zod';
 import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { askMachine, askMachineForList, type MachineAnswer, unwrapOrThrow } from './envelope';
-import { withPayload } from './payload';
+import { askMachine, askMachineForList, type MachineAnswer, unwrapOrThrow, withPayload } from './envelope';
 
 const optionalIds = lenient(z.array(z.string()));
 

@@ -6,7 +6,7 @@ import { listOf, optionalNumber, optionalText, textOrNull } from '@/utils/lenien
 import type { RpcParams } from '../socket/localHost';
 import { askMachine, foldFailure, type MachineAnswer, refusal, unwrapOrThrow } from './envelope';
 
-const IN_FLIGHT_WORK_ITEM_STATUSES = ['pending', 'running'] as const;
+export const IN_FLIGHT_WORK_ITEM_STATUSES = ['pending', 'running'] as const;
 
 const text = z.string().catch('');
 const recordOrNull = z.record(z.string(), z.unknown()).nullable().catch(null);

@@ -2,8 +2,7 @@
 import { z } from 'zod';
 import { listOf, optionalNumber, optionalText, readRows, textOrNull } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { askMachine, foldFailure, type MachineAnswer, refusal } from './envelope';
-import { withPayload } from './payload';
+import { askMachine, foldFailure, type MachineAnswer, refusal, withPayload } from './envelope';
 
 type InWorkspace = { workspaceRoot?: string };
 

@@ -2,7 +2,7 @@
 import { otaService } from '@/platform/otaService';
 import { checkForOtaUpdate } from './otaUpdates';
 
-const OTA_TICKET_PARAM = 'ota-ticket';
+export const OTA_TICKET_PARAM = 'ota-ticket';
 
 let lastCall = 0;
 /** Whose ticket was set last; null after a sign-out, undefined until anything has been set. */

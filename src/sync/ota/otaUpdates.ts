@@ -13,8 +13,8 @@ import {
 import { isMandatoryOtaManifest, manifestUpdateId, otaManifestMessage } from './otaManifest';
 import { useOtaStore } from './otaStore';
 
-const OTA_CHECK_TIMEOUT_MS = 15_000;
-const OTA_FETCH_TIMEOUT_MS = 60_000;
+export const OTA_CHECK_TIMEOUT_MS = 15_000;
+export const OTA_FETCH_TIMEOUT_MS = 60_000;
 const CHECK_SPACING_MS = 60_000;
 
 /** A build can declare updates while the service is off: screens then offer a check, which finds nothing. */

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { isAppActive, watchAppState } from '@/platform/appState';
 import { checkForOtaUpdate, otaEnabled } from './otaUpdates';
 
-const OTA_FOREGROUND_CHECK_INTERVAL_MS = 5 * 60_000;
+export const OTA_FOREGROUND_CHECK_INTERVAL_MS = 5 * 60_000;
 const FIRST_CHECK_DELAY_MS = 2_000;
 
 export function useOtaUpdateCadence(): void {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { getSessionLiveStream, storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { runtimeNoticeText } from '../transcript/live/liveNotices';
 import { addLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { isActiveLocalChannelSession, type LocalSendOutcome, sendOverLocalChannel } from './localChannelSend';
@@ -12,8 +12,10 @@ addLiveSubscriber('a');
 
 beforeEach(() => {
   storage.setState(storage.getInitialState(), true);
-  storage.getState().applySessions([sessionRow({ thinking: true })]);
+  storage.getState().applySessions([sessionRow()]);
 });
+
+const beginTurn = () => storage.getState().applySessionActivity('a', { kind: 'turn-start', at: 1 });
 
 /** A send whose host says what the test wants. */
 function send() {
@@ -58,6 +60,7 @@ test('the reply streams in, message by message, until the command completes', as
   expect(isActiveLocalChannelSession('a')).toBe(true);
   hear('delivered');
   expect(deliveries()).toBe(1);
+  beginTurn();
   hear('stream-start');
   hear('thinking-delta', { text: 'Hm' });
   expect(getSessionLiveStream('a')).toMatchObject({ active: true, thinking: 'Hm' });
@@ -105,6 +108,23 @@ test('two messages sent in one turn show its reply once', async () => {
   first.end();
   await first.outcome;
   expect(liveText()).toBe('One!');
+});
+
+test('a message sent into a running turn leaves its text to the earlier source, until the next turn starts', () => {
+  const { applyLiveStream } = storage.getState();
+  beginTurn();
+  applyLiveStream('a', { kind: 'text-delta', text: 'One' });
+  const { hear, end } = send();
+  expect(isActiveLocalChannelSession('a')).toBe(false);
+  hear('text-delta', { text: ' of many', messageId: '1' });
+  hear('finished');
+  expect(liveText()).toBe('One');
+  hear('stream-start');
+  expect(isActiveLocalChannelSession('a')).toBe(true);
+  hear('text-delta', { text: 'Two', messageId: '2' });
+  hear('finished');
+  expect(liveText()).toBe('Two');
+  end();
 });
 
 test('an error that the user can put right is shown, another one ends the live text', () => {

@@ -39,7 +39,14 @@ const openChannels = new Map<LocalChannel, string>();
 
 /** Whether the session's live text comes from a send that runs here, so that no other source may add to it. */
 export function isActiveLocalChannelSession(sessionId: string): boolean {
-  return [...openChannels.values()].includes(sessionId);
+  return sourceOf(sessionId) !== undefined;
+}
+
+/** Messages that are sent during one turn have a channel each, and all of these stream the same reply. */
+function sourceOf(sessionId: string): LocalChannel | undefined {
+  return [...openChannels]
+    .filter(([channel, ownerId]) => ownerId === sessionId && channel.hearsWholeReply)
+    .at(-1)?.[0];
 }
 
 /** @param onDelivered the agent has the message, long before the reply is complete */
@@ -78,7 +85,7 @@ export async function sendOverLocalChannel(
   }
 }
 
-function classifyTauriSendFailure({
+export function classifyTauriSendFailure({
   accepted,
   error,
 }: {
@@ -91,6 +98,8 @@ function classifyTauriSendFailure({
 
 class LocalChannel {
   accepted = false;
+  /** False while a turn runs that began before this send: its text goes on from where it came until now. */
+  hearsWholeReply: boolean;
   /** The message to which the streamed text belongs. */
   private messageId: string | undefined;
   private generation: number;
@@ -101,6 +110,7 @@ class LocalChannel {
     private readonly sessionId: string,
     private readonly onDelivered: () => void,
   ) {
+    this.hearsWholeReply = !storage.getState().sessions.get(sessionId)?.thinking;
     this.generation = this.currentGeneration();
     this.typewriter = new LiveTypewriter({
       emit: (text) => this.show({ kind: 'text-delta', text, messageId: this.messageId }),
@@ -116,7 +126,8 @@ class LocalChannel {
       this.accepted = true;
       this.onDelivered();
     }
-    if (this.isSource()) this.stream(news);
+    if (news.event === 'stream-start') this.hearsWholeReply = true;
+    if (sourceOf(this.sessionId) === this) this.stream(news);
     const activity = localChannelActivityDelta(news.event, Date.now());
     if (activity) storage.getState().applySessionActivity(this.sessionId, activity);
   }
@@ -167,12 +178,6 @@ class LocalChannel {
       this.generation = this.currentGeneration();
     }
     if (!this.isReplaced()) this.typewriter.push(text, 0);
-  }
-
-  /** Messages that are sent during one turn have a channel each, and all of these stream the same reply. */
-  private isSource(): boolean {
-    const ofSession = [...openChannels].filter(([, sessionId]) => sessionId === this.sessionId);
-    return ofSession.at(-1)?.[0] === this;
   }
 
   /** The transcript's own records have taken the place of the live text. */

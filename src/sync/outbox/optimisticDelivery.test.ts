@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { storage } from '../store/storage';
-import { textRecords } from '../store/testRecords';
+import { textRecords } from '../store/testRecords.fixture';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { ACCEPTED_RECONCILE_BACKOFF_MS, ACK_TIMEOUT_MS } from './optimisticDelivery';
 import { composed, openOutbox, shown, stored } from './outbox.fixture';

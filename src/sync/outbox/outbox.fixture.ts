@@ -1,7 +1,7 @@
 /** An outbox whose engine, machine and clock wait for the test. */
 import { manualClock } from '@/utils/manualClock.fixture';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { composeOutboxMessage } from '../submissions/outboxMessage';
 import { TranscriptRequestScopes } from '../transcript/loadRules/requestScopes';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';

@@ -8,6 +8,8 @@ import type { UserRecord } from './userRecord';
 
 type Members = Pick<SyncMembers, 'loadSessionMessageDetails' | 'reloadSessionMessages'>;
 
+export type OutboxOperations = ReturnType<typeof createOutboxOperations>;
+
 export function createOutboxOperations(
   sync: Members,
   queue: PendingQueueSync,

@@ -1,6 +1,6 @@
 /** Tells a message that the machine will never take from one that only did not get through. */
 
-const PERMANENT_VALIDATION_CODE = 'PERMANENT_VALIDATION';
+export const PERMANENT_VALIDATION_CODE = 'PERMANENT_VALIDATION';
 
 /** On its way the text gathers prefixes such as "Error: ". */
 const MARKED_REASON = /^(?:[A-Za-z][A-Za-z ]*:\s*)*PERMANENT_VALIDATION:(.*)$/s;

@@ -8,7 +8,7 @@ import type { InitialGoal } from '../submissions/sendPayload';
 import type { SentMessage } from './userRecord';
 
 /** The machine answers as soon as the agent has the message, and not when the turn is over. */
-const SEND_ACK_ON_DELIVERED = 'delivered';
+export const SEND_ACK_ON_DELIVERED = 'delivered';
 
 const METHOD = 'send-message-local';
 

@@ -19,7 +19,7 @@ type Sessions = ReadonlyMap<string, Pick<Session, 'id' | 'thinking' | 'projectio
 
 export const AVATAR_RING_WIDTH = 1.5;
 /** Between a ring and the mascot. */
-const AVATAR_RING_GAP = 2;
+export const AVATAR_RING_GAP = 2;
 export const WORKING_RING_WIDTH = 1.5;
 /** One turn of the ring. */
 export const WORKING_SPIN_MS = 900;
@@ -77,7 +77,7 @@ export function wobbaListIndicator(state: WobbaAvatarState, reduceMotion: boolea
 }
 
 /** Whether the mascot moves. */
-function wobbaMotionPlan(size: number, still: boolean): boolean {
+export function wobbaMotionPlan(size: number, still: boolean): boolean {
   return !still && size > TINY_MASCOT_MAX_SIZE;
 }
 

@@ -61,7 +61,7 @@ export function wobbaDeleteCopy(name: string, workdir?: string | null) {
   };
 }
 
-function wobbaDeleteErrorKind(error: unknown): 'default' | 'unknown' {
+export function wobbaDeleteErrorKind(error: unknown): 'default' | 'unknown' {
   return /\bwobba_delete_default\b/.test(errorText(error)) ? 'default' : 'unknown';
 }
 

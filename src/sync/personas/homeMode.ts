@@ -17,7 +17,7 @@ export function wobbaCapabilityFor(status: WobbaCapabilityStatus, reachable: boo
   return reachable ? status : 'unknown';
 }
 
-function resolveWobbaHome(capability: WobbaCapabilityStatus): WobbaHomeMode {
+export function resolveWobbaHome(capability: WobbaCapabilityStatus): WobbaHomeMode {
   if (capability === 'unknown') return 'pending';
   return capability === 'supported' ? 'wobba' : 'legacy';
 }

@@ -1,6 +1,6 @@
 /** Two personas on the machine "m", as tests need them. */
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import type { IncomingSession, Machine, StorageState } from '../store/types';
 import type { ThreadsByWobba, WobbaRecord, WobbaThread } from './wobbaRecords';
 import { useWobbaStore } from './wobbaStore';

@@ -37,7 +37,7 @@ export function isClearCommand(text: string | null | undefined): boolean {
   return text?.trim().toLowerCase() === '/clear';
 }
 
-function startFreshErrorKind(error: unknown): 'busy' | 'unknown' {
+export function startFreshErrorKind(error: unknown): 'busy' | 'unknown' {
   return /\bCONVERSATION_BUSY\b/.test(errorText(error)) ? 'busy' : 'unknown';
 }
 

@@ -1,7 +1,7 @@
 /** The agent personas of a machine, their threads, and which conversation belongs to whom. */
 
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { MachineTouchedWorkspace, MachineWobba, MachineWobbaThread } from '../ops/wobbas';
-import { plainDataEqual } from '../session/rowEquality';
 import type { Session } from '../store/types';
 
 export type WobbaRecord = MachineWobba;

@@ -7,7 +7,7 @@ import { machineWobbaList, machineWobbaOpen, machineWobbaThreads, machineWobbaUp
 import type { WobbaRecord, WobbaThread } from './wobbaRecords';
 import { ownsProjection, useWobbaStore } from './wobbaStore';
 
-const WOBBA_LIST_FRESH_MS = 30_000;
+export const WOBBA_LIST_FRESH_MS = 30_000;
 
 /** Both by machine and language. */
 const listRequests = new InflightDedupe<readonly WobbaRecord[]>();

@@ -5,9 +5,9 @@ import { storage } from '../store/storage';
 import { mayChangeThreads } from './wobbaRecords';
 import { refreshWobbaThreads } from './wobbaRefresh';
 
-const WOBBA_THREADS_POLL_MS = 60_000;
-const WOBBA_THREADS_EVENT_DEBOUNCE_MS = 800;
-const WOBBA_THREADS_MIN_INTERVAL_MS = 3_000;
+export const WOBBA_THREADS_POLL_MS = 60_000;
+export const WOBBA_THREADS_EVENT_DEBOUNCE_MS = 800;
+export const WOBBA_THREADS_MIN_INTERVAL_MS = 3_000;
 
 const holdPoller = createHeldRuns((key) => {
   const [machineId = '', wobbaId = ''] = key.split('\0');

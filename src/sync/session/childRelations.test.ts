@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { createStorage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import type { IncomingSession } from '../store/types';
 import { childRelations, relationHeaderStatus } from './childRelations';
 

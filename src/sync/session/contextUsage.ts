@@ -45,12 +45,12 @@ export function isNearCompression({
   return contextTokens >= Math.floor(compressionThreshold * WARNING_OF_TRIGGER);
 }
 
-function contextWindowForSession({ contextWindowTokens }: ContextFields): number | null {
+export function contextWindowForSession({ contextWindowTokens }: ContextFields): number | null {
   return isPositive(contextWindowTokens) ? contextWindowTokens : null;
 }
 
 /** A limit told by the machine counts where the window can reach it. */
-function compressionTriggerForSession(session: ContextFields, window: number): number {
+export function compressionTriggerForSession(session: ContextFields, window: number): number {
   const { autoCompactTokenLimit, compressionThreshold } = session;
   if (isPositive(autoCompactTokenLimit) && autoCompactTokenLimit <= window) return autoCompactTokenLimit;
   if (isPositive(compressionThreshold) && compressionThreshold < window) return compressionThreshold;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { createStorage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import type { IncomingSession } from '../store/types';
 import { belongsToWobbaHierarchy, directParentIdOf, LINEAGE_HOP_LIMIT } from './conversationLineage';
 

@@ -10,11 +10,11 @@ export type DisplayModeInput = {
   wobbaId?: string | null;
 };
 
-function isDisplayMode(value: unknown): value is DisplayMode {
+export function isDisplayMode(value: unknown): value is DisplayMode {
   return value === 'compact' || value === 'full';
 }
 
-function defaultDisplayMode({ agentKind, belongsToWobba, wobbaId }: DisplayModeInput): DisplayMode {
+export function defaultDisplayMode({ agentKind, belongsToWobba, wobbaId }: DisplayModeInput): DisplayMode {
   return agentKind === WOBBA_AGENT_KIND || belongsToWobba || wobbaId?.trim() ? 'compact' : 'full';
 }
 

@@ -1,7 +1,7 @@
 /** What a session works towards across its turns. */
 import { z } from 'zod';
 
-const GoalStateSchema = z.object({
+export const GoalStateSchema = z.object({
   objective: z.string(),
   status: z.enum(['active', 'paused', 'blocked', 'usage_limited', 'budget_limited', 'complete']),
   /** Null without a budget. */

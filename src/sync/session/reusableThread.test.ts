@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { storage } from '../store/storage';
-import { sessionRow, textRecord } from '../store/testRecords';
+import { sessionRow, textRecord } from '../store/testRecords.fixture';
 import { findReusableEmptyThread } from './reusableThread';
 
 const initial = storage.getState();

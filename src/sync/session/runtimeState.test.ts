@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { mergeSessionRow } from '../store/mergeSessionRow';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import type { Session } from '../store/types';
 import { buildTimelineChatItems } from '../transcript/items/chatItems';
 import type { ToolCall, ToolCallMessage } from '../transcript/reducer/reducerTypes';

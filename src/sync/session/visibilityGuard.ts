@@ -1,5 +1,5 @@
 /** Keeps sessions that the user deleted or archived on this device from coming back with a list that is behind. */
-class SessionVisibilityGuard {
+export class SessionVisibilityGuard {
   private readonly deletedSessionIds = new Set<string>();
   private readonly archivedSessionIds = new Set<string>();
 

@@ -4,7 +4,7 @@ import { isJsonObject } from '@/utils/json';
 import { AIBackendProfileSchema } from './backendProfile';
 import { deepFreeze, withDefaults } from './records';
 
-const SUPPORTED_SCHEMA_VERSION = 2;
+export const SUPPORTED_SCHEMA_VERSION = 2;
 
 const RECENT_MACHINE_PATHS_MAX = 10;
 
@@ -18,7 +18,7 @@ const DismissedWarningsSchema = z.object({
  * No field has a default here: a change of one setting is parsed with the partial form, and defaults would
  * make a whole record of it, which then overwrites the account's other settings.
  */
-const SettingsSchema = z.object({
+export const SettingsSchema = z.object({
   schemaVersion: z.number(),
   viewInline: z.boolean(),
   inferenceOpenAIKey: z.string().nullable(),

@@ -1,24 +1,16 @@
 /** The user's own AI backend: where its models are reached, and the environment that an agent gets for it. */
 import { z } from 'zod';
+import { parseUrl } from '../server/endpointPolicy';
 import { PermissionModeSchema } from './permissionModes';
 
 const VARIABLE_REFERENCE = /^\$\{[A-Z_][A-Z0-9_]*(:-[^}]*)?\}$/;
 
 const AddressSchema = z
   .string()
-  .refine((text) => text === '' || VARIABLE_REFERENCE.test(text) || isAbsoluteUrl(text), {
+  .refine((text) => text === '' || VARIABLE_REFERENCE.test(text) || parseUrl(text) !== null, {
     // biome-ignore lint/suspicious/noTemplateCurlyInString: the message shows the syntax of a reference
     error: 'Must be a valid URL or ${VAR} or ${VAR:-default} template string',
   });
-
-function isAbsoluteUrl(text: string): boolean {
-  try {
-    new URL(text);
-    return true;
-  } catch {
-    return false;
-  }
-}
 
 export const AIBackendProfileSchema = z.object({
   id: z.string().min(1),

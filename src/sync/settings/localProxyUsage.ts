@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { deepFreeze } from './records';
 
-const LocalProxyUsageRecordSchema = z.object({
+export const LocalProxyUsageRecordSchema = z.object({
   key: z.string(),
   sessionId: z.string(),
   timestamp: z.number(),
@@ -16,7 +16,7 @@ const LocalProxyUsageRecordSchema = z.object({
   outputCostYuan: z.number(),
 });
 
-const LocalProxyUsageSchema = z.object({
+export const LocalProxyUsageSchema = z.object({
   records: z.record(z.string(), LocalProxyUsageRecordSchema),
 });
 

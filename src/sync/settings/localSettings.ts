@@ -4,7 +4,7 @@ import { isJsonObject } from '@/utils/json';
 import { DEFAULT_DESKTOP_SIDEBAR_INTENT, migrateDesktopSidebarSettings } from './desktopSidebarSettings';
 import { deepFreeze, withDefaults } from './records';
 
-const LocalSettingsSchema = z.object({
+export const LocalSettingsSchema = z.object({
   debugMode: z.boolean(),
   devModeEnabled: z.boolean(),
   commandPaletteEnabled: z.boolean(),
@@ -33,7 +33,7 @@ export type LocalSettings = z.infer<typeof LocalSettingsSchema>;
 const StoredLocalSettingsSchema = LocalSettingsSchema.partial().loose();
 
 /** Settings of earlier versions: they are left out of every parse and so vanish at the next save. */
-const RETIRED_LOCAL_SETTING_KEYS: readonly string[] = [
+export const RETIRED_LOCAL_SETTING_KEYS: readonly string[] = [
   'externalVendorsEnabledByMachine',
   'attentionHomeEnabled',
   'attentionPreferredMode',

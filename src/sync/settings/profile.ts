@@ -31,7 +31,7 @@ export const WechatProfileSchema = z.object({
   country: z.string().optional(),
 });
 
-const ProfileSchema = z.object({
+export const ProfileSchema = z.object({
   id: z.string(),
   timestamp: z.number(),
   firstName: z.string().nullable(),

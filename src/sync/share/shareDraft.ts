@@ -3,9 +3,9 @@ import { z } from 'zod';
 import { lenient, optionalText, readRows } from '@/utils/lenient';
 import { MAX_ATTACHMENT_BYTES } from '../attachments/composerAttachments';
 
-const MAX_SHARE_FILES = 10;
-const MAX_SHARE_TEXT = 100_000;
-const MAX_SHARE_TOTAL_BYTES = 50 * 1024 * 1024;
+export const MAX_SHARE_FILES = 10;
+export const MAX_SHARE_TEXT = 100_000;
+export const MAX_SHARE_TOTAL_BYTES = 50 * 1024 * 1024;
 
 /** What can't be read becomes a value that `validateShare` refuses: a share must not go out without one of its files. */
 const ShareFileSchema = z.object({

@@ -14,7 +14,7 @@ import type { DeliverShareRequest } from './deliverShare';
 import { canAccessShare, readShareDrafts, type ShareDraft, type ShareTarget } from './shareDraft';
 import { isShareContainerMissing, type ShareInbox } from './shareInbox';
 
-type ShareDraftState = {
+export type ShareDraftState = {
   /** The signed-in account on its server; null while signed out. */
   owner: string | null;
   draft: ShareDraft | null;
@@ -38,6 +38,8 @@ export type ShareDraftServices = {
   knownWobba: (id: string) => boolean;
   deliver: (request: DeliverShareRequest) => Promise<ShareTarget | null>;
 };
+
+export type ShareDraftHolder = ReturnType<typeof createShareDraftHolder>;
 
 const ACCOUNT_CHANGED = '账号已改变';
 

@@ -10,7 +10,7 @@ import { estimateJsonPayloadBytes } from './payloadBytes';
 import { operationName } from './rpcAnswers';
 import { scrubClientMetadata, scrubClientString } from './scrub';
 
-const DEFAULT_CLIENT_RING_BYTES = 4 * 1024 * 1024;
+export const DEFAULT_CLIENT_RING_BYTES = 4 * 1024 * 1024;
 
 const MIN_RING_BYTES = 4096;
 const MIN_SPAN_BYTES = 64;

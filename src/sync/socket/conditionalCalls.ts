@@ -10,12 +10,12 @@ import { operationName, type RpcAcknowledgement, type RpcCallRecord } from './rp
 export const CONDITIONAL_RPC_CAPABILITY = 'rpc.conditional.v1';
 
 /** The operations whose answers are held. No server confirms answers yet, so there are none. */
-const CONDITIONAL_RPC_METHODS: ReadonlySet<string> = new Set();
+export const CONDITIONAL_RPC_METHODS: ReadonlySet<string> = new Set();
 
 type Send = (call: RpcCallRecord) => Promise<RpcAcknowledgement>;
 
 /** The server confirmed another answer than the one that the app holds. */
-class ConditionalMismatchError extends Error {
+export class ConditionalMismatchError extends Error {
   override name = 'ConditionalMismatchError';
 }
 

@@ -1,6 +1,5 @@
 /** What the app shows of its connection to the server, and when it is worth showing. */
-
-export type SocketStatus = 'disconnected' | 'connecting' | 'connected' | 'error';
+import type { SocketStatus } from '../store/types';
 
 export type SocketFailureKind = 'auth' | 'heartbeat' | 'server' | 'network' | 'unknown';
 

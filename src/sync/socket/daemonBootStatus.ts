@@ -4,7 +4,7 @@ import { insideDesktopHost, invokeDesktopHost, subscribeDesktopHost } from '@/pl
 import { errorText } from '@/utils/errorText';
 import { optionalNumber, optionalText } from '@/utils/lenient';
 
-const LOCAL_DAEMON_BOOT_STATUS_EVENT = 'local-daemon:boot-status';
+export const LOCAL_DAEMON_BOOT_STATUS_EVENT = 'local-daemon:boot-status';
 
 const DaemonBootSnapshotSchema = z.discriminatedUnion('phase', [
   z.object({ phase: z.literal('starting') }),
@@ -30,7 +30,7 @@ export function parseDaemonBootSnapshot(value: unknown): DaemonBootSnapshot | nu
   return DaemonBootSnapshotSchema.safeParse(value).data ?? null;
 }
 
-async function readDaemonBootStatus(): Promise<DaemonBootSnapshot | null> {
+export async function readDaemonBootStatus(): Promise<DaemonBootSnapshot | null> {
   try {
     return parseDaemonBootSnapshot(await invokeDesktopHost('get_daemon_boot_status'));
   } catch {

@@ -1,18 +1,18 @@
 /** Asks a machine's daemon what it is, so that features know what it can do. */
+
 import { z } from 'zod';
-import { errorText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';
+import { pause } from '@/utils/pause';
 import { apiSocket } from '../apiSocket';
 import { isMachineNotConnectedError } from '../machines/machineSnapshotFreshness';
 import { storage } from '../store/storage';
 import type { DaemonInfo } from '../store/types';
 import { MachineOfflineError } from './machineOffline';
+import { isUnknownMethodError } from './rpcAnswers';
 
-const DAEMON_HELLO_RETRY_DELAYS_MS: readonly number[] = [250, 500, 1_000, 2_000, 4_000, 8_000];
+export const DAEMON_HELLO_RETRY_DELAYS_MS: readonly number[] = [250, 500, 1_000, 2_000, 4_000, 8_000];
 
 const UNKNOWN_VERSION = 'unknown';
-/** The daemon is older than the question. */
-const UNKNOWN_METHOD = /unknown\s+method/i;
 
 const HelloAnswerSchema = z
   .object({
@@ -39,7 +39,7 @@ async function sayHello(machineId: string): Promise<void> {
     } catch (error) {
       if (pauseMs === null || error instanceof MachineOfflineError || isMachineNotConnectedError(error))
         return;
-      await new Promise((resolve) => setTimeout(resolve, pauseMs));
+      await pause(pauseMs);
     }
   }
 }
@@ -49,7 +49,7 @@ async function askDaemon(machineId: string): Promise<DaemonInfo> {
     const answer = HelloAnswerSchema.parse(await apiSocket.machineRPC(machineId, '__rpc.hello', {}));
     return { version: answer.daemon_version, capabilities: answer.capabilities };
   } catch (error) {
-    if (!UNKNOWN_METHOD.test(errorText(error))) throw error;
+    if (!isUnknownMethodError(error)) throw error;
     return { version: UNKNOWN_VERSION, capabilities: [] };
   }
 }

@@ -1,8 +1,8 @@
 import { once } from 'node:events';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ApiSocket } from '../apiSocket';
-import type { SocketStatus } from './connectionDetail';
-import { accessToken, startTestServer, type TestServer } from './testServer';
+import type { SocketStatus } from '../store/types';
+import { accessToken, startTestServer, type TestServer } from './testServer.fixture';
 
 const app = vi.hoisted(() => ({
   isActive: true,

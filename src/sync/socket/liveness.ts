@@ -3,21 +3,24 @@
  * a while is asked for a sign of life and replaced when none comes; and where the client library has stopped
  * reconnecting, this goes on in its place.
  */
+
 import type { Socket } from 'socket.io-client';
 import { isAppActive, watchAppState } from '@/platform/appState';
 import { platformName } from '@/platform/runningApp';
 import { errorText } from '@/utils/errorText';
+import { pause } from '@/utils/pause';
 import { frontendLog } from '@/utils/tauri';
-import { elapsedSince, type SocketConnectionDetail, type SocketStatus } from './connectionDetail';
+import type { SocketStatus } from '../store/types';
+import { elapsedSince, type SocketConnectionDetail } from './connectionDetail';
 import { MobileNetworkWatch } from './mobileNetwork';
 import { socketGaveUp, socketRecoveryDelay } from './recoveryDelay';
 
-const SOCKET_HEARTBEAT_CHECK_MS = 10_000;
-const SOCKET_HEARTBEAT_STALE_MS = 35_000;
-const SOCKET_PROBE_TIMEOUT_MS = 3_000;
-const ANDROID_FOREGROUND_PROBE_TIMEOUT_MS = 3_000;
-const PUSH_OPEN_PROBE_TIMEOUT_MS = 1_500;
-const SOCKET_MANUAL_RECONNECT_COALESCE_MS = 1_500;
+export const SOCKET_HEARTBEAT_CHECK_MS = 10_000;
+export const SOCKET_HEARTBEAT_STALE_MS = 35_000;
+export const SOCKET_PROBE_TIMEOUT_MS = 3_000;
+export const ANDROID_FOREGROUND_PROBE_TIMEOUT_MS = 3_000;
+export const PUSH_OPEN_PROBE_TIMEOUT_MS = 1_500;
+export const SOCKET_MANUAL_RECONNECT_COALESCE_MS = 1_500;
 
 const PROVEN_RECENTLY_MS = 3_000;
 const FROZEN_AFTER_AWAY_MS = 10_000;
@@ -139,7 +142,7 @@ export class SocketLiveness {
       this.waitForSocketConnected(Math.max(CONNECT_WAIT_MIN_MS, deadline - Date.now()));
 
     while (!this.host.isAuthExpired() && !this.host.canUseServerConnection() && Date.now() < deadline) {
-      await pollPause();
+      await pause(CONNECT_POLL_MS);
     }
     if (!this.canConnect()) return;
     await waitForSocket();
@@ -170,7 +173,7 @@ export class SocketLiveness {
       if (!this.host.heldSocket()) this.host.connect();
       else if (this.mayRecoverForCaller()) void this.runRecovery('rpc-wait');
       if (Date.now() >= deadline) throw new Error('Socket not connected');
-      await pollPause();
+      await pause(CONNECT_POLL_MS);
     }
   }
 
@@ -313,8 +316,4 @@ export class SocketLiveness {
 /** Any acknowledgement is a sign of life. */
 async function ping(socket: Socket, timeoutMs: number): Promise<void> {
   await socket.timeout(timeoutMs).emitWithAck('ping', {});
-}
-
-function pollPause(): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, CONNECT_POLL_MS));
 }

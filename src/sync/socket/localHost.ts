@@ -1,10 +1,12 @@
 /** Calls to the daemon that runs beside the app: behind the desktop host shell, or embedded in the Android package. */
+
 import { z } from 'zod';
 import { callAndroidOwnerRpc, hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { invokeDesktopHost } from '@/platform/desktopHost';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { errorText } from '@/utils/errorText';
 import { optionalText } from '@/utils/lenient';
+import { pause } from '@/utils/pause';
 import { attachActionIdToParams } from './actionIds';
 import type { TransportRpcObservation } from './clientFlightRecorder';
 import { observedCall } from './observedCall';
@@ -105,7 +107,7 @@ async function lookUpHostInfo(waitMs: number): Promise<LocalHostInfo | null> {
     } catch {
       // It may still be starting.
       if (Date.now() + HOST_INFO_POLL_MS >= deadline) return null;
-      await new Promise((resolve) => setTimeout(resolve, HOST_INFO_POLL_MS));
+      await pause(HOST_INFO_POLL_MS);
     }
   }
 }

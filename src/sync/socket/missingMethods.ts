@@ -2,15 +2,12 @@
  * The operations that an old daemon has said it lacks, so that a screen which asks for one many times over waits for
  * the refusal once. Only for moments: the daemon may be updated.
  */
-import { errorText } from '@/utils/errorText';
 import { elapsedSince } from './connectionDetail';
+import { isUnknownMethodError } from './rpcAnswers';
 
 const MISSING_METHOD_MEMORY_MS = 10_000;
 
-/** The relay's "not available" says nothing of the kind: the machine may just not be connected. */
-const UNKNOWN_METHOD = /unknown\s+method/i;
-
-class MissingMethodMemory {
+export class MissingMethodMemory {
   private readonly refusals = new Map<string, { error: unknown; at: number }>();
 
   /** The error with which the call would fail, or undefined. */
@@ -21,7 +18,7 @@ class MissingMethodMemory {
   }
 
   noteFailure(machineId: string, method: string, error: unknown): void {
-    if (!UNKNOWN_METHOD.test(errorText(error))) return;
+    if (!isUnknownMethodError(error)) return;
     this.refusals.set(keyOf(machineId, method), { error, at: Date.now() });
   }
 

@@ -1,11 +1,13 @@
 /** Notices that the phone has moved to another network, where the old connection often dies without a word. */
+
 import { isAppActive } from '@/platform/appState';
 import { loadMobileNetModules } from '@/platform/deviceNetwork';
+import { pause } from '@/utils/pause';
 import { frontendLog } from '@/utils/tauri';
 import { elapsedSince } from './connectionDetail';
 
 /** A phone at the edge of two networks would otherwise be probed without end. */
-const MOBILE_NETWORK_PROBE_COOLDOWN_MS = 15_000;
+export const MOBILE_NETWORK_PROBE_COOLDOWN_MS = 15_000;
 
 /** Phones report passing addresses while they change over. */
 const CONFIRM_SWITCH_AFTER_MS = 500;
@@ -42,7 +44,7 @@ export function normalizeCellularGeneration(value: unknown): string {
 }
 
 /** The address and the cellular generation, either of them possibly empty; null when both are. */
-function mobileNetworkSignature(ip: unknown, generation: unknown): string | null {
+export function mobileNetworkSignature(ip: unknown, generation: unknown): string | null {
   const signature = `${normalizeMobileIp(ip)}|${normalizeCellularGeneration(generation)}`;
   return signature === '|' ? null : signature;
 }
@@ -56,7 +58,7 @@ export function didMobileNetworkSignatureSwitch(previous: string, next: string):
 }
 
 /** What the newer one leaves out is kept. */
-function mergeMobileNetworkSignatures(previous: string, next: string): string {
+export function mergeMobileNetworkSignatures(previous: string, next: string): string {
   const [before, after] = [signatureParts(previous), signatureParts(next)];
   return `${after.ip || before.ip}|${after.generation || before.generation}`;
 }
@@ -113,7 +115,7 @@ export class MobileNetworkWatch {
       return;
     }
 
-    await new Promise((resolve) => setTimeout(resolve, CONFIRM_SWITCH_AFTER_MS));
+    await pause(CONFIRM_SWITCH_AFTER_MS);
     if (!isCurrent()) return;
     const confirmed = await sampleMobileNetworkSignature();
     if (confirmed === null || !isCurrent() || !didMobileNetworkSignatureSwitch(previous, confirmed)) return;

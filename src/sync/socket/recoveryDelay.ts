@@ -1,8 +1,8 @@
 /** When the app brings the socket back itself, and how long it waits before it does. */
 import type { Socket } from 'socket.io-client';
 
-const SOCKET_RECOVERY_BASE_MS = 1_000;
-const SOCKET_RECOVERY_MAX_MS = 30_000;
+export const SOCKET_RECOVERY_BASE_MS = 1_000;
+export const SOCKET_RECOVERY_MAX_MS = 30_000;
 
 const MAX_DOUBLINGS = 16;
 

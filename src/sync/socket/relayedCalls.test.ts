@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDaemonTransportHost } from '../daemonTransport';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { MachineOfflineError } from './machineOffline';
 import { missingMethods } from './missingMethods';
 import { type CallSocket, callMachine, callSession } from './relayedCalls';

@@ -1,5 +1,7 @@
 /** Calls to machines and sessions: by the daemon beside the app where it can serve them, else by the server's relay. */
+
 import { errorText } from '@/utils/errorText';
+import { pause } from '@/utils/pause';
 import { isConfirmedLocal, logTransportFallback, resolveMachineTransport } from '../daemonTransport';
 import { MIGRATION_METHODS, requireMigrationEnabled } from '../ops/migrationGate';
 import { attachActionIdToParams } from './actionIds';
@@ -25,7 +27,7 @@ import { isMachineKnownOffline, resolveSessionMachineId } from './sessionMachine
 import { sessionWakeGate } from './sessionWakeGate';
 
 /** How long one machine call goes on trying the relay. */
-const MACHINE_RPC_RETRY_BUDGET_MS = 35_000;
+export const MACHINE_RPC_RETRY_BUDGET_MS = 35_000;
 
 const RELAY_ATTEMPTS = 10;
 const RETRY_PAUSE_STEP_MS = 500;
@@ -119,7 +121,7 @@ async function relayWithRetries(
       // Without a connection the next attempt fails by itself.
       await socket.waitForSocketConnected(Math.min(RETRY_SOCKET_WAIT_MS, leftMs())).catch(() => {});
       const pauseMs = Math.min(RETRY_PAUSE_STEP_MS * attempt, RETRY_PAUSE_MAX_MS, leftMs());
-      if (pauseMs > 0) await new Promise((resolve) => setTimeout(resolve, pauseMs));
+      if (pauseMs > 0) await pause(pauseMs);
       assertIdentity();
       if (leftMs() <= 0) throw error;
     }

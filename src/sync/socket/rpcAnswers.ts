@@ -41,6 +41,8 @@ export type RpcAcknowledgement = z.infer<typeof RpcAcknowledgementSchema>;
 const MACHINE_ID_PREFIX = 'norvo-';
 /** The machine is not connected to the server yet, or its connection dropped during the call. */
 const RETRYABLE_ERROR = /RPC method not available|Target socket disconnected/i;
+/** The relay's "not available" says nothing of the kind: the machine may just not be connected. */
+const UNKNOWN_METHOD = /unknown\s+method/i;
 const MISSING_HANDLER = /No handler registered|Unknown method|handler not registered/i;
 
 export function hasScopePrefix(scopeId: string, method: string): boolean {
@@ -112,6 +114,11 @@ export function offlineMachineAnswer(method: string): unknown {
 
 export function isRetryableRelayError(error: unknown): boolean {
   return RETRYABLE_ERROR.test(errorText(error));
+}
+
+/** The daemon is older than the operation. */
+export function isUnknownMethodError(error: unknown): boolean {
+  return UNKNOWN_METHOD.test(errorText(error));
 }
 
 /** The daemon runs, but the session is asleep. */

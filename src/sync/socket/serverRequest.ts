@@ -114,7 +114,7 @@ async function sendByHost(
   return new Response(answer.body || null, { status: answer.status, headers: answer.headers });
 }
 
-function headersInitToRecord(headers?: HeadersInit): Record<string, string> {
+export function headersInitToRecord(headers?: HeadersInit): Record<string, string> {
   const record: Record<string, string> = {};
   new Headers(headers).forEach((value, name) => {
     record[name] = value;

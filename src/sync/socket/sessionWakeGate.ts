@@ -2,7 +2,7 @@
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { elapsedSince } from './connectionDetail';
 
-const RECENT_WAKE_MS = 5_000;
+export const RECENT_WAKE_MS = 5_000;
 
 export class SessionWakeGate {
   private readonly running = new InflightDedupe<void>();

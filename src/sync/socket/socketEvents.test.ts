@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ApiSocket } from '../apiSocket';
-import { accessToken, startTestServer, type TestServer } from './testServer';
+import { accessToken, startTestServer, type TestServer } from './testServer.fixture';
 
 /** A packing in which each event is numbered, so that a missed one puts the reader out of step. */
 vi.mock('./wireCodecs', async (load) => ({

@@ -5,7 +5,7 @@ import { parseToken } from '@/auth/parseToken';
 import { platformName } from '@/platform/runningApp';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
-import type { SocketStatus } from './connectionDetail';
+import type { SocketStatus } from '../store/types';
 import type { SocketLiveness } from './liveness';
 import { missingMethods } from './missingMethods';
 import { sessionWakeGate } from './sessionWakeGate';
@@ -16,7 +16,7 @@ import {
   RPC_COMPRESSIONS,
 } from './wireCodecs';
 
-const USER_SOCKET_TRANSPORTS = ['websocket', 'polling'] as const;
+export const USER_SOCKET_TRANSPORTS = ['websocket', 'polling'] as const;
 /** The server can replace the token of a live connection. */
 export const AUTH_UPDATE_CAPABILITY = 'auth.update.v1';
 export const AUTH_UPDATE_EVENT = 'auth:update';

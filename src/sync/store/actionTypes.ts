@@ -180,7 +180,7 @@ export type StatusActions = {
   setSocketStatus(status: StorageState['socketStatus']): void;
 };
 
-type StorageActions = SessionActions &
+export type StorageActions = SessionActions &
   TranscriptActions &
   LiveStreamActions &
   OutboxActions &

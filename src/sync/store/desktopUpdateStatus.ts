@@ -20,7 +20,7 @@ const DesktopUpdateCheckSchema = z.object({
 });
 
 /** What the desktop host answers when it is asked for an update. */
-type DesktopUpdateCheck = z.infer<typeof DesktopUpdateCheckSchema>;
+export type DesktopUpdateCheck = z.infer<typeof DesktopUpdateCheckSchema>;
 
 /** The app runs from a place where it can't replace itself. */
 export type InstallBlocked = z.infer<typeof InstallBlockedSchema>;

@@ -5,7 +5,7 @@ import {
   removeLiveSubscriber,
 } from '../transcript/loadRules/liveSubscription';
 import { createStorage } from './storage';
-import { sessionRow } from './testRecords';
+import { sessionRow } from './testRecords.fixture';
 
 test('streamed pieces are kept only for a known session that somebody watches', () => {
   const store = createStorage();

@@ -21,7 +21,7 @@ const KNOWN_PERMISSION_MODES: ReadonlySet<unknown> = new Set([
   'yolo',
 ]);
 
-function normalizePermissionMode(mode: string | null | undefined): PermissionMode | undefined {
+export function normalizePermissionMode(mode: string | null | undefined): PermissionMode | undefined {
   return KNOWN_PERMISSION_MODES.has(mode) ? foldPermissionMode(mode) : undefined;
 }
 

@@ -6,7 +6,7 @@ import type { GitStatus } from '../projects/gitStatus';
 import { loadCachedThreadProjects } from '../settings/persistence';
 import { useCachedThreadProjects, useSessionProjectGitStatus } from './projectHooks';
 import { storage } from './storage';
-import { sessionRow } from './testRecords';
+import { sessionRow } from './testRecords.fixture';
 
 const status: GitStatus = {
   branch: 'main',

@@ -15,7 +15,7 @@ import {
 } from '../settings/persistence';
 import { installEnginePort } from './enginePort';
 import { createStorage } from './storage';
-import { sessionRow, textRecord } from './testRecords';
+import { sessionRow, textRecord } from './testRecords.fixture';
 import type { IncomingSession, Session } from './types';
 
 beforeEach(() => defaultKeyValueStore.clearAll());

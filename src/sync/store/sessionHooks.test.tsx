@@ -14,7 +14,7 @@ import {
 } from './sessionHooks';
 import { useAcceptedFriends, useFriendRequests, useRequestedFriends } from './socialHooks';
 import { storage } from './storage';
-import { sessionRow, textRecord } from './testRecords';
+import { sessionRow, textRecord } from './testRecords.fixture';
 
 const IDS = Array.from({ length: 2000 }, (_, index) => `s${index}`);
 const SOME_IDS = ['s3', 'unknown', 's1'];

@@ -7,7 +7,7 @@ import type {
 import type { LivePlan } from '../transcript/reducer/reducerTypes';
 import type { UpsertMessagesOptions } from './actionTypes';
 import { createStorage } from './storage';
-import { sessionRow, textRecord, textRecords } from './testRecords';
+import { sessionRow, textRecord, textRecords } from './testRecords.fixture';
 
 afterEach(() => vi.useRealTimers());
 

@@ -6,7 +6,7 @@ import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import type { ToolCallMessage } from '../transcript/reducer/reducerTypes';
 import { createEmptySessionMessages } from './emptyRecords';
 import { storage } from './storage';
-import { sessionRow, textRecord } from './testRecords';
+import { sessionRow, textRecord } from './testRecords.fixture';
 import { useSessionMessages, useSessionTimeline, useSessionTodos } from './transcriptHooks';
 
 const { applySessions, applyLiveStream, upsertSessionMessages, setSessionMessagesStatus } =

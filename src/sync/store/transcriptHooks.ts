@@ -106,7 +106,7 @@ export function useSessionLiveStreamInterrupted(sessionId: string): boolean {
   return useStorage((state) => state.sessionLiveStreamInterrupted.has(sessionId));
 }
 
-function useSessionSubmissions(sessionId: string): readonly Submission[] {
+export function useSessionSubmissions(sessionId: string): readonly Submission[] {
   return useStorage((state) => state.sessionSubmissions.get(sessionId) ?? EMPTY_SUBMISSIONS);
 }
 

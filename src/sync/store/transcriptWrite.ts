@@ -2,7 +2,7 @@
  * What one write does to a session's resident transcript: records and permission answers become messages, these join the
  * window, and the window is laid out as the rows of the chat.
  */
-import { plainDataEqual } from '../session/rowEquality';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import {
   buildTimelineChatItems,
   collectTurnFinalAgentTextIds,

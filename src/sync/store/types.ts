@@ -244,8 +244,7 @@ export type SessionArtifact = {
   byteSize?: number;
 };
 
-type ConnectionStatus = 'disconnected' | 'connecting' | 'connected' | 'error';
-export type SocketStatus = ConnectionStatus;
+export type SocketStatus = 'disconnected' | 'connecting' | 'connected' | 'error';
 
 /** Everything that is keyed by an outside id is a map, so that no id can reach an object's own properties. */
 type ById<T> = ReadonlyMap<string, T>;
@@ -297,7 +296,7 @@ export type StorageState = {
   sessionGitStatus: ById<GitStatus | null>;
   cachedThreadProjects: readonly CachedThreadProject[];
 
-  realtimeStatus: ConnectionStatus;
+  realtimeStatus: SocketStatus;
   realtimeMode: 'idle' | 'speaking';
   /** The session to which the voice session is bound. */
   realtimeSessionId: string | null;

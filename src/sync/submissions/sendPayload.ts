@@ -63,7 +63,7 @@ export function buildOutboxDispatch(message: OutboxMessage): OutboxDispatch {
 }
 
 /** Tags for the agent's eyes: it reads text, not markup, so nothing is escaped. */
-function skillBlock({ id, name, description, instructions }: ActivatedSkill): string {
+export function skillBlock({ id, name, description, instructions }: ActivatedSkill): string {
   return `<activated_skill id="${id}" name="${name}">
   <description>
     ${description}

@@ -27,7 +27,7 @@ const FlowSchema = z.object({
   edges: listOf(EdgeSchema),
 });
 
-type OrchestrationNode = z.output<typeof NodeSchema>;
+export type OrchestrationNode = z.output<typeof NodeSchema>;
 export type OrchestrationEdge = z.output<typeof EdgeSchema>;
 export type OrchestrationFlow = z.output<typeof FlowSchema>;
 

@@ -4,7 +4,7 @@ import { createListeners, type Listeners } from '@/utils/listeners';
 import { subscribeAppEvent } from '../engine/appEvents';
 import { machineListScheduledTasksStrict, type ScheduledTask } from '../ops/scheduledTasks';
 
-const SCHEDULED_TASKS_FRESH_MS = 20_000;
+export const SCHEDULED_TASKS_FRESH_MS = 20_000;
 
 type Tasks = readonly ScheduledTask[];
 

@@ -67,7 +67,7 @@ export function buildTaskDetail(task: Pick<TaskRow, 'threads' | 'cards'>): TaskD
   ];
 }
 
-function taskIdForCard(
+export function taskIdForCard(
   data: WobbaWorkItemsResponse | null | undefined,
   cardId: string | null | undefined,
 ): string | null {
@@ -100,7 +100,7 @@ export function answeredCardLine({ title, answer }: WorkItemCard): string {
   return answer ? `${title} → ${answer}` : title;
 }
 
-function isReworkCard({ open, answerChoiceIds = [] }: WorkItemCard): boolean {
+export function isReworkCard({ open, answerChoiceIds = [] }: WorkItemCard): boolean {
   return !open && answerChoiceIds.some((choice) => REWORK_CHOICES.has(choice));
 }
 

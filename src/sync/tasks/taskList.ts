@@ -15,11 +15,11 @@ import type {
   WorkItemThread,
 } from './workItemRecords';
 
-const TASK_GROUP_ORDER = ['needsYou', 'active', 'review', 'external', 'todo'] as const;
+export const TASK_GROUP_ORDER = ['needsYou', 'active', 'review', 'external', 'todo'] as const;
 
 export type TaskGroupKey = (typeof TASK_GROUP_ORDER)[number];
 
-type TaskRepo = { key: string; name: string; openPath: string | null };
+export type TaskRepo = { key: string; name: string; openPath: string | null };
 
 export type TaskRow = {
   taskId: string;
@@ -120,7 +120,7 @@ function itemRow(item: WobbaWorkItem, projects: Projects): TaskRow {
   return { ...row, ask, note, display };
 }
 
-function taskGroupOf({ kind, threads, display }: TaskRow): TaskGroupKey {
+export function taskGroupOf({ kind, threads, display }: TaskRow): TaskGroupKey {
   if (kind === 'card') return 'needsYou';
   if (kind === 'thread') return threads[0]?.state === 'handed_back' ? 'review' : 'active';
   switch (display) {

@@ -1,5 +1,7 @@
 /** The small texts of task rows: their status, time and badge. */
+
 import { t } from '@/text';
+import { clockTime } from '@/utils/clockTime';
 import type { TaskRow } from './taskList';
 import { displayTaskTitle } from './taskTitles';
 import type { WobbaWorkItemDisplay, WorkItemThread } from './workItemRecords';
@@ -23,8 +25,7 @@ export function taskTimeParts(atMs: number, nowMs: number): TaskTimeParts {
     return { kind: 'clock', text: `${at.getMonth() + 1}/${at.getDate()}` };
   }
   if (passed < HOURS_MAX * HOUR_MS) return { kind: 'hours', count: Math.floor(passed / HOUR_MS) };
-  const twoDigits = (value: number) => String(value).padStart(2, '0');
-  return { kind: 'clock', text: `${twoDigits(at.getHours())}:${twoDigits(at.getMinutes())}` };
+  return { kind: 'clock', text: clockTime(at) };
 }
 
 export function taskTimeLabel(atMs: number | null | undefined, nowMs: number): string {

@@ -12,7 +12,7 @@ import { watchWorkItems } from './workItemsWatcher';
 
 type Id = string | null | undefined;
 
-function useWorkItemsCapability(machineId: Id): DaemonCapabilityStatus {
+export function useWorkItemsCapability(machineId: Id): DaemonCapabilityStatus {
   return useDaemonCapabilityStatus(machineId, WORK_ITEMS_CAPABILITY);
 }
 

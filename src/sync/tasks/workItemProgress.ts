@@ -36,7 +36,7 @@ export type ProgressItem = {
 
 export type OrphanCard = { card: WorkItemCard; thread: WorkItemThread | null };
 
-type NextUp =
+export type NextUp =
   | { kind: 'item'; todoId: string; card: WorkItemCard | null; waitingSinceMs: number | null }
   | ({ kind: 'orphan'; waitingSinceMs: number | null } & OrphanCard);
 
@@ -68,7 +68,7 @@ export type ItemMeta = {
   waitedMs: number | null;
 };
 
-function progressGroupOf(display: WobbaWorkItemDisplay): ProgressGroupId {
+export function progressGroupOf(display: WobbaWorkItemDisplay): ProgressGroupId {
   switch (display) {
     case 'needs_you':
     case 'done':
@@ -86,7 +86,11 @@ function progressGroupOf(display: WobbaWorkItemDisplay): ProgressGroupId {
   }
 }
 
-function sortGroup(group: ProgressGroupId, items: readonly ProgressItem[], nowMs: number): ProgressItem[] {
+export function sortGroup(
+  group: ProgressGroupId,
+  items: readonly ProgressItem[],
+  nowMs: number,
+): ProgressItem[] {
   const keyed = items.map((entry) => ({ entry, keys: sortKeys(group, entry, nowMs) }));
   return keyed.sort((a, b) => compareKeys(a.keys, b.keys)).map(({ entry }) => entry);
 }

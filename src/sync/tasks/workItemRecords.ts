@@ -13,7 +13,7 @@ export const WORK_ITEMS_PAGING_CAPABILITY = 'wobba.work-items.v2';
 export const WORK_ITEMS_DONE_PAGE = 20;
 export const WORK_ITEMS_HISTORY_PAGE = 20;
 
-const WOBBA_WORK_ITEM_DISPLAYS = [
+export const WOBBA_WORK_ITEM_DISPLAYS = [
   'needs_you',
   'done',
   'running',
@@ -158,7 +158,7 @@ export type WorkItemThread = z.output<typeof ThreadSchema>;
 export type WorkItemCard = z.output<typeof CardSchema>;
 export type WobbaWorkItem = z.output<typeof ItemSchema>;
 export type WobbaWorkItemsResponse = z.output<typeof ResponseSchema>;
-type WorkItemsPage = z.output<typeof PageSchema>;
+export type WorkItemsPage = z.output<typeof PageSchema>;
 export type WorkItemsSection = WorkItemsPage['section'];
 export type WorkItemUpdated = z.output<typeof UpdateSchema>;
 

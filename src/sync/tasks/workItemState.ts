@@ -18,7 +18,7 @@ export function effectiveDisplay(item: WobbaWorkItem): WobbaWorkItemDisplay {
   return deriveWobbaWorkItemDisplay({ ...item, openCardCount: 0, threadStates });
 }
 
-function waitsOnUser({ todoStatus, waitingOn, cards }: WobbaWorkItem): boolean {
+export function waitsOnUser({ todoStatus, waitingOn, cards }: WobbaWorkItem): boolean {
   return todoStatus !== 'completed' && (waitingOn === 'user' || cards.some(({ open }) => open));
 }
 

@@ -12,7 +12,7 @@ import {
 } from './workItemRecords';
 import { useWorkItemsStore, type WorkItemsEntry, workItemsKey } from './workItemsStore';
 
-const WORK_ITEMS_REFETCH_DEBOUNCE_MS = 250;
+export const WORK_ITEMS_REFETCH_DEBOUNCE_MS = 250;
 
 type Watcher = {
   refs: number;
@@ -42,7 +42,7 @@ export async function fetchWobbaWorkItems(
   return { state: 'ok', data: head, paging, legacy: rest };
 }
 
-function shouldRefetchOnPush(
+export function shouldRefetchOnPush(
   payload: unknown,
   wobbaId: string,
   data: WobbaWorkItemsResponse | null | undefined,

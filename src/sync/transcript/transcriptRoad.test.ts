@@ -1,7 +1,7 @@
 /** One transcript, from the rows that a machine keeps to the rows that a person reads. */
 import { expect, test } from 'vitest';
 import { createStorage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import type { ChatItem } from './items/chatItems';
 import { normalizedOf, type PersistedRow, parsedChronological } from './records/persistedRows';
 import type { DisplayMessage } from './reducer/reducerTypes';

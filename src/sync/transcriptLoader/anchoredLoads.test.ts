@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest';
 import { manualClock } from '@/utils/manualClock.fixture';
 import type { VisibleLoadOptions } from '../engine/syncMembers';
 import { storage } from '../store/storage';
-import { sessionRow, textRecord } from '../store/testRecords';
+import { sessionRow, textRecord } from '../store/testRecords.fixture';
 import {
   cancelMessageJump,
   peekMessageJump,

@@ -1,13 +1,13 @@
 /** Brings the list of a session's artifacts up to date. */
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import type { SyncMembers } from '../engine/syncMembers';
+import { requireMachineId } from '../ops/envelope';
 import { listSessionArtifacts } from '../ops/sessionLists';
 import { machineHasCapability } from '../socket/daemonCapabilities';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { EMPTY_ARTIFACTS } from '../store/emptyRecords';
 import { storage } from '../store/storage';
 import { mergePersistedSessionArtifact } from '../transcript/records/recordReaders';
-import { requireMachineId } from './transcriptAnswers';
 
 export class ArtifactRefresh {
   private readonly running = new InflightDedupe<void>();

@@ -12,7 +12,7 @@ import { Transcript } from '../../../local-platform/machine/transcript/transcrip
 import { apiSocket } from '../apiSocket';
 import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { OpenPageProjector } from '../transcript/records/openPageProjector';
 import { applyAppendedPersistedSessionMessage } from '../transcript/records/replayPersistedRows';
 import type { DisplayMessage } from '../transcript/reducer/reducerTypes';

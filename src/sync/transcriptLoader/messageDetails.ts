@@ -1,13 +1,13 @@
 /** Reads the full records of chosen messages: the windows of newer machines hold long ones cut short. */
 import type { SyncMembers } from '../engine/syncMembers';
-import { machineIdForSession, unwrapOrThrow } from '../ops/envelope';
+import { machineIdForSession, requireMachineId, unwrapOrThrow } from '../ops/envelope';
 import { storage } from '../store/storage';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
 import type { PersistedRow } from '../transcript/records/persistedRows';
 import { normalizePersistedSessionMessages } from '../transcript/records/replayPersistedRows';
 import type { HydratedRows } from '../transcript/windowSync/transcriptEffectRunner';
 import { supportsTranscriptViewSyncV2 } from './openRoute';
-import { askForTranscript, requireMachineId } from './transcriptAnswers';
+import { askForTranscript } from './transcriptAnswers';
 
 /** The most that a machine gives of one transcript at once. */
 const DETAIL_MAX_IDS = 500;
@@ -90,7 +90,7 @@ export function hydrateEntries(
 }
 
 /** Reads the rows in several calls, one after the other; gives them together, the oldest first. */
-async function hydrateSlices(
+export async function hydrateSlices(
   ids: readonly string[],
   readSlice: (ids: readonly string[]) => Promise<HydratedRows>,
 ): Promise<HydratedRows> {

@@ -7,7 +7,7 @@ import { machineHasCapability } from '../socket/daemonCapabilities';
 import type { DaemonInfo } from '../store/types';
 
 /** A machine that has not said by then what it can do is asked for a page. */
-const OPEN_HELLO_WAIT_MS = 1800;
+export const OPEN_HELLO_WAIT_MS = 1800;
 
 export const TRANSCRIPT_VIEW_SYNC_V2 = 'transcript-view-sync.v2';
 
@@ -30,7 +30,7 @@ export async function resolveTranscriptOpenRoute({
 }
 
 /** The question goes on when the time is up: the next load finds its answer. */
-async function awaitCapabilityInfo({
+export async function awaitCapabilityInfo({
   readInfo,
   hello,
   waitMs = OPEN_HELLO_WAIT_MS,

@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest';
 import { trackEvent } from '@/track/tracking';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
 import { peekMessageJump, requestMessageJump } from '../transcript/jumps/messageJump';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { type OpenLoading, openLoading, WINDOWS } from './loading.fixture';

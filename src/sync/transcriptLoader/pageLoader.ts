@@ -6,7 +6,7 @@ import { errorText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { frontendLog } from '@/utils/tauri';
 import type { SyncMembers } from '../engine/syncMembers';
-import { machineIdForSession } from '../ops/envelope';
+import { machineIdForSession, requireMachineId } from '../ops/envelope';
 import { machineHasCapability } from '../socket/daemonCapabilities';
 import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
@@ -34,13 +34,7 @@ import { olderEndAt, olderEndOf } from './olderEnd';
 import { planTranscriptPage, residentTranscript, type TranscriptPagePlan } from './pagePlan';
 import { publishTranscriptPage } from './pagePublication';
 import type { PageRequestOrder } from './pageRequestOrder';
-import {
-  askForTranscript,
-  requireMachineId,
-  type TranscriptAnswer,
-  type TranscriptRow,
-  withPlaces,
-} from './transcriptAnswers';
+import { askForTranscript, type TranscriptAnswer, type TranscriptRow, withPlaces } from './transcriptAnswers';
 import type { TranscriptCacheSync } from './transcriptCacheSync';
 
 export type LoadSessionMessagesOptions = {

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { manualClock } from '@/utils/manualClock.fixture';
-import type { SocketStatus } from '../socket/connectionDetail';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords';
+import { sessionRow } from '../store/testRecords.fixture';
+import type { SocketStatus } from '../store/types';
 import {
   addLiveSubscriber,
   currentLiveSubscriberSessionIds,

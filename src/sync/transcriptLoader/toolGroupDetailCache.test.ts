@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { manualClock } from '@/utils/manualClock.fixture';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
-import { agent, call, result, text } from '../transcript/reducer/testRecords';
+import { agent, call, result, text } from '../transcript/reducer/testRecords.fixture';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { ToolGroupDetailCache } from './toolGroupDetailCache';
 

@@ -5,7 +5,6 @@
 import { type Clock, systemClock } from '@/utils/clock';
 import type { SyncMembers } from '../engine/syncMembers';
 import type { PersistedMessageUnit } from '../transcript/items/toolGroup';
-import { estimateMessageTextBytes } from '../transcript/items/visualUnits';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
 import { createReducer, reducer } from '../transcript/reducer/messageReducer';
 import type { DisplayMessage } from '../transcript/reducer/reducerTypes';
@@ -15,6 +14,7 @@ import {
   TOOL_GROUP_DETAIL_IDLE_TTL_MS,
   TOOL_GROUP_DETAIL_ROW_CACHE_LIMIT,
 } from '../transcript/transcriptLimits';
+import { estimateMessageTextBytes } from './messageWeight';
 
 type LoadRows = SyncMembers['loadSessionMessageDetails'];
 export type ToolGroupUnit = Pick<PersistedMessageUnit, 'dependencyIds'>;

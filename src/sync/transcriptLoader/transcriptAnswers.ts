@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { isJsonObject } from '@/utils/json';
 import { numberOrNull, optionalFlag } from '@/utils/lenient';
-import { askMachine, machineIdForSession, requireField } from '../ops/envelope';
+import { askMachine, requireField } from '../ops/envelope';
 import type { RpcParams } from '../socket/localHost';
 import type { PersistedRow } from '../transcript/records/persistedRows';
 import { parseAppendedLocalSessionMessage } from '../transcript/records/recordReaders';
@@ -64,12 +64,6 @@ export async function askForTranscript(
     messages: readTranscriptRows(answer.messages),
     marks: answer.messages.map(readRowMark),
   };
-}
-
-export function requireMachineId(sessionId: string): string {
-  const machineId = machineIdForSession(sessionId);
-  if (!machineId) throw new Error(`No machineId for session ${sessionId}`);
-  return machineId;
 }
 
 /** In the order in which they came; what is no row is left out. */

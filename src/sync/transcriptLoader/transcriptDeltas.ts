@@ -1,6 +1,6 @@
 /** Reads what the cursor of a transcript lacks: the rows after its position, or a page when it has none. */
 import type { SyncMembers } from '../engine/syncMembers';
-import { throwIfRefused } from '../ops/envelope';
+import { requireMachineId, throwIfRefused } from '../ops/envelope';
 import { storage } from '../store/storage';
 import { applyReactionsFromPage } from '../transcript/reactions/reactionStore';
 import { TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE } from '../transcript/transcriptLimits';
@@ -8,7 +8,7 @@ import { DEFAULT_TRANSCRIPT_BYTE_BUDGET } from '../transcript/windowSync/transcr
 import { type AppendPorts, appendTranscriptRows } from './appendedRows';
 import { supportsTranscriptViewSyncV2 } from './openRoute';
 import { residentTranscript } from './pagePlan';
-import { askForTranscript, requireMachineId, type TranscriptAnswer } from './transcriptAnswers';
+import { askForTranscript, type TranscriptAnswer } from './transcriptAnswers';
 
 type DeltaPorts = AppendPorts &
   Pick<SyncMembers, 'transcriptScopes' | 'transcriptCursor' | 'loadVisibleSessionMessages'>;

@@ -1,6 +1,6 @@
 /** Does for the transcripts' windows what their rules ask for: reads from the machines, and writes to the store. */
 import type { SyncMembers } from '../engine/syncMembers';
-import { unwrapOrThrow } from '../ops/envelope';
+import { requireMachineId, unwrapOrThrow } from '../ops/envelope';
 import { storage } from '../store/storage';
 import { applyReactionsFromPage } from '../transcript/reactions/reactionStore';
 import { normalizePersistedSessionMessages } from '../transcript/records/replayPersistedRows';
@@ -8,7 +8,7 @@ import type { TranscriptEffectPorts } from '../transcript/windowSync/transcriptE
 import type { TranscriptSyncEffectOf } from '../transcript/windowSync/transcriptSyncState';
 import { type AppendPorts, appendTranscriptRows } from './appendedRows';
 import { hydrateEntries, type MessageDetails } from './messageDetails';
-import { askForTranscript, requireMachineId, withPlaces } from './transcriptAnswers';
+import { askForTranscript, withPlaces } from './transcriptAnswers';
 
 type PortMembers = AppendPorts &
   Pick<SyncMembers, 'optimisticDelivery' | 'transcriptCursor'> & {

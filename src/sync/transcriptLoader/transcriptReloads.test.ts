@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { manualClock } from '@/utils/manualClock.fixture';
 import { storage } from '../store/storage';
-import { sessionRow, textRecord } from '../store/testRecords';
+import { sessionRow, textRecord } from '../store/testRecords.fixture';
 import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { openLoading } from './loading.fixture';

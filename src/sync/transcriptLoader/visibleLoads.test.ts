@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import * as messageCache from '../cache/messageCache';
 import type { MessageCacheEntry } from '../cache/messageCacheEntry';
 import { storage } from '../store/storage';
-import { sessionRow, textRecord } from '../store/testRecords';
+import { sessionRow, textRecord } from '../store/testRecords.fixture';
 import type { IncomingSession } from '../store/types';
 import { cancelMessageJump, requestMessageJump } from '../transcript/jumps/messageJump';
 import { addLiveSubscriber, removeLiveSubscriber } from '../transcript/loadRules/liveSubscription';

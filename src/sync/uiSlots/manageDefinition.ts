@@ -78,7 +78,7 @@ export async function runManage(
 }
 
 /** Null when there is no such entry. */
-function planManage(slots: UserSlots, intent: ManageIntent): Plan | null {
+export function planManage(slots: UserSlots, intent: ManageIntent): Plan | null {
   const record = slots.get(intent.slug);
   return record?.manifest ? planChange(record.manifest, heldVersions(record), intent) : null;
 }
@@ -115,7 +115,7 @@ function planChange(
 }
 
 /** Null when there is no such entry. Pages that no entry opens any more go with a deleted one. */
-function applyIntentToManifest(
+export function applyIntentToManifest(
   held: Manifest,
   { entryId, action }: Pick<ManageIntent, 'entryId' | 'action'>,
 ): { manifest: Manifest; orphanPageIds: string[] } | null {

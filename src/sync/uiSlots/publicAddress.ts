@@ -1,4 +1,5 @@
 /** Which websites the user's own entries may open, and where a visit of one may lead. */
+import { parseUrl } from '../server/endpointPolicy';
 
 const URL_MAX_CHARS = 2048;
 const NUMERIC_HOST = /^\d+(\.\d+){0,3}$/;
@@ -19,12 +20,4 @@ export function classifyUrlNavigation(opened: string, requested: string): 'allow
   const [from, to] = [parseUrl(opened), parseUrl(requested)];
   if (!from || !to || !isAllowedHttpsUrl(requested)) return 'block';
   return from.hostname === to.hostname ? 'allow' : 'external';
-}
-
-function parseUrl(url: string): URL | null {
-  try {
-    return new URL(url);
-  } catch {
-    return null;
-  }
 }

@@ -8,7 +8,7 @@ export type SlotSpec = {
   maxItems?: number;
 };
 
-const FRONTEND_SLOTS: readonly SlotSpec[] = [
+export const FRONTEND_SLOTS: readonly SlotSpec[] = [
   { slot: 'chat-header-action', rpc: false },
   { slot: 'nav-item', rpc: false, maxItems: 8 },
   { slot: 'message-toolbar', rpc: true },

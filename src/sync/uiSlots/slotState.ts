@@ -2,9 +2,10 @@
  * The definitions of the user's own entries, which change whatever the order in which changes arrive, and those of the
  * entries that can be shown.
  */
-import { isAlike } from '@/utils/isAlike';
+
 import { isJsonObject } from '@/utils/json';
 import { readRows } from '@/utils/lenient';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { rememberEach } from '@/utils/remember';
 import { isAllowedHttpsUrl } from './publicAddress';
 import {
@@ -80,7 +81,7 @@ export function keepAlike(held: UserSlots, next: UserSlots): UserSlots {
   const kept = [...next].map(([slug, record]): [string, UserSlotRecord] => {
     const before = held.get(slug);
     if (!before || before === record) return [slug, record];
-    return [slug, isAlike(plain(before), plain(record)) ? before : record];
+    return [slug, plainDataEqual(plain(before), plain(record)) ? before : record];
   });
   const isSame = held.size === next.size && kept.every(([slug, record]) => held.get(slug) === record);
   return isSame ? held : new Map(kept);

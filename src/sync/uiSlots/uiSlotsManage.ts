@@ -16,7 +16,7 @@ export function slotCopyInChinese(): boolean {
   return getCurrentLanguage().startsWith('zh');
 }
 
-const accountKvWriter: ManageWriter = async (mutations) => {
+export const accountKvWriter: ManageWriter = async (mutations) => {
   const answer = await kvMutate(mutations);
   if (answer.success) return { ok: true, results: answer.results };
   const conflicts = answer.errors.map(({ key, version, value }) => ({ key, version, value: value ?? null }));

@@ -1,4 +1,5 @@
 /** How a page of the user's own talks to the app. The page is untrusted: it can ask for two things, and gets an answer. */
+import { bytesToHex } from '@/encryption/hex';
 import { secureRandomBytes } from '@/encryption/randomBytes';
 import { asText, isJsonObject, parseJson } from '@/utils/json';
 
@@ -21,7 +22,7 @@ export type UserPageReply = { success: true; data: unknown } | { success: false;
 
 /** Marks the calls of one shown page, in 32 hexadecimal digits. */
 export function makeBridgeNonce(): string {
-  return Array.from(secureRandomBytes(NONCE_BYTES), (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return bytesToHex(secureRandomBytes(NONCE_BYTES));
 }
 
 /** Null for everything but a call with the page's mark. */

@@ -1,7 +1,7 @@
 /** The document in which a page of the user's own is shown. */
 import { scriptJson } from '@/utils/scriptJson';
 
-const USER_PAGE_CSP =
+export const USER_PAGE_CSP =
   "default-src 'none'; script-src 'unsafe-inline'; style-src 'unsafe-inline'; img-src data: blob:; font-src data:; " +
   "connect-src 'none'; form-action 'none'; base-uri 'none'";
 

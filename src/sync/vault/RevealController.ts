@@ -3,7 +3,7 @@ import { type Clock, systemClock } from '@/utils/clock';
 
 export type RevealedValue = { id: string; value: string };
 
-const REVEAL_TTL_MS = 30_000;
+export const REVEAL_TTL_MS = 30_000;
 
 export class RevealController {
   state: RevealedValue | null = null;

@@ -14,9 +14,9 @@ export type SecretClipboard = {
   onceBack(run: () => void): void;
 };
 
-const CLIPBOARD_CLEAR_MS = 60_000;
+export const CLIPBOARD_CLEAR_MS = 60_000;
 
-const secretClipboard: SecretClipboard = {
+export const secretClipboard: SecretClipboard = {
   write: async (text) => text !== '' && (await copyTextToClipboard(text)) === 'copied',
   clear: clearClipboardText,
   read: readClipboardText,

@@ -1,9 +1,12 @@
 /** Makes a machine trust this device, once the same code has been compared on both. */
+
 import { z } from 'zod';
+import { bytesToHex } from '@/encryption/hex';
 import { secureRandomBytes } from '@/encryption/randomBytes';
-import { bytesToHex, sha256Hex } from '@/encryption/sha256';
+import { sha256Hex } from '@/encryption/sha256';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { asJsonObject } from '@/utils/json';
+import { pause } from '@/utils/pause';
 import type { RpcParams } from '../socket/localHost';
 import { type DeviceIdentity, type DeviceTrustStore, savePin } from './deviceIdentity';
 import type { TrustRpc } from './secureInputHandshake';
@@ -82,7 +85,7 @@ export async function startPairing(
           return true;
         }
         if (state !== 'awaiting-approval') return false;
-        await new Promise((resolve) => setTimeout(resolve, pauseMs));
+        await pause(pauseMs);
       }
       return false;
     },

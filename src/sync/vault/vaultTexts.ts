@@ -1,16 +1,15 @@
 /** When an entry of the vault was created and last used, in words. */
 import { t } from '@/text';
+import { clockTime, pad2 } from '@/utils/clockTime';
 import type { VaultEntry } from './vaultRecords';
-
-const twoDigits = (number: number) => String(number).padStart(2, '0');
 
 /** In local time: today's with the time of day alone, those of earlier years without it. */
 export function formatVaultTime(ms: number | null, now = Date.now()): string | null {
   if (ms === null) return null;
   const at = new Date(ms);
   const today = new Date(now);
-  const time = `${twoDigits(at.getHours())}:${twoDigits(at.getMinutes())}`;
-  const date = `${twoDigits(at.getMonth() + 1)}-${twoDigits(at.getDate())}`;
+  const time = clockTime(at);
+  const date = `${pad2(at.getMonth() + 1)}-${pad2(at.getDate())}`;
   if (at.toDateString() === today.toDateString()) return t('i18nOther.vaultToday', { time });
   return at.getFullYear() === today.getFullYear() ? `${date} ${time}` : `${at.getFullYear()}-${date}`;
 }

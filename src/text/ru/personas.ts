@@ -2,7 +2,7 @@ import type { personas as english } from '../en/personas';
 import type { Translation } from '../textTable';
 import { counted } from './plural';
 
-const twoDigits = (value: string | number) => String(value).padStart(2, '0');
+const pad2 = (value: string | number) => String(value).padStart(2, '0');
 
 export const personas: Translation<typeof english> = {
   i18nWobba: {
@@ -193,8 +193,8 @@ export const personas: Translation<typeof english> = {
     today: 'Сегодня',
     tomorrow: 'Завтра',
     dayAfterTomorrow: 'Послезавтра',
-    monthDay: ({ month, day }) => `${twoDigits(day)}.${twoDigits(month)}`,
-    dateTime: ({ month, day, time }) => `${twoDigits(day)}.${twoDigits(month)} ${time}`,
+    monthDay: ({ month, day }) => `${pad2(day)}.${pad2(month)}`,
+    dateTime: ({ month, day, time }) => `${pad2(day)}.${pad2(month)} ${time}`,
     yearly: ({ month, time }) => `Каждый год, месяц ${month}, в ${time}`,
     daily: ({ time }) => `Каждый день в ${time}`,
     weekdays: ({ time }) => `По будням в ${time}`,

@@ -1,7 +1,7 @@
 import { chineseGap } from '../chineseGap';
 import type { modelV4En } from '../en/modelSettings';
 
-const modelV4ZhHans: typeof modelV4En = {
+export const modelV4ZhHans: typeof modelV4En = {
   tabSources: '模型来源',
   tabSourcesSub: ({ sources, models }) => `${sources} 个来源 · ${models} 个模型`,
   tabSourcesEmpty: '还没有来源',

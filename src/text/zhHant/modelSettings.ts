@@ -1,7 +1,7 @@
 import { chineseGap } from '../chineseGap';
 import type { modelV4En } from '../en/modelSettings';
 
-const modelV4ZhHant: typeof modelV4En = {
+export const modelV4ZhHant: typeof modelV4En = {
   tabSources: '模型來源',
   tabSourcesSub: ({ sources, models }) => `${sources} 個來源 · ${models} 個模型`,
   tabSourcesEmpty: '還沒有來源',

@@ -4,7 +4,7 @@ import { DEFAULT_HTTP_TIMEOUT_MS } from '@/net/publicFetch';
 import { type StreamingFetch, streamingFetch } from '@/platform/streamingFetch';
 import { MOBILE_DOWNLOAD_MAX_BYTES, mobileDownloadAllowed } from '@/sync/cache/fileCache';
 
-const NATIVE_HTTP_HEAD_TIMEOUT_MS = DEFAULT_HTTP_TIMEOUT_MS;
+export const NATIVE_HTTP_HEAD_TIMEOUT_MS = DEFAULT_HTTP_TIMEOUT_MS;
 
 const LIMIT_TEXT = `Mobile downloads require a known size of at most ${MOBILE_DOWNLOAD_MAX_BYTES / 1_048_576} MiB`;
 

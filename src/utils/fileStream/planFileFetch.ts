@@ -32,8 +32,8 @@ export type FileFetchInput = {
 };
 
 /** Files that a machine without streaming once sent with a message. */
-const INLINE_READ_MAX_BYTES = 6_291_456;
-const LOCAL_RENDER_MAX_BYTES = RELAY_OFFICE_MAX_BYTES;
+export const INLINE_READ_MAX_BYTES = 6_291_456;
+export const LOCAL_RENDER_MAX_BYTES = RELAY_OFFICE_MAX_BYTES;
 
 const TOO_LARGE: FileFetchPlan = { mode: 'refuse', reason: 'too-large' };
 

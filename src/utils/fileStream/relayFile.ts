@@ -3,6 +3,7 @@ import { encodeBase64 } from '@/encryption/base64';
 import { createScopedAbort, raceWithSignal, withDeadline } from '@/net/abort';
 import { type StreamingFetch, streamingFetch } from '@/platform/streamingFetch';
 import { errorText } from '../errorText';
+import { joinBytes } from '../joinBytes';
 
 /** For texts and web pages. */
 export const RELAY_TEXT_MAX_BYTES = 6_291_456;
@@ -46,14 +47,7 @@ export async function readHttpPreview(
   maxBytes: number,
   signal?: AbortSignal,
 ): Promise<Uint8Array<ArrayBuffer>> {
-  const pieces = await readHttpPieces(url, maxBytes, signal);
-  const whole = new Uint8Array(pieces.reduce((length, piece) => length + piece.length, 0));
-  let at = 0;
-  for (const piece of pieces) {
-    whole.set(piece, at);
-    at += piece.length;
-  }
-  return whole;
+  return joinBytes(await readHttpPieces(url, maxBytes, signal));
 }
 
 /** For who can use a large file without having it joined in memory. */
@@ -130,9 +124,7 @@ function joinedBase64() {
   let rest = new Uint8Array();
   return {
     add(piece: Uint8Array) {
-      const bytes = new Uint8Array(rest.length + piece.length);
-      bytes.set(rest);
-      bytes.set(piece, rest.length);
+      const bytes = joinBytes([rest, piece]);
       const end = bytes.length - (bytes.length % 3);
       texts.push(encodeBase64(bytes.subarray(0, end)));
       rest = bytes.slice(end);

@@ -1,4 +1,5 @@
 /** Finds a stream in a compound file, the small file system within which old office programs wrote. */
+import { joinBytes } from '../joinBytes';
 
 const SIGNATURE = [0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1];
 const HEADER_BYTES = 512;
@@ -37,7 +38,7 @@ export function compoundStream(bytes: Uint8Array, names: readonly string[]): Uin
     const found: Uint8Array[] = [];
     for (let at = start; at < SECTOR_MAX && found.length < partsMax; at = table[at] ?? SECTOR_MAX)
       found.push(part(at));
-    return joined(found);
+    return joinBytes(found);
   };
 
   const tableSectors = numbersIn(bytes.subarray(76, HEADER_BYTES));
@@ -70,14 +71,4 @@ export function compoundStream(bytes: Uint8Array, names: readonly string[]): Uin
   const miniTable = numbersIn(read(view.getUint32(60, true), table, sector));
   const smallPart = (at: number) => shared.subarray(at * miniBytes, (at + 1) * miniBytes);
   return read(wanted.start, miniTable, smallPart, shared.length / miniBytes).subarray(0, wanted.size);
-}
-
-function joined(parts: readonly Uint8Array[]): Uint8Array {
-  const whole = new Uint8Array(parts.reduce((length, part) => length + part.length, 0));
-  let at = 0;
-  for (const part of parts) {
-    whole.set(part, at);
-    at += part.length;
-  }
-  return whole;
 }

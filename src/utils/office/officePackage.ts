@@ -4,6 +4,8 @@
  */
 import { Unzip, UnzipInflate } from 'fflate';
 import { decodeBase64 } from '@/encryption/base64';
+import { joinBytes } from '../joinBytes';
+import { pause } from '../pause';
 
 export type OfficePackage = {
   /** Undefined where there is none. A path begins at the root of the archive, with or without "/". */
@@ -43,27 +45,17 @@ export async function openOfficePackage(
     unzip.push(archive.subarray(at, at + STEP_BYTES), at + STEP_BYTES >= archive.length);
     if (unpacked < restAt) continue;
     restAt = unpacked + REST_AFTER_BYTES;
-    await new Promise((resolve) => setTimeout(resolve, 0));
+    await pause(0);
   }
   if (parts.size === 0) throw new Error('Not an office document');
 
   const bytes = (path: string) => {
     const pieces = parts.get(path.replace(/^\//, ''));
-    return pieces && joined(pieces);
+    return pieces && joinBytes(pieces);
   };
   return {
     bytes,
     text: (path) => new TextDecoder().decode(bytes(path)),
     paths: [...parts.keys()],
   };
-}
-
-function joined(pieces: readonly Uint8Array[]): Uint8Array {
-  const whole = new Uint8Array(pieces.reduce((length, piece) => length + piece.length, 0));
-  let at = 0;
-  for (const piece of pieces) {
-    whole.set(piece, at);
-    at += piece.length;
-  }
-  return whole;
 }

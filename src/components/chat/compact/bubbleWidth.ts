@@ -8,10 +8,10 @@ import {
   openingFence,
 } from '@/utils/markdownFences';
 
-const WOBBA_READING_COLUMN = ui.content.reading;
+export const WOBBA_READING_COLUMN = ui.content.reading;
 export const WOBBA_COLUMN_GUTTER = ui.space[4];
-const WOBBA_BUBBLE_ROW_SHARE = 0.85;
-const WOBBA_BUBBLE_MAX_WIDTH = 640;
+export const WOBBA_BUBBLE_ROW_SHARE = 0.85;
+export const WOBBA_BUBBLE_MAX_WIDTH = 640;
 
 const WIDE_BLOCKS: ReadonlySet<FencedBlockType> = new Set([
   'inline-ui',

@@ -5,7 +5,7 @@ import { WobbaSchema } from '@/sync/ops/wobbas';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { useVisibleContinuation } from './continuation';
 import { useConversationDisplayMode } from './displayMode';

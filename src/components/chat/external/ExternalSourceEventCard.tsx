@@ -6,9 +6,12 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { EmailEventRow } from './EmailEventRow';
 import { emailView } from './emailView';
-import { EventAction, eventStyles } from './eventParts';
-import type { ExternalSourceDelivery } from './externalSourceDelivery';
-import { GenericEventRow } from './GenericEventRow';
+import { EventAction, EventNote, eventStyles, RawToggle } from './eventParts';
+import {
+  type ExternalSourceDelivery,
+  type ExternalSourceEvent,
+  SUMMARY_MAX_CHARS,
+} from './externalSourceDelivery';
 
 type ExternalSourceEventCardProps = {
   delivery: ExternalSourceDelivery;
@@ -48,6 +51,22 @@ export function ExternalSourceEventCard({ delivery, messageId, machineId }: Exte
           )}
         </View>
       )}
+    </View>
+  );
+}
+
+/** An event that is no mail. */
+export function GenericEventRow({ event, testID }: { event: ExternalSourceEvent; testID: string }) {
+  const [showRaw, setShowRaw] = useState(false);
+  return (
+    <View style={eventStyles.row} testID={testID}>
+      <EventNote icon="mail-unread-outline">
+        {t('externalEvent.received', { source: event.source || '?' })}
+      </EventNote>
+      <Text selectable numberOfLines={showRaw ? undefined : 3} style={eventStyles.body}>
+        {event.summary ?? event.payload.slice(0, SUMMARY_MAX_CHARS)}
+      </Text>
+      <RawToggle event={event} showRaw={showRaw} setShowRaw={setShowRaw} testID={testID} />
     </View>
   );
 }

@@ -1,5 +1,5 @@
 /** Reads an event as a mail, where it is one. */
-import { isJsonObject } from '@/utils/json';
+import { isJsonObject, textOf } from '@/utils/json';
 import type { ExternalSourceEvent } from './externalSourceDelivery';
 import { htmlToText } from './htmlToText';
 
@@ -55,8 +55,4 @@ function addressText(from: unknown): string | null {
   const name = textOf(from.name).trim();
   const address = [from.addr, from.address, from.email].map((text) => textOf(text).trim()).find(Boolean);
   return name && address && name !== address ? `${name} <${address}>` : name || address || null;
-}
-
-function textOf(value: unknown): string {
-  return typeof value === 'string' ? value : '';
 }

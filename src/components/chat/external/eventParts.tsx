@@ -14,6 +14,9 @@ import { splitLinks } from '@/utils/splitLinks';
 import { useCopyFeedback } from '../message/useCopyFeedback';
 import type { ExternalSourceEvent } from './externalSourceDelivery';
 
+/** A word takes longer to notice than the sign of a button. */
+const COPIED_FEEDBACK_MS = 1500;
+
 export function EventNote({
   icon,
   lines = 1,
@@ -87,7 +90,7 @@ type RawToggleProps = {
 
 /** The foot of a row: its actions and, on request, the event as it came. */
 export function RawToggle({ event, showRaw, setShowRaw, testID, children }: RawToggleProps) {
-  const { copied, copy } = useCopyFeedback(event.pretty);
+  const { copied, copy } = useCopyFeedback(event.pretty, COPIED_FEEDBACK_MS);
   return (
     <>
       <View style={eventStyles.actions}>

@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { createEmptySessionMessages } from '@/sync/store/emptyRecords';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { layOutMessages } from '@/sync/store/transcriptWrite';
 import type { SessionMessages } from '@/sync/store/types';
 import { agentText, toolCall, userText } from '@/sync/transcript/items/displayMessages.fixture';

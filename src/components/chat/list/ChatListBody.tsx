@@ -19,7 +19,6 @@ import { releaseToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetail
 import { ui } from '@/theme/sizeTokens';
 import { firstScreenStands } from '@/utils/firstScreen';
 import { idleTask } from '@/utils/whenIdle';
-import type { ChatRow } from '../chatRows';
 import { useIsCompactDisplay } from '../compact/displayMode';
 import { WobbaColumnWidthProvider } from '../compact/WobbaBubble';
 import { buildChatRows, isToolGroupItem } from './buildChatRows';
@@ -28,6 +27,7 @@ import { ChatListFooterArea } from './ChatListFooter';
 import { type ChatAncestry, ChatListHeader } from './ChatListHeader';
 import { ChatRowView } from './ChatRowView';
 import { ChatScroller } from './ChatScroller';
+import type { ChatRow } from './chatRows';
 import { useChatListActions } from './useChatListActions';
 import { useChatScrollEngine } from './useChatScrollEngine';
 import { useCollapseBar } from './useCollapseBar';
@@ -102,7 +102,7 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
       isHighlighted={row.id === highlightedRowId}
       isExpanded={expandedIds.has(row.id)}
       onToggle={toggleGroup}
-      groupHeaders={collapseBar.headers}
+      groupViews={collapseBar.views}
     />
   );
 

@@ -23,7 +23,7 @@ export function ChatListFooterArea({ sessionId, notice }: { sessionId: string; n
   );
 }
 
-function RuntimeNoticeBubble({ notice }: { notice: string }) {
+export function RuntimeNoticeBubble({ notice }: { notice: string }) {
   return (
     <LiveBubble>
       <MarkdownView markdown={runtimeNoticeText(notice)} />
@@ -32,7 +32,7 @@ function RuntimeNoticeBubble({ notice }: { notice: string }) {
 }
 
 /** @param controlledByUser a terminal controls the session, not the app */
-function ChatFooter({ controlledByUser }: { controlledByUser: boolean }) {
+export function ChatFooter({ controlledByUser }: { controlledByUser: boolean }) {
   const { theme } = useUnistyles();
   if (!controlledByUser) return null;
   return (

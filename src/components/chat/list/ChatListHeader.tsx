@@ -72,7 +72,7 @@ export function ChatListHeader(props: ChatListHeaderProps) {
   );
 }
 
-function LoadOlderControl({ hasOlderMessages, isLoadingOlder, onLoadOlder }: OlderPages) {
+export function LoadOlderControl({ hasOlderMessages, isLoadingOlder, onLoadOlder }: OlderPages) {
   if (isLoadingOlder) return <ListNote loading />;
   return (
     hasOlderMessages && (

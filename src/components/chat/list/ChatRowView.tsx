@@ -9,17 +9,18 @@ import { isToolImageStrip } from '@/sync/transcript/items/toolGroup';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { ui } from '@/theme/sizeTokens';
 import { chatColumn } from '../chatColumn';
-import { type ChatRow, isInheritedDividerItem, isLiveTailSentinel } from '../chatRows';
 import { ToolImageStripView } from '../images/ToolImageStripView';
 import { LiveTail } from '../live/LiveTail';
 import { WhenSettled } from '../live/WhenSettled';
 import { MessageView } from '../message/MessageView';
 import type { MessageViewProps } from '../message/turnActions';
 import { isToolGroupItem } from './buildChatRows';
+import { type ChatRow, isInheritedDividerItem, isLiveTailSentinel } from './chatRows';
 import { InheritedHistoryDivider } from './InheritedHistory';
 import { RowBoundary } from './RowBoundary';
 import { ToolGroupDetails, ToolGroupHeader } from './ToolGroupRow';
 import type { RowActions } from './useChatListActions';
+import type { GroupViews } from './useCollapseBar';
 
 /** Each is a plain value or keeps its identity, so that a change of one row draws no other. */
 type ChatRowViewProps = {
@@ -35,7 +36,7 @@ type ChatRowViewProps = {
   isHighlighted: boolean;
   isExpanded: boolean;
   onToggle: (groupId: string, isExpanded: boolean) => void;
-  groupHeaders: Map<string, View>;
+  groupViews: GroupViews;
 };
 
 export const ChatRowView = memo(function ChatRowView(props: ChatRowViewProps) {
@@ -47,25 +48,25 @@ export const ChatRowView = memo(function ChatRowView(props: ChatRowViewProps) {
 });
 
 function RowContent(props: ChatRowViewProps) {
-  const { row, sessionId, metadata, visibility, isHighlighted, isExpanded, onToggle, groupHeaders } = props;
+  const { row, sessionId, metadata, visibility, isHighlighted, isExpanded, onToggle, groupViews } = props;
   if (isInheritedDividerItem(row)) return <InheritedHistoryDivider />;
   if (isLiveTailSentinel(row)) return <LiveTail sessionId={sessionId} metadata={metadata} />;
 
   if (isToolGroupItem(row)) {
-    const noteHeader = (header: View | null) => {
-      if (header) groupHeaders.set(row.id, header);
-      else groupHeaders.delete(row.id);
+    const note = (views: Map<string, View>) => (view: View | null) => {
+      if (view) views.set(row.id, view);
+      else views.delete(row.id);
     };
     return (
-      <>
+      <View ref={note(groupViews.rows)} collapsable={false}>
         <ToolGroupHeader
-          ref={noteHeader}
+          ref={note(groupViews.headers)}
           group={row}
           expanded={isExpanded}
           onToggle={() => onToggle(row.id, isExpanded)}
         />
         {isExpanded && <ToolGroupDetails group={row} sessionId={sessionId} metadata={metadata} />}
-      </>
+      </View>
     );
   }
 
@@ -86,7 +87,7 @@ function RowContent(props: ChatRowViewProps) {
   return row.kind === 'agent-text' ? <WhenSettled sessionId={sessionId}>{message}</WhenSettled> : message;
 }
 
-function VisibleRow({
+export function VisibleRow({
   store,
   rowId,
   children,

@@ -14,9 +14,9 @@ import {
   CHAT_LIST_NATIVE_MAX_RENDER_BATCH,
   CHAT_LIST_NATIVE_WINDOW_SIZE,
 } from '@/sync/transcript/transcriptLimits';
-import type { ChatRow } from '../chatRows';
 import type { CompleteMetrics } from '../scroll/scrollMetrics';
 import { closeMessageSelection } from '../selection/messageSelectionStore';
+import type { ChatRow } from './chatRows';
 import { NativeScrollDriver } from './nativeScrollDriver';
 import {
   type ChatScrollerProps,

@@ -13,10 +13,10 @@ import { pinTranscriptMemory, unpinTranscriptMemory } from '@/sync/transcript/lo
 import { releaseToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
 import { t } from '@/text';
 import { pause } from '@/utils/pause';
-import { segmentNeedsReload, wobbaImItems } from '../chatRows';
 import { ToolImageStripView } from '../images/ToolImageStripView';
 import { MessageView } from '../message/MessageView';
 import { isToolGroupItem } from './buildChatRows';
+import { segmentNeedsReload, wobbaImItems } from './chatRows';
 import { cutInheritedMessages } from './earlierSegments';
 import { ListDivider, ListNote } from './ListNotes';
 import { RowBoundary } from './RowBoundary';

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { buildTimelineChatItems } from '@/sync/transcript/items/chatItems';
 import { agentText, idsOf, toolCall, userText } from '@/sync/transcript/items/displayMessages.fixture';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
-import { INHERITED_DIVIDER_ID as DIVIDER, LIVE_TAIL_SENTINEL_ID as LIVE } from '../chatRows';
 import { buildChatRows } from './buildChatRows';
+import { INHERITED_DIVIDER_ID as DIVIDER, LIVE_TAIL_SENTINEL_ID as LIVE } from './chatRows';
 import { cutInheritedMessages } from './earlierSegments';
 
 function build(messages: DisplayMessage[], { lastId = '', materialized = true, compact = false }) {

@@ -7,7 +7,7 @@ import {
 } from '@/sync/transcript/items/chatItems';
 import type { ToolGroupItem } from '@/sync/transcript/items/toolGroup';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
-import { buildChatData, buildChatDataWithInherited, type ChatRow, wobbaImItems } from '../chatRows';
+import { buildChatData, buildChatDataWithInherited, type ChatRow, wobbaImItems } from './chatRows';
 
 export type ChatRows = {
   rows: readonly ChatRow[];
@@ -34,7 +34,10 @@ export function isToolGroupItem(row: ChatRow): row is ToolGroupItem {
 }
 
 /** The index of the last inherited message; -1 when the messages hold none. */
-function inheritedBoundary(messages: readonly DisplayMessage[], snapshot: Transcript['snapshot']): number {
+export function inheritedBoundary(
+  messages: readonly DisplayMessage[],
+  snapshot: Transcript['snapshot'],
+): number {
   const lastId = snapshot?.visibleHistoryMaterialized && snapshot.inheritedVisibleLastMessageId;
   return lastId ? messages.findLastIndex((message) => persistedMessageId(message) === lastId) : -1;
 }

@@ -1,10 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { UNTITLED_CHAT_SENTINEL } from '@/sync/session/untitledChat';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { agentText } from '@/sync/transcript/items/displayMessages.fixture';
-import { createReplyFork } from './forkFromReply';
-import { forkTitle } from './forkTitle';
+import { createReplyFork, forkTitle } from './forkFromReply';
 
 const { Modal, machineListWorktrees, createFork, openConversation } = vi.hoisted(() => ({
   Modal: { alert: vi.fn(), show: vi.fn(), hide: vi.fn() },
@@ -16,7 +15,7 @@ vi.mock('@/modal', () => ({ Modal }));
 vi.mock('@/sync/ops/sessionLifecycle', () => ({ machineListWorktrees }));
 vi.mock('@/sync/ops/sessionSpawn', () => ({ machineCreateForkThreadDetailed: createFork }));
 vi.mock('@/components/wobba/useOpenConversation', () => ({ openConversation }));
-vi.mock('../ForkWorkdirModal', () => ({ ForkWorkdirModal: () => null }));
+vi.mock('./ForkWorkdirModal', () => ({ ForkWorkdirModal: () => null }));
 
 const REPLY = agentText('r1#0');
 const markPending = vi.fn();

@@ -3,14 +3,17 @@ import { onDemand } from '@/components/ui/onDemand';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { Modal } from '@/modal';
 import { machineListWorktrees } from '@/sync/ops/sessionLifecycle';
+import { isUntitledChatSentinel } from '@/sync/session/untitledChat';
 import { storage } from '@/sync/store/storage';
+import { onOneLine } from '@/sync/transcript/items/toolStepText';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { forkThreadOrAlert } from '../forkThread';
 import { persistedMessageId } from './buildChatRows';
-import { forkTitle } from './forkTitle';
 
-const ForkWorkdirModal = onDemand(async () => (await import('../ForkWorkdirModal')).ForkWorkdirModal);
+const ForkWorkdirModal = onDemand(async () => (await import('./ForkWorkdirModal')).ForkWorkdirModal);
+
+const TITLE_MAX_CHARS = 48;
 
 /**
  * One fork at a time. Rows keep the function that they were drawn with, so it reads the session when it is called.
@@ -52,4 +55,14 @@ export function createReplyFork(sessionId: string, markPending: (rowId: string |
       props: { worktrees, currentWorkdir: path, onChoose },
     });
   };
+}
+
+/** A fork is named after its parent, else after the reply at which it branches off. */
+export function forkTitle(parentName: string | undefined, reply: { text: string }): string {
+  const name = parentName?.trim();
+  if (name && !isUntitledChatSentinel(name)) return t('chatList.forkTitleFromParent', { name });
+  // Counted by character, so that the cut leaves no half of one.
+  const characters = [...onOneLine(reply.text)];
+  if (characters.length === 0) return t('chatList.defaultForkTitle');
+  return characters.slice(0, TITLE_MAX_CHARS).join('') + (characters.length > TITLE_MAX_CHARS ? '...' : '');
 }

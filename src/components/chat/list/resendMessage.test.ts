@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { userText } from '@/sync/transcript/items/displayMessages.fixture';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { createResend } from './resendMessage';

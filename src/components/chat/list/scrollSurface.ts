@@ -1,7 +1,7 @@
 /** The contract between the chat list and what scrolls it: a phone's list, or an element of the document. */
 import type { ReactElement, Ref } from 'react';
-import type { ChatRow } from '../chatRows';
 import type { CompleteMetrics } from '../scroll/scrollMetrics';
+import type { ChatRow } from './chatRows';
 
 /** The start counts as reached within so many heights of the viewport. */
 export const START_REACHED_VIEWPORTS = 0.5;

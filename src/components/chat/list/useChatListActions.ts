@@ -7,7 +7,7 @@ import { runPluginRpc } from '@/sync/hostPlugins/pluginRpc';
 import type { RpcParams } from '@/sync/socket/localHost';
 import type { AgentTextMessage, UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import type { ResendOutcome, TurnPluginAction } from '../message/turnActions';
-import { buildHostPluginTurnActions, buildSlotTurnActions } from '../turnActions';
+import { buildHostPluginTurnActions, buildSlotTurnActions } from '../slotActions';
 import { createReplyFork } from './forkFromReply';
 import { createResend } from './resendMessage';
 

@@ -11,8 +11,8 @@ import { usePendingMessageJump } from '@/sync/transcript/jumps/usePendingMessage
 import { USER_TEXT_COLLAPSE_THRESHOLD_PX } from '@/sync/transcript/transcriptLimits';
 import { residentTranscript } from '@/sync/transcriptLoader/pagePlan';
 import { t } from '@/text';
-import type { ChatRow } from '../chatRows';
 import { getMeasuredHeight, rememberFoldChoice, userTextFoldKey } from '../fold/foldMemory';
+import type { ChatRow } from './chatRows';
 import { ChatScrollEngine } from './chatScrollEngine';
 
 /** The session must not change while the caller is shown. */

@@ -1,9 +1,12 @@
-/** Decides whether the bar that collapses a tool group shows: once the group's own header is out of sight. */
+/** Decides whether the bar that collapses a tool group shows: while its steps are in sight and its header isn't. */
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import type { View } from 'react-native';
-import { shouldShowToolGroupCollapseButton } from '../chatRows';
+import { shouldShowToolGroupCollapseButton } from './chatRows';
 
 type Rect = { top: number; bottom: number };
+
+/** By group id, for the rows to fill. */
+export type GroupViews = { headers: Map<string, View>; rows: Map<string, View> };
 
 /** @param coveredTop how much of the list area's top lies under the page's header */
 export function useCollapseBar(
@@ -11,7 +14,7 @@ export function useCollapseBar(
   groupId: string | undefined,
   coveredTop: number,
 ) {
-  const [headers] = useState(() => new Map<string, View>());
+  const [views] = useState((): GroupViews => ({ headers: new Map(), rows: new Map() }));
   const [shownFor, setShownFor] = useState<string>();
   const checkSoon = useRef<(() => void) | null>(null);
 
@@ -23,10 +26,15 @@ export function useCollapseBar(
       frame = null;
       generation += 1;
       const own = generation;
-      const [viewport, header] = await Promise.all([rectOf(area.current), rectOf(headers.get(groupId))]);
+      const [viewport, header, row] = await Promise.all([
+        rectOf(area.current),
+        rectOf(views.headers.get(groupId)),
+        rectOf(views.rows.get(groupId)),
+      ]);
       if (own !== generation) return;
+      const top = (viewport?.top ?? 0) + coveredTop;
       const shows =
-        viewport && header && shouldShowToolGroupCollapseButton(header, { top: viewport.top + coveredTop });
+        viewport && header && row && row.bottom > top && shouldShowToolGroupCollapseButton(header, { top });
       setShownFor(shows ? groupId : undefined);
     };
     checkSoon.current = () => {
@@ -39,12 +47,11 @@ export function useCollapseBar(
       checkSoon.current = null;
       setShownFor(undefined);
     };
-  }, [area, headers, groupId, coveredTop]);
+  }, [area, views, groupId, coveredTop]);
 
   return {
     isShown: groupId !== undefined && shownFor === groupId,
-    /** The views of the groups' headers by group id, for the rows to fill. */
-    headers,
+    views,
     listMoved: () => checkSoon.current?.(),
   };
 }

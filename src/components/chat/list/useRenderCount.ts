@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
-import type { ChatRow } from '../chatRows';
 import { ALL_ROWS, grownRenderCount, resolveRenderCount, sliceRenderTail } from '../scroll/renderWindow';
+import type { ChatRow } from './chatRows';
 
 /** More than the screen, so that the list's header is not seen above rows that are still to come. */
 const FIRST_PICTURE_VIEWPORTS = 1.25;

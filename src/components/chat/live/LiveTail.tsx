@@ -4,8 +4,10 @@ import { View } from 'react-native';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
 import { useScreenCovered } from '@/hooks/useScreenActive';
 import { wobbaReplyMarkdown } from '@/sync/personas/texts/replyText';
+import { resolveSessionRuntimeState } from '@/sync/session/runtimeState';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useSessionAwaitingTailOutput } from '@/sync/store/sessionHooks';
+import { useStorage } from '@/sync/store/storage';
 import { useSessionLiveStream, useSessionLiveStreamInterrupted } from '@/sync/store/transcriptHooks';
 import { sync } from '@/sync/sync';
 import { LIVE_USER_ID_PREFIX } from '@/sync/transcript/live/liveStream';
@@ -26,6 +28,10 @@ export function LiveTail({ sessionId, metadata }: { sessionId: string; metadata:
   const stream = useStreamUntilSettled(sessionId, useSessionLiveStream(sessionId, useScreenCovered()));
   const isInterrupted = useSessionLiveStreamInterrupted(sessionId);
   const isAwaited = useSessionAwaitingTailOutput(sessionId);
+  const asksUser = useStorage(({ sessions }) => {
+    const session = sessions.get(sessionId);
+    return !!session && resolveSessionRuntimeState(session).state === 'permission_required';
+  });
   const isCompact = useIsCompactDisplay(sessionId);
   const { preview } = useSessionFiles(sessionId);
   // The finished lines are drawn again when this changes.
@@ -40,7 +46,7 @@ export function LiveTail({ sessionId, metadata }: { sessionId: string; metadata:
   );
 
   if (!stream || !(stream.text || stream.thinking || stream.userTranscript)) {
-    return isAwaited || stream?.active ? <AssistantThinkingBubble /> : null;
+    return isAwaited || (stream?.active && !asksUser) ? <AssistantThinkingBubble /> : null;
   }
   if (isInterrupted) return <LiveStreamLine sessionId={sessionId} />;
 

@@ -6,7 +6,7 @@ import '@/theme/themeBootstrap';
 import { ContextMenu, type ContextMenuOptions } from '@/components/ui/menu/contextMenu';
 import { Modal } from '@/modal';
 import { storage } from '@/sync/store/storage';
-import { sessionRow, textRecord, textRecords } from '@/sync/store/testRecords';
+import { sessionRow, textRecord, textRecords } from '@/sync/store/testRecords.fixture';
 import { agentText, userText } from '@/sync/transcript/items/displayMessages.fixture';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { WobbaShellContext } from '../compact/displayMode';

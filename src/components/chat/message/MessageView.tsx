@@ -1,8 +1,10 @@
 /** One message of a transcript. */
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
+import { Platform, View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
 import { AgentEventBlock } from './AgentEventBlock';
 import { AgentTextBlock } from './AgentTextBlock';
-import { MessageColumn } from './MessageColumn';
 import { ToolCallBlock } from './ToolCallBlock';
 import { type MessageViewProps, sameMessageViewProps } from './turnActions';
 import { UserTextOrThreadReport } from './UserTextOrThreadReport';
@@ -15,6 +17,15 @@ export const MessageView = memo(function MessageView(props: MessageViewProps) {
     </MessageColumn>
   );
 }, sameMessageViewProps);
+
+/** The centred column, no wider than reads well, in which every row of a transcript stands. */
+function MessageColumn({ children }: { children: ReactNode }) {
+  return (
+    <View style={styles.row} renderToHardwareTextureAndroid={Platform.OS === 'android'}>
+      <View style={styles.column}>{children}</View>
+    </View>
+  );
+}
 
 function RenderBlock({
   message,
@@ -47,3 +58,8 @@ function RenderBlock({
       throw new Error(`Unknown message kind: ${kind satisfies never}`);
   }
 }
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', justifyContent: 'center' },
+  column: { flexGrow: 1, flexBasis: 0, minWidth: 0, maxWidth: ui.content.reading },
+});

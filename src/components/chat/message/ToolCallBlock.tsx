@@ -20,7 +20,7 @@ export function ToolCallBlock({ message, metadata, sessionId }: ToolCallBlockPro
   const requestId = interactionRequestId(tool.name, tool.result, machineId);
 
   if (requestId && machineId) {
-    const request = (
+    return (
       <InteractionMessageCard
         machineId={machineId}
         requestId={requestId}
@@ -28,7 +28,6 @@ export function ToolCallBlock({ message, metadata, sessionId }: ToolCallBlockPro
         sessionId={sessionId}
       />
     );
-    return compact ? <WobbaCardRow>{request}</WobbaCardRow> : request;
   }
   const call = (
     <ToolView tool={tool} metadata={metadata} messages={children} sessionId={sessionId} messageId={id} />

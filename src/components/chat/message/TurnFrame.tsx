@@ -7,10 +7,13 @@ import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigge
 import { Text } from '@/components/ui/Text';
 import { useHoverReveal } from '@/hooks/useHoverReveal';
 import { ui } from '@/theme/sizeTokens';
-import { formatMonthDayTime } from './messageText';
+import { clockTime } from '@/utils/clockTime';
 import { TURN_ACTION_SIZE, TurnActionButton, type TurnButton } from './TurnActionButton';
 
 const TOOLBAR_GAP = 2;
+
+// Making a format costs as much as using it a hundred times.
+const MONTH_AND_DAY = new Intl.DateTimeFormat(undefined, { month: 'short', day: 'numeric' });
 
 type TurnFrameProps = {
   side: 'user' | 'agent';
@@ -45,6 +48,13 @@ export function TurnFrame({ side, createdAt, buttons, menuEntries, children }: T
       </View>
     </View>
   );
+}
+
+/** Empty for what is no time. */
+export function formatMonthDayTime(at: number): string {
+  const date = new Date(at);
+  if (Number.isNaN(date.getTime())) return '';
+  return `${MONTH_AND_DAY.format(date)} ${clockTime(date)}`;
 }
 
 const styles = StyleSheet.create((theme) => ({

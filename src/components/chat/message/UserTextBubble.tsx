@@ -27,15 +27,15 @@ import { AutoCollapse } from '../fold/AutoCollapse';
 import { userTextFoldKey } from '../fold/foldMemory';
 import { imagePreviewOpener } from '../images/imagePreview';
 import { ReplyQuoteStrip } from '../ReplyCapsule';
-import { SharedMessageExtras } from '../SharedMessageExtras';
 import { MessageLongPressContext } from '../selection/useBubbleSelection';
-import { UserAttachmentChips } from '../UserAttachmentChips';
 import { DeliveryMark } from './DeliveryMark';
 import { MessageImages } from './MessageImages';
 import { type BranchOffers, userMenuEntries } from './messageMenu';
 import { reportFailure } from './reportFailure';
+import { SharedMessageExtras } from './SharedMessageExtras';
 import type { TurnButton } from './TurnActionButton';
 import { TurnFrame } from './TurnFrame';
+import { UserAttachmentChips } from './UserAttachmentChips';
 import { useMessageBubble } from './useMessageBubble';
 import { userTextModel } from './userTextModel';
 

@@ -8,8 +8,8 @@ import { failureText } from '@/utils/errorText';
 /** How long a button shows that its action is done. */
 export const DONE_FEEDBACK_MS = 1200;
 
-export function useCopyFeedback(text: string) {
-  const [copied, setCopied] = useBriefly<true>(DONE_FEEDBACK_MS);
+export function useCopyFeedback(text: string, feedbackMs = DONE_FEEDBACK_MS) {
+  const [copied, setCopied] = useBriefly<true>(feedbackMs);
   const onCopied = () => setCopied(true);
   const copy = async () => {
     if ((await copyTextToClipboard(text)) === 'copied') onCopied();

@@ -3,9 +3,9 @@ import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { machineReactToMessage } from '@/sync/ops/sessionEdits';
 import { useMessageReactionBadges } from '@/sync/transcript/reactions/reactionStore';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
-import { REACTION_OVERHANG, ReactionBadges } from '../ReactionBadges';
 import { useBubbleSelection } from '../selection/useBubbleSelection';
 import { recordIdOf } from './messageMenu';
+import { REACTION_OVERHANG, ReactionBadges } from './ReactionBadges';
 import type { TurnButton } from './TurnActionButton';
 import { useCopyFeedback } from './useCopyFeedback';
 

@@ -1,12 +1,11 @@
 /** What the bubble of a user's message shows, worked out from the message alone. */
 import { cardIdOfReplyMessage } from '@/attention/cardReplyPlan';
-import type { ParsedShareMessage } from '@/sync/share/shareMessage';
+import { type ParsedShareMessage, parseShareMessage } from '@/sync/share/shareMessage';
 import { failedTaskSessionId, parseLegacyReplyText } from '@/sync/transcript/items/replyText';
 import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { USER_TEXT_PRECOLLAPSE_CHARS } from '@/sync/transcript/transcriptLimits';
 import { recordIdOf } from './messageMenu';
-import { userBubbleView } from './messageText';
 
 export type UserTextModel = {
   shownText: string;
@@ -19,6 +18,16 @@ export type UserTextModel = {
   /** The background conversation whose failure this message tells. */
   failedTaskId: string | null;
 };
+
+export type UserBubbleView = { displayText: string; share: ParsedShareMessage | null };
+
+export function userBubbleView({
+  text = '',
+  displayText,
+}: Partial<Pick<UserTextMessage, 'text' | 'displayText'>>): UserBubbleView {
+  const share = parseShareMessage(text) ?? parseShareMessage(displayText ?? '');
+  return { displayText: share?.prompt ?? displayText ?? text, share };
+}
 
 export function userTextModel(message: UserTextMessage): UserTextModel {
   const { displayText, share } = userBubbleView(message);

@@ -38,7 +38,7 @@ export function ReportOutcome({ result, onClose }: { result: DiagnosticsUploadRe
   );
 }
 
-function CopyRow({ label, value }: { label: string; value: string }) {
+export function CopyRow({ label, value }: { label: string; value: string }) {
   const { colors } = useUnistyles().theme;
   const [isCopied, setCopied] = useBriefly<true>(COPIED_MARK_MS);
 

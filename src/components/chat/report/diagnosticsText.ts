@@ -67,12 +67,12 @@ export function bundleSummary({ sizeBytes, entries, redaction, truncated }: Diag
     : summary;
 }
 
-function formatBytes(bytes: number): string {
+export function formatBytes(bytes: number): string {
   if (bytes < KIB) return `${bytes} B`;
   return bytes < MIB ? `${(bytes / KIB).toFixed(1)} KB` : `${mebibytes(bytes)} MB`;
 }
 
-function redactionTotal(redaction: DiagnosticsBundle['redaction']): number {
+export function redactionTotal(redaction: DiagnosticsBundle['redaction']): number {
   return Object.values(redaction ?? {}).reduce((sum, count) => sum + count, 0);
 }
 

@@ -7,7 +7,7 @@ import {
 
 export type AutoLoadOlderState = {
   armed: boolean;
-  /** Of an automatic request, or of one by hand. */
+  /** When an older page was last requested, automatically or by hand. */
   lastRequestAt: number;
 };
 
@@ -19,7 +19,7 @@ export function initialAutoLoadOlderState(): AutoLoadOlderState {
   return { armed: true, lastRequestAt: 0 };
 }
 
-function autoLoadOlderRearmDistancePx(viewportHeight: number): number {
+export function autoLoadOlderRearmDistancePx(viewportHeight: number): number {
   return Math.max(AUTO_LOAD_OLDER_REARM_MIN_PX, viewportHeight * AUTO_LOAD_OLDER_REARM_VIEWPORTS);
 }
 

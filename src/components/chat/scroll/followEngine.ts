@@ -21,15 +21,15 @@ import { type CompleteMetrics, nativeTailDistancePx, tailOffsetY, toTailMetrics 
 import { canScroll, nextFollowState, STICK_TO_BOTTOM_AT_PX } from './tailMetrics';
 
 /** A scroll event so close to the last write, and so soon after it, is that write's echo. */
-const NATIVE_ECHO_TOLERANCE_PX = 8;
-const NATIVE_ECHO_WINDOW_MS = 1500;
+export const NATIVE_ECHO_TOLERANCE_PX = 8;
+export const NATIVE_ECHO_WINDOW_MS = 1500;
 /** Rows come in batches after a jump to the end: the list insists on the end this long after each, up to the cap. */
-const JUMP_SETTLE_MS = 1200;
-const JUMP_SETTLE_CAP_MS = 4000;
+export const JUMP_SETTLE_MS = 1200;
+export const JUMP_SETTLE_CAP_MS = 4000;
 
 export type FollowState = {
   following: boolean;
-  /** Of the last scroll event, or of the last pin. */
+  /** The offset of the last scroll event or of the last pin, whichever came later. */
   lastOffsetY: number;
   pendingWrite: { offsetY: number; at: number } | null;
   /** An older page was published, and the reader's place waits to be restored. */
@@ -90,7 +90,7 @@ export function beginDrag(state: FollowState): FollowState {
   return { ...endMomentum(state), dragging: true, pendingWrite: null, jumpSettle: null };
 }
 
-function endDrag(state: FollowState): FollowState {
+export function endDrag(state: FollowState): FollowState {
   return { ...state, dragging: false, awaitingMomentum: true, momentum: false };
 }
 

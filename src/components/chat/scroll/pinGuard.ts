@@ -3,17 +3,17 @@
  * coming, or the list keeps undoing it, automatic pins pause for a short and growing time.
  */
 
-const PIN_REPEAT_LIMIT = 3;
-const PIN_HISTORY_SIZE = 6;
-const PIN_BACKOFF_MS = 400;
-const PIN_BACKOFF_ESCALATION = 2;
-const PIN_BACKOFF_MAX_MS = 1600;
+export const PIN_REPEAT_LIMIT = 3;
+export const PIN_HISTORY_SIZE = 6;
+export const PIN_BACKOFF_MS = 400;
+export const PIN_BACKOFF_ESCALATION = 2;
+export const PIN_BACKOFF_MAX_MS = 1600;
 /** The same trouble within this time after a pause belongs to the same episode. */
-const PIN_EPISODE_WINDOW_MS = 1000;
+export const PIN_EPISODE_WINDOW_MS = 1000;
 /** Later than this, an offset tells nothing about the pin. */
-const PIN_REVERT_WINDOW_MS = 600;
-const PIN_REVERT_TOLERANCE_PX = 8;
-const PIN_REVERT_LIMIT = 2;
+export const PIN_REVERT_WINDOW_MS = 600;
+export const PIN_REVERT_TOLERANCE_PX = 8;
+export const PIN_REVERT_LIMIT = 2;
 
 const REVERT_SIGNATURE = '__revert__';
 
@@ -47,7 +47,7 @@ export function emptyPinGuardState(): PinGuardState {
   };
 }
 
-function pinSignature({ from, target }: Pin): string {
+export function pinSignature({ from, target }: Pin): string {
   return `${Math.round(from)}->${Math.round(target)}`;
 }
 

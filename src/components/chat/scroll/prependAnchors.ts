@@ -1,7 +1,7 @@
 /** Keeps the reader's place when rows are put above it: rows on screen are noted, and how far they moved is made up for. */
 
 /** Several, since the topmost may be a tool group that merges with the older page and takes another key. */
-const PREPEND_ANCHOR_CANDIDATES = 8;
+export const PREPEND_ANCHOR_CANDIDATES = 8;
 /** A smaller shift is rounding. */
 export const PREPEND_SHIFT_MIN_PX = 1;
 
@@ -22,7 +22,7 @@ export function capturePrependAnchors(
     .map(({ key, top }) => ({ key, top }));
 }
 
-function prependShift(anchor: PrependAnchor, newTop: number | null): number | null {
+export function prependShift(anchor: PrependAnchor, newTop: number | null): number | null {
   return newTop !== null && Number.isFinite(newTop) ? newTop - anchor.top : null;
 }
 

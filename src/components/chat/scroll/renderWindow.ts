@@ -1,7 +1,7 @@
 /** A document draws a conversation's newest rows first and adds older ones a few at a time, so that no task is long. */
 
-const CHAT_LIST_WEB_INITIAL_ROWS = 8;
-const CHAT_LIST_WEB_GROW_CHUNK = 4;
+export const CHAT_LIST_WEB_INITIAL_ROWS = 8;
+export const CHAT_LIST_WEB_GROW_CHUNK = 4;
 
 export const ALL_ROWS = Number.POSITIVE_INFINITY;
 

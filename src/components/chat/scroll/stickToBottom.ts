@@ -3,10 +3,10 @@ import { canPin, emptyPinGuardState, type PinReason, recordPin, releaseExpiredBa
 import { canScroll, isAtTail, nextFollowState, type TailMetrics, tailDistancePx } from './tailMetrics';
 
 /** So long after the last pin that was needed, no more frames are asked for. */
-const FRAME_SYNC_QUIET_MS = 1000;
+export const FRAME_SYNC_QUIET_MS = 1000;
 /** A scroll event so close to the last write, and so soon after it, is that write's echo. */
-const WEB_ECHO_WINDOW_MS = 1500;
-const WEB_ECHO_TOLERANCE_PX = 2;
+export const WEB_ECHO_WINDOW_MS = 1500;
+export const WEB_ECHO_TOLERANCE_PX = 2;
 
 export type ScrollingElement = TailMetrics & {
   style: { overflowAnchor: string };
@@ -22,7 +22,7 @@ export type StickToBottomPorts<Element> = {
   watch(element: Element, listeners: { scrolled(): void; resized(): void; lostContent(): void }): () => void;
 };
 
-function shouldKeepFrameSync(now: number, lastActive: number): boolean {
+export function shouldKeepFrameSync(now: number, lastActive: number): boolean {
   return now - lastActive < FRAME_SYNC_QUIET_MS;
 }
 

@@ -3,7 +3,7 @@
 /** So close to the end a list is at it; a list that overflows by no more can't scroll. */
 export const STICK_TO_BOTTOM_AT_PX = 2;
 /** A scroll downwards that ends so close to the end takes it up again. */
-const STICK_TO_BOTTOM_NEAR_PX = 64;
+export const STICK_TO_BOTTOM_NEAR_PX = 64;
 
 export type TailMetrics = { scrollTop: number; scrollHeight: number; clientHeight: number };
 

@@ -3,7 +3,7 @@
  * `globalThis.norvoTailTrace = []`.
  */
 
-const TAIL_TRACE_CAPACITY = 4000;
+export const TAIL_TRACE_CAPACITY = 4000;
 
 type TraceEvent = { kind: string } & Record<string, string | number | boolean | null>;
 

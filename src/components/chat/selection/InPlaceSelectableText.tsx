@@ -1,7 +1,8 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Platform, type StyleProp, TextInput, type TextStyle, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
+import { useLatest } from '@/hooks/useLatest';
 import { beginNativeTextSelection } from '@/platform/nativeTextSelection';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
@@ -25,10 +26,7 @@ export function InPlaceSelectableText(props: InPlaceSelectableTextProps) {
   'use no memo';
   const { text, initialSelection = { start: 0, end: text.length }, style } = props;
   const field = useRef<TextInput>(null);
-  const latest = useRef(props);
-  useLayoutEffect(() => {
-    latest.current = props;
-  });
+  const latest = useLatest(props);
 
   const [initial] = useState(() => clampRange(initialSelection, text.length));
   const [forced, setForced] = useState<SelectionRange | null>(null);
@@ -45,7 +43,7 @@ export function InPlaceSelectableText(props: InPlaceSelectableTextProps) {
   useEffect(() => {
     latest.current.onSelectionChange?.(initial, false);
     return tracker.stop;
-  }, [initial, tracker]);
+  }, [initial, tracker, latest]);
 
   useEffect(() => {
     if (begun || contentHeight === 0) return;

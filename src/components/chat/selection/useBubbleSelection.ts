@@ -1,15 +1,9 @@
-import { createContext, use, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { createContext, use, useEffect, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { measureAnchorRect } from '@/components/ui/menu/useContextMenuTrigger';
+import { useLatest } from '@/hooks/useLatest';
 import { selectsTextByLongPress } from '@/platform/nativeTextSelection';
-import {
-  type BubbleSelectionApi,
-  type BubbleSelectionState,
-  createBubbleSelection,
-  type SelectableMessage,
-} from './bubbleSelection';
-
-export type { BubbleSelectionApi };
+import { type BubbleSelectionState, createBubbleSelection, type SelectableMessage } from './bubbleSelection';
 
 export const MessageLongPressContext = createContext<{ openMenuOnly: () => void } | null>(null);
 
@@ -24,10 +18,7 @@ export function useBubbleSelection(message: SelectableMessage) {
   'use no memo';
   const bubbleRef = useRef<View>(null);
   const markdownRef = useRef<View>(null);
-  const latest = useRef(message);
-  useLayoutEffect(() => {
-    latest.current = message;
-  });
+  const latest = useLatest(message);
 
   const [state, show] = useState<BubbleSelectionState | null>(null);
   const [{ selection, enabled, longPressContext }] = useState(() => {

@@ -13,7 +13,7 @@ import { toolStepTrailModel } from './toolSteps';
 
 export type ToolStepTrailProps = {
   steps: readonly ToolStepEntry[];
-  /** For a group without steps. */
+  /** Shown for a group without steps. */
   fallbackTitle: string;
   /** The list then shows the calls themselves, and the trail only its title. */
   expanded: boolean;

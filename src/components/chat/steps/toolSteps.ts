@@ -6,7 +6,7 @@ import { t } from '@/text';
 
 const TOOL_STEP_TRAIL_VISIBLE = 4;
 
-/** In the order in which they are told. */
+/** In the order in which the summary names them. */
 const BUCKETS = [
   ['thinking', 'chatList.thinkingSegments'],
   ['fileOps', 'chatList.filesCount'],

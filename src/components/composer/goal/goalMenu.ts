@@ -35,7 +35,7 @@ export function openEditObjective(goal: GoalState, onGoalAction: ApplyGoalAction
   Modal.show({ component: GoalEditModal, props: { objective: goal.objective, onSave: save } });
 }
 
-async function promptSetBudget(goal: GoalState, onGoalAction: ApplyGoalAction): Promise<void> {
+export async function promptSetBudget(goal: GoalState, onGoalAction: ApplyGoalAction): Promise<void> {
   const answer = await Modal.prompt(t('i18nOther.setBudget'), t('i18nOther.budgetHint'), {
     defaultValue: goal.tokenBudget?.toString() ?? '',
     placeholder: t('i18nOther.budgetExample'),

@@ -15,7 +15,7 @@ type PickerDialogProps = {
   title: string;
   subtitle: string;
   onClose: () => void;
-  /** Of the whole dialog and of its list, at most. */
+  /** The greatest size of the dialog, and the greatest height of its list. */
   size: { width: number; height: number; listHeight: number };
   buttons: ReactNode;
   children: ReactNode;

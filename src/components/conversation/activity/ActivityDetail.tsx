@@ -2,7 +2,6 @@
 import { memo, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useOpenWobbaThread } from '@/components/chat/compact/relations';
 import { useToolDetails } from '@/components/chat/list/useToolDetails';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
@@ -10,6 +9,7 @@ import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { useOpenWobbaThread } from '@/components/wobba/threads/conversationRelations';
 import { useGrowingCount } from '@/hooks/useGrowingCount';
 import { dayAndTimeLabel } from '@/sync/personas/activity/dayLabels';
 import { type ActivityStep, stepsFromMessages } from '@/sync/personas/activity/threadActivity';
@@ -22,7 +22,7 @@ import { addLiveSubscriber, removeLiveSubscriber } from '@/sync/transcript/loadR
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { isAlike } from '@/utils/isAlike';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { DetailSheet } from '../detail/DetailSheet';
 import { StatusPill } from '../detail/detailParts';
 
@@ -139,7 +139,7 @@ const StepRow = memo(function StepRow({ step: { label, state, result, detail } }
       )}
     </View>
   );
-}, isAlike);
+}, plainDataEqual);
 
 function StepIcon({ state }: Pick<ActivityStep, 'state'>) {
   const { colors } = useUnistyles().theme;

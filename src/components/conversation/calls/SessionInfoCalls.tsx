@@ -1,4 +1,5 @@
 /** The voice calls with a persona, among the facts of its main conversation. */
+
 import { useEffect } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
@@ -11,6 +12,7 @@ import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { useSessionMessages } from '@/sync/store/transcriptHooks';
 import { sync } from '@/sync/sync';
 import { t } from '@/text';
+import { clockTime } from '@/utils/clockTime';
 
 const ICON_SIZE = 29;
 
@@ -47,8 +49,7 @@ function CallHistory({ sessionId }: { sessionId: string }) {
 }
 
 /** In local time, as "3/7 09:05" for the 7th of March. */
-function callHistoryTime(at: number): string {
+export function callHistoryTime(at: number): string {
   const date = new Date(at);
-  const clock = [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
-  return `${date.getMonth() + 1}/${date.getDate()} ${clock}`;
+  return `${date.getMonth() + 1}/${date.getDate()} ${clockTime(date)}`;
 }

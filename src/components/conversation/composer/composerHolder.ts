@@ -1,6 +1,5 @@
 /** What one conversation's composer holds, its words kept as the conversation's draft. */
 import { createStore, type StoreApi } from 'zustand';
-import { createDraftKeeper } from '@/components/composer/draftKeeper';
 import type { ComposerAttachment } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
 import { storage } from '@/sync/store/storage';
@@ -14,6 +13,7 @@ import type { ActivatedSkill, OutboxMessage } from '@/sync/submissions/outboxMes
 import type { UnsentMessage } from '@/sync/submissions/unsentTexts';
 import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import type { Clock } from '@/utils/clock';
+import { createDraftKeeper } from './draftKeeper';
 
 export type ComposerState = ComposerContent & {
   /** The words are on their way as an answer. Should they turn out to be none, they go out as a message. */

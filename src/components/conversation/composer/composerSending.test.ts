@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { MessageDispatch } from '@/sync/outbox/messageDispatch';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import type { ComposerContent } from '@/sync/submissions/composerContent';
 import { composeOutboxMessage, type OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { manualClock } from '@/utils/manualClock.fixture';

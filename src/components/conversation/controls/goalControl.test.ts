@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { GoalAction } from '@/sync/ops/interactions';
 import type { GoalState } from '@/sync/session/goalState';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { requestsByHand, settled } from '@/sync/transcript/windowSync/requestsByHand.fixture';
 import { manualClock } from '@/utils/manualClock.fixture';
 import { createGoalControl, goalAfter } from './goalControl';

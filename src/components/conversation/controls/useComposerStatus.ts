@@ -1,11 +1,15 @@
 import { useUnistyles } from 'react-native-unistyles';
 import type { ComposerStatusLine } from '@/components/composer/agentInputTypes';
-import { composerConnectionStatus } from '@/components/composer/composerConnectionStatus';
 import { useSocketConnectionDetail } from '@/hooks/useSocketConnectionDetail';
+import { apiSocket } from '@/sync/apiSocket';
 import { isNearCompression } from '@/sync/session/contextUsage';
+import type { SessionStatus } from '@/sync/session/useSessionStatus';
 import { useSessionStatus } from '@/sync/session/useSessionStatus';
+import type { SocketConnectionDetail } from '@/sync/socket/connectionDetail';
 import { useSetting } from '@/sync/store/settingsHooks';
 import type { Session } from '@/sync/store/types';
+import { t } from '@/text';
+import type { ThemeColors } from '@/theme/themeTypes';
 
 /** How the conversation is doing, for the line above its composer. */
 export function useComposerStatus(session: Session): ComposerStatusLine {
@@ -19,5 +23,32 @@ export function useComposerStatus(session: Session): ComposerStatusLine {
   return {
     ...composerConnectionStatus(status, connection, theme.colors.status),
     compressionInfo: (showsContext && compressionInfo) || undefined,
+  };
+}
+
+/** While the connection to the server is lost, nobody knows how the conversation is doing. */
+export function composerConnectionStatus(
+  session: Pick<SessionStatus, 'statusText' | 'statusColor' | 'statusDotColor' | 'isPulsing'>,
+  { enabled, authExpired, status, downSince }: SocketConnectionDetail,
+  { connecting, disconnected }: Pick<ThemeColors['status'], 'connecting' | 'disconnected'>,
+): ComposerStatusLine {
+  if (!enabled || authExpired || status === 'connected' || downSince === null) {
+    return {
+      text: session.statusText,
+      color: session.statusColor,
+      dotColor: session.statusDotColor,
+      isPulsing: session.isPulsing,
+    };
+  }
+  if (status === 'connecting') {
+    return { text: t('status.reconnecting'), color: connecting, dotColor: connecting, isPulsing: true };
+  }
+  return {
+    text: t('status.serverConnectionLost'),
+    color: disconnected,
+    dotColor: disconnected,
+    isPulsing: false,
+    actionLabel: t('status.reconnect'),
+    onPress: () => apiSocket.reconnectNow('manual'),
   };
 }

@@ -27,7 +27,7 @@ export function useSessionGoalControl(
   const goal = useStorage((state) => state.sessions.get(sessionId)?.goal ?? null);
   const [control] = useState(() => createGoalControl(sessionId, SERVICES));
   useEffect(() => {
-    // At the start, and when a turn is over.
+    // Runs at the start, and whenever a turn is over.
     if (supported && !isAgentWorking) void control.refresh();
   }, [control, supported, isAgentWorking]);
   useActivePoll(control.refresh, REFRESH_MS, supported && goal?.status === 'active');

@@ -7,8 +7,8 @@ import type { RuntimeControlCapability } from '@/sync/ops/runtimeControls';
 import { storage } from '@/sync/store/storage';
 import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
-import { isAlike } from '@/utils/isAlike';
 import { createKeyQueue } from '@/utils/keyQueue';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { tellControlOutcome } from './controlOutcome';
 import { resolveVisibleModelId, selectedSessionModel } from './sessionModelChoice';
 import type { SessionModels } from './useSessionModels';
@@ -92,7 +92,7 @@ async function applyRuntimeChoice(
     fastMode,
   };
   const next = { ...current, ...wanted };
-  if (isAlike(next, current)) return;
+  if (plainDataEqual(next, current)) return;
 
   const { sessionApplyRuntimeModelChange } = await import('@/sync/ops/runtimeControls');
   const result = await sessionApplyRuntimeModelChange(

@@ -22,7 +22,7 @@ export function useSessionModels(machineId: string | undefined): SessionModels {
   useEffect(() => {
     const reload = () => {
       loaded.current = source;
-      // The list from before stays.
+      // After a failure the list that was loaded before stays.
       void source.load().catch(() => {});
     };
     if (isActive && loaded.current !== source) reload();

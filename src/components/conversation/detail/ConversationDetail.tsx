@@ -3,13 +3,12 @@ import { router } from 'expo-router';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
 import { usePendingCount } from '@/components/decisions/WobbaPendingEntry';
 import { profileHeaderSides } from '@/components/media/previewLayout';
 import { useSessionWorkItemsData, useTasksFailure } from '@/components/tasks/useConversationTasks';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
-import { IconButton } from '@/components/ui/IconButton';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { onDemand } from '@/components/ui/onDemand';
 import { useWindowControlInsets } from '@/components/ui/window/windowControlInsets';
@@ -25,7 +24,7 @@ import { useWobbaWorkItems } from '@/sync/tasks/useWobbaWorkItems';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ConversationHeader, ProfileHeader } from './DetailHeaders';
-import { Empty } from './detailParts';
+import { CloseButton, Empty } from './detailParts';
 import { type DetailsLanding, detailItemHref, newTaskHref, type ProgressViewMode } from './detailRoutes';
 import {
   conversationDetailSections,
@@ -271,26 +270,17 @@ function useOpenTab(
 }
 
 function ActionRow({ onClose, children }: { onClose: () => void; children?: ReactNode }) {
-  const { colors } = useUnistyles().theme;
   const { paddingLeft, paddingRight } = profileHeaderSides(useSafeAreaInsets());
   const controls = useWindowControlInsets({ atWindowLeft: false, atWindowRight: true });
   return (
     <View style={[styles.actions, { paddingLeft, paddingRight: paddingRight + controls.paddingRight }]}>
       <View style={styles.personaActions}>{children}</View>
-      <IconButton
-        icon="close"
-        label={t('i18nWobba.close')}
-        color={colors.text}
-        hitSlop={12}
-        onPress={onClose}
-        style={styles.close}
-        testID="detail-close"
-      />
+      <CloseButton label={t('i18nWobba.close')} onPress={onClose} testID="detail-close" />
     </View>
   );
 }
 
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   actions: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -304,11 +294,5 @@ const styles = StyleSheet.create((theme) => ({
     justifyContent: 'flex-end',
     gap: ui.space[2],
   },
-  close: {
-    width: 36,
-    height: 36,
-    borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.surfaceHighest,
-  },
   content: { flex: 1, minHeight: 0 },
-}));
+});

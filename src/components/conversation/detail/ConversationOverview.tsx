@@ -270,7 +270,7 @@ function FactIcon({ name, color }: { name: IconName; color?: string }) {
   return <Icon name={name} size={ICON_SIZE} color={color ?? textSecondary} />;
 }
 
-function isCliOutdated(version: string | null | undefined): boolean {
+export function isCliOutdated(version: string | null | undefined): boolean {
   return !!version && !isVersionSupported(version);
 }
 

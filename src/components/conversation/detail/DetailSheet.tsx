@@ -2,16 +2,16 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { IconButton } from '@/components/ui/IconButton';
+import { StyleSheet } from 'react-native-unistyles';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { CloseButton } from './detailParts';
 
 export type DetailSheetProps = {
-  /** Beside the way out. */
+  /** Stands beside the close button. */
   top: ReactNode;
   title: string;
   onClose: () => void;
@@ -20,7 +20,6 @@ export type DetailSheetProps = {
 };
 
 export function DetailSheet({ top, title, onClose, children, testID }: DetailSheetProps) {
-  const { colors } = useUnistyles().theme;
   const { bottom } = useSafeAreaInsets();
   return (
     <ScreenScroll
@@ -29,15 +28,7 @@ export function DetailSheet({ top, title, onClose, children, testID }: DetailShe
     >
       <View style={styles.top}>
         <View style={styles.topContent}>{top}</View>
-        <IconButton
-          icon="close"
-          label={t('i18nWobba.closeDetails')}
-          color={colors.text}
-          hitSlop={12}
-          onPress={onClose}
-          style={styles.close}
-          testID="detail-sheet-close"
-        />
+        <CloseButton label={t('i18nWobba.closeDetails')} onPress={onClose} testID="detail-sheet-close" />
       </View>
       <Text accessibilityRole="header" aria-level={2} selectable style={styles.title}>
         {title}
@@ -51,11 +42,5 @@ const styles = StyleSheet.create((theme) => ({
   page: { gap: ui.space[2], paddingTop: ui.space[4], paddingHorizontal: ui.space[5] },
   top: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   topContent: { flex: 1, minWidth: 0 },
-  close: {
-    width: 36,
-    height: 36,
-    borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.surfaceHighest,
-  },
   title: { ...ui.type.title, ...semiBoldText(), color: theme.colors.text },
 }));

@@ -1,7 +1,8 @@
-/** Small pieces that the tabs of the detail panel share. */
+/** Small pieces that the detail panel, its tabs and its pages share. */
 import type { ColorValue } from 'react-native';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { IconButton } from '@/components/ui/IconButton';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
@@ -32,6 +33,11 @@ export function useStatusColor(status: ActivityStatus): string {
     case 'stopped':
       return colors.textSecondary;
   }
+}
+
+export function CloseButton(props: { label: string; onPress: () => void; testID: string }) {
+  const { text } = useUnistyles().theme.colors;
+  return <IconButton {...props} icon="close" color={text} hitSlop={12} style={styles.close} />;
 }
 
 export type RowProps = {
@@ -99,6 +105,12 @@ export function Empty({ text }: { text: string }) {
 }
 
 const styles = StyleSheet.create((theme) => ({
+  close: {
+    width: 36,
+    height: 36,
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.surfaceHighest,
+  },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -133,7 +133,7 @@ export function parseDetailsParams(params: Readonly<Record<string, unknown>>): D
   };
 }
 
-/** What the text holds, unchecked but for its kind. */
+/** Reads the text of a detail item, and checks nothing of it but its kind. */
 export function parseDetailItem(
   value: unknown,
 ): { kind: DetailItem['kind']; item?: unknown; topic?: unknown } | null {

@@ -2,7 +2,7 @@
 import { createKeyedListeners, createListeners } from '@/utils/listeners';
 import type { DetailsParams } from './detailRoutes';
 
-type DetailsEvent = {
+export type DetailsEvent = {
   /** "navigate": the user moved inside the panel, so that nothing should move it for them any more. */
   kind: 'opened' | 'closed' | 'navigate';
   sessionId: string;

@@ -1,5 +1,7 @@
 /** Which session the settings tab acts on, and what it shows as chosen. */
+
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { textOf } from '@/utils/json';
 
 const EFFORTS = ['default', 'low', 'medium', 'high', 'xhigh', 'max'] as const;
 export const PERMISSIONS = ['default', 'acceptEdits', 'plan', 'bypassPermissions'] as const;
@@ -37,10 +39,6 @@ export function settingsView({
     effort: firstKnown(EFFORTS, session?.runtimeEffort, wobba?.reasoningEffort),
     permission: firstKnown(PERMISSIONS, session?.permissionMode, wobba?.permissionMode),
   };
-}
-
-function textOf(value: unknown): string {
-  return typeof value === 'string' ? value : '';
 }
 
 function firstKnown<Choice extends string>(

@@ -8,7 +8,7 @@ export type DreamBadge = 'none' | 'new' | 'failed';
 
 const POLL_MS = 60_000;
 
-/** Asks anew whenever `refreshKey` changes. */
+/** Asks the machine again whenever `refreshKey` changes. */
 export function useDreamBadge(
   machineId: string | null | undefined,
   projectDir: string | null | undefined,

@@ -18,7 +18,6 @@ export function useOverviewActions(sessionId: string, onLeave: (() => void) | un
   const archive = async () => {
     const title = t('sessionInfo.archiveSession');
     const isSure = await Modal.confirm(title, t('sessionInfo.archiveSessionConfirm'), {
-      cancelText: t('common.cancel'),
       confirmText: title,
       destructive: true,
     });
@@ -32,7 +31,6 @@ export function useOverviewActions(sessionId: string, onLeave: (() => void) | un
   const remove = async () => {
     const title = t('sessionInfo.deleteSession');
     const isSure = await Modal.confirm(title, t('sessionInfo.deleteSessionWarning'), {
-      cancelText: t('common.cancel'),
       confirmText: title,
       destructive: true,
     });

@@ -21,7 +21,7 @@ import { errorText } from '@/utils/errorText';
 
 const ACTIVE_COLOR = '#34C759';
 
-function useWobbaPaneState(sessionId: string): { open: boolean; driving: boolean } {
+export function useWobbaPaneState(sessionId: string): { open: boolean; driving: boolean } {
   const pane = useCefBrowserPaneStore(({ bySessionId }) => bySessionId.get(sessionId));
   const thinking = useStorage(({ sessions }) => sessions.get(sessionId)?.thinking === true);
   return {

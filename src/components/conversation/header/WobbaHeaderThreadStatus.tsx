@@ -1,14 +1,14 @@
 /** Below a conversation's title: how many of its threads work, or how many decisions they wait for. */
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { awaitingCards } from '@/attention/decisionViews';
-import { useConversationRelations } from '@/components/chat/compact/relations';
-import { useThreadStatusColor } from '@/components/chat/compact/ThreadLineRow';
 import { useDecisionView } from '@/components/decisions/useDecisionViews';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { GlassSurface } from '@/components/wobba/GlassSurface';
 import { GLASS_STATUS_PILL_HEIGHT } from '@/components/wobba/glassMetrics';
+import { useConversationRelations } from '@/components/wobba/threads/conversationRelations';
+import { useThreadStatusColor } from '@/components/wobba/threads/ThreadLineRow';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { wobbaHeaderThreadStatus } from '@/sync/personas/threadViews';
 import { t } from '@/text';

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { machineProbeSession } from '@/sync/ops/sessionLists';
 import { useGoneSessionsStore } from '@/sync/session/goneSessions';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import type { Machine } from '@/sync/store/types';
 import { askMachines } from './askMachines';
 

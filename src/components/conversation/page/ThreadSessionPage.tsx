@@ -1,5 +1,5 @@
 /** The screen of one conversation: its header, what stands below that, and the conversation. */
-import { memo, type ReactNode, useState } from 'react';
+import { memo, type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -15,16 +15,15 @@ import { ui } from '@/theme/sizeTokens';
 import { ThreadSessionLoaded, type ThreadSessionLoadedProps } from '../body/ThreadSessionLoaded';
 import { goBackOrHome } from '../header/goBackOrHome';
 import { useSessionTopChrome } from '../header/useSessionTopChrome';
-import { MissingSessionState } from '../missing/MissingSessionState';
+import { MissingSessionState, missingSessionTitle } from '../missing/MissingSessionState';
 import { useMissingSessionResolver } from '../missing/useMissingSessionResolver';
-import { PluginSlotHost } from '../plugins/PluginSlotHost';
 import { ConversationGlassHeader } from './ConversationGlassHeader';
 import { ConversationHeaderBar } from './ConversationHeaderBar';
 import { PageStatusStrip } from './PageStatusStrip';
+import { PluginSlotHost } from './PluginSlotHost';
 import { conversationHeaderKind, floatingHeaderInset } from './pageModel';
 import { SessionContentFrame } from './SessionContentFrame';
 import { useConversationPage } from './useConversationPage';
-import { usePaneDocumentTitle } from './usePaneDocumentTitle';
 
 export type ThreadSessionPageProps = {
   id: string;
@@ -60,7 +59,9 @@ export const ThreadSessionPage = memo(function ThreadSessionPage({
 
   const { metadata, memoryPage } = page;
   const isGone = useGoneSessions().has(id);
-  const title = metadata ? getSessionName({ metadata }) : isGone ? t('errors.sessionDeleted') : '';
+  const title = metadata
+    ? getSessionName({ metadata })
+    : missingSessionTitle(isGone ? 'deleted' : 'resolving');
   usePaneDocumentTitle(presentation === 'pane' ? title || t('i18nWobba.sideChat') : null);
 
   const headerKind = conversationHeaderKind({
@@ -125,6 +126,13 @@ function PageBody({ id, ...props }: { id: string } & Omit<ThreadSessionLoadedPro
   const { view, retry } = useMissingSessionResolver(id, session);
   if (!session) return <MissingSessionState view={view} onRetry={retry} />;
   return <ThreadSessionLoaded {...props} session={session} />;
+}
+
+/** Names the tab of the browser pane that a conversation is shown in. */
+export function usePaneDocumentTitle(title: string | null): void {
+  useEffect(() => {
+    if (title !== null && typeof document !== 'undefined') document.title = title;
+  }, [title]);
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -1,12 +1,14 @@
 import { useAction } from '@/hooks/useAction';
-import { MIGRATION_ENABLED, SESSION_MIGRATION_CAPABILITY } from '@/sync/ops/migrationGate';
-import { useDaemonSupports } from '@/sync/store/machineHooks';
+import { daemonSupportsSessionMigration } from '@/sync/ops/migrationGate';
+import { useStorage } from '@/sync/store/storage';
 
 /** Moves the conversation with its connector, one move at a time. Undefined where that isn't offered. */
 export function useConnectorMigration(machineId: string | undefined, source: string | undefined) {
-  const isSupported = useDaemonSupports(machineId, SESSION_MIGRATION_CAPABILITY);
+  const isSupported = useStorage(({ daemonInfoByMachine }) =>
+    daemonSupportsSessionMigration(daemonInfoByMachine.get(machineId ?? '')),
+  );
   const { run } = useAction();
-  if (!MIGRATION_ENABLED || !isSupported || !machineId || !source) return undefined;
+  if (!isSupported || !machineId || !source) return undefined;
   return () => void run(() => migrate(machineId, source));
 }
 

@@ -129,7 +129,6 @@ function TaskBlock({
   const remove = async () => {
     const isSure = await Modal.confirm(t('common.delete'), name, {
       confirmText: t('common.delete'),
-      cancelText: t('common.cancel'),
       destructive: true,
     });
     if (!isSure) return;

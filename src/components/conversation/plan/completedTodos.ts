@@ -24,7 +24,7 @@ export type CompletedTodosPager = {
 
 const PLAN_CHANGED = 'PLAN_REVISION_CHANGED';
 
-/** Before a page has told the count. */
+/** The count to show before a page has told it. */
 export function baselineCompletedCount(plan: LivePlan | null | undefined): number | null {
   if (!plan) return 0;
   if (plan.countsStale) return null;

@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { manualCalls } from '@/hooks/manualCalls.fixture';
 import { apiSocket } from '@/sync/apiSocket';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import type { PlanItem } from '@/sync/transcript/reducer/reducerTypes';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { useCompletedTodoPages } from './useCompletedTodoPages';

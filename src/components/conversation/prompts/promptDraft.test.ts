@@ -3,7 +3,7 @@ import { presentToast } from '@/components/ui/toast/toastPresenter';
 import { ROOT } from '@/sync/personas/personas.fixture';
 import { bindWobbaMachine, useWobbaStore } from '@/sync/personas/wobbaStore';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { settled } from '@/sync/transcript/windowSync/requestsByHand.fixture';
 import { composerOf } from '../composer/composerStore';
 import { handleProjectPromptTruncated } from './projectPromptTruncated';

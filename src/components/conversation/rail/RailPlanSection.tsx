@@ -48,7 +48,7 @@ export function RailPlanSection({ sessionId, wobbaSurface }: { sessionId: string
   );
 }
 
-function useSessionTodoCounts(sessionId: string) {
+export function useSessionTodoCounts(sessionId: string) {
   return useStorage(
     useShallow(({ sessionMessages }) => todoCounts(sessionMessages.get(sessionId)?.reducerState.latestTodos)),
   );

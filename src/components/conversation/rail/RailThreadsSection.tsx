@@ -1,6 +1,7 @@
 /** What a conversation has handed on to threads, unless the sidebar lists them already. */
-import { useConversationRelations } from '@/components/chat/compact/relations';
+
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
+import { useConversationRelations } from '@/components/wobba/threads/conversationRelations';
 import { useMessageTouches } from '@/components/wobba/threads/useMessageTouches';
 import { WobbaRailThreads, type WobbaRailThreadsProps } from '@/components/wobba/threads/WobbaRailThreads';
 import {

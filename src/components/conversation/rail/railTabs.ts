@@ -5,7 +5,7 @@ import { railWebTabs } from '@/sync/personas/threadViews';
 import { parseUrl } from '@/sync/server/endpointPolicy';
 import { t } from '@/text';
 
-/** In the order of the pane. */
+/** The pane's tabs, in the pane's order. */
 export function railWebRows(
   tabs: readonly PaneTabRow[] | undefined,
   wobbaSurface: boolean,

@@ -6,7 +6,7 @@ import { rememberEach } from '@/utils/remember';
 import { baselineCompletedCount } from '../plan/completedTodos';
 
 /** A command that runs longer may be better off in the background. */
-const RAIL_SHELL_BACKGROUND_HINT_SECS = 60;
+export const RAIL_SHELL_BACKGROUND_HINT_SECS = 60;
 const COMMAND_MAX_CHARS = 80;
 
 type RunningWork = {

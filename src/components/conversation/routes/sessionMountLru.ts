@@ -1,7 +1,7 @@
 /** Which of the stacked conversation screens keep their pages: each holds a live transcript, a composer and its polls. */
 import { createListeners } from '@/utils/listeners';
 
-const DEFAULT_MOUNTED_SESSION_PAGES = 3;
+export const DEFAULT_MOUNTED_SESSION_PAGES = 3;
 
 /** Screens are known by the navigator's key of each: one conversation may lie in the stack twice. */
 export class SessionMountLru {

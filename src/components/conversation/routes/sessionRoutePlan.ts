@@ -32,7 +32,7 @@ export type SessionRoutePlan =
   | { kind: 'reroute'; href: string; openThread: OpenThreadRef | null }
   | { kind: 'page' };
 
-/** No route has this path, so that a way is always given and never that the conversation shows already. */
+/** A path that no route has: from the real one, the answer could be that the conversation shows already. */
 const NOWHERE = '/__compat__';
 
 export function sessionRoutePlan(input: SessionRouteInput): SessionRoutePlan {

@@ -1,4 +1,5 @@
 /** Mounts connectors in conversations and takes them off, after asking. The conversation's record tells the outcome. */
+import { confirmUnmount } from '@/components/inbox/instanceActions';
 import { Modal } from '@/modal';
 import {
   machineInboxBindSource,
@@ -40,10 +41,5 @@ export async function mountSource(
 }
 
 export async function unmountSource(machineId: string, source: string, name: string): Promise<void> {
-  const isConfirmed = await Modal.confirm(
-    t('inbox.sourceUnbindConfirmTitle', { name }),
-    t('inbox.sourceUnbindConfirmBody'),
-    { confirmText: t('inbox.sourceUnbindAction'), destructive: true },
-  );
-  if (isConfirmed) await machineInboxUnbindSource(machineId, source);
+  if (await confirmUnmount(name)) await machineInboxUnbindSource(machineId, source);
 }

@@ -36,7 +36,7 @@ export function mergeStarterSuggestions(
 }
 
 /** These are sent as soon as they are chosen. */
-function suggestionsFromPluginInbox(items: readonly MachineRecommendation[]): NewSessionSuggestion[] {
+export function suggestionsFromPluginInbox(items: readonly MachineRecommendation[]): NewSessionSuggestion[] {
   return items.map(({ id, pluginId, title, description, icon, color, prompt }) => ({
     id: `plugin-inbox:${pluginId || 'plugin'}:${id}`,
     title,
@@ -49,7 +49,7 @@ function suggestionsFromPluginInbox(items: readonly MachineRecommendation[]): Ne
   }));
 }
 
-function unavailableStarterRecommendations(
+export function unavailableStarterRecommendations(
   plugins: readonly HostPlugin[],
   coveredPluginIds: ReadonlySet<string>,
 ): { plugin: HostPlugin; recommendation: PluginRecommendation }[] {

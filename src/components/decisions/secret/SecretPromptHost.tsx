@@ -20,8 +20,6 @@ import { secretPromptStore } from '@/attention/secretPromptStore';
 import { openRequest } from '@/components/shell/pushOpen/openRequest';
 import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
-import { watchWindowFocus } from '@/platform/appState';
-import { apiSocket } from '@/sync/apiSocket';
 import { subscribeAppEvent } from '@/sync/engine/appEvents';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import { wobbaOwningMainSegment } from '@/sync/personas/wobbaRecords';
@@ -42,9 +40,6 @@ export function SecretPromptHost() {
       subscribeAppEvent('norvo:card-updated', (event) => {
         if (isSecretCardEvent(event)) secretListRefresh.invalidate();
       }),
-      watchWindowFocus(() => void refreshSecretPrompts()),
-      // What was asked or settled meanwhile was told to nobody here.
-      apiSocket.onReconnected(() => void refreshSecretPrompts()),
     ];
     return () => {
       for (const end of ends) end();

@@ -5,10 +5,10 @@ import { AgentInput } from '@/components/composer/AgentInput';
 import { ComposerControlButton, ComposerIconButton } from '@/components/composer/ComposerControlButton';
 import { ComposerPlusMenu } from '@/components/composer/ComposerPlusMenu';
 import type { ComposerPlusItem } from '@/components/composer/plusMenu';
-import { ThreadChatInput } from '@/components/composer/ThreadChatInput';
 import { Icon } from '@/components/ui/icons/Icon';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
 import { ui } from '@/theme/sizeTokens';
+import { ThreadChatInput } from '../thread/ThreadChatInput';
 import { ControlRow, ControlSection } from './ControlSection';
 
 const ignore = () => {};

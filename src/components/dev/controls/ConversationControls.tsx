@@ -2,10 +2,10 @@
 import { useState } from 'react';
 import { AgentInput } from '@/components/composer/AgentInput';
 import { DEFAULT_NEW_SESSION_SUGGESTIONS } from '@/components/conversation/newSessionSuggestions';
-import { ThreadEmptyState } from '@/components/conversation/ThreadEmptyState';
 import { TodoInputPanel } from '@/components/todos/TodoInputPanel';
 import { LlmProfileSchema } from '@/sync/models/llmProfile';
 import type { GoalState } from '@/sync/session/goalState';
+import { ThreadEmptyState } from '../thread/ThreadEmptyState';
 import { ControlSection } from './ControlSection';
 
 const ignore = () => {};

@@ -19,7 +19,7 @@ export function resetDemoIds(): void {
   idCount = 0;
 }
 
-function makeId(): string {
+export function makeId(): string {
   return `demo-msg-${Date.now()}-${idCount++}`;
 }
 

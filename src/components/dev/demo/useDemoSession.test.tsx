@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { DEMO_SESSION_ID } from './demoMessages';
 import { useDemoSession } from './useDemoSession';

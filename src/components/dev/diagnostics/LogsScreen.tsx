@@ -4,7 +4,8 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { Icon } from '@/components/ui/icons/Icon';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { Text } from '@/components/ui/Text';
 import { VirtualList, type VirtualListHandle } from '@/components/ui/VirtualList';
 import { Modal } from '@/modal';
@@ -107,10 +108,6 @@ async function copyAll(): Promise<void> {
 async function clearAll(): Promise<void> {
   const options = { confirmText: 'Clear', destructive: true };
   if (await Modal.confirm('Clear Logs', 'Are you sure you want to clear all logs?', options)) log.clear();
-}
-
-function RowIcon({ name, color }: { name: IconName; color: string }) {
-  return <Icon name={name} size={ui.space[6]} color={color} />;
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -99,7 +99,7 @@ export function readAppConstantsReport(
 }
 
 /** The object that a manifest's text stands for, or what is wrong with the text. Anything but a text is given back. */
-function parseManifestText(manifest: unknown): unknown {
+export function parseManifestText(manifest: unknown): unknown {
   if (typeof manifest !== 'string') return manifest;
   try {
     return JSON.parse(manifest);

@@ -1,8 +1,8 @@
 /** Tests that run inside the app, on the device's own services. A suite file registers its suites when it loads. */
 import { encodeHex } from '@/encryption/hex';
 import { failureText } from '@/utils/errorText';
-import { isAlike } from '@/utils/isAlike';
 import { asText } from '@/utils/json';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 
 export type CaseResult = {
   name: string;
@@ -37,6 +37,9 @@ export function it(name: string, run: () => Promise<void>): void {
   declared.push({ name, run });
 }
 
+const contentOf = (value: unknown) => (value instanceof Uint8Array ? [...value] : value);
+const isSame = (a: unknown, b: unknown) => plainDataEqual(contentOf(a), contentOf(b));
+
 /** Equal are plain values, lists, records and byte arrays that hold the same; it doesn't look into a `Map` or a `Set`. */
 export function expect(actual: unknown) {
   const check = (holds: boolean, relation: string, expected: unknown) => {
@@ -44,9 +47,9 @@ export function expect(actual: unknown) {
   };
   return {
     toBe: (expected: unknown) => check(Object.is(actual, expected), 'to be', expected),
-    toEqual: (expected: unknown) => check(isAlike(actual, expected), 'to equal', expected),
+    toEqual: (expected: unknown) => check(isSame(actual, expected), 'to equal', expected),
     not: {
-      toEqual: (expected: unknown) => check(!isAlike(actual, expected), 'not to equal', expected),
+      toEqual: (expected: unknown) => check(!isSame(actual, expected), 'not to equal', expected),
     },
   };
 }

@@ -1,10 +1,9 @@
 /** One attachment of a message: a file that the server keeps, or one that lies somewhere on the web. */
-import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { useEffect, useRef } from 'react';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { MOBILE_DOWNLOAD_MAX_BYTES } from '@/sync/cache/fileCache';
-import { fileCacheGeneration, onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 import { t } from '@/text';
 import { saveUriFile } from '@/utils/saveFile';
 import { FilePreviewPage } from '../FilePreviewPage';
@@ -12,6 +11,7 @@ import { openDocumentLink } from '../openDocumentLink';
 import { PreviewInlineImage } from '../PreviewInlineImage';
 import { groupAttachmentUrl } from '../previewGroups';
 import { FileTextPreview } from '../text/FileTextPreview';
+import { useFileCacheGeneration } from '../useFileCacheGeneration';
 import { NativeFilePreview } from '../viewer/NativeFilePreview';
 import {
   type AttachmentContent,
@@ -25,12 +25,7 @@ export type AttachmentFilePreviewProps = { fileId?: string; sourceKey?: string; 
 
 export function AttachmentFilePreview({ fileId, sourceKey, name: givenName }: AttachmentFilePreviewProps) {
   const name = givenName || 'file';
-  // With the account its files go. The next one gets addresses of its own, or none.
-  const account = useSyncExternalStore(
-    onFileCacheScopeInvalidation,
-    fileCacheGeneration,
-    fileCacheGeneration,
-  );
+  const account = useFileCacheGeneration();
   const file = useKeyedLoad([account, fileId ?? '', sourceKey ?? ''], (_key, { signal }) =>
     findAttachment({ fileId, sourceUrl: sourceKey && groupAttachmentUrl(sourceKey) }, signal),
   );

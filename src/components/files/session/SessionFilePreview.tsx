@@ -1,5 +1,5 @@
 /** A file on the machine of a conversation, and what git says has changed in it. */
-import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { decodeFilePath } from '@/components/tools/filePathParam';
@@ -10,7 +10,6 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
-import { fileCacheGeneration, onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 import { sessionIsOnThisMachine } from '@/sync/ops/sessionLifecycle';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
 import { useStorage } from '@/sync/store/storage';
@@ -19,10 +18,11 @@ import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
 import { revokeImageBlobUrl } from '@/utils/fileStream/fetchImageToBlobUrl';
 import { absoluteLocalPath } from '@/utils/fileStream/localFilePath';
-import { classifyLoadError } from '@/utils/loadError';
+import { isConnectionFailure } from '@/utils/loadError';
 import { FilePreviewPage } from '../FilePreviewPage';
 import { fileCardName } from '../fileCardText';
 import { StreamedFilePreview } from '../stream/StreamedFilePreview';
+import { useFileCacheGeneration } from '../useFileCacheGeneration';
 import { DiffDisplay } from './DiffDisplay';
 import { loadFileDiff, loadSessionFile } from './loadSessionFile';
 import { LocalFileButtons, SaveFileButton } from './SessionFileActions';
@@ -44,7 +44,8 @@ export function SessionFilePreview({ sessionId, encodedPath, pushRoute }: Sessio
   const changes = diff.data;
   // Of a file that is gone, the changes are all there is to see.
   const error = diff.loading || changes ? null : file.error;
-  const isUnreached = !!error && isConnectionFailure(error, path);
+  // A path may hold the words of a failed connection.
+  const isUnreached = !!error && isConnectionFailure(failureText(error).replaceAll(path, ''));
   const failure = error && !isUnreached ? failureText(error) : null;
   const imageUri = file.data?.kind === 'image' ? file.data.uri : null;
   // Frees the browser's memory.
@@ -126,12 +127,7 @@ function pathOf(encodedPath: string): string {
 }
 
 function useSessionFile(sessionId: string, path: string) {
-  // With the account its files go.
-  const account = useSyncExternalStore(
-    onFileCacheScopeInvalidation,
-    fileCacheGeneration,
-    fileCacheGeneration,
-  );
+  const account = useFileCacheGeneration();
   const folder = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.path);
   const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
   // Before that, nothing is known of the machine. Without a connection, only a remembered session tells it.
@@ -151,11 +147,6 @@ function useSessionFile(sessionId: string, path: string) {
     if (file.error) void reload();
   });
   return { localPath, file, diff, reload };
-}
-
-/** Nothing is wrong with the file: its machine can't be reached. A path may hold the words of such a failure. */
-function isConnectionFailure(error: Error, path: string): boolean {
-  return /timeout|offline|network/.test(classifyLoadError(failureText(error).replaceAll(path, '')));
 }
 
 const styles = StyleSheet.create({

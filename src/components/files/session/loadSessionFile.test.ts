@@ -11,7 +11,7 @@ import {
 } from '@/sync/ops/sessionFiles';
 import { fetchDaemonHello } from '@/sync/socket/daemonHello';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { loadFileDiff, loadSessionFile, looksBinary } from './loadSessionFile';
 
 vi.mock('@/sync/ops/sessionFiles');

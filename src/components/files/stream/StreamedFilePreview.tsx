@@ -1,5 +1,5 @@
 /** On phones: a file of another machine, by way of the file cache. */
-import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useStore } from 'zustand';
@@ -15,17 +15,17 @@ import { runAction } from '@/hooks/useAction';
 import { useKeyedInstance } from '@/hooks/useKeyedInstance';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { mobileDownloadAllowed } from '@/sync/cache/fileCache';
-import { fileCacheGeneration, onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
 import type { FilePreviewKind } from '@/utils/fileStream/planFileFetch';
-import { classifyLoadError } from '@/utils/loadError';
+import { isConnectionFailure } from '@/utils/loadError';
 import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
 import { saveUriFile } from '@/utils/saveFile';
 import { fileCardName } from '../fileCardText';
 import { SessionFileContent } from '../session/SessionFileContent';
+import { useFileCacheGeneration } from '../useFileCacheGeneration';
 import {
   isIncomplete,
   isPlayed,
@@ -82,11 +82,7 @@ export function StreamedFilePreview({ sessionId, path, previewKind, pushRoute }:
 
 /** The state belongs to the load: another file, another account and another try begin with a new one. */
 function useStreamedFile(sessionId: string, path: string, kind: FilePreviewKind) {
-  const account = useSyncExternalStore(
-    onFileCacheScopeInvalidation,
-    fileCacheGeneration,
-    fileCacheGeneration,
-  );
+  const account = useFileCacheGeneration();
   const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
   const [tries, setTries] = useState(1);
   const key = [account, machineId, sessionId, path, tries];
@@ -129,8 +125,7 @@ function Shown({ state, previewKind, onPlayerError, onRetry, ...place }: ShownPr
 
   if (failure) {
     // What a connection says of itself tells a person little.
-    const isUnreached = /timeout|offline|network/.test(classifyLoadError(failure));
-    if (isUnreached) return <LoadErrorState error={failure} onRetry={onRetry} />;
+    if (isConnectionFailure(failure)) return <LoadErrorState error={failure} onRetry={onRetry} />;
     return (
       <CenteredNotice icon="cloud-offline-outline" hint={failureText(failure)}>
         {retry}

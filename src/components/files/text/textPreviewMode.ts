@@ -1,7 +1,7 @@
 /** Whether a text is shown formatted. Formatting costs a phone more than showing the source, and most for odd shapes. */
 import { fileExtension } from '@/utils/filePreview';
 
-const MARKDOWN_PREVIEW_MAX_UNITS = 65_536;
+export const MARKDOWN_PREVIEW_MAX_UNITS = 65_536;
 
 const LINE_MAX_UNITS = 2000;
 const PARAGRAPH_MAX_LINES = 100;

@@ -4,10 +4,9 @@ import { StyleSheet } from 'react-native-unistyles';
 import type { MediaPlayerProps } from './MediaPlayer';
 
 /** Sound has the same controls, over a black ground. */
-export function MediaPlayer({ uri, title, onReady, onError }: MediaPlayerProps) {
+export function MediaPlayer({ uri, title, onError }: MediaPlayerProps) {
   const player = useVideoPlayer(uri, (created) => created.play());
   const hear = useEffectEvent((status: string, message: string | undefined) => {
-    if (status === 'readyToPlay') onReady?.();
     if (status === 'error') onError(message || 'unknown');
   });
   useEffect(() => {

@@ -4,14 +4,13 @@ export type MediaPlayerProps = {
   uri: string;
   /** What a screen reader calls it. */
   title: string;
-  onReady?: () => void;
   onError: (message: string) => void;
 };
 
 const FILL = { width: '100%', height: '100%', background: '#000' } as const;
 const CENTERED = { width: 'calc(100% - 48px)', maxWidth: 560, height: 54, margin: 'auto' } as const;
 
-export function MediaPlayer({ kind, uri, title, onReady, onError }: MediaPlayerProps) {
+export function MediaPlayer({ kind, uri, title, onError }: MediaPlayerProps) {
   const Player = kind;
   return (
     <Player
@@ -21,7 +20,6 @@ export function MediaPlayer({ kind, uri, title, onReady, onError }: MediaPlayerP
       preload="metadata"
       aria-label={title}
       data-testid="file-player"
-      onLoadedMetadata={onReady}
       onError={({ currentTarget }) => onError(currentTarget.error?.message || 'unknown')}
       style={kind === 'video' ? FILL : CENTERED}
     />

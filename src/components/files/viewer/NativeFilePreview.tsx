@@ -21,14 +21,13 @@ export type NativeFilePreviewProps = {
   file: NativeFile;
   /** What a screen reader calls it. */
   title: string;
-  onReady?: () => void;
   /** The file can't be had, or can't be shown here. Without it, the view says so itself. */
   onError?: (message: string) => void;
   /** Takes the links of a document. */
   onLink?: (href: string) => void;
 };
 
-export function NativeFilePreview({ file, title, onReady, onError, onLink }: NativeFilePreviewProps) {
+export function NativeFilePreview({ file, title, onError, onLink }: NativeFilePreviewProps) {
   const uri = file.kind === 'page' ? null : file.uri;
   const [failedUri, setFailedUri] = useState<string | null>(null);
   const fail = (message: string) => {
@@ -39,7 +38,7 @@ export function NativeFilePreview({ file, title, onReady, onError, onLink }: Nat
     const hint = file.kind === 'video' ? t('files.videoPlaybackFailed') : t('files.cannotDisplayBinary');
     return <CenteredNotice icon="alert-circle-outline" hint={hint} />;
   }
-  const shared = { title, onReady, onError: fail };
+  const shared = { title, onError: fail };
   switch (file.kind) {
     case 'page': {
       const hear = (text: string) => {

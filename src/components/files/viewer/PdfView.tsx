@@ -12,10 +12,9 @@ import { buildPdfPage, characterMapAnswer, readPdfPageMessage } from './pdfPage'
 import { readCharacterMap } from './readCharacterMap';
 
 export type PdfViewProps = {
-  /** Of the web, or of this device. */
+  /** The address of a file on the web or on this device. */
   uri: string;
   title: string;
-  onReady?: () => void;
   onError: (message: string) => void;
   onLink?: (href: string) => void;
 };
@@ -23,7 +22,7 @@ export type PdfViewProps = {
 /** Divisible by four, so that each piece is Base64 by itself. */
 const PIECE_CHARS = 1_048_576;
 
-export function PdfView({ uri, title, onReady, onError, onLink }: PdfViewProps) {
+export function PdfView({ uri, title, onError, onLink }: PdfViewProps) {
   const view = useRef<SandboxWebViewHandle>(null);
   const [isShown, setIsShown] = useState(false);
   const { data, error } = useKeyedLoad(uri, (_uri, { signal }) => openPdf(uri, signal), { deadlineMs: null });
@@ -47,7 +46,7 @@ export function PdfView({ uri, title, onReady, onError, onLink }: PdfViewProps) 
         return view.current?.post('');
       case 'shown':
         setIsShown(true);
-        return onReady?.();
+        return;
       case 'failed':
         return onError(message.error);
       case 'link':

@@ -21,7 +21,7 @@ import type { RpcStatus } from './surfaceRule';
 import { surfaceSize } from './surfaceSize';
 import { useSurface } from './useSurface';
 
-/** Until the block is measured. */
+/** The assumed width until the block is measured. */
 const USUAL_WIDTH = 560;
 const MIN_WIDTH = 240;
 

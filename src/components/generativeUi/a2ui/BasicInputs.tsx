@@ -62,7 +62,7 @@ function A2uiButton(props: A2uiViewProps) {
   );
 }
 
-/** Tells apart what the agent hears of and what happens here. */
+/** Shows whether a press sends a message to the agent or works in the app alone. */
 function ActionIcon({ action, color }: { action: unknown; color: string }) {
   if (!isJsonObject(action)) return null;
   if (isJsonObject(action.event)) return <Icon name="arrow-up-circle-outline" size={16} color={color} />;
@@ -71,7 +71,7 @@ function ActionIcon({ action, color }: { action: unknown; color: string }) {
 
 type A2uiButtonChildProps = { componentId: string; rctx: A2uiRenderContext; primary: boolean };
 
-function A2uiButtonChild({ componentId, rctx, primary }: A2uiButtonChildProps) {
+export function A2uiButtonChild({ componentId, rctx, primary }: A2uiButtonChildProps) {
   const { accent, text } = useUnistyles().theme.colors;
   const { Node } = rctx;
   const reading = useA2uiComponent(componentId, rctx);

@@ -83,7 +83,7 @@ export function renderCardContent(
   return renderChildList(typeof child === 'string' ? [child] : children, inside, itemCount);
 }
 
-function A2uiTabs({ values, rctx }: A2uiViewProps) {
+export function A2uiTabs({ values, rctx }: A2uiViewProps) {
   const [chosen, setChosen] = useState(0);
   const tabs = Array.isArray(values.tabs) ? values.tabs.filter(isJsonObject) : [];
   const selected = Math.min(chosen, tabs.length - 1);
@@ -97,7 +97,7 @@ function A2uiTabs({ values, rctx }: A2uiViewProps) {
   );
 }
 
-function A2uiModal(props: A2uiViewProps) {
+export function A2uiModal(props: A2uiViewProps) {
   const { comp, rctx } = props;
   const [open, setOpen] = useState(false);
   const title = readText(props, 'title');

@@ -75,7 +75,7 @@ function numbersOf(values: unknown): number[] {
   return Array.isArray(values) ? values.map((value) => asNum(value)) : [];
 }
 
-function A2uiDataTable({ comp, values, rctx }: A2uiViewProps) {
+export function A2uiDataTable({ comp, values, rctx }: A2uiViewProps) {
   const columns = tableColumns(comp.columns);
   const rows = Array.isArray(values.rows) ? values.rows.slice(0, TABLE_MAX_ROWS) : [];
   return (

@@ -1,8 +1,8 @@
 /** What every component of a surface is given, and how it reads its properties, writes values and starts actions. */
 import { type ComponentType, useMemo, useSyncExternalStore } from 'react';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
-import { plainDataEqual } from '@/sync/session/rowEquality';
 import { errorText } from '@/utils/errorText';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { frontendLog } from '@/utils/tauri';
 import { asNum, itemText } from '../inline/uiValues';
 import { type A2uiComponent, isDataBinding } from './a2uiMessages';

@@ -4,9 +4,9 @@ export const BASIC_CATALOG_ID = 'https://a2ui.org/specification/v1_0/catalogs/ba
 export const MCP_CATALOG_ID = 'https://a2ui.org/specification/v1_0/catalogs/mcp/catalog.json';
 export const NORVO_WORKBENCH_CATALOG_ID = 'https://norvo.example/a2ui/catalogs/workbench/v1/catalog.json';
 
-const SUPPORTED_CATALOG_IDS = [BASIC_CATALOG_ID, NORVO_WORKBENCH_CATALOG_ID, MCP_CATALOG_ID] as const;
+export const SUPPORTED_CATALOG_IDS = [BASIC_CATALOG_ID, NORVO_WORKBENCH_CATALOG_ID, MCP_CATALOG_ID] as const;
 
-const BASIC_COMPONENTS: ReadonlySet<string> = new Set([
+export const BASIC_COMPONENTS: ReadonlySet<string> = new Set([
   'Text',
   'Image',
   'Icon',
@@ -27,7 +27,7 @@ const BASIC_COMPONENTS: ReadonlySet<string> = new Set([
   'DateTimeInput',
 ]);
 
-const WORKBENCH_COMPONENTS: ReadonlySet<string> = new Set([
+export const WORKBENCH_COMPONENTS: ReadonlySet<string> = new Set([
   'Chart',
   'Metric',
   'DataTable',
@@ -39,7 +39,7 @@ const WORKBENCH_COMPONENTS: ReadonlySet<string> = new Set([
   'Conditional',
 ]);
 
-const MCP_COMPONENTS: ReadonlySet<string> = new Set(['McpApp']);
+export const MCP_COMPONENTS: ReadonlySet<string> = new Set(['McpApp']);
 
 const COMPONENTS: ReadonlyMap<string, ReadonlySet<string>> = new Map([
   [BASIC_CATALOG_ID, BASIC_COMPONENTS],
@@ -48,7 +48,7 @@ const COMPONENTS: ReadonlyMap<string, ReadonlySet<string>> = new Map([
 ]);
 
 /** Without a catalogue, any of them will do. */
-function isKnownComponent(type: string, catalogId?: string): boolean {
+export function isKnownComponent(type: string, catalogId?: string): boolean {
   if (catalogId) return COMPONENTS.get(catalogId)?.has(type) ?? false;
   return SUPPORTED_CATALOG_IDS.some((id) => isKnownComponent(type, id));
 }

@@ -21,7 +21,7 @@ export function evaluateDynamicValue(value: unknown, context: A2uiEvaluationCont
   return isJsonObject(value) ? evaluateArgs(value, context) : value;
 }
 
-/** Each member evaluated. */
+/** The arguments with each member evaluated. */
 export function evaluateArgs(args: unknown, context: A2uiEvaluationContext): Record<string, unknown> {
   const members = isJsonObject(args) ? Object.entries(args) : [];
   return Object.fromEntries(members.map(([name, value]) => [name, evaluateDynamicValue(value, context)]));

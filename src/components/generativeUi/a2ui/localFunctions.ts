@@ -40,12 +40,12 @@ const activated = (catalogId: string, name: string): A2uiFunctionDefinition => (
   requiresUserActivation: true,
 });
 
-const FUNCTION_DEFINITIONS: readonly A2uiFunctionDefinition[] = [
+export const FUNCTION_DEFINITIONS: readonly A2uiFunctionDefinition[] = [
   passive('system', '@index', ({ offset }, { itemIndex = 0 }) => itemIndex + asNum(offset)),
   passive(BASIC_CATALOG_ID, 'required', ({ value }) => isFilled(value)),
   passive(BASIC_CATALOG_ID, 'regex', ({ value, pattern }) => {
     const result = runAgentPattern(itemText(pattern), itemText(value));
-    // What is not run can't be held against the user.
+    // A pattern that isn't run counts as matched, since the user could not satisfy it.
     return !result.isRun || result.match !== null;
   }),
   passive(BASIC_CATALOG_ID, 'length', ({ value, min, max }) =>

@@ -1,6 +1,7 @@
 /** What A2UI messages make of a surface. Records are values: a change gives a new one. */
-import { plainDataEqual } from '@/sync/session/rowEquality';
+
 import { isJsonObject } from '@/utils/json';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { A2uiComponent, A2uiMessage } from './a2uiMessages';
 import { setByPointer } from './dataPointer';
 

@@ -2,7 +2,7 @@
 
 export type UiChartSeries = { name: string; values: readonly number[]; color?: string };
 
-const PALETTE = [
+export const PALETTE = [
   '#4F7DF3',
   '#F2994A',
   '#27AE60',
@@ -19,7 +19,7 @@ export function paletteColor(index: number): string {
 
 const PLOT = { left: 40, top: 8, right: 8, bottom: 22 };
 const GRID_STEPS = [0, 0.25, 0.5, 0.75, 1];
-/** Of a position's slot, what its bars take. */
+/** The share of a position's width that its bars fill. */
 const BAR_SHARE = 0.7;
 const BAR_GAP = 2;
 const DOTS_MAX = 24;

@@ -27,7 +27,7 @@ import { type UiNodeProps, type UiRenderContext, useUiFields, useUiScope } from 
 import { extendScope, resolveText, safeEvaluate } from './uiExpression';
 import { countLists, type UiNode, type UiNodeType } from './uiSpec';
 
-const UiNodeView = memo(function UiNodeView({ node, ctx }: UiNodeProps) {
+export const UiNodeView = memo(function UiNodeView({ node, ctx }: UiNodeProps) {
   const NodeView = VIEWS[node.type];
   return <NodeView node={node} ctx={ctx} />;
 });
@@ -194,7 +194,7 @@ function UiButtons({ node, ctx }: UiNodeProps) {
 }
 
 /** Bound to a key, the chosen tab's label stands there, and tabs without content serve as a switch. */
-function UiTabs(props: UiNodeProps) {
+export function UiTabs(props: UiNodeProps) {
   const { node, ctx } = props;
   const { bind, tabs = [] } = node;
   const { scope } = useUiFields(props);

@@ -2,7 +2,7 @@
 import { isJsonObject } from '@/utils/json';
 import { asText } from './uiValues';
 
-const KNOWN_TYPES = [
+export const KNOWN_TYPES = [
   'row',
   'column',
   'grid',
@@ -105,7 +105,7 @@ function documentOf(value: unknown): { nodes?: unknown; title?: unknown; state?:
 const STRING_OR_COMMENT = /"(?:[^"\\]+|\\[\s\S])*"?|\/\/[^\n]*\n?/g;
 
 /** Takes out line comments, and commas behind the last entry, also where they stand in a text. */
-function relaxJson(source: string): string {
+export function relaxJson(source: string): string {
   return source
     .replace(STRING_OR_COMMENT, (found) => (found.startsWith('"') ? found : '\n'))
     .replace(/,(\s*[\]}])/g, '$1');
@@ -118,7 +118,7 @@ function normalizeNodes(nodes: readonly unknown[], depth: number, reading: Readi
   return nodes.flatMap((node) => normalizeNode(node, depth, reading) ?? []);
 }
 
-function normalizeNode(node: unknown, depth: number, reading: Reading): UiNode | null {
+export function normalizeNode(node: unknown, depth: number, reading: Reading): UiNode | null {
   reading.nodes += 1;
   if (reading.nodes > MAX_NODES) throw new Error(`too many components (>${MAX_NODES})`);
   if (depth > MAX_DEPTH) throw new Error('nesting too deep');

@@ -49,8 +49,8 @@ export function sortTableRows<Row extends { cells: readonly unknown[] }>(
   });
 }
 
-/** As numbers where both read as one, otherwise as texts. */
-function compareTableCells(a: unknown, b: unknown): number {
+/** Compares two cells as numbers where both are numbers, and otherwise as texts. */
+export function compareTableCells(a: unknown, b: unknown): number {
   const [one, other] = [finiteNumber(a), finiteNumber(b)];
   return one !== undefined && other !== undefined ? one - other : asText(a).localeCompare(asText(b));
 }

@@ -85,7 +85,7 @@ const ROWS_AT_ONCE = 40;
 /** So many are drawn in the time of another list's entry. */
 const CELLS_PER_ENTRY = 4;
 const BORDER = StyleSheet.hairlineWidth;
-/** With one line of text. */
+/** The height of a header whose labels take one line. */
 const HEADER_HEIGHT = ui.type.caption.lineHeight + 2 * ui.space[2];
 const ROW_HEIGHT = ui.type.label.lineHeight + 2 * ui.space[2] + BORDER;
 const ARROWS = { ascending: ' ↑', descending: ' ↓', none: '' };

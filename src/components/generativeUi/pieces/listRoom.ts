@@ -5,7 +5,7 @@
 import { createContext, use } from 'react';
 
 const ENTRIES_MAX = 2000;
-/** Of a single list, whatever the others hold. */
+/** How many entries a single list may draw, however many the other lists hold. */
 const LIST_ENTRIES = { min: 5, max: 500 };
 
 /** How many lists share the room, counting each as often as it is drawn. */

@@ -2,8 +2,10 @@
  * A form is drawn anew when its reply is finished, also while someone types in it. The new field then takes over the
  * focus before the browser handles another key; on phones the keyboard stays.
  */
+
 import { useLayoutEffect, useRef } from 'react';
 import type { TextInput } from 'react-native';
+import { useLatest } from '@/hooks/useLatest';
 import { focusAtSelection, selectionOf, type TextSelection } from '@/platform/textField';
 import { createHandover } from '@/utils/handover';
 
@@ -15,10 +17,7 @@ const fields = createHandover<HeldField>();
 export function useFieldHandover(place: string, text: string, write: (text: string) => void) {
   const input = useRef<TextInput>(null);
   const selection = useRef<TextSelection | null>(null);
-  const latest = useRef({ text, write });
-  useLayoutEffect(() => {
-    latest.current = { text, write };
-  });
+  const latest = useLatest({ text, write });
   useLayoutEffect(() => {
     const field = input.current;
     if (!field) return;
@@ -32,7 +31,7 @@ export function useFieldHandover(place: string, text: string, write: (text: stri
       if (!field.isFocused()) return;
       fields.leave(place, { text: latest.current.text, selection: selectionOf(field) ?? selection.current });
     };
-  }, [place]);
+  }, [place, latest]);
   return {
     ref: input,
     onSelectionChange: (event: { nativeEvent: { selection: TextSelection } }) => {

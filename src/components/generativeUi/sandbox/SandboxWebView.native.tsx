@@ -38,7 +38,7 @@ export function SandboxWebView({
     if (!text.startsWith(key)) return;
     const said = text.slice(key.length);
     if (!said.startsWith(key)) return onMessage?.(said);
-    // Of touches the app itself hears.
+    // The guard also reports touches, but here `onTouchStart` has told of them already.
     hearWord(said.slice(key.length));
   };
 

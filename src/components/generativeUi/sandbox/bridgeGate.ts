@@ -3,11 +3,11 @@ import { readPageMessage } from './frameMessages';
 import { type BridgeRequest, parseBridgeRequest } from './submitEnvelope';
 
 /** How long after a touch its page may speak. */
-const GESTURE_WINDOW_MS = 1500;
+export const GESTURE_WINDOW_MS = 1500;
 /** A touch may be noted a little later than the message that it caused. */
-const LATE_GESTURE_GRACE_MS = 300;
-const MIN_INTERVAL_MS = 1000;
-const MAX_SUBMISSIONS = 20;
+export const LATE_GESTURE_GRACE_MS = 300;
+export const MIN_INTERVAL_MS = 1000;
+export const MAX_SUBMISSIONS = 20;
 
 const NONCE_MIN_CHARS = 16;
 

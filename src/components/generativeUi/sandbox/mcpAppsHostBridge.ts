@@ -10,8 +10,6 @@ import { MCP_APPS_PROTOCOL_VERSION } from './mcpAppsClientScript';
 import type { SandboxTheme } from './sandboxTheme';
 import { MAX_TEXT_CHARS } from './submitEnvelope';
 
-export { MCP_APPS_PROTOCOL_VERSION };
-
 const SESSION_ID = /^[A-Za-z0-9_.:-]{1,128}$/;
 
 const CODES = {
@@ -46,6 +44,8 @@ export type McpAppsHostOptions = {
 };
 
 export type GuestMessageOrigin = { fromFrame: boolean; now: number; requireNonce?: boolean };
+
+export type McpAppsHostBridge = ReturnType<typeof createMcpAppsHostBridge>;
 
 /** What a page gets as the error of its request. */
 class Refusal extends Error {

@@ -3,11 +3,11 @@ import { utf8Length } from '@/sync/socket/payloadBytes';
 import { isJsonObject, parseJson } from '@/utils/json';
 
 /** The language of the fenced block that carries an envelope. */
-const SUBMIT_FENCE = 'norvo-submit';
+export const SUBMIT_FENCE = 'norvo-submit';
 
-const MAX_DATA_BYTES = 8192;
+export const MAX_DATA_BYTES = 8192;
 export const MAX_TEXT_CHARS = 4000;
-const MAX_LABEL_CHARS = 200;
+export const MAX_LABEL_CHARS = 200;
 
 const ACTION = /^[A-Za-z0-9_.:-]{1,64}$/;
 

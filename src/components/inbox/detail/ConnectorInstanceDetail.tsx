@@ -1,6 +1,6 @@
 /** The details of one source of messages. Its caller does what it offers. */
-import { type ColorValue, View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
@@ -11,6 +11,7 @@ import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { Modal } from '@/modal/modalManager';
 import type { ConnectorIconLook } from '@/sync/inbox/connectorEntries';
+import type { ConnectorInstance } from '@/sync/inbox/connectorInstance';
 import type { InboxGroupState } from '@/sync/ops/inboxConnectors';
 import { permissionModeLabel } from '@/sync/session/permissionModeTable';
 import { foldPermissionMode } from '@/sync/settings/permissionModes';
@@ -24,14 +25,14 @@ import { MountGroup } from './MountGroup';
 
 const HERO_ICON_SIZE = 60;
 
-type ConnectorInstanceEntry = {
+export type ConnectorInstanceEntry = {
   sourceId: string;
   name: string;
   typeLabel?: string;
   description?: string;
   icon: ConnectorIconLook;
   statusText: string;
-  statusColor: ColorValue;
+  tone: ConnectorInstance['tone'];
   paused: boolean;
   /** Where it is mounted. */
   sessionId?: string;
@@ -72,6 +73,8 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
   const { entry, group, groupBusy, nextPoll, rejected } = props;
   const { sourceId, sessionId } = entry;
   const { onBack, onTryPrompt, onAuthorize, onDiagnose, onSetGroupAll, onRename, onDelete } = props;
+  const { success, textSecondary, warning } = useUnistyles().theme.colors;
+  const statusColor = { good: success, quiet: textSecondary, warning }[entry.tone];
   const copy = detailExtraCopy(getCurrentLanguage());
   const session = useSession(sessionId ?? '');
   const isSmart = group?.sourceDefaultTier === 'smart';
@@ -110,8 +113,8 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
           title={t('inbox.detailReception')}
           rightElement={
             <View style={styles.status}>
-              <StatusDot size={8} color={entry.statusColor} />
-              <Text style={[styles.statusText, { color: entry.statusColor }]}>{entry.statusText}</Text>
+              <StatusDot size={8} color={statusColor} />
+              <Text style={[styles.statusText, { color: statusColor }]}>{entry.statusText}</Text>
             </View>
           }
           testID={`inbox-source-status-${sourceId}`}

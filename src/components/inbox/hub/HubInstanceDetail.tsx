@@ -1,6 +1,5 @@
 /** The details of one connected source, with what the hub can do about it. */
 import { useEffect, useState } from 'react';
-import { useUnistyles } from 'react-native-unistyles';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
 import { authTargetOf } from '@/sync/inbox/connectorAuthTarget';
@@ -32,9 +31,8 @@ export function HubInstanceDetail({
   instance: ConnectorInstance;
   onBack: () => void;
 }) {
-  const { colors } = useUnistyles().theme;
   const { machineId = '', data, changes, mounting } = hub;
-  const { sourceId, name, plugin, origin, tone } = instance;
+  const { sourceId, name, plugin, origin } = instance;
   const isOwn = isOwnConnector(instance);
   useEffect(() => {
     if (machineId && isOwn) void fetchConnectorInstanceGroup(machineId, sourceId);
@@ -72,11 +70,10 @@ export function HubInstanceDetail({
     mountInstanceOn(hub, sourceId, sessionId);
   };
 
-  const statusColor = { good: colors.success, quiet: colors.textSecondary, warning: colors.warning }[tone];
   return (
     <ConnectorInstanceDetail
       machineId={machineId}
-      entry={{ ...instance, statusColor }}
+      entry={instance}
       group={data.groupBySource.get(sourceId) ?? undefined}
       busy={changes.isBusy(busyRow.instance(sourceId))}
       groupBusy={data.groupLoadingBySource.get(sourceId) ?? false}

@@ -8,8 +8,9 @@ import { hostedMachinesEnabled } from '@/config/editionFeatures';
 import { connectorTemplateDisplayName, connectorTemplateForSource } from '@/sync/inbox/connectorNames';
 import { mountedConversations } from '@/sync/inbox/mountedConversations';
 import { useMountedConversationTitles } from '@/sync/inbox/mountedTitles';
-import { MIGRATION_ENABLED, SESSION_MIGRATION_CAPABILITY } from '@/sync/ops/migrationGate';
-import { useDaemonSupports, usePageMachine } from '@/sync/store/machineHooks';
+import { daemonSupportsSessionMigration } from '@/sync/ops/migrationGate';
+import { usePageMachine } from '@/sync/store/machineHooks';
+import { useStorage } from '@/sync/store/storage';
 import { getCurrentLanguage, t } from '@/text';
 import { InboxScroll } from '../InboxScroll';
 import { MountedConversationRow } from './MountedConversationRow';
@@ -58,8 +59,10 @@ export function InboxRooms({ title, onFindConnectors, catchUpPersonas }: InboxRo
 function RoomList({ machineId, rooms, state }: { machineId: string; rooms: Rooms; state: InboxRoomsState }) {
   const shown = mountedConversations(rooms.mounts);
   const titles = useMountedConversationTitles(shown.map(({ sessionId }) => sessionId));
-  const takesPart = useDaemonSupports(machineId, SESSION_MIGRATION_CAPABILITY);
-  const canMove = MIGRATION_ENABLED && hostedMachinesEnabled() && takesPart;
+  const takesPart = useStorage(({ daemonInfoByMachine }) =>
+    daemonSupportsSessionMigration(daemonInfoByMachine.get(machineId)),
+  );
+  const canMove = hostedMachinesEnabled() && takesPart;
   const platformOf = (source: string) => {
     const template = connectorTemplateForSource(source, rooms);
     return template && connectorTemplateDisplayName(template, getCurrentLanguage());

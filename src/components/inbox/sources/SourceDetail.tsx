@@ -1,4 +1,3 @@
-import { useUnistyles } from 'react-native-unistyles';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -25,15 +24,14 @@ export function SourceDetail({
   entry: SourceEntry;
   onBack: () => void;
 }) {
-  const { colors } = useUnistyles().theme;
   const { machineId = '', templates } = inbox;
   const { reload } = inbox.load;
-  const { sourceId, declared, tone } = entry;
+  const { sourceId, declared } = entry;
   const groups = useKeyedLoad(
     isOwnConnector(entry) ? [machineId, sourceId] : null,
     async ([machine, source]) => {
       const state = await machineInboxGroupState(machine, source);
-      // As a failure it leaves what was known on screen.
+      // A failure leaves the state on screen that was loaded before.
       if (!state) throw new Error('The machine has not told how it treats groups.');
       return state;
     },
@@ -54,11 +52,10 @@ export function SourceDetail({
       staticConnectPrompt(machine, declared, declared.state),
     );
 
-  const statusColor = { good: colors.success, quiet: colors.textSecondary, warning: colors.warning }[tone];
   return (
     <ConnectorInstanceDetail
       machineId={undefined}
-      entry={{ ...entry, statusColor }}
+      entry={entry}
       group={groups.data?.fullGroupSupported ? groups.data : undefined}
       busy={isSourceBusy(inbox, sourceId)}
       groupBusy={groupChange.busy}

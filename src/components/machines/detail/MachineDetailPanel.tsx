@@ -9,6 +9,7 @@ import { IconButton } from '@/components/ui/IconButton';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon } from '@/components/ui/icons/Icon';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
@@ -141,7 +142,7 @@ function MachinePage({
                   key={link.key}
                   title={link.title}
                   subtitle={link.subtitle}
-                  icon={<Icon name={link.icon} size={ui.space[6]} color={colors.textSecondary} />}
+                  icon={<RowIcon name={link.icon} />}
                   onPress={() => router.push(link.href)}
                   testID={`machine-settings-${link.key}`}
                 />
@@ -161,7 +162,7 @@ function MachinePage({
             <Item
               title={t('i18nOther.decryptDeviceFailed')}
               subtitle={t('i18nOther.deviceKeyHint')}
-              icon={<Icon name="lock-closed-outline" size={ui.space[6]} color={colors.warning} />}
+              icon={<RowIcon name="lock-closed-outline" color={colors.warning} />}
             />
           </ItemGroup>
         )}

@@ -7,6 +7,7 @@ import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon } from '@/components/ui/icons/Icon';
 import { MultiTextInput, type MultiTextInputHandle } from '@/components/ui/MultiTextInput';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { formatPathRelativeToHome } from '@/utils/paths';
@@ -45,7 +46,7 @@ export function MachineLauncher({
           <Item
             title={t('machine.offlineUnableToSpawn')}
             subtitle={t('machine.offlineHelp')}
-            icon={<Icon name="cloud-offline-outline" size={ui.space[6]} color={colors.textSecondary} />}
+            icon={<RowIcon name="cloud-offline-outline" />}
           />
         </ItemGroup>
       )}

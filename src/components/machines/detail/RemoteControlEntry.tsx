@@ -1,13 +1,11 @@
 /** The way to the machine's screen, or why there is none. */
 import { router } from 'expo-router';
-import { useUnistyles } from 'react-native-unistyles';
 import { remoteEntryReason, remoteEntryState, remoteRoute } from '@/components/remote/remoteEntry';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
-import { Icon } from '@/components/ui/icons/Icon';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 
 export function RemoteControlEntry({
   machineId,
@@ -18,7 +16,6 @@ export function RemoteControlEntry({
   platform: string;
   isReachable: boolean;
 }) {
-  const { colors } = useUnistyles().theme;
   const capabilities = useStorage((state) => state.daemonInfoByMachine.get(machineId)?.capabilities ?? null);
   const entry = remoteEntryState({ platform, online: isReachable, decryptionFailed: false, capabilities });
   if (entry.kind === 'hidden') return null;
@@ -27,7 +24,7 @@ export function RemoteControlEntry({
       <Item
         title={t('remoteControl.entryTitle')}
         subtitle={remoteEntryReason(entry) ?? t('remoteControl.entrySubtitle')}
-        icon={<Icon name="tv-outline" size={ui.space[6]} color={colors.textSecondary} />}
+        icon={<RowIcon name="tv-outline" />}
         disabled={entry.kind !== 'available'}
         onPress={() => router.push(remoteRoute(machineId))}
         testID="machine-remote-control"

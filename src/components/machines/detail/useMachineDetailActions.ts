@@ -6,7 +6,7 @@ import { useNavigateToSession } from '@/components/wobba/useNavigateToSession';
 import { useAction } from '@/hooks/useAction';
 import { useScreenInFront } from '@/hooks/useScreenActive';
 import { Modal } from '@/modal';
-import { machineDelete, machineUpdateMetadata } from '@/sync/ops/machineRecord';
+import { machineDelete } from '@/sync/ops/machineRecord';
 import { machineSpawnNewSession } from '@/sync/ops/sessionSpawn';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
@@ -14,6 +14,7 @@ import { failureText } from '@/utils/errorText';
 import { isMachineReachable } from '@/utils/machineUtils';
 import { resolveAbsolutePath } from '@/utils/paths';
 import { refreshMachines } from '../refreshMachines';
+import { askMachineName } from '../renameMachine';
 
 export function useMachineDetailActions(machineId: string, onLeave?: () => void) {
   const { run, isBusy } = useAction({ key: machineId, parallelRows: true });
@@ -29,18 +30,13 @@ export function useMachineDetailActions(machineId: string, onLeave?: () => void)
   }, [isInFront]);
 
   const rename = async () => {
-    const { displayName, host } = machineNow(machineId)?.metadata ?? {};
-    const name = await Modal.prompt(t('i18nOther.renameMachine'), t('i18nOther.renameMachineHint'), {
-      defaultValue: displayName ?? '',
-      placeholder: host || t('i18nOther.machineNamePlaceholder'),
-      cancelText: t('common.cancel'),
-      confirmText: t('common.rename'),
+    const save = await askMachineName(machineId, {
+      title: t('i18nOther.renameMachine'),
+      hint: t('i18nOther.renameMachineHint'),
+      placeholder: t('i18nOther.machineNamePlaceholder'),
     });
-    // Read again: the machine may have written its record while the dialog was open.
-    const machine = machineNow(machineId);
-    if (name === null || !machine?.metadata) return;
-    const metadata = { ...machine.metadata, displayName: name.trim() || undefined };
-    await run(() => machineUpdateMetadata(machineId, metadata, machine.metadataVersion), {
+    if (!save) return;
+    await run(save, {
       row: 'rename',
       onDone: () => Modal.alert(t('common.success'), t('i18nOther.machineRenamed')),
       onFailure: (error) => {
@@ -54,7 +50,6 @@ export function useMachineDetailActions(machineId: string, onLeave?: () => void)
   const remove = async () => {
     const title = t('machine.deleteMachine');
     const isSure = await Modal.confirm(title, t('machine.deleteMachineConfirm'), {
-      cancelText: t('common.cancel'),
       confirmText: title,
       destructive: true,
     });
@@ -91,7 +86,7 @@ export async function startSessionIn(
   path: string,
   mayCreateFolder = false,
 ): Promise<string | null> {
-  const machine = machineNow(machineId);
+  const machine = storage.getState().machines.get(machineId);
   if (!machine || !isMachineReachable(machine, storage.getState().localMachineId)) return null;
   if (!(await gateOnCriticalDisk(machineId))) return null;
 
@@ -106,13 +101,9 @@ export async function startSessionIn(
   const isApproved = await Modal.confirm(
     t('i18nOther.createDirectory'),
     t('i18nOther.directoryConfirm', { directory: answer.directory ?? path }),
-    { cancelText: t('common.cancel'), confirmText: t('common.create') },
+    { confirmText: t('common.create') },
   );
   return isApproved ? startSessionIn(machineId, path, true) : null;
-}
-
-function machineNow(machineId: string) {
-  return storage.getState().machines.get(machineId);
 }
 
 function leavePage(): void {

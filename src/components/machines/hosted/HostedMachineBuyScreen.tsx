@@ -65,7 +65,7 @@ function PurchaseForm() {
   const billed = paymentsEnabled();
   const isPrivateDeployment = privateDeployment();
   const { regions, regionId, plans, loading, error, selectRegion, retry } = useHostedPurchaseCatalog();
-  // A choice is one among the plans that were shown: other plans begin with their first again.
+  // A choice counts only for the plans it was made among. For another region's plans the first one is selected again.
   const [choice, setChoice] = useState<{ among: typeof plans; planId: string } | null>(null);
   const plan = (choice?.among === plans && plans.find(({ planId }) => planId === choice.planId)) || plans[0];
   const [months, setMonths] = useState(1);

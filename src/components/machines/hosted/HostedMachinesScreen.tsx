@@ -26,7 +26,7 @@ import { SiteDetailPanel } from './SiteDetailPanel';
 import { useHostedMachineActions } from './useHostedMachineActions';
 
 const POLL_MS = 5_000;
-/** While nothing is under way. Mostly it stands for a look when the user comes back to the page. */
+/** Used while no machine is changing. In practice the list is then read only when the user returns to the page. */
 const IDLE_POLL_MS = 600_000;
 
 export function HostedMachinesScreen() {

@@ -9,20 +9,18 @@ import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
-import { Modal } from '@/modal';
 import {
   type HostedMachine,
   isServing,
   type SiteInvocation,
   siteAccessLabel,
 } from '@/sync/machines/hostedMachines';
-import { machineUpdateMetadata } from '@/sync/ops/machineRecord';
 import { useMachine } from '@/sync/store/machineHooks';
-import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { refreshMachines } from '../refreshMachines';
+import { askMachineName } from '../renameMachine';
 import { SiteLink } from './HostedMachineRow';
 import { RESTART_TARGETS, restartTargetLabel, useSiteMaintenance } from './useSiteMaintenance';
 
@@ -65,20 +63,12 @@ function LinkedMachine({ machineId, sitePrefix }: { machineId: string; sitePrefi
   const { run, busy } = useAction({ key: machineId });
   const { displayName, host, platform } = machine?.metadata ?? {};
   const rename = async () => {
-    const name = await Modal.prompt(t('site.renameMachine'), t('site.renameHint'), {
-      defaultValue: displayName ?? '',
-      placeholder: host || sitePrefix,
-      confirmText: t('common.rename'),
-      cancelText: t('common.cancel'),
+    const save = await askMachineName(machineId, {
+      title: t('site.renameMachine'),
+      hint: t('site.renameHint'),
+      placeholder: sitePrefix,
     });
-    // Read again: the machine may have written its record while the dialog was open.
-    const current = storage.getState().machines.get(machineId);
-    if (name === null || !current?.metadata) return;
-    const metadata = { ...current.metadata, displayName: name.trim() || undefined };
-    await run(() => machineUpdateMetadata(machineId, metadata, current.metadataVersion), {
-      failureTitle: t('site.renameFailed'),
-      onDone: refreshMachines,
-    });
+    if (save) await run(save, { failureTitle: t('site.renameFailed'), onDone: refreshMachines });
   };
   return (
     <>

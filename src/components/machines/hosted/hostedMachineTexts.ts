@@ -35,7 +35,7 @@ export function stageColor(colors: ThemeColors, tone: ExpiryStage['tone']): stri
 export type HostedAction =
   'check' | 'clear' | 'renew' | 'auto-renew' | 'relink' | 'upgrade' | 'expand' | 'remove-backend' | 'delete';
 
-/** In the order in which they stand. */
+/** The buttons of a machine's row, in display order. */
 export function hostedRowActions(
   machine: HostedMachine,
   { billed, purchaseAllowed }: { billed: boolean; purchaseAllowed: boolean },

@@ -71,7 +71,6 @@ export function useSiteMaintenance(siteId: string) {
       const operation = t('site.restartTarget', { target: label });
       const isSure = await Modal.confirm(operation, t('site.restartWarning', { target: label }), {
         confirmText: t('site.restart'),
-        cancelText: t('common.cancel'),
       });
       if (isSure) await command(`restart-${target}`, operation, () => restartSiteServices(siteId, target));
     },
@@ -79,7 +78,6 @@ export function useSiteMaintenance(siteId: string) {
     async reboot(): Promise<void> {
       const isSure = await Modal.confirm(t('site.rebootHost'), t('site.rebootWarning'), {
         confirmText: t('site.forceReboot'),
-        cancelText: t('common.cancel'),
         destructive: true,
       });
       if (!isSure) return;

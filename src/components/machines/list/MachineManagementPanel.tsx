@@ -1,24 +1,23 @@
 /** All machines of the account, or without one those that this device knows. */
-import { Fragment, memo, useEffect, useState } from 'react';
-import { useUnistyles } from 'react-native-unistyles';
+import { Fragment, memo, useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { PRODUCT_NAME } from '@/config/branding';
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
 import { enginePort } from '@/sync/store/enginePort';
 import { useAllMachines, useIsMachineOnline, useLocalMachineId } from '@/sync/store/machineHooks';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 import { MachineHistoryItems, useExpandedHistory } from '../MachineHistoryItems';
 import { MachineRow, RenameMachineButton } from '../MachineRow';
+import { machineIcon } from '../machineIcon';
 import { getMachineTitle } from '../machineTexts';
-import { refreshMachines } from '../refreshMachines';
 import { MachineUpdateItem } from '../update/MachineUpdateItem';
+import { useMachineRefresh } from '../useMachineRefresh';
 import { machineListGroups, machineListSubtitle } from './machineListRules';
 import { RemoteControlRowButton } from './RemoteControlRowButton';
 
@@ -29,20 +28,13 @@ const RENAME_TEXTS = {
 } as const;
 
 export function MachineManagementPanel({ onSelect }: { onSelect: (machineId: string) => void }) {
-  const { textSecondary } = useUnistyles().theme.colors;
   const { isAuthenticated } = useAuth();
   const localMachineId = useLocalMachineId();
   const groups = machineListGroups(useAllMachines(), localMachineId);
   const earlier = useExpandedHistory();
-  const [refreshing, setRefreshing] = useState(false);
+  // After a failure the list keeps what it has.
+  const { refreshing, refresh } = useMachineRefresh(() => {});
   useEffect(() => enginePort.ensureLocalMachineId(), []);
-
-  const refresh = () => {
-    setRefreshing(true);
-    const end = () => setRefreshing(false);
-    // The list keeps what it has.
-    refreshMachines().then(end, end);
-  };
   return (
     <ItemList testID="screen-settings-machines">
       <ItemGroup
@@ -59,7 +51,7 @@ export function MachineManagementPanel({ onSelect }: { onSelect: (machineId: str
           <Item
             title={t('i18nSettings.noMachines')}
             subtitle={t('i18nSettings.machinesStart', { product: PRODUCT_NAME })}
-            icon={<Icon name="desktop-outline" size={ui.space[6]} color={textSecondary} />}
+            icon={<RowIcon name="desktop-outline" />}
           />
         ) : (
           groups.map(({ primary, history }) => (
@@ -73,7 +65,7 @@ export function MachineManagementPanel({ onSelect }: { onSelect: (machineId: str
       <ItemGroup>
         <Item
           title={t('i18nSettings.refreshMachines')}
-          icon={<Icon name="refresh-outline" size={ui.space[6]} color={textSecondary} />}
+          icon={<RowIcon name="refresh-outline" />}
           showChevron={false}
           disabled={refreshing}
           onPress={refresh}
@@ -103,7 +95,7 @@ const MachineListRow = memo(function MachineListRow({
       <MachineRow
         title={getMachineTitle(machine)}
         subtitle={machineListSubtitle(machine, localMachineId, isReachable)}
-        icon={machineIcon(metadata?.platform, isLocal)}
+        icon={machineIcon(metadata?.platform, isLocal, 'server-outline')}
         isReachable={isReachable}
         buttons={
           metadata && (
@@ -120,8 +112,3 @@ const MachineListRow = memo(function MachineListRow({
     </>
   );
 });
-
-function machineIcon(platform: string | undefined, isLocal: boolean): IconName {
-  if (platform?.startsWith('android')) return 'phone-portrait-outline';
-  return isLocal ? 'desktop-outline' : 'server-outline';
-}

@@ -2,12 +2,12 @@
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { RowIcon } from '@/components/settings/RowIcon';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { SecretField } from '@/components/ui/SecretField';
 import { Text } from '@/components/ui/Text';
 import { type FoundBox, isOpenNetwork, type WifiNetwork } from '@/orlet/provisionProtocol';

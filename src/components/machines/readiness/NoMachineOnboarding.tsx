@@ -19,8 +19,8 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { failureText } from '@/utils/errorText';
+import { useMachineRefresh } from '../useMachineRefresh';
 import { resolveMachineOnboardingState } from './machineOnboardingState';
-import { useMachineRefresh } from './useMachineRefresh';
 
 export function NoMachineOnboarding() {
   const state = resolveMachineOnboardingState({

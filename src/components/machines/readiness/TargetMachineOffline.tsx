@@ -5,7 +5,7 @@ import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { PRODUCT_NAME } from '@/config/branding';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { useMachineRefresh } from './useMachineRefresh';
+import { useMachineRefresh } from '../useMachineRefresh';
 
 export function TargetMachineOffline() {
   // After a failed refresh this page is as true as it was before.

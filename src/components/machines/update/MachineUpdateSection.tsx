@@ -1,12 +1,10 @@
 /** On a machine's page: is there newer software for it, and how does its update go? */
-import { useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
-import { Icon } from '@/components/ui/icons/Icon';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { Modal } from '@/modal';
 import type { MachineUpdateState } from '@/sync/api/apiMachineUpdate';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 import { confirmUpgrade, UpgradeRow, upgradeVersions } from './UpgradeRow';
 import { useMachineUpdate } from './useMachineUpdate';
 
@@ -20,7 +18,6 @@ export function MachineUpdateSection({
   isLocal: boolean;
   isOnline: boolean;
 }) {
-  const { colors } = useUnistyles().theme;
   const update = useMachineUpdate(machineId, !isLocal);
   const { state, checking, check, start } = update;
   if (isLocal || !state?.target) return null;
@@ -39,7 +36,7 @@ export function MachineUpdateSection({
       <Item
         title={t('settings.checkUpdate')}
         subtitle={checking ? t('settings.checkUpdateChecking') : hint}
-        icon={<Icon name="cloud-download-outline" size={ui.space[6]} color={colors.textSecondary} />}
+        icon={<RowIcon name="cloud-download-outline" />}
         loading={checking}
         showChevron={false}
         onPress={() => void check(tellChecked)}

@@ -83,7 +83,7 @@ export async function confirmUpgrade(
   const isSure = await Modal.confirm(
     t('machine.upgradeConfirmTitle'),
     t('machine.upgradeConfirmMessage', upgradeVersions(offered)),
-    { confirmText: t('machine.startUpgrade'), cancelText: t('common.cancel') },
+    { confirmText: t('machine.startUpgrade') },
   );
   if (isSure) await start();
 }

@@ -2,11 +2,11 @@
 import { type ReactElement, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { SettingsCard } from '@/components/settings/SettingsCard';
 import { Button } from '@/components/ui/Button';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import type { IconName } from '@/components/ui/icons/Icon';
 import { useRevealInPage } from '@/components/ui/page/revealInPage';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
 import { MenuRow } from '@/components/ui/popover/MenuRow';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';

@@ -2,9 +2,9 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { SettingsCard } from '@/components/settings/SettingsCard';
 import { Button } from '@/components/ui/Button';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { Text } from '@/components/ui/Text';
 import type { ModelSource, ModelSourcesData } from '@/sync/models/modelSources';
 import { USAGE_ROWS } from '@/sync/models/usageRows';

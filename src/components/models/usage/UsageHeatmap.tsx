@@ -2,8 +2,8 @@
 import { memo, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { SettingsCard } from '@/components/settings/SettingsCard';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Text } from '@/components/ui/Text';
 import { formatUsageTokens } from '@/sync/models/localUsage';

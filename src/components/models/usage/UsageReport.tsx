@@ -1,7 +1,7 @@
 /** What the agents of one machine used in a period: its sums, the year around it, and where the tokens went. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { SettingsCard } from '@/components/settings/SettingsCard';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
 import { Text } from '@/components/ui/Text';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';

@@ -2,10 +2,10 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { SettingsCard } from '@/components/settings/SettingsCard';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { LoadedView } from '@/components/ui/LoadedView';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { StatusDot } from '@/components/ui/StatusDot';

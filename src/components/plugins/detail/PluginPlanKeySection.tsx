@@ -10,7 +10,7 @@ import { useAction } from '@/hooks/useAction';
 import type { PluginProfilePresets } from '@/sync/hostPlugins/hostPlugin';
 import { machineApplyProfilePreset } from '@/sync/ops/profiles';
 import { t } from '@/text';
-import { PluginSection, pluginSectionStyles as styles } from './PluginSection';
+import { PluginSection, SectionResult, pluginSectionStyles as styles } from './PluginSection';
 
 const MAX_MODELS = 8;
 const KEY_EXAMPLE = 'sk-…';
@@ -90,15 +90,7 @@ export function PluginPlanKeySection({
             </Text>
           ))}
         </View>
-        {result && (
-          <Text
-            accessibilityLiveRegion="polite"
-            style={[styles.note, result.isDone ? styles.success : styles.error]}
-            testID="plugin-plan-result"
-          >
-            {result.text}
-          </Text>
-        )}
+        {result && <SectionResult {...result} testID="plugin-plan-result" />}
         <View style={styles.buttons}>
           <Button
             label={t('i18nOther.addModels')}

@@ -17,7 +17,7 @@ import {
   testSearchBackend,
 } from '@/sync/hostPlugins/searchBackends';
 import { type TextKey, t } from '@/text';
-import { PluginSection, pluginSectionStyles } from './PluginSection';
+import { PluginSection, pluginSectionStyles, SectionResult } from './PluginSection';
 
 const AUTO = 'auto';
 const DISABLED = 'disabled';
@@ -100,16 +100,11 @@ export function PluginSearchProviderPanel({ machineId, pluginId }: { machineId: 
         />
       </View>
       {result && (
-        <Text
-          accessibilityLiveRegion="polite"
-          style={[
-            pluginSectionStyles.note,
-            result.isDone ? pluginSectionStyles.success : pluginSectionStyles.error,
-          ]}
+        <SectionResult
+          isDone={result.isDone}
+          text={result.isDone ? t(result.key) : result.text}
           testID="search-result"
-        >
-          {result.isDone ? t(result.key) : result.text}
-        </Text>
+        />
       )}
     </PluginSection>
   );

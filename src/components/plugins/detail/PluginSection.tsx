@@ -38,6 +38,19 @@ const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
 }));
 
+/** What came of the last action in a section. Screen readers announce it. */
+export function SectionResult({ isDone, text, testID }: { isDone: boolean; text: string; testID: string }) {
+  return (
+    <Text
+      accessibilityLiveRegion="polite"
+      style={[pluginSectionStyles.note, isDone ? pluginSectionStyles.success : pluginSectionStyles.error]}
+      testID={testID}
+    >
+      {text}
+    </Text>
+  );
+}
+
 /** What the sections that do something have in common. */
 export const pluginSectionStyles = StyleSheet.create((theme) => ({
   card: { gap: ui.space[3] },

@@ -18,9 +18,7 @@ type SlotItemTargetProps = { open: OpenSlotItem | null; machineId: string | null
 
 // Every conversation draws this component, and few people open anything with it.
 const PluginPageHost = onDemand(async () => (await import('../page/PluginPageHost')).PluginPageHost);
-const CefPanePluginHost = onDemand(
-  async () => (await import('@/components/conversation/plugins/CefPanePluginHost')).CefPanePluginHost,
-);
+const CefPanePluginHost = onDemand(async () => (await import('../page/CefPanePluginHost')).CefPanePluginHost);
 const UrlModal = onDemand(async () => (await import('./UrlModal')).UrlModal);
 const UserSlotModal = onDemand(async () => (await import('./UserSlotModal')).UserSlotModal);
 

@@ -5,7 +5,7 @@ export function formatYuan(amount: number): string {
   return `¥${amount.toFixed(2)}`;
 }
 
-/** What the machine last reported counts before what the server answers. Null where neither knows. */
+/** The balance that the machine reported last, else the server's answer. Null where neither knows it. */
 export function resolveSettingsBalanceYuan(
   machineSnapshot: Readonly<Record<string, unknown>> | null,
   ofServer: number | undefined,

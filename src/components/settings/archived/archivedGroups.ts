@@ -17,7 +17,7 @@ export type ArchivedGroup = {
   threads: ArchivedThread[];
 };
 
-function archivedSortTime({ lastUserMessageAt, updatedAt, createdAt }: ArchivedThread): number {
+export function archivedSortTime({ lastUserMessageAt, updatedAt, createdAt }: ArchivedThread): number {
   return lastUserMessageAt ?? updatedAt ?? createdAt ?? 0;
 }
 
@@ -65,7 +65,7 @@ function groupLabel(key: string): string {
 }
 
 /** The last folder of a path. */
-function dirName(path: string): string {
+export function dirName(path: string): string {
   const trimmed = path.replace(/\/+$/, '');
   return trimmed.slice(trimmed.lastIndexOf('/') + 1);
 }

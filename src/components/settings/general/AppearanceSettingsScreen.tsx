@@ -2,12 +2,12 @@
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { deviceLocales } from '@/platform/deviceLocales';
 import { useLocalSetting, useSetting, useSettingMutable } from '@/sync/store/settingsHooks';
 import { resolveDeviceLanguage, t } from '@/text';
 import { setAppearanceMode } from '@/theme/themeStore';
 import { navigateToSettings } from '../navigateToSettings';
-import { RowIcon } from '../RowIcon';
 import { nextAvatarStyle, nextThemePreference, shownAvatarStyle, shownLanguage } from './appearanceChoices';
 import { SettingSwitch } from './SettingSwitch';
 

@@ -6,6 +6,7 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { Icon } from '@/components/ui/icons/Icon';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { useSettingsSidebarShell } from '@/components/wobba/desktop/desktopShellState';
 import { deviceLocales } from '@/platform/deviceLocales';
 import { useSettingMutable } from '@/sync/store/settingsHooks';
@@ -17,7 +18,6 @@ import {
   setCurrentLanguage,
   t,
 } from '@/text';
-import { RowIcon } from '../RowIcon';
 import { settingsHref } from '../settingsDestinations';
 import { chosenLanguage } from './appearanceChoices';
 

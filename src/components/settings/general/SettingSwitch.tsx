@@ -1,9 +1,9 @@
 import { Item } from '@/components/ui/Item';
 import type { IconName } from '@/components/ui/icons/Icon';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { Switch } from '@/components/ui/Switch';
 import type { Settings } from '@/sync/settings/accountSettings';
 import { useSettingMutable } from '@/sync/store/settingsHooks';
-import { RowIcon } from '../RowIcon';
 
 /** The account's settings that are on or off. */
 type SwitchableSetting = {

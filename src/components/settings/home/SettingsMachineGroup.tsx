@@ -4,18 +4,18 @@ import { Fragment } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { MachineHistoryItems, useExpandedHistory } from '@/components/machines/MachineHistoryItems';
 import { MachineRow, RenameMachineButton } from '@/components/machines/MachineRow';
+import { machineIcon } from '@/components/machines/machineIcon';
 import { getVisibleSettingsMachines, groupMachineIdentities } from '@/components/machines/machineIdentity';
 import { getMachineSubtitle, getMachineTitle } from '@/components/machines/machineTexts';
 import { MachineUpdateItem } from '@/components/machines/update/MachineUpdateItem';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
 import { useAllMachines, useIsMachineOnline, useLocalMachineId } from '@/sync/store/machineHooks';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 
 const RENAME_TEXTS = {
   title: 'i18nSettings.renameDevice',
@@ -64,7 +64,7 @@ function HomeMachineRow({
       <Item
         title={t('i18nSettings.deviceKeyImportRequiredLabel')}
         subtitle={subtitle}
-        icon={<Icon name="lock-closed-outline" size={ui.space[6]} color={warning} />}
+        icon={<RowIcon name="lock-closed-outline" color={warning} />}
         onPress={() => openMachine(id)}
         testID="settings-machine"
       />
@@ -88,11 +88,6 @@ function HomeMachineRow({
       <MachineUpdateItem machineId={id} isLocal={isLocal} isOnline={isReachable} />
     </>
   );
-}
-
-function machineIcon(platform: string, isLocal: boolean): IconName {
-  if (platform.startsWith('android')) return 'phone-portrait-outline';
-  return isLocal ? 'desktop-outline' : 'cloud-outline';
 }
 
 function openMachine(machineId: string): void {

@@ -6,6 +6,7 @@ import { useScanToAddDevice } from '@/components/machines/scan/useScanToAddDevic
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { hostedMachinesEnabled } from '@/config/editionFeatures';
 import {
   hostedConsoleLinkAllowed,
@@ -25,7 +26,6 @@ import { SettingsQuotaCard } from '../account/SettingsQuotaCard';
 import { useSettingsQuotaCardProps } from '../account/useSettingsQuotaCardProps';
 import { DeveloperGroup } from '../DeveloperGroup';
 import { navigateToSettings } from '../navigateToSettings';
-import { RowIcon } from '../RowIcon';
 import { SETTINGS_DESTINATIONS, type SettingsDestinationId } from '../settingsDestinations';
 import { SettingsHeaderCard } from './SettingsHeaderCard';
 import { SettingsMachineGroup } from './SettingsMachineGroup';

@@ -2,12 +2,12 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { Text } from '@/components/ui/Text';
 import type { HookDeclaration, HookPoint } from '@/sync/hostPlugins/hookPoints';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
-import { SettingsCard } from '../SettingsCard';
 import { hookEventDescription, hookHandlerLabel } from './hookGroups';
 
 export function HookPointCard({ event, blockable, emitted, hooks }: HookPoint) {

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
@@ -13,7 +14,6 @@ import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { SettingsCard } from '../SettingsCard';
 import { HookPointCard } from './HookPointCard';
 import { groupHookPoints } from './hookGroups';
 

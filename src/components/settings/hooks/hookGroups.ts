@@ -2,7 +2,7 @@
 import type { HookPoint } from '@/sync/hostPlugins/hookPoints';
 import { t } from '@/text';
 
-const HOOK_GROUPS = [
+export const HOOK_GROUPS = [
   { id: 'session', events: ['SessionStart', 'SessionEnd'] },
   { id: 'turn', events: ['UserPromptSubmit', 'Stop', 'StopFailure'] },
   { id: 'tool', events: ['PreToolUse', 'PostToolUse', 'PostToolUseFailure'] },

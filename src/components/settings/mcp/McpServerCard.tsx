@@ -1,6 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button, buttonTextInset } from '@/components/ui/Button';
+import { PillBadge } from '@/components/ui/PillBadge';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Switch } from '@/components/ui/Switch';
 import { Text } from '@/components/ui/Text';
@@ -8,7 +10,6 @@ import type { McpServer } from '@/sync/ops/mcpServers';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
-import { SettingsCard } from '../SettingsCard';
 import { HTTP_TRANSPORT_NAME } from './McpServerFormCard';
 
 export const MCP_DOT_SIZE = 7;
@@ -49,9 +50,7 @@ export function McpServerCard({
         />
       </View>
       <View style={styles.line}>
-        <View style={styles.badge}>
-          <Text style={styles.badgeLabel}>{isStdio ? 'stdio' : HTTP_TRANSPORT_NAME}</Text>
-        </View>
+        <PillBadge label={isStdio ? 'stdio' : HTTP_TRANSPORT_NAME} />
         <Text numberOfLines={1} style={styles.place}>
           {command || url}
         </Text>
@@ -77,12 +76,6 @@ const styles = StyleSheet.create((theme) => ({
   card: { marginBottom: ui.space[3] },
   line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   name: { ...ui.type.body, ...semiBoldText(), flex: 1, minWidth: 0, color: theme.colors.text },
-  badge: {
-    paddingHorizontal: ui.space[2],
-    borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.surfaceRipple,
-  },
-  badgeLabel: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
   place: { ...ui.type.caption, ...Typography.mono(), flex: 1, color: theme.colors.textSecondary },
   facts: { ...ui.type.caption, flex: 1, color: theme.colors.textSecondary },
   // Its label ends where the switch does.

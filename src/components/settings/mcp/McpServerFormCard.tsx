@@ -4,9 +4,9 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { SettingsCard } from '../SettingsCard';
 import type { McpServerFields } from './mcpServerForm';
 
 /** The same in every language. */

@@ -52,7 +52,7 @@ export function mcpServerId(name: string): string {
 }
 
 /** One "KEY=value" a line; what doesn't read so is left out. */
-function parseKeyValuePairs(text: string): Record<string, string> {
+export function parseKeyValuePairs(text: string): Record<string, string> {
   const pairs = text.split('\n').flatMap((line) => {
     const [, key, value] = /^([^=]+)=(.*)$/.exec(line.trim()) ?? [];
     return key === undefined || value === undefined ? [] : [[key.trim(), value.trim()] as const];

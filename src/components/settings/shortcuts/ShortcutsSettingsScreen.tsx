@@ -4,6 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { Switch } from '@/components/ui/Switch';
 import { Text } from '@/components/ui/Text';
 import { useLocalSettingMutable, useSettingMutable } from '@/sync/store/settingsHooks';
@@ -11,7 +12,6 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { ThemeColors } from '@/theme/themeTypes';
 import { semiBoldText } from '@/theme/typography';
-import { RowIcon } from '../RowIcon';
 import {
   groupedShortcutsForPlatform,
   renderShortcutKey,

@@ -1,13 +1,13 @@
 /** The measures that every row, card and field of a sidebar shares. */
 import { ui } from '@/theme/sizeTokens';
 
-const SIDEBAR_ROW_HEIGHT = 36;
+export const SIDEBAR_ROW_HEIGHT = 36;
 export const SIDEBAR_ROW_ICON = 24;
 /** Between the sidebar's edge and a row, a card or a field. */
 export const SIDEBAR_ROW_INSET = ui.space[2];
 export const SIDEBAR_ROW_PADDING = ui.space[3];
 export const SIDEBAR_NEST_INDENT = ui.space[4];
-const SIDEBAR_ROW_GAP = ui.space[2];
+export const SIDEBAR_ROW_GAP = ui.space[2];
 export const SIDEBAR_SECTION_CONTENT_HEIGHT = 28;
 
 export const sidebarRowLabel = { ...ui.type.body, flex: 1, marginLeft: SIDEBAR_ROW_GAP } as const;

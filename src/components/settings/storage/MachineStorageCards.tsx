@@ -3,10 +3,10 @@ import { View } from 'react-native';
 import { diskPressureTitle } from '@/components/machines/disk/diskPressure';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import type { CleanupPreview, LegacyPreview } from '@/sync/ops/machineStorage';
 import { t } from '@/text';
 import { type DiskPressure, formatGb } from '@/utils/diskPressure';
-import { RowIcon } from '../RowIcon';
 import { CategoryRow, SizeRow } from './StorageParts';
 
 /** The same in every theme. */

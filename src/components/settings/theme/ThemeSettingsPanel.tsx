@@ -2,9 +2,9 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { SettingsCard } from '@/components/settings/SettingsCard';
 import { Button } from '@/components/ui/Button';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
 import { Surface } from '@/components/ui/Surface';
 import { Switch } from '@/components/ui/Switch';

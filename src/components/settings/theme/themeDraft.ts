@@ -57,7 +57,7 @@ export function fillMissingVariant(spec: ThemeSpec, appearance: Appearance): The
 
 const FIRST_IMAGE_DIM = 0.2;
 
-/** Also for the kind that is chosen already: it begins anew. */
+/** What a kind of background starts with, also when the user chooses the present kind again. */
 export function chatBackgroundOf(
   kind: 'none' | 'solid' | 'gradient',
   { chat, surfaceHigh }: ThemeColors,

@@ -5,6 +5,7 @@ import { useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { ChoiceMenu } from '@/components/ui/popover/ChoiceMenu';
 import { Switch } from '@/components/ui/Switch';
 import { useAction } from '@/hooks/useAction';
@@ -19,7 +20,6 @@ import { machineSetFeatureFlag } from '@/sync/ops/plugins';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useSettingMutable } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
-import { RowIcon } from '../RowIcon';
 
 /** The longest label is a model's name. */
 const MENU_WIDTH = 320;

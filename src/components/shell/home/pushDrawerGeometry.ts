@@ -1,10 +1,10 @@
 /** How wide the phone's drawer is, which swipes are its own, and where it comes to rest. Lengths are in points. */
 
 /** An opening swipe begins within this of the left edge. */
-const PUSH_DRAWER_EDGE_WIDTH = 20;
+export const PUSH_DRAWER_EDGE_WIDTH = 20;
 export const PUSH_DRAWER_MAX_WIDTH = 340;
-/** Of the page beside the open drawer. */
-const PUSH_DRAWER_MIN_PEEK = 56;
+/** Width of the page that stays in sight beside the open drawer. */
+export const PUSH_DRAWER_MIN_PEEK = 56;
 export const PUSH_DRAWER_PAGE_RADIUS = 20;
 
 const WINDOW_SHARE = 0.82;
@@ -20,12 +20,12 @@ export function pushDrawerWidth(windowWidth: number): number {
   return Math.max(0, Math.min(share, PUSH_DRAWER_MAX_WIDTH, windowWidth - PUSH_DRAWER_MIN_PEEK));
 }
 
-function pushDrawerClaimsMove(open: boolean, dx: number, dy: number): boolean {
+export function pushDrawerClaimsMove(open: boolean, dx: number, dy: number): boolean {
   const towards = open ? -dx : dx;
   return towards >= CLAIM_DISTANCE && towards > CLAIM_SLOPE * Math.abs(dy);
 }
 
-function pushDrawerInEdge(x: number): boolean {
+export function pushDrawerInEdge(x: number): boolean {
   return x >= 0 && x <= PUSH_DRAWER_EDGE_WIDTH;
 }
 

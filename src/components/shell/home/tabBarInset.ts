@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 export const JsTabBarReserveContext = createContext(0);
 
 /** The height that a tab bar drawn over the content covers. */
-const WobbaTabBarInsetContext = createContext(0);
+export const WobbaTabBarInsetContext = createContext(0);
 
 export function useJsTabBarReserve(): number {
   return use(JsTabBarReserveContext);

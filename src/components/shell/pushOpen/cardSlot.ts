@@ -10,7 +10,7 @@ import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 
-const PUSH_CARD_SLOT_TIMEOUT_MS = 10_000;
+export const PUSH_CARD_SLOT_TIMEOUT_MS = 10_000;
 
 export type PushTap = { payload: PushOpenPayload; cardId: string | null };
 

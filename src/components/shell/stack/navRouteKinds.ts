@@ -20,7 +20,7 @@ export const NAV_ROUTE_KINDS: ReadonlyMap<string, NavKind> = new Map([
   ['session/[id]/new-task', 'sheet'],
 ]);
 
-/** The sheets among them too: what lies over a conversation is dismissed together. */
+/** Includes the sheets, since everything over a conversation is dismissed together. */
 export const NAV_PANEL_ROUTES: ReadonlySet<string> = new Set(NAV_ROUTE_KINDS.keys());
 
 export const PANEL_WIDTH = 440;
@@ -30,7 +30,7 @@ export const PANEL_MIN_COMPANION_WIDTH = 400;
 /** "sheet": panels with a sheet over them, which dims the screen too. */
 export type PanelsAbove = 'none' | 'panels' | 'sheet';
 
-/** What of a panel's kind lies over this route, and nothing else. */
+/** The panels and sheets over this route. "none" also where another kind of screen lies over it. */
 export function besidePanel(routes: readonly { key: string; name: string }[], routeKey: string): PanelsAbove {
   const own = routes.findIndex(({ key }) => key === routeKey);
   const kinds = routes.slice(own + 1).map(({ name }) => NAV_ROUTE_KINDS.get(name));
@@ -52,7 +52,7 @@ export function isCoveredRoute(
 }
 
 /** Where a native sheet comes to rest, in parts of the screen's height. */
-const SHEET_DETENTS = [0.6, 1];
+export const SHEET_DETENTS = [0.6, 1];
 
 export function navFrame(kind: NavKind, split: boolean, platform: PlatformName = platformName()): NavFrame {
   switch (kind) {

@@ -11,6 +11,7 @@ import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { errorText } from '@/utils/errorText';
 import { frontendLog, isTauri } from '@/utils/tauri';
+import { homeShowsConversation } from '../home/homeDecision';
 import { hearHostEvent } from './hearHostEvent';
 import { useBrowserPaneSync } from './useBrowserPaneSync';
 import { computeDesktopActivity, visibleConversationSession } from './visibleConversation';
@@ -24,8 +25,9 @@ export function DesktopAttentionSync() {
 function AttentionSync() {
   const path = usePathname();
   const homeMode = useWobbaHomeMode();
+  const showsConversation = homeShowsConversation({ wobbaMode: homeMode });
   const activeSessionId = useWobbaStore(({ wobbas, openThread, rootWobbaId }) =>
-    visibleConversationSession(path, wobbas, openThread, homeMode === 'wobba', rootWobbaId),
+    visibleConversationSession(path, wobbas, openThread, showsConversation, rootWobbaId),
   );
   useBrowserPaneSync(activeSessionId, homeMode);
   const [appActive, setAppActive] = useState(() => readActivity().appActive);

@@ -2,12 +2,12 @@
 import { useEffect, useState } from 'react';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { type BackgroundWorkItem, machineListWorkItems } from '@/sync/ops/workItems';
-import { isAlike } from '@/utils/isAlike';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { visibleInterval } from '@/utils/visibleInterval';
 import { onBackgroundWorkNotice } from './backgroundWorkNotices';
 
-const BACKGROUND_WORK_POLL_MS = 10_000;
-const BACKGROUND_WORK_UPDATE_DEBOUNCE_MS = 750;
+export const BACKGROUND_WORK_POLL_MS = 10_000;
+export const BACKGROUND_WORK_UPDATE_DEBOUNCE_MS = 750;
 
 const NONE: readonly BackgroundWorkItem[] = [];
 
@@ -55,7 +55,7 @@ export function useWorkItems(
 function createReuse() {
   let held = NONE;
   return (next: readonly BackgroundWorkItem[]) => {
-    if (!isAlike(held, next)) held = next;
+    if (!plainDataEqual(held, next)) held = next;
     return held;
   };
 }

@@ -107,7 +107,7 @@ function round(value: number): number {
   return Math.round(value * 100) / 100;
 }
 
-/** The colour, see-through; as it is where it can't be read. */
+/** The colour with this alpha. One that can't be parsed stays as it is. */
 export function faded(color: string, alpha: number): string {
   const channels = parseColor(color);
   return channels ? formatColor(withAlpha(channels, alpha)) : color;

@@ -4,13 +4,13 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { raisingThread } from '@/sync/tasks/taskDetail';
 import type { TaskRow } from '@/sync/tasks/taskList';
 import { taskThreadTitle } from '@/sync/tasks/taskTexts';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { RowIcon } from './taskItems';
 
 export function TaskCardBody({
   task,

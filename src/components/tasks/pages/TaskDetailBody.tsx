@@ -2,6 +2,7 @@
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { useNow } from '@/hooks/useNow';
 import { useGoneSessions } from '@/sync/session/goneSessions';
 import { buildTaskDetail } from '@/sync/tasks/taskDetail';
@@ -9,7 +10,7 @@ import type { TaskRow } from '@/sync/tasks/taskList';
 import { taskStatusLabel, taskTimeLabel } from '@/sync/tasks/taskTexts';
 import type { WorkItemThread } from '@/sync/tasks/workItemRecords';
 import { t } from '@/text';
-import { RowIcon, TaskDetailItem } from './taskItems';
+import { TaskDetailItem } from './taskItems';
 
 const TIMES_REFRESH_MS = 30_000;
 

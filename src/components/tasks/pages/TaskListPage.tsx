@@ -6,11 +6,12 @@ import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { Icon } from '@/components/ui/icons/Icon';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { ChoiceMenu } from '@/components/ui/popover/ChoiceMenu';
 import type { TaskGroupKey, TaskList, TaskRow } from '@/sync/tasks/taskList';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { RowIcon, TaskItem } from './taskItems';
+import { TaskItem } from './taskItems';
 
 export type TaskListPageProps = {
   list: TaskList;

@@ -4,6 +4,7 @@ import { Keyboard } from 'react-native';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { DirectoryPickerModal } from '@/components/wobba/DirectoryPickerModal';
 import { useAction } from '@/hooks/useAction';
 import { machineWobbaTaskCreate } from '@/sync/ops/wobbas';
@@ -17,7 +18,6 @@ import {
   WOBBA_TASK_CAPABILITY,
 } from '@/sync/tasks/createTask';
 import { t } from '@/text';
-import { RowIcon } from './taskItems';
 
 export function WobbaNewTaskPicker({
   wobba,

@@ -2,7 +2,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Item, type ItemProps } from '@/components/ui/Item';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import type { IconName } from '@/components/ui/icons/Icon';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { answeredCardLine, type TaskDetailRow } from '@/sync/tasks/taskDetail';
@@ -102,7 +103,7 @@ export function TaskDetailItem({
   );
 }
 
-function StatusLabel({
+export function StatusLabel({
   color,
   label,
   pulsing = false,
@@ -119,10 +120,6 @@ function StatusLabel({
       <Text style={[styles.statusText, { color }]}>{label}</Text>
     </View>
   );
-}
-
-export function RowIcon({ name }: { name: IconName }) {
-  return <Icon name={name} size={29} color={useUnistyles().theme.colors.textSecondary} />;
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -51,7 +51,12 @@ type ScheduledTaskDetailModalProps = Pick<
   onClose: () => void;
 };
 
-function ScheduledTaskDetailModal({ task, visible, onClose, ...panel }: ScheduledTaskDetailModalProps) {
+export function ScheduledTaskDetailModal({
+  task,
+  visible,
+  onClose,
+  ...panel
+}: ScheduledTaskDetailModalProps) {
   const [isEditing, setEditing] = useState(false);
   if (!task) return null;
   const title = t(

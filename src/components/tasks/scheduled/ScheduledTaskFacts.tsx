@@ -139,7 +139,7 @@ export function ScheduledTaskRuns({
   );
 }
 
-function DetailGroup({ title, children }: { title: string; children: ReactNode }) {
+export function DetailGroup({ title, children }: { title: string; children: ReactNode }) {
   return (
     <View style={styles.group}>
       <GroupTitle text={title} />

@@ -1,4 +1,5 @@
 /** Small numbers to type, and choices to pick from. */
+
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -7,7 +8,8 @@ import { TextField } from '@/components/ui/FormField';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { leadingNumber, pad2 } from './scheduleText';
+import { pad2 } from '@/utils/clockTime';
+import { leadingNumber } from './scheduleText';
 
 const DIGITS = 2;
 

@@ -1,4 +1,6 @@
 /** Cron expressions and dates, as pickers read and write them. */
+import { pad2 } from '@/utils/clockTime';
+
 export type CronMode = 'daily' | 'weekly' | 'monthly' | 'custom';
 
 /** `dow` is the day of the week, of which 0 is Sunday, and `dom` that of the month. */
@@ -7,8 +9,6 @@ export type CronPickers = { mode: CronMode; hour: number; minute: number; dow: n
 export type AtPickers = { date: string; hour: number; minute: number };
 
 const DEFAULTS: CronPickers = { mode: 'custom', hour: 9, minute: 0, dow: 1, dom: 1 };
-
-export const pad2 = (value: number): string => String(value).padStart(2, '0');
 
 export const cronFields = (expr: string): string[] => expr.trim().split(/\s+/);
 

@@ -1,6 +1,6 @@
 /** A task as the fields of its form hold it, and the changes that a save sends. */
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
-import { isAlike } from '@/utils/isAlike';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { buildEditedSchedule, intervalOf, type ScheduleEdits } from './buildEditedSchedule';
 import type { ScheduledTaskChanges } from './useScheduledTasks';
 
@@ -46,7 +46,7 @@ export function scheduledTaskChangesOf(
 ): ScheduledTaskChanges {
   const filled = scheduledTaskEditOf(task);
   const edit = { ...filled, ...touched };
-  const isChanged = (field: keyof ScheduledTaskEdit) => !isAlike(edit[field], filled[field]);
+  const isChanged = (field: keyof ScheduledTaskEdit) => !plainDataEqual(edit[field], filled[field]);
   const schedule = isChanged('schedule') && buildEditedSchedule(task.schedule, edit.schedule);
   return {
     ...(isChanged('name') && { name: edit.name }),

@@ -1,8 +1,10 @@
 /** How a row of the list tells of a task: its colour, when it runs, and how it stands. */
+
 import { cronLabel } from '@/attention/cronLabel';
 import { type ScheduledTask, type ScheduledTaskSchedule, taskStatusOf } from '@/sync/ops/scheduledTasks';
 import { getCurrentLanguage, t } from '@/text';
-import { cronFields, leadingNumber, pad2 } from './scheduleText';
+import { pad2 } from '@/utils/clockTime';
+import { cronFields, leadingNumber } from './scheduleText';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;

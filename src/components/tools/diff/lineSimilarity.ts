@@ -1,7 +1,7 @@
 /** How much two changed lines resemble each other, so that a line that was rewritten shows which words changed. */
 import { commonEnds } from './textDiff';
 
-const INLINE_PAIR_MIN_SIMILARITY = 0.3;
+export const INLINE_PAIR_MIN_SIMILARITY = 0.3;
 
 const COMMON_SUBSTRING_MIN_CHARS = 3;
 
@@ -36,10 +36,11 @@ export function calculateSimilarity(a: string, b: string): number {
   return (inPlace + anywhere) / longer / 2;
 }
 
-/** The pieces that both lines hold and that are part of no longer such piece, longest first. */
+/** What both lines have in common, longest first, without substrings of a longer common piece. */
 export function findCommonSubstrings(a: string, b: string): string[] {
   const pieces: string[] = [];
-  // Of the piece that begins at `start`. Without its first character it is in `b` as well, so it never begins anew.
+  // Length of the common piece that begins at `start`. The next start keeps all but its first character, which is
+  // known to be in `b` too: each search goes on where the last one ended.
   let length = 0;
   for (let start = 0; start < a.length; start++) {
     const carried = Math.max(length - 1, 0);

@@ -3,7 +3,7 @@ import { findBestMatch } from './lineSimilarity';
 import { diffTextLines, diffWordsWithSpaces, type TextDiffPart } from './textDiff';
 
 /** A part of a changed line; without a flag it stands in both lines of the pair. */
-type DiffToken = { value: string; added: boolean; removed: boolean };
+export type DiffToken = { value: string; added: boolean; removed: boolean };
 
 /** Numbers count from 1. `tokens` are there when the line was paired with one of the other side. */
 export type DiffLine = {
@@ -100,7 +100,7 @@ class UnpairedLines {
 }
 
 /** The old and the new line, each as its own tokens. */
-function calculateInlineDiff(oldLine: string, newLine: string): [DiffToken[], DiffToken[]] {
+export function calculateInlineDiff(oldLine: string, newLine: string): [DiffToken[], DiffToken[]] {
   const parts = diffWordsWithSpaces(oldLine, newLine).map(({ pieces, added, removed }) => ({
     value: pieces.join(''),
     added,
@@ -109,7 +109,7 @@ function calculateInlineDiff(oldLine: string, newLine: string): [DiffToken[], Di
   return [parts.filter(({ added }) => !added), parts.filter(({ removed }) => !removed)];
 }
 
-function createHunks(lines: DiffLine[], contextLines: number): DiffHunk[] {
+export function createHunks(lines: DiffLine[], contextLines: number): DiffHunk[] {
   const changed = lines.flatMap(({ type }, index) => (type === 'normal' ? [] : index));
   if (changed.length === 0) return lines.length > 0 ? [hunkOf(lines)] : [];
   const hunks: DiffHunk[] = [];

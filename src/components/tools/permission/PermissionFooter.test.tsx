@@ -5,7 +5,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { sessionAllow, sessionDeny } from '@/sync/ops/interactions';
 import { storage } from '@/sync/store/storage';
-import { sessionRow } from '@/sync/store/testRecords';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import type { ToolPermission } from '@/sync/transcript/reducer/reducerTypes';
 import { PermissionFooter } from './PermissionFooter';
 

@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { LineEnd } from '@/components/chat/LineEnd';
+import { LineEnd } from '@/components/ui/LineEnd';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';

@@ -1,7 +1,7 @@
 /** The element over the page in which browsers draw the app's layers, the newest last. */
 import { letChildrenMoveOut } from './layerMotion';
 
-const PORTAL_HOST_ID = 'norvo-portal-host';
+export const PORTAL_HOST_ID = 'norvo-portal-host';
 
 /** Below the caption buttons of the desktop window: it can be closed whatever lies over the page. */
 const ABOVE_PAGE = 9999;

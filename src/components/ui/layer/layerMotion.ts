@@ -1,4 +1,5 @@
 /** Moves the parts of layers in and out, in browsers. */
+import { prefersReducedMotion } from '@/platform/prefersReducedMotion';
 import type { PartMotion } from './movingPart';
 
 /** What a part looks like while it is away. */
@@ -38,7 +39,7 @@ async function moveOut(element: HTMLElement): Promise<void> {
 }
 
 function movingParts(element: HTMLElement): [HTMLElement, Keyframe][] {
-  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return [];
+  if (prefersReducedMotion()) return [];
   return [element, ...element.querySelectorAll<HTMLElement>('[data-motion]')].flatMap((part) => {
     const { motion } = part.dataset;
     return isPartMotion(motion) ? [[part, AWAY[motion]]] : [];

@@ -7,7 +7,7 @@ import { useContentWidth } from './contentWidth';
 
 export const layout = { maxWidth: ui.content.reading } as const;
 
-const CONTENT_COLUMN_MAX_WIDTH = {
+export const CONTENT_COLUMN_MAX_WIDTH = {
   reading: ui.content.reading,
   wide: ui.content.wide,
   full: Number.POSITIVE_INFINITY,

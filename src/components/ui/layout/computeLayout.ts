@@ -133,7 +133,7 @@ export function computeLayout(input: WindowLayoutInput): WindowLayout {
   };
 }
 
-function densityForMainWidth(width: number, formFactor: WindowLayoutInput['formFactor']): Density {
+export function densityForMainWidth(width: number, formFactor: WindowLayoutInput['formFactor']): Density {
   const density = densityForWidth(width);
   return formFactor === 'phone' && density === 'wide' ? 'regular' : density;
 }

@@ -16,7 +16,7 @@ export type ContentWidthValue = {
   isEstimate: boolean;
 };
 
-const CONTENT_GUTTER: Record<Density, number> = {
+export const CONTENT_GUTTER: Record<Density, number> = {
   compact: ui.space[3],
   regular: ui.space[4],
   wide: ui.space[6],

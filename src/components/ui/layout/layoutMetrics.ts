@@ -8,10 +8,10 @@ import {
 
 export { clampPaneWidth as clampStoredBrowserPaneWidth };
 
-const SIDEBAR_MIN_WIDTH = 250;
+export const SIDEBAR_MIN_WIDTH = 250;
 /** Width of the drawer that takes the sidebar's place in a narrow window. */
 export const SIDEBAR_DEFAULT_WIDTH = 280;
-const SIDEBAR_MAX_WIDTH = 520;
+export const SIDEBAR_MAX_WIDTH = 520;
 export const SIDEBAR_COMPACT_WIDTH = 340;
 /** Least width that a docked sidebar or browser pane leaves to the main column. */
 export const MAIN_MIN_WIDTH = 320;
@@ -20,8 +20,8 @@ export const SIDEBAR_COLLAPSE_THRESHOLD = 600;
 
 export const BROWSER_PANE_MIN_WIDTH = CEF_PANE_MIN_WIDTH;
 /** Least width of a pane beside the main column. A stored width may be less. */
-const BROWSER_PANE_NATIVE_MIN_WIDTH = 460;
-const BROWSER_PANE_MAX_WIDTH = CEF_PANE_MAX_WIDTH;
+export const BROWSER_PANE_NATIVE_MIN_WIDTH = 460;
+export const BROWSER_PANE_MAX_WIDTH = CEF_PANE_MAX_WIDTH;
 export const BROWSER_PANE_DEFAULT_WIDTH = CEF_PANE_DEFAULT_WIDTH;
 export const BROWSER_PANE_MIN_COMPANION_WIDTH = 400;
 
@@ -32,7 +32,7 @@ export const SESSION_CONTEXT_RAIL_MIN_COMPANION_WIDTH = 640;
 export type Density = 'compact' | 'regular' | 'wide';
 
 /** The least width of each density above "compact". */
-const DENSITY_BREAKPOINTS = { regular: 600, wide: 1024 } as const;
+export const DENSITY_BREAKPOINTS = { regular: 600, wide: 1024 } as const;
 
 export { DENSITY_BREAKPOINTS as CONTENT_DENSITY_BREAKPOINTS };
 

@@ -1,6 +1,7 @@
 /** The keys of a drawn menu, in browsers. */
+
 import type { KeyboardEvent } from 'react';
-import { Platform } from 'react-native';
+import { viewElement } from '@/platform/viewElement';
 
 const USABLE_ROWS = '[role^="menuitem"]:not([aria-disabled="true"])';
 
@@ -23,10 +24,9 @@ export function menuKeys(onBack?: () => void) {
 
 /** Who came by the keyboard goes on from the first row. */
 export function focusMenu(panel: unknown, onFirstRow: boolean): void {
-  // A phone's views pass for an `HTMLElement` too, and have none of its methods.
-  if (Platform.OS !== 'web' || !(panel instanceof HTMLElement)) return;
-  const row = onFirstRow ? panel.querySelector<HTMLElement>(USABLE_ROWS) : null;
-  (row ?? panel).focus({ preventScroll: true });
+  const menu = viewElement(panel);
+  const row = onFirstRow ? menu?.querySelector<HTMLElement>(USABLE_ROWS) : null;
+  (row ?? menu)?.focus({ preventScroll: true });
 }
 
 /** `at` is -1 while no row has the focus. */

@@ -17,7 +17,7 @@ type NativePaneMode = WindowLayout['nativePane']['mode'];
 export type OverlaySpace = 'portal' | 'tree';
 
 /** What the host does with a covered pane; null when it can do nothing. */
-function occlusionModeFor(modes: readonly OcclusionMode[]): 'frozen' | 'hidden' | null {
+export function occlusionModeFor(modes: readonly OcclusionMode[]): 'frozen' | 'hidden' | null {
   if (modes.includes('frozen')) return 'frozen';
   return modes.includes('hidden') ? 'hidden' : null;
 }

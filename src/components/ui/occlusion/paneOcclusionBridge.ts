@@ -44,7 +44,7 @@ export function startPaneOcclusionBridge(): () => void {
 }
 
 /** After the host has made its pane live by itself: an overlay that is still open freezes it again. */
-function repushPaneOcclusion(seq: number): void {
+export function repushPaneOcclusion(seq: number): void {
   told = 'live';
   layoutWriter.raiseSeq(seq);
   evaluate();

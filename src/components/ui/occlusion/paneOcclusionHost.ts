@@ -20,7 +20,7 @@ const CapabilitySchema = z.object({
     .optional()
     .transform((platform) => String(platform ?? '')),
 });
-type PaneOcclusionCapability = z.infer<typeof CapabilitySchema>;
+export type PaneOcclusionCapability = z.infer<typeof CapabilitySchema>;
 
 const ReplySchema = z.union([
   z.literal(true),
@@ -52,7 +52,7 @@ export function paneOcclusionModes(): OcclusionMode[] {
   return [...(capability?.modes ?? ['live' as const])];
 }
 
-function paneOcclusionSupported(): boolean {
+export function paneOcclusionSupported(): boolean {
   return paneOcclusionModes().includes('hidden');
 }
 

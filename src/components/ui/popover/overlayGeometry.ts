@@ -48,7 +48,7 @@ export function clampPopoverSize(
   };
 }
 
-function scaleRect({ x, y, width, height }: LayoutRect, scale: number): LayoutRect {
+export function scaleRect({ x, y, width, height }: LayoutRect, scale: number): LayoutRect {
   return {
     x: toWindowPx(x, scale),
     y: toWindowPx(y, scale),

@@ -10,7 +10,7 @@ export const KEYBOARD_EVENTS = [
 ] as const;
 export const VIEWPORT_EVENTS = ['resize', 'scroll'] as const;
 /** In milliseconds after an event, besides the measurement at once. */
-const KEYBOARD_SETTLE_DELAYS = [16, 60, 120, 200, 300, 420] as const;
+export const KEYBOARD_SETTLE_DELAYS = [16, 60, 120, 200, 300, 420] as const;
 
 export function trackAnchorAcrossKeyboard<Timer>({
   keyboard,

@@ -1,6 +1,7 @@
 /** Backdrop and surface of an open sheet, and the drag that moves them. Browsers do without the gesture library. */
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { View } from 'react-native';
+import { viewElement } from '@/platform/viewElement';
 import { movingPart } from '../layer/movingPart';
 import { SheetBackdrop } from './SheetBackdrop';
 import { sheetStyles } from './sheetStyles';
@@ -32,7 +33,7 @@ export function SheetFrame({
   const close = useEffectEvent(onClose);
 
   useEffect(() => {
-    const [behind, moved] = [elementOf(backdrop.current), elementOf(surface.current)];
+    const [behind, moved] = [viewElement(backdrop.current), viewElement(surface.current)];
     if (!isBottom || !behind || !moved) return;
     return followSheetTouches({ surface: moved, backdrop: behind, dismissRight, onClose: () => close() });
   }, [isBottom, dismissRight]);
@@ -52,9 +53,4 @@ export function SheetFrame({
       </View>
     </View>
   );
-}
-
-/** In browsers a view is its element. */
-function elementOf(view: unknown): HTMLElement | null {
-  return view instanceof HTMLElement ? view : null;
 }

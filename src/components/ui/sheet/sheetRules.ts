@@ -10,7 +10,7 @@ export const SHEET_DISMISS = {
   /** A quick flick closes it sooner. */
   velocity: 800,
   minFlick: 16,
-  /** The way until a drag begins. */
+  /** A touch that moves less is no drag. */
   activate: 10,
 } as const;
 

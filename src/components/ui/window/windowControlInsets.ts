@@ -38,7 +38,7 @@ export function resolveWindowControlInsets(place: WindowControlsPlace): WindowCo
   };
 }
 
-function systemCornerReserve(corner: SystemCorner | null): { left: number; right: number } {
+export function systemCornerReserve(corner: SystemCorner | null): { left: number; right: number } {
   if (!corner || corner.fillsScreen) return { left: 0, right: 0 };
   return {
     left: Math.max(0, corner.cornerLeft - corner.safeLeft),

@@ -4,7 +4,7 @@ import { isTauri } from '@/utils/tauri';
 import { type SystemCorner, useFramelessLayoutStore } from './framelessLayoutStore';
 
 /** Null also inside the desktop host, which has no command yet that tells it. */
-async function getWindowCornerInsets(): Promise<SystemCorner | null> {
+export async function getWindowCornerInsets(): Promise<SystemCorner | null> {
   return null;
 }
 

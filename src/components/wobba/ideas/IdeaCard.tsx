@@ -19,7 +19,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { SwipeRow } from './SwipeRow';
 
-const IDEA_RAIL_WIDTH = 2 * ui.control.large + 3 * ui.space[3];
+export const IDEA_RAIL_WIDTH = 2 * ui.control.large + 3 * ui.space[3];
 
 /** The finger that swipes must not open the idea as well. */
 const IGNORE_PRESSES_MS = 1000;
@@ -159,7 +159,7 @@ function QuickDecisions({
   );
 }
 
-function statusIcon(status: string): IconName {
+export function statusIcon(status: string): IconName {
   switch (status) {
     case 'accepted':
       return 'checkmark-circle-outline';

@@ -37,13 +37,13 @@ export function ProgressGroup({
 }: ProgressScope &
   ItemFocus &
   ProgressSection & {
-    /** Of the view that the user came for. */
+    /** For the view of the item that the user came for. */
     targetRef: Ref<View>;
     /** Cards that wait, and belong to no task. */
     orphanCards: readonly OrphanCard[];
     collapsed: boolean;
     onToggle: () => void;
-    /** Follows the items. */
+    /** Stands below the items, such as a button that loads more. */
     more?: ReactNode;
   }) {
   const title = `${groupTitle(id)} · ${count}`;

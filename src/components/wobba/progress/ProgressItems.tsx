@@ -23,7 +23,7 @@ import { RepoFilter } from './RepoFilter';
 type ProgressItemsProps = ProgressScope &
   ItemFocus &
   Pick<ProgressWorkspaces, 'itemRepoMap'> & {
-    /** Of the view that the user came for. */
+    /** For the view of the item that the user came for. */
     targetRef: Ref<View>;
     model: ProgressModel;
     data: WobbaWorkItemsResponse;

@@ -19,7 +19,7 @@ import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { isAlike } from '@/utils/isAlike';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { toggled } from '../progress/progressPieces';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from '../progress/RowWithMenu';
 import { UnreadDot } from '../RailRow';
@@ -288,7 +288,7 @@ const TouchRow = memo(function TouchRow({ lastFile }: { lastFile: string | null 
       </Text>
     </View>
   );
-}, isAlike);
+}, plainDataEqual);
 
 const LIST_PADDING = { paddingHorizontal: ui.space[2], paddingBottom: ui.space[3], gap: 1 };
 

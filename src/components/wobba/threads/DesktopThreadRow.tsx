@@ -2,7 +2,6 @@
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useThreadStatusColor } from '@/components/chat/compact/ThreadLineRow';
 import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
@@ -13,10 +12,11 @@ import { formatThreadScopedBadges, type WorkspaceGroup } from '@/sync/personas/w
 import { useSetting } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { isAlike } from '@/utils/isAlike';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { MENU_BUTTON_WIDTH } from '../progress/RowWithMenu';
 import { RailRow, UnreadDot } from '../RailRow';
 import { WobbaBadgePill } from '../WobbaAvatar';
+import { useThreadStatusColor } from './ThreadLineRow';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
 import { threadRowDate, threadRowTitle } from './threadListModel';
 
@@ -86,7 +86,7 @@ export const DesktopThreadRow = memo(function DesktopThreadRow({
       )}
     </ThreadMenuRow>
   );
-}, isAlike);
+}, plainDataEqual);
 
 const styles = StyleSheet.create((theme) => ({
   // Under the folder's icon, and the title under the folder's name.

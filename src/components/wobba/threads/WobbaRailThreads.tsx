@@ -2,7 +2,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useThreadStatusColor } from '@/components/chat/compact/ThreadLineRow';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
@@ -17,6 +16,7 @@ import { toggled } from '../progress/progressPieces';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from '../progress/RowWithMenu';
 import { FolderName } from './FolderName';
 import { projectMenu } from './projectMenu';
+import { useThreadStatusColor } from './ThreadLineRow';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
 import { threadList, threadRowTitle } from './threadListModel';
 

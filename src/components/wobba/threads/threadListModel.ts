@@ -10,6 +10,7 @@ import {
 import { isUntitledChatSentinel } from '@/sync/session/untitledChat';
 import { threadDisplayTitle } from '@/sync/tasks/taskTitles';
 import { t } from '@/text';
+import { clockTime } from '@/utils/clockTime';
 import { rememberEach } from '@/utils/remember';
 
 export type ThreadListInput = {
@@ -42,7 +43,7 @@ export function threadList({
   isSearch = false,
 }: ThreadListInput): {
   groups: WorkspaceGroup[];
-  /** What can be shown and hidden. */
+  /** The finished threads, which a button shows and hides. */
   history: readonly WobbaThread[];
 } {
   const showsAll = showsHistory || isSearch;
@@ -94,5 +95,5 @@ export function threadRowDate(createdAtMs: number, nowMs = Date.now()): string {
   if (date.toDateString() !== new Date(nowMs).toDateString()) {
     return t('i18nFinal.monthDay', { month: date.getMonth() + 1, day: date.getDate() });
   }
-  return [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
+  return clockTime(date);
 }

@@ -13,7 +13,7 @@ export type AppleHealthSheetRequest = {
 };
 
 /** The system's own prompt would otherwise appear while the dialog still closes, and close with it. */
-const APPLE_HEALTH_SHEET_SETTLE_MS = 700;
+export const APPLE_HEALTH_SHEET_SETTLE_MS = 700;
 
 export const appleHealthSheetStore = createStore<{ request: AppleHealthSheetRequest | null }>(() => ({
   request: null,

@@ -20,7 +20,7 @@ export const ALL_CAPABILITIES = [
 export type DeviceCapability = (typeof ALL_CAPABILITIES)[number];
 
 /** Those that this build can serve. */
-const IMPLEMENTED_CAPABILITIES: readonly DeviceCapability[] = ALL_CAPABILITIES;
+export const IMPLEMENTED_CAPABILITIES: readonly DeviceCapability[] = ALL_CAPABILITIES;
 
 /** The app explains these itself before the system asks for permission. */
 export const EXPLAIN_BEFORE_PROMPT: readonly DeviceCapability[] = ['health'];

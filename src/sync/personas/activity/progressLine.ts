@@ -41,7 +41,7 @@ function currentTurn(items: readonly ChatItem[]): Turn {
 }
 
 /** What the persona has done, each kind counted. Null for a turn that only thought. */
-function formatWobbaToolSummary(counts: ToolGroupSummary, pageFetches = 0): string | null {
+export function formatWobbaToolSummary(counts: ToolGroupSummary, pageFetches = 0): string | null {
   const pages = Math.min(Math.max(0, pageFetches), counts.fileOps);
   const files = counts.fileOps - pages;
   const parts = [
@@ -76,7 +76,7 @@ export function nextWobbaProgress(
   };
 }
 
-function resolveWobbaStepText(
+export function resolveWobbaStepText(
   snapshot: WobbaProgressSnapshot | null,
   state: WobbaSessionState | null,
 ): string {

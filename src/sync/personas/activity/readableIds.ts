@@ -34,7 +34,7 @@ export function isRawId(text: string | null | undefined, ownId?: string): boolea
   return trimmed === '' || trimmed === ownId || RAW_ID.test(trimmed);
 }
 
-function genericCardLabel(): string {
+export function genericCardLabel(): string {
   return t('i18nSession.wiCardFallback');
 }
 

@@ -26,7 +26,7 @@ const VIEWING_COMMANDS: ReadonlySet<string | undefined> = new Set([
 
 type Described = Pick<ToolCall, 'name' | 'step'> & { input?: unknown };
 
-function isWebSearchTool(name: string): boolean {
+export function isWebSearchTool(name: string): boolean {
   return name === 'websearch' || name.includes('web_search');
 }
 

@@ -34,7 +34,7 @@ export function callSummaryPoints({ summary }: CallRecord): string[] {
     .map((line) => line.replaceAll(THE_USER, t('i18nFinal.historicalYou')));
 }
 
-function callLineLabel(record: CallRecord): string {
+export function callLineLabel(record: CallRecord): string {
   const { duration } = record;
   const [summary] = callSummaryPoints(record);
   return summary

@@ -42,7 +42,7 @@ export function threadLineLabel(line: { title: string; status: WobbaThreadStatus
   });
 }
 
-function dispatchResultSessionId(result: unknown): string | null {
+export function dispatchResultSessionId(result: unknown): string | null {
   const answer = answerOf(result);
   if (answer === undefined) return (typeof result === 'string' && ID_IN_PROSE.exec(result)?.[1]) || null;
   const { session_id, sessionId } = asJsonObject(answer);

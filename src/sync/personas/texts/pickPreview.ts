@@ -1,5 +1,6 @@
 /** The last message of a persona as one plain line, and when it was written, for lists to pick a persona from. */
 
+import { clockTime } from '@/utils/clockTime';
 import { isJsonObject, parseJson } from '@/utils/json';
 import { parseAttachmentPathPrefix } from '../../attachments/pathLines';
 import type { NewestMessage } from '../../ops/sessionLists';
@@ -63,7 +64,7 @@ export function formatPickTime(at: number | null | undefined, now: number = Date
   if (!at || !Number.isFinite(at)) return '';
   const date = new Date(at);
   const days = Math.round((midnight(new Date(now)) - midnight(date)) / DAY_MS);
-  if (days <= 0) return [date.getHours(), date.getMinutes()].map(twoDigits).join(':');
+  if (days <= 0) return clockTime(date);
   if (days === 1) return YESTERDAY;
   const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
   return year === new Date(now).getFullYear() ? `${month}月${day}日` : [year, month, day].join('/');
@@ -92,8 +93,4 @@ function shorten(line: string): string {
 
 function midnight(date: Date): number {
   return new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
-}
-
-function twoDigits(value: number): string {
-  return String(value).padStart(2, '0');
 }

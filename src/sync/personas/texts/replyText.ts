@@ -56,7 +56,7 @@ export function splitMarkdownFences(text: string): string[] {
   return pieces.length % 2 === 1 ? pieces : [...pieces, ''];
 }
 
-function wobbaUserFacingText(text: string): string {
+export function wobbaUserFacingText(text: string): string {
   return mapProse(text, (prose) =>
     prose
       .replace(FILE_PATH, (word, file?: string) => (file ? lastSegment(word) : word))
@@ -87,7 +87,7 @@ export function wobbaPlainText(text: string): string {
   ).trim();
 }
 
-function localFilePathsInText(text: string): string[] {
+export function localFilePathsInText(text: string): string[] {
   return [...new Set([...text.matchAll(FILE_PATH)].flatMap(([word, file]) => (file ? word : [])))];
 }
 

@@ -22,7 +22,11 @@ export function foldHomePrefix(written: string, homeDir?: HomeDir): string {
   return home ? `~${path.slice(home.length).replaceAll('\\', '/')}` : path;
 }
 
-function compactDisplayPath(path: string, maxLength = DISPLAY_PATH_MAX_CHARS, homeDir?: HomeDir): string {
+export function compactDisplayPath(
+  path: string,
+  maxLength = DISPLAY_PATH_MAX_CHARS,
+  homeDir?: HomeDir,
+): string {
   return shortenPath(foldHomePrefix(path, homeDir), maxLength);
 }
 

@@ -36,7 +36,7 @@ const CONTAINER_FOLDERS: ReadonlySet<string> = new Set([
 ]);
 
 /** Null for a file directly in the root, and for a relative path whose folder isn't known. */
-function resolvePossiblyRelativeFile(path: string, baseDir?: Path): FilePlace | null {
+export function resolvePossiblyRelativeFile(path: string, baseDir?: Path): FilePlace | null {
   const file = path.trim();
   if (ABSOLUTE_PATH.test(file)) return placeOf(file);
   const base = baseDir?.trim();
@@ -44,7 +44,7 @@ function resolvePossiblyRelativeFile(path: string, baseDir?: Path): FilePlace | 
 }
 
 /** The folder in which the agent worked, if the file lies in it; else the project that the path suggests. */
-function inferWorkspaceDirFromFileDir(fileDir: string, baseDir?: Path, homeDir?: Path): string {
+export function inferWorkspaceDirFromFileDir(fileDir: string, baseDir?: Path, homeDir?: Path): string {
   const dir = withoutEnd(fileDir);
   const base = withoutEnd(baseDir ?? '');
   const isInBase = dir === base || dir.startsWith(`${base}/`);

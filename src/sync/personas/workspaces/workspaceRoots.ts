@@ -14,7 +14,7 @@ export type WorkspaceRoot = {
 
 type HomeDir = string | null | undefined;
 
-const GENERAL_WORKSPACE_KEY = '__general__';
+export const GENERAL_WORKSPACE_KEY = '__general__';
 /** Shown in every language. */
 export const GENERAL_WORKSPACE_LABEL = '通用对话';
 
@@ -49,7 +49,7 @@ export function isInternalOrNoiseWorkspacePath(path: string | null | undefined, 
   );
 }
 
-function repoShortNameFromPath(path: string): string {
+export function repoShortNameFromPath(path: string): string {
   return withoutEnd(path).split(/[\\/]/).at(-1) ?? '';
 }
 

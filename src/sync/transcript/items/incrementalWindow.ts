@@ -5,7 +5,7 @@ import { canonicalIdsOf, selectTimelineWindow, type TimelineWindow } from './tim
 import { buildTimelineVisualUnits } from './visualUnits';
 
 /** How far a window that follows live messages outgrows its limit, so that not every message cuts it. */
-const TIMELINE_LIVE_GROWTH_SLACK_ROWS = TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE;
+export const TIMELINE_LIVE_GROWTH_SLACK_ROWS = TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE;
 
 export type IncrementalWindowInput = {
   existing: readonly DisplayMessage[];

@@ -17,7 +17,7 @@ const INTERACTION_TOOLS: ReadonlySet<string> = new Set([
   'request_handoff',
 ]);
 
-function isInteractionRequestTool(name: string | null | undefined): boolean {
+export function isInteractionRequestTool(name: string | null | undefined): boolean {
   return INTERACTION_TOOLS.has(name?.trim().toLowerCase() ?? '');
 }
 

@@ -1,5 +1,5 @@
 /** Merges new and changed display messages into a transcript, and keeps the objects of those that stayed as they were. */
-import { plainDataEqual } from '../../session/rowEquality';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { DisplayMessage } from '../reducer/reducerTypes';
 
 /**

@@ -3,7 +3,7 @@ import type { DisplayMessage } from '../reducer/reducerTypes';
 import { agentText, idsOf, imageRow, toolCall, toolCalls, userText } from './displayMessages.fixture';
 import { canonicalIdsOf, selectTimelineWindow } from './timelineWindow';
 import { probeVisibleBubblePage, selectVisibleBubblePage } from './visibleBubblePage';
-import { buildTimelineVisualUnits, estimateMessageTextBytes } from './visualUnits';
+import { buildTimelineVisualUnits } from './visualUnits';
 
 /** Plain messages m0, m1 and so on, one a second. */
 const texts = (count: number, from = 0): DisplayMessage[] =>
@@ -47,17 +47,6 @@ test('a record is resident when nothing of it is cut, and the oldest never is at
   expect(resident('older', 7)).toEqual(['a', 'b', 'c', 'd', 'e']);
   expect(resident('older', 8)).toEqual(['a', 'b', 'c', 'd', 'e', 'f']);
   expect(canonicalIdsOf([...messages.slice(3), agentText('live', { realID: '' })])).toEqual(['d', 'e', 'f']);
-});
-
-test('a message weighs two bytes for each character that it holds', () => {
-  const cyclic: Record<string, unknown> = {};
-  cyclic.self = cyclic;
-  const call = toolCall('a', { input: { a: 1 } });
-  expect(estimateMessageTextBytes({ ...userText('u'), text: 'x'.repeat(10) })).toBe(20);
-  expect(estimateMessageTextBytes(call)).toBe(14);
-  expect(estimateMessageTextBytes({ ...call, children: [call, toolCall('b', { result: cyclic })] })).toBe(
-    14 + 14 + 4 + 256,
-  );
 });
 
 test.each([

@@ -76,3 +76,11 @@ test('details never change how far a call is', () => {
   expect(mergeToolGroupDetails(members, details)).toBe(members);
   expect(mergeToolGroupDetails(members, [])).toBe(members);
 });
+
+test('a refused call, whose records hold no end, stays refused and tells what it was to do', () => {
+  const members = [toolCall('a', { state: 'error' })];
+  const details = [toolCall('a', { state: 'running', input: { command: 'rm -rf beds' } })];
+  const merged = mergeToolGroupDetails(members, details);
+  expect(merged).toMatchObject([{ tool: { state: 'error', input: { command: 'rm -rf beds' } } }]);
+  expect(mergeToolGroupDetails(members, details)[0]).toBe(merged[0]);
+});

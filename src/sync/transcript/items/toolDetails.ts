@@ -1,4 +1,6 @@
 /** Drops what only an opened tool group shows from finished calls, and puts it back when it was loaded. */
+import { plainDataEqual } from '@/utils/plainDataEqual';
+import { rememberEach } from '@/utils/remember';
 import type { DisplayMessage, ToolCallMessage } from '../reducer/reducerTypes';
 import { isInteractionRequestToolCall } from './interactionRequests';
 import { isThreadDispatchToolMessage, toolNameOf } from './toolClasses';
@@ -56,9 +58,9 @@ export function mergeToolGroupDetails(
   let changed = false;
   const merged = members.map((member) => {
     const detail = detailByMember.get(member);
-    // A detail that was loaded too early must not undo a finished call.
-    if (!detail || isRunningTool(member) || isRunningTool(detail)) return member;
-    const shown = detailWithLiveId(detail, member.id);
+    if (!detail || isRunningTool(member)) return member;
+    // The records of a refused call hold no end, and a detail can be loaded too early: the member stays finished.
+    const shown = isRunningTool(detail) ? withInputOf(detail)(member) : detailWithLiveId(detail, member.id);
     changed ||= shown !== member;
     return shown;
   });
@@ -93,6 +95,15 @@ function matchDetails(
   }
   return matches;
 }
+
+const withInputOf = rememberEach((detail: DisplayMessage) =>
+  rememberEach((member: DisplayMessage): DisplayMessage => {
+    if (detail.kind !== 'tool-call' || member.kind !== 'tool-call') return member;
+    const { input } = detail.tool;
+    if (plainDataEqual(input, member.tool.input)) return member;
+    return { ...member, tool: { ...member.tool, input } };
+  }),
+);
 
 const copies = new WeakMap<DisplayMessage, Map<string, DisplayMessage>>();
 

@@ -123,7 +123,7 @@ export function summarizeToolMessages(messages: readonly DisplayMessage[]): Tool
 }
 
 /** The steps one after the other; a run of like steps shows once, as its latest call. */
-function summarizeToolSteps(messages: readonly DisplayMessage[]): ToolStepEntry[] {
+export function summarizeToolSteps(messages: readonly DisplayMessage[]): ToolStepEntry[] {
   const trail: ToolStepEntry[] = [];
   for (const message of messages) {
     if (!isCollapsibleToolMessage(message)) continue;

@@ -1,4 +1,4 @@
-/** What the reader sees as one row, and what a message weighs in memory. */
+/** What the reader sees as one row. */
 import type { DisplayMessage } from '../reducer/reducerTypes';
 import { TIMELINE_FOLD_MEMBER_LIMIT } from '../transcriptLimits';
 import { foldTimeline } from './timelineFold';
@@ -7,9 +7,6 @@ import { splitFoldRun } from './toolGroup';
 
 /** A message, or a group of steps together with the images made on the way; in the order of the transcript. */
 export type TimelineVisualUnit = { messages: readonly DisplayMessage[] };
-
-/** Stands for a value that can't be turned into JSON. */
-const UNREADABLE_VALUE_BYTES = 256;
 
 export function buildTimelineVisualUnits(
   messages: readonly DisplayMessage[],
@@ -46,34 +43,4 @@ export function buildTimelineVisualUnits(
 /** Work that shows in a folded row, whoever may still have to answer it. */
 export function isFoldableActivity(message: DisplayMessage): boolean {
   return message.kind === 'tool-call' || isThinkingMessage(message) || isToolExecutionImageMessage(message);
-}
-
-export function estimateMessageTextBytes(message: DisplayMessage): number {
-  switch (message.kind) {
-    case 'user-text':
-    case 'agent-text':
-      return weightOf(message.text) + sumOf(message.images ?? [], weightOf);
-    case 'tool-call': {
-      const { input, result, description } = message.tool;
-      return (
-        sumOf([input, result, description], weightOf) + sumOf(message.children, estimateMessageTextBytes)
-      );
-    }
-    case 'agent-event':
-      return weightOf(message.event);
-  }
-}
-
-function weightOf(value: unknown): number {
-  if (value === undefined || value === null) return 0;
-  if (typeof value === 'string') return 2 * value.length;
-  try {
-    return 2 * JSON.stringify(value).length;
-  } catch {
-    return UNREADABLE_VALUE_BYTES;
-  }
-}
-
-function sumOf<T>(values: readonly T[], weigh: (value: T) => number): number {
-  return values.reduce((sum, value) => sum + weigh(value), 0);
 }

@@ -1,11 +1,11 @@
 /** When the control that leads back to a conversation's end shows, and what it does. */
 
 /** From the bottom. */
-const JUMP_TO_LATEST_THRESHOLD_PX = 300;
+export const JUMP_TO_LATEST_THRESHOLD_PX = 300;
 
 type WindowEnd = { hasNewerMessages: boolean; isLoadingOlder: boolean };
 
-function shouldShowJumpToLatest(distance: number, threshold = JUMP_TO_LATEST_THRESHOLD_PX): boolean {
+export function shouldShowJumpToLatest(distance: number, threshold = JUMP_TO_LATEST_THRESHOLD_PX): boolean {
   return distance > threshold;
 }
 
@@ -19,7 +19,7 @@ export function jumpToLatestVisibilityTransition(
 }
 
 /** The window does not reach the newest message, or an older page is about to move it. */
-function scrollToBottomNeedsFetch({ hasNewerMessages, isLoadingOlder }: WindowEnd): boolean {
+export function scrollToBottomNeedsFetch({ hasNewerMessages, isLoadingOlder }: WindowEnd): boolean {
   return hasNewerMessages || isLoadingOlder;
 }
 

@@ -3,12 +3,12 @@ import { type Clock, systemClock } from '@/utils/clock';
 import { createListeners } from '@/utils/listeners';
 import { indexOfMessage } from './replyJump';
 
-const MESSAGE_JUMP_ANCHOR_ATTEMPTS = 3;
+export const MESSAGE_JUMP_ANCHOR_ATTEMPTS = 3;
 /** Times the number of the attempt that failed. */
-const MESSAGE_JUMP_ANCHOR_RETRY_MS = 250;
+export const MESSAGE_JUMP_ANCHOR_RETRY_MS = 250;
 /** How long after its filing a jump keeps the newest page from taking the place of the rows around the message. */
 export const MESSAGE_JUMP_HOLD_MS = 20_000;
-const MESSAGE_JUMP_MAX_OLDER_PAGES = 20;
+export const MESSAGE_JUMP_MAX_OLDER_PAGES = 20;
 
 /** Stays the same object while it is pending; another jump to the same message is another object. */
 export type MessageJump = { readonly sessionId: string; readonly messageId: string };

@@ -40,8 +40,8 @@ export const EMPTY_LIVE_STREAM: LiveStreamState = {
 export const LIVE_BUFFER_MAX_CHARS = 32_768;
 
 export const LIVE_USER_ID_PREFIX = 'live:user:';
-const LIVE_THINKING_ID_PREFIX = 'live:thinking:';
-const LIVE_ASSISTANT_ID_PREFIX = 'live:assistant:';
+export const LIVE_THINKING_ID_PREFIX = 'live:thinking:';
+export const LIVE_ASSISTANT_ID_PREFIX = 'live:assistant:';
 
 /** Gives the previous state itself when a message arrived that is not the streamed one. */
 export function reduceLiveStream(

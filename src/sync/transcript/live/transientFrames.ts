@@ -16,7 +16,7 @@ function isCount(value: unknown): value is number {
 export type TransientFrameVerdict = 'init' | 'accept' | 'gap' | 'drop-stale' | 'drop-epoch';
 
 /** @param cursor the frame admitted last */
-function classifyTransientFrame(
+export function classifyTransientFrame(
   cursor: TransientFrameId | null,
   frameId: TransientFrameId | null,
 ): TransientFrameVerdict {

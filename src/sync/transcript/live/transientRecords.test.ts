@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { storage } from '../../store/storage';
-import { sessionRow } from '../../store/testRecords';
+import { sessionRow } from '../../store/testRecords.fixture';
 import { addLiveSubscriber, removeLiveSubscriber } from '../loadRules/liveSubscription';
 import { RawRecordSchema } from '../records/rawRecord';
 import { executorNotice, runtimeNoticeText } from './liveNotices';

@@ -1,5 +1,7 @@
 /** Asks again for a page when the transcript changed while the machine was reading it. */
+
 import { errorText } from '@/utils/errorText';
+import { pause } from '@/utils/pause';
 
 const PAGE_RACE_ATTEMPTS = 3;
 const PAGE_RACE_PAUSE_MS = 150;
@@ -24,7 +26,7 @@ export async function retryPageRace<T>(
   {
     attempts = PAGE_RACE_ATTEMPTS,
     delayMs = (attempt) => PAGE_RACE_PAUSE_MS * (attempt + 1),
-    sleep = (ms) => new Promise((resolve) => setTimeout(resolve, ms)),
+    sleep = pause,
   }: PageRaceRetryOptions = {},
 ): Promise<T> {
   for (let attempt = 0; ; attempt++) {

@@ -2,7 +2,7 @@
 import type { SessionMessages } from '../../store/types';
 
 /** Transcripts that stay in memory beside the protected ones. */
-const RESIDENT_TRANSCRIPT_LIMIT = 8;
+export const RESIDENT_TRANSCRIPT_LIMIT = 8;
 
 type ResidentTranscript = Pick<SessionMessages, 'messages' | 'lastTouchedAt' | 'inflightFetches'>;
 

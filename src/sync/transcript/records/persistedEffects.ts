@@ -226,13 +226,13 @@ function replaceLiveText(sessionId: string, canonicalLiveDeltas: readonly Canoni
   }
 }
 
-function applyTokenCountToSession(sessionId: string, usage: UsageSnapshot): void {
+export function applyTokenCountToSession(sessionId: string, usage: UsageSnapshot): void {
   if (isStaleUsage(latestUsageOf(sessionId), usage)) return;
   writeUsage(sessionId, usage, { contextTokens: usage.contextSize });
 }
 
 /** It tells nothing of the tokens of single requests: their last counts stay. */
-function applyContextUsageToSession(sessionId: string, usage: ContextUsage): void {
+export function applyContextUsageToSession(sessionId: string, usage: ContextUsage): void {
   const current = latestUsageOf(sessionId);
   if (isStaleUsage(current, usage)) return;
   const { timestamp, ...context } = usage;

@@ -137,7 +137,7 @@ export function chronologicalPersistedRows(rows: readonly PersistedRow[], order:
 const parsedRows = new WeakMap<PersistedRow, ParsedPersistedRow>();
 
 /** A row object is read once, however often its page is looked at. */
-function parsedRow(row: PersistedRow): ParsedPersistedRow {
+export function parsedRow(row: PersistedRow): ParsedPersistedRow {
   let parsed = parsedRows.get(row);
   if (!parsed) {
     openPageParseStats.parses++;

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { installEnginePort } from '../../store/enginePort';
 import { storage } from '../../store/storage';
-import { sessionRow } from '../../store/testRecords';
+import { sessionRow } from '../../store/testRecords.fixture';
 import type { Session } from '../../store/types';
 import { addLiveSubscriber, removeLiveSubscriber } from '../loadRules/liveSubscription';
 import type { PersistedRow } from './persistedRows';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { mergeLivePlan, normalizeTodosForState } from './livePlan';
 import { createReducer, reducer } from './messageReducer';
 import type { PlanItem } from './reducerTypes';
-import { agent, call, event, result } from './testRecords';
+import { agent, call, event, result } from './testRecords.fixture';
 
 const item = (id: string, status: PlanItem['status'] = 'pending'): PlanItem => ({ id, content: id, status });
 

@@ -1,9 +1,8 @@
 /** The agent's latest plan and token usage, as its records tell them. */
 import { isJsonObject } from '@/utils/json';
+import { PLAN_TOOLS } from '../items/toolStep';
 import type { TokenUsage } from '../records/normalizedMessage';
 import type { LivePlan, PlanItem, ReducerState, ToolCall } from './reducerTypes';
-
-const PLAN_TOOLS = new Set(['todowrite', 'update_plan', 'update plan']);
 
 const STATUS_WORDS = new Map<unknown, PlanItem['status']>([
   ['completed', 'completed'],

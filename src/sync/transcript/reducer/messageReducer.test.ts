@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { MessageMeta } from '../records/messageMeta';
 import type { NormalizedMessage, UserBlock } from '../records/normalizedMessage';
 import { createReducer, reducer } from './messageReducer';
-import { agent, call, event, image, text, user } from './testRecords';
+import { agent, call, event, image, text, user } from './testRecords.fixture';
 
 const PNG = { type: 'base64', media_type: 'image/png', data: 'AAAA' } as const;
 

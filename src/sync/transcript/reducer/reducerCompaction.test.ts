@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { createReducer, reducer } from './messageReducer';
 import { compactReducerStateToMessages } from './reducerCompaction';
 import type { DisplayMessage } from './reducerTypes';
-import { agent, call, result, side, task, text } from './testRecords';
+import { agent, call, result, side, task, text } from './testRecords.fixture';
 
 /** Every message with its tool's state, each followed by its children. */
 const listed = (messages: readonly DisplayMessage[]): string[] =>

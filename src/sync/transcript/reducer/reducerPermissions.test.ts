@@ -3,7 +3,7 @@ import type { AgentState, CompletedRequest } from '../../session/agentState';
 import type { NormalizedMessage } from '../records/normalizedMessage';
 import { createReducer, reducer } from './messageReducer';
 import type { ReducerState } from './reducerTypes';
-import { agent, call, result } from './testRecords';
+import { agent, call, result } from './testRecords.fixture';
 
 const answered = (request: CompletedRequest): AgentState => ({ completedRequests: { c: request } });
 const asked: AgentState = { requests: { c: { tool: 'Bash', arguments: { command: 'ls' }, createdAt: 5 } } };

@@ -1,6 +1,7 @@
 /** What the user answered to permission requests, brought to the tool calls that asked. */
+
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { AgentState, CompletedRequest } from '../../session/agentState';
-import { plainDataEqual } from '../../session/rowEquality';
 import type { PermissionEntry, ReducerState, ToolCall, ToolPermission } from './reducerTypes';
 import { mainToolRow } from './toolRows';
 

@@ -86,7 +86,7 @@ export function rewriteUserRow(row: ReducerMessage, record: UserRecord): void {
   row.images = images ?? (storedImages?.length ? storedImages : undefined);
 }
 
-function userRowContent(content: UserRecord['content']): { text: string; images?: DisplayImage[] } {
+export function userRowContent(content: UserRecord['content']): { text: string; images?: DisplayImage[] } {
   if (!Array.isArray(content)) return { text: content.text };
   let text = '';
   const images: DisplayImage[] = [];

@@ -3,7 +3,7 @@ import type { NormalizedMessage } from '../records/normalizedMessage';
 import { createReducer, reducer } from './messageReducer';
 import { compactReducerStateToMessages } from './reducerCompaction';
 import type { DisplayMessage, ReducerState } from './reducerTypes';
-import { agent, call, result, side, task, text } from './testRecords';
+import { agent, call, result, side, task, text } from './testRecords.fixture';
 
 type Outline = string | { [id: string]: Outline[] };
 

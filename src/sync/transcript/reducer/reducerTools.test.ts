@@ -3,7 +3,7 @@ import type { AgentState } from '../../session/agentState';
 import type { NormalizedMessage } from '../records/normalizedMessage';
 import { createReducer, reducer } from './messageReducer';
 import type { ReducerState } from './reducerTypes';
-import { agent, call, delta, result } from './testRecords';
+import { agent, call, delta, result } from './testRecords.fixture';
 
 const approval: AgentState = {
   completedRequests: { c: { tool: 'Read', status: 'approved', decision: 'approved' } },

@@ -92,7 +92,12 @@ export function bufferPendingToolResult(
   }
 }
 
-function applyToolResult(state: ReducerState, row: ToolRow, callId: string, result: PendingToolResult): void {
+export function applyToolResult(
+  state: ReducerState,
+  row: ToolRow,
+  callId: string,
+  result: PendingToolResult,
+): void {
   finishTool(row.tool, callId, result);
   row.resultRealID = result.rowId;
   updateLatestTodosFromTool(state, row.tool, result.createdAt);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { NormalizedMessage } from '../records/normalizedMessage';
 import { type AgentRecord, createTracer, isTaskTool, traceMessages } from './sidechainTracer';
-import { agent, side, task, text } from './testRecords';
+import { agent, side, task, text } from './testRecords.fixture';
 
 const traced = (state: ReturnType<typeof createTracer>, ...records: NormalizedMessage[]) =>
   traceMessages(state, records).map(({ id, sidechainId }) => (sidechainId ? `${id} in ${sidechainId}` : id));

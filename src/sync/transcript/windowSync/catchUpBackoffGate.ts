@@ -1,9 +1,8 @@
 /** Slows down the catch-ups of a session that keep failing, or keep coming back empty although there is more. */
+import { pause } from '@/utils/pause';
 import { unproductiveBackoffMs } from './transcriptCursor';
 
-function defaultCatchUpSleep(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms));
-}
+export const defaultCatchUpSleep = (ms: number): Promise<void> => pause(ms);
 
 export class CatchUpBackoffGate {
   /** Unproductive catch-ups in a row. */

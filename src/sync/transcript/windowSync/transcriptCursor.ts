@@ -1,8 +1,8 @@
 /** Up to which revision the client holds a transcript, and when it has to pull what follows. */
 import type { SessionMessages } from '../../store/types';
 
-const PULL_FAILURE_BACKOFF_MS = 2000;
-const PULL_BACKOFF_MAX_MS = 30_000;
+export const PULL_FAILURE_BACKOFF_MS = 2000;
+export const PULL_BACKOFF_MAX_MS = 30_000;
 
 /** A revision is the sequence number of a transcript's newest entry. */
 export type TranscriptCursorState = {

@@ -1,0 +1,71 @@
+/** The rows of the chat list, oldest first: the session's chat items, and the two rows that the list adds to them. */
+import type { ChatItem } from '@/sync/transcript/items/chatItems';
+import { toolNameOf } from '@/sync/transcript/items/toolClasses';
+import { PLAN_TOOLS } from '@/sync/transcript/items/toolStep';
+import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
+
+export const LIVE_TAIL_SENTINEL_ID = '__live_tail_sentinel__';
+export const INHERITED_DIVIDER_ID = 'inherited-history-divider';
+
+/** Stands for whatever is streaming. It never changes, so that streaming never changes the rows. */
+export const LIVE_TAIL_SENTINEL: AgentTextMessage = {
+  kind: 'agent-text',
+  id: LIVE_TAIL_SENTINEL_ID,
+  createdAt: Number.MAX_SAFE_INTEGER,
+  text: '',
+};
+
+type InheritedDivider = { kind: 'inherited-divider'; id: string; createdAt: number };
+
+export type ChatRow = ChatItem | InheritedDivider;
+
+export function buildChatData(items: readonly ChatItem[]): ChatRow[] {
+  return [...items, LIVE_TAIL_SENTINEL];
+}
+
+/** @param createdAt of the last inherited message */
+export function buildChatDataWithInherited(
+  inherited: readonly ChatItem[],
+  own: readonly ChatItem[],
+  createdAt: number,
+): ChatRow[] {
+  return [
+    ...inherited,
+    { kind: 'inherited-divider', id: INHERITED_DIVIDER_ID, createdAt },
+    ...buildChatData(own),
+  ];
+}
+
+export function isInheritedDividerItem(row: ChatRow): row is InheritedDivider {
+  return row.kind === 'inherited-divider';
+}
+
+export function isLiveTailSentinel(row: ChatRow): boolean {
+  return row.id === LIVE_TAIL_SENTINEL_ID;
+}
+
+/** The agent's bookkeeping of its plan, unless it waits for the user's word. */
+export function isWobbaProcessRow(row: ChatItem): boolean {
+  return (
+    row.kind === 'tool-call' && PLAN_TOOLS.has(toolNameOf(row)) && row.tool.permission?.status !== 'pending'
+  );
+}
+
+/** What a persona's chat shows of the items; the same list when that is all of them. */
+export function wobbaImItems(items: readonly ChatItem[]): readonly ChatItem[] {
+  return items.some(isWobbaProcessRow) ? items.filter((item) => !isWobbaProcessRow(item)) : items;
+}
+
+export function segmentNeedsReload(
+  segment: { isLoaded: boolean; isSyncing: boolean; messageCount: number } | null,
+): boolean {
+  return !segment || (!segment.isLoaded && !segment.isSyncing && segment.messageCount === 0);
+}
+
+/** Once the header of an expanded tool group has scrolled out of sight. Both are in window coordinates. */
+export function shouldShowToolGroupCollapseButton(
+  headerRect: { bottom: number },
+  viewportRect: { top: number },
+): boolean {
+  return headerRect.bottom <= viewportRect.top;
+}

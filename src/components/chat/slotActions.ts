@@ -1,0 +1,101 @@
+/** What plugins and the user's own slots offer: under the reply that ends a turn, and in the composer's plus menu. */
+
+import type { ComposerPlusItem } from '@/components/composer/plusMenu';
+import type { SlotItemContext } from '@/components/plugins/slots/SlotItemTarget';
+import { askedIcon } from '@/components/ui/icons/isIconName';
+import type { HostPluginMessageAction } from '@/sync/hostPlugins/declared';
+import type { SlotItem } from '@/sync/hostPlugins/slotItems';
+import type { RpcParams } from '@/sync/socket/localHost';
+import type { TurnPluginAction } from './message/turnActions';
+
+type Reply = { id: string; text: string };
+
+/** Calls a plugin's method on the session's machine. */
+type RunRpc = (pluginId: string, method: string, params: RpcParams) => Promise<void>;
+
+export function buildSlotTurnActions(
+  items: readonly SlotItem[],
+  { id, text }: Reply,
+  sessionId: string,
+  openItem: (item: SlotItem, context: SlotItemContext) => void,
+  runRpc: RunRpc,
+): TurnPluginAction[] {
+  return items.map((item) => {
+    const { title, icon, target } = item.entry;
+    const run = async () => {
+      if (item.source === 'plugin' && target.kind === 'rpc') {
+        await runRpc(item.pluginId, target.rpc, { ...replyParams({ id, text }, sessionId), source: 'slot' });
+      } else {
+        openItem(item, { message: { id, text }, sessionId });
+      }
+    };
+    return { id: item.key, title, icon, run };
+  });
+}
+
+/** An entry of the user's own slots, held apart from the slot items. */
+export type UserSlotEntry = { slug: string; entry: Pick<SlotItem['entry'], 'id' | 'title' | 'icon'> };
+
+type OpenUserEntry = (opened: { slug: string; entryId: string; context?: SlotItemContext }) => void;
+
+export function buildUserTurnActions(
+  entries: readonly UserSlotEntry[],
+  { id, text }: Reply,
+  sessionId: string,
+  openEntry: OpenUserEntry,
+): TurnPluginAction[] {
+  return entries.map(({ slug, entry }) => ({
+    id: userEntryKey(slug, entry.id),
+    title: entry.title,
+    icon: entry.icon,
+    run: async () => openEntry({ slug, entryId: entry.id, context: { message: { id, text }, sessionId } }),
+  }));
+}
+
+export function buildSlotPlusItems(
+  items: readonly SlotItem[],
+  openItem: (item: SlotItem) => void,
+): ComposerPlusItem[] {
+  return items.map((item) => plusItem(`slot:${item.key}`, item.entry, () => openItem(item)));
+}
+
+export function buildUserPlusItems(
+  entries: readonly UserSlotEntry[],
+  openEntry: OpenUserEntry,
+): ComposerPlusItem[] {
+  return entries.map(({ slug, entry }) =>
+    plusItem(userEntryKey(slug, entry.id), entry, () => openEntry({ slug, entryId: entry.id })),
+  );
+}
+
+function plusItem(
+  id: string,
+  { title, icon }: UserSlotEntry['entry'],
+  onPress: () => void,
+): ComposerPlusItem {
+  return { id, label: title, detail: null, icon: askedIcon(icon, 'apps-outline'), onPress };
+}
+
+function userEntryKey(slug: string, entryId: string): string {
+  return `user:${slug}:${entryId}`;
+}
+
+export function buildHostPluginTurnActions(
+  actions: readonly HostPluginMessageAction[],
+  reply: Reply,
+  { sessionId, workdir }: { sessionId: string; workdir: string | undefined },
+  runRpc: RunRpc,
+): TurnPluginAction[] {
+  const place = workdir ? { project_dir: workdir, scope: 'private' } : { scope: 'auto' };
+  return actions.map(({ pluginId, id, rpc, title, icon, successIcon }) => ({
+    id: `${pluginId}:${id}`,
+    title,
+    icon,
+    successIcon,
+    run: () => runRpc(pluginId, rpc, { ...replyParams(reply, sessionId), ...place, source: 'chat' }),
+  }));
+}
+
+function replyParams({ id, text }: Reply, sessionId: string): RpcParams {
+  return { content: text, session_id: sessionId, message_id: id };
+}

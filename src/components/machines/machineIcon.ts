@@ -1,0 +1,11 @@
+import type { IconName } from '@/components/ui/icons/Icon';
+
+/** `remote` stands for a machine that is neither a phone nor the device on which the app runs. */
+export function machineIcon(
+  platform: string | undefined,
+  isLocal: boolean,
+  remote: IconName = 'cloud-outline',
+): IconName {
+  if (platform?.startsWith('android')) return 'phone-portrait-outline';
+  return isLocal ? 'desktop-outline' : remote;
+}

@@ -1,0 +1,17 @@
+import { Platform } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Text, type TextProps } from './Text';
+
+/** A text on one line that loses its start when it is too long. */
+export function LineEnd({ children, style }: { children: string; style?: TextProps['style'] }) {
+  return (
+    <Text numberOfLines={1} ellipsizeMode="head" style={[styles.line, style]}>
+      {Platform.OS === 'web' ? <bdi>{children}</bdi> : children}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Browsers cut only at a line's end, which this puts at the left; the words keep their own direction.
+  line: { _web: { direction: 'rtl', textAlign: 'left' } },
+});

@@ -1,0 +1,74 @@
+/** The threads that a conversation has started, and the way to each of them. */
+import { router, useGlobalSearchParams, usePathname } from 'expo-router';
+import { useState } from 'react';
+import { useContinuedFrom } from '@/components/chat/compact/continuation';
+import { useIsWideShell } from '@/components/ui/layout/windowLayoutHooks';
+import { wobbaThreadOpenTarget } from '@/sync/personas/threadViews';
+import { useWobbaForMainThread, useWobbaMachineId, useWobbaThreads } from '@/sync/personas/useWobbas';
+import { reuseIfEqual, type WobbaThread } from '@/sync/personas/wobbaRecords';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { childRelations } from '@/sync/session/childRelations';
+import { useStorage } from '@/sync/store/storage';
+import type { StorageState } from '@/sync/store/types';
+import { markOpenThreadHandoff } from '../openThreadHandoff';
+import { navigatePeer } from '../runConversationNav';
+import { openConversation } from '../useOpenConversation';
+
+/** What a persona's threads and the children of a plain conversation have in common. */
+type RelatedThread = Pick<WobbaThread, 'threadId' | 'title' | 'status' | 'workdir' | 'aliasIds'>;
+
+export type ConversationRelations = {
+  threads: readonly RelatedThread[];
+  open: (threadId: string) => void;
+  wobbaId: string | null;
+};
+
+export function useConversationRelations(sessionId: string | null): ConversationRelations {
+  const wobbaId = useWobbaForMainThread(sessionId)?.id ?? null;
+  const personaThreads = useWobbaThreads(useWobbaMachineId(), wobbaId);
+  const children = useChildThreads(wobbaId ? null : sessionId);
+  const openWobbaThread = useOpenWobbaThread();
+  return wobbaId
+    ? { threads: personaThreads, open: (threadId) => openWobbaThread(wobbaId, threadId), wobbaId }
+    : { threads: children, open: (threadId) => openConversation(threadId), wobbaId };
+}
+
+export function useOpenWobbaThread(): (wobbaId: string, threadId: string) => void {
+  const wide = useIsWideShell();
+  const pathname = usePathname();
+  const phoneHomeShowsMain = !useGlobalSearchParams().session;
+  return (wobbaId, threadId) => {
+    const thread = { wobbaId, threadId };
+    const target = wobbaThreadOpenTarget({ ...thread, wide, pathname, phoneHomeShowsMain });
+    if (target.kind === 'push') return router.push(target.href);
+    const { setOpenThread, rootWobbaId, wobbas } = useWobbaStore.getState();
+    setOpenThread(thread);
+    if (target.kind === 'in-place') return;
+    const isRoot = wobbaId === (rootWobbaId ?? wobbas.find(({ isDefault }) => isDefault)?.id);
+    if (isRoot) markOpenThreadHandoff(thread);
+    navigatePeer(router, isRoot ? '/' : `/wobba/${wobbaId}`, pathname);
+  };
+}
+
+function useChildThreads(sessionId: string | null): readonly RelatedThread[] {
+  const earlier = useContinuedFrom(sessionId);
+  const [select] = useState(createChildSelector);
+  return useStorage(({ sessions }) => select(sessions, sessionId, earlier));
+}
+
+/** Looks through the sessions only when they have changed, and keeps its list while that says the same. */
+function createChildSelector() {
+  let inputs: readonly unknown[] = [];
+  let threads: readonly RelatedThread[] = [];
+  return (sessions: StorageState['sessions'], sessionId: string | null, earlier: readonly string[]) => {
+    const given = [sessions, sessionId, earlier];
+    if (given.every((input, index) => input === inputs[index])) return threads;
+    inputs = given;
+    const children = childRelations([...sessions.values()], sessionId, earlier);
+    threads = reuseIfEqual(
+      threads,
+      children.map((child) => ({ ...child, aliasIds: [] })),
+    );
+    return threads;
+  };
+}
