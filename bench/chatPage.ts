@@ -106,13 +106,13 @@ type TraceEvent = {
   args?: { name?: string };
 };
 
-/** The time on the processor leaves out what other programs took meanwhile. */
+/** Judged by the time on the processor, which leaves out what other programs took meanwhile. */
 export async function tasksDuring(page: Page, act: () => Promise<unknown>): Promise<string> {
   const tasks = await traceTasks(page, act);
   const longest = (time: 'dur' | 'tdur') =>
     Math.round(tasks.reduce((most, task) => Math.max(most, task[time] ?? 0), 0) / 1000);
-  const long = tasks.filter(({ dur = 0 }) => dur > LONG_TASK_MS * 1000).length;
-  return `longest task ${longest('dur')} ms (${longest('tdur')} on the processor), ${long} over ${LONG_TASK_MS}`;
+  const long = tasks.filter(({ tdur = 0 }) => tdur > LONG_TASK_MS * 1000).length;
+  return `${long} over ${LONG_TASK_MS} ms; longest ${longest('tdur')} ms on the processor, ${longest('dur')} by the clock`;
 }
 
 /** Of all the page's tasks together, in milliseconds. */

@@ -10,13 +10,14 @@ import { filesOfReplies } from '@/components/wobba/useReplyFiles';
 import { buildTimelineChatItems, reconcileTimelineChatItems } from '@/sync/transcript/items/chatItems';
 import { agentText, toolCall, userText } from '@/sync/transcript/items/displayMessages.fixture';
 import { LIVE_BUFFER_MAX_CHARS } from '@/sync/transcript/live/liveStream';
-import { type Measurement, medianMs } from './measure';
+import { type Measurement, medianMs, medianMsOfBoth } from './measure';
 
 const ROUNDS = 9;
 const SCROLL_EVENTS = 100_000;
 const GROWTH_EVENTS = 10_000;
 const VIEWPORT_PX = 800;
 const PIECE_CHARS = 40;
+const APPENDINGS = 201;
 
 const each = (totalMs: number, count: number) => `${((totalMs * 1000) / count).toFixed(2)} µs each`;
 
@@ -69,29 +70,32 @@ export const measurements: Measurement[] = [
       return [each(time, GROWTH_EVENTS), `${pins} pins`];
     },
   },
-  ...[false, true].flatMap((isFork) =>
-    [1250, 5000].map((size) => ({
-      name: `chat: rows of ${size} items${isFork ? ' of a fork' : ''}, one appended`,
-      wanted: 'unchanged rows are kept',
-      run: async () => {
-        const kinds = [userText, (id: string) => toolCall(id), agentText];
-        const messages = Array.from({ length: size + 1 }, (_, at) => (kinds[at % 3] ?? userText)(`m${at}`));
-        const snapshot = { visibleHistoryMaterialized: isFork, inheritedVisibleLastMessageId: 'm500' };
-        const earlier = messages.slice(0, -1);
-        const items = buildTimelineChatItems(earlier);
-        const before = new Set(
-          buildChatRows({ messages: earlier, chatItems: items, snapshot, compact: true }).rows,
-        );
-        const chatItems = reconcileTimelineChatItems(items, buildTimelineChatItems(messages));
-        const build = () => buildChatRows({ messages, chatItems, snapshot, compact: true }).rows;
-        const time = await medianMs(5 * ROUNDS, build);
-        return [
-          `${time.toFixed(2)} ms`,
-          `${build().filter((row) => !before.has(row)).length} new row objects`,
-        ];
-      },
-    })),
-  ),
+  {
+    name: 'chat: rows after one appended item, 5,000 items against 1,250',
+    wanted: 'at most × 5; unchanged rows are kept',
+    run: async () => {
+      // As many rows in all: a single short list would stay in the processor's cache from round to round.
+      const few = Array.from({ length: 4 }, () => afterAppending(1250));
+      const many = afterAppending(5000);
+      const buildFew = () => few.map(({ build }) => build());
+      const [manyMs, fewMs] = await medianMsOfBoth(APPENDINGS, many.build, buildFew);
+      return [
+        `× ${(manyMs / (fewMs / few.length)).toFixed(1)}, ${manyMs.toFixed(2)} ms`,
+        `${many.newRows()} new row object, that of the item`,
+      ];
+    },
+  },
+  {
+    name: 'chat: the same for 5,000 items of a fork',
+    wanted: 'under 2 ms',
+    run: async () => {
+      const fork = afterAppending(5000, { isFork: true });
+      return [
+        `${(await medianMs(APPENDINGS, fork.build)).toFixed(2)} ms`,
+        `${fork.newRows()} new row objects, the item's and the divider`,
+      ];
+    },
+  },
   {
     name: 'chat: files of 50 replies among 5,000 messages and 500 files, one message appended',
     wanted: 'below 16 ms',
@@ -137,3 +141,17 @@ export const measurements: Measurement[] = [
     },
   },
 ];
+
+function afterAppending(size: number, { isFork = false } = {}) {
+  const kinds = [userText, (id: string) => toolCall(id), agentText];
+  const messages = Array.from({ length: size + 1 }, (_, at) => (kinds[at % 3] ?? userText)(`m${at}`));
+  const snapshot = { visibleHistoryMaterialized: isFork, inheritedVisibleLastMessageId: 'm500' };
+  const earlier = messages.slice(0, -1);
+  const items = buildTimelineChatItems(earlier);
+  const chatItems = reconcileTimelineChatItems(items, buildTimelineChatItems(messages));
+  const before = new Set(
+    buildChatRows({ messages: earlier, chatItems: items, snapshot, compact: true }).rows,
+  );
+  const build = () => buildChatRows({ messages, chatItems, snapshot, compact: true }).rows;
+  return { build, newRows: () => build().filter((row) => !before.has(row)).length };
+}

@@ -9,12 +9,28 @@ export function growthLine(ms: number, fourfoldMs: number): string {
 
 export async function medianMs(times: number, act: () => unknown): Promise<number> {
   const taken: number[] = [];
-  for (let round = 0; round < times; round++) {
-    const startedAt = performance.now();
-    await act();
-    taken.push(performance.now() - startedAt);
-  }
+  for (let round = 0; round < times; round++) taken.push(await msOf(act));
   return median(taken);
+}
+
+/** For what is compared: taken in turn, other programs on the machine slow both down alike. */
+export async function medianMsOfBoth(
+  times: number,
+  first: () => unknown,
+  second: () => unknown,
+): Promise<[first: number, second: number]> {
+  const [firstTaken, secondTaken]: [number[], number[]] = [[], []];
+  for (let round = 0; round < times; round++) {
+    firstTaken.push(await msOf(first));
+    secondTaken.push(await msOf(second));
+  }
+  return [median(firstTaken), median(secondTaken)];
+}
+
+async function msOf(act: () => unknown): Promise<number> {
+  const startedAt = performance.now();
+  await act();
+  return performance.now() - startedAt;
 }
 
 export function median(values: readonly number[]): number {

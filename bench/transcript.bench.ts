@@ -9,21 +9,27 @@ import {
   type PersistedRow,
   parsedChronological,
 } from '@/sync/transcript/records/persistedRows';
-import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
+import { growthLine, LINEAR_GROWTH, type Measurement, medianMs, medianMsOfBoth } from './measure';
 import { transcriptRows } from './transcriptRows';
 
 const ROUNDS = 9;
-const SIZES = [1000, 4000, 16_000];
+const LONGEST = 16_000;
+const SIZES = [1000, 4000, LONGEST];
 
 export const measurements: Measurement[] = [
   ...SIZES.map((size) => ({
     name: `transcript of ${size} rows`,
     wanted: 'at most 3 times JSON.parse',
     run: async () => {
+      // As many rows in all at every size: a short transcript alone would leave its garbage to somebody else's round.
       const rows = transcriptRows(size);
-      const parse = await jsonParseMs(rows);
-      const road = await medianMs(ROUNDS, () => showTranscript(copyOf(rows)));
-      return [`${road.toFixed(1)} ms, ${(road / parse).toFixed(2)} times JSON.parse`];
+      const copies = Array.from({ length: LONGEST / size });
+      const [road, parse] = await medianMsOfBoth(
+        ROUNDS,
+        () => copies.map(() => showTranscript(copyOf(rows))),
+        () => copies.map(() => parsedValues(rows)),
+      );
+      return [`${(road / copies.length).toFixed(1)} ms, ${(road / parse).toFixed(2)} times JSON.parse`];
     },
   })),
   ...SIZES.map((size) => ({
@@ -48,7 +54,10 @@ export const measurements: Measurement[] = [
       const ms = await medianMs(ROUNDS, () => showTranscript(copyOf(rows)));
       const longerMs = await medianMs(ROUNDS, () => showTranscript(copyOf(longer)));
       // Larger heaps cost more: the parsing alone can take more than five times as long.
-      const parseGrowth = growthLine(await jsonParseMs(rows), await jsonParseMs(longer));
+      const parseGrowth = growthLine(
+        await medianMs(ROUNDS, () => parsedValues(rows)),
+        await medianMs(ROUNDS, () => parsedValues(longer)),
+      );
       return [
         `${ms.toFixed(1)} ms for ${rows.length} rows`,
         growthLine(ms, longerMs),
@@ -58,10 +67,9 @@ export const measurements: Measurement[] = [
   },
 ];
 
-async function jsonParseMs(rows: readonly PersistedRow[]): Promise<number> {
-  const records = rows.filter(({ role }) => role === 'assistant');
-  // The values are kept as the road keeps them: most of the time goes into the memory that they take.
-  return medianMs(ROUNDS, () => records.map(({ text }) => JSON.parse(text)));
+/** The values are kept as the road keeps them: most of the time goes into the memory that they take. */
+function parsedValues(rows: readonly PersistedRow[]): unknown[] {
+  return rows.flatMap(({ role, text }) => (role === 'assistant' ? [JSON.parse(text)] : []));
 }
 
 function showTranscript(rows: readonly PersistedRow[]) {

@@ -1,6 +1,14 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
-import { chatList, distanceFromTail, driftOnOlderPage, listAtRest, openChat, send } from './support/chatList';
+import {
+  chatList,
+  distanceFromTail,
+  driftOnOlderPage,
+  listAtRest,
+  openChat,
+  openHome,
+  send,
+} from './support/chatList';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -54,6 +62,18 @@ test('the list follows a streaming answer, lets the reader leave it, and keeps t
   await backToTail.waitFor({ state: 'detached' });
   await streamGrows();
   await isAtTail();
+});
+
+test('a text that is unfolded at the end of the list is read on from where it was cut', async () => {
+  const page = await openHome(app);
+  await send(page, 'letter');
+  await chatList(page).getByText('I have read all of it.').last().waitFor();
+  const greeting = chatList(page).getByText('Dear agent,').last();
+  const place = async () => Math.round((await greeting.boundingBox())?.y ?? 0);
+  const before = await place();
+  await chatList(page).getByText('Show more').last().click();
+  await page.getByTestId('chat-scroll-to-bottom').waitFor();
+  expect(await place()).toBe(before);
 });
 
 test('a conversation whose newest page shows nothing leads to its older messages', async () => {

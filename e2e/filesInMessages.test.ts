@@ -37,8 +37,12 @@ test('on the computer where a file lies, its menu opens it with another applicat
     page.waitForRequest((request) => request.url().includes(`/desktop/commands/${command}?`));
   await report(page).waitFor();
   const listed = hostHears('list_open_with_applications');
+  const askedForIcons = hostHears('get_open_with_application_icons');
   await report(page).hover();
   await (await listed).response();
+  expect((await askedForIcons).postDataJSON().args).toEqual({
+    appPaths: ['/stand-in/Viewer', '/stand-in/Editor'],
+  });
 
   const choose = async (name: string) => {
     await report(page).click({ button: 'right' });

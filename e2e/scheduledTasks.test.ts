@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
+import { answerDialog } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -40,7 +41,8 @@ test('a task is made, moved, run, paused and deleted', async () => {
   await page.getByTestId('task-prompt').fill('Tell me about the rain.');
   await app.platform.faults.cause({ answer: { to: 'update-scheduled-task', error: 'The disk is full' } });
   await press(page, 'task-save');
-  await expect.poll(() => page.getByTestId('task-save').isEnabled()).toBe(true);
+  await page.getByRole('dialog').getByText('The disk is full').waitFor();
+  await answerDialog(page, 'OK');
   await press(page, 'task-save');
   await task.getByText('Tell me about the rain.').waitFor();
   await task.getByText('Cron: 0 10 * * 1-5').waitFor();
@@ -58,7 +60,8 @@ test('a task is made, moved, run, paused and deleted', async () => {
   await app.platform.faults.cause({ answer: { to: 'delete-scheduled-task', error: 'The disk is full' } });
   await press(page, 'task-delete');
   await press(page, 'task-delete');
-  await expect.poll(() => page.getByTestId('task-delete').isEnabled()).toBe(true);
+  await page.getByRole('dialog').getByText('The disk is full').waitFor();
+  await answerDialog(page, 'OK');
   expect(await page.getByTestId('task-delete').innerText()).toBe('Confirm');
   await press(page, 'task-delete');
   await task.waitFor({ state: 'detached' });

@@ -33,6 +33,12 @@ export class Writer {
     readonly conversations: readonly Conversation[],
   ) {
     this.#machineId = conversations[0]?.machineId;
+    // A dialog tells why a message could not be sent again, and lies over everything else.
+    void page.addLocatorHandler(this.#refusal, (button) => button.click());
+  }
+
+  get #refusal() {
+    return this.page.getByRole('dialog').getByRole('button', { name: 'OK' });
   }
 
   async write(until: number): Promise<void> {
@@ -97,6 +103,7 @@ export class Writer {
     }
   }
 
+  /** What is refused again waits for the next visit. */
   async sendFailedAgain(): Promise<void> {
     const failed = chatList(this.page)
       .getByTestId('user-message')
@@ -107,7 +114,8 @@ export class Writer {
       const message = failed.filter({ hasText: text });
       await message.hover();
       await message.getByTestId('user-message-resend').click();
-      await message.waitFor({ state: 'detached' });
+      await Promise.race([message.waitFor({ state: 'detached' }), this.#refusal.waitFor()]);
+      if (await this.#refusal.isVisible()) return;
     }
   }
 

@@ -86,7 +86,7 @@ const BOARD_NEWS: Incoming = {
   answer: 'Juniper gives courgettes away. Shall I make a plan for soup?',
 };
 
-const SEED_AT = 1_767_225_600_000;
+const SEED_AT = Date.UTC(2026, 2, 14, 8, 20);
 const SEEDS: Connector[] = [
   { id: 'work-email', templateId: 'email', displayName: 'Work email', externalId: 'you@garden.example' },
   { id: 'garden-chat', templateId: CHAT, displayName: 'Garden chat', externalId: 'gardener-bot' },

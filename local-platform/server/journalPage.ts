@@ -10,6 +10,11 @@ export const JOURNAL_PAGE = `<!doctype html>
   button { position: absolute; top: 8px; right: 8px; width: 40px; height: 40px; border: 0; border-radius: 20px; background: none; color: inherit; font-size: 20px; cursor: pointer; }
   button:hover { background: #0001; }
   p { text-align: center; opacity: .75; }
+  @media (prefers-color-scheme: dark) {
+    html { background: #1d2119; color: #e6eadf; }
+    article { background: #2a3024; }
+    button:hover { background: #fff2; }
+  }
 </style>
 <main></main>
 <script>

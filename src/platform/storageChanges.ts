@@ -1,3 +1,5 @@
+import { windowStorage } from './windowStorage';
+
 /**
  * Hears, for as long as the app runs, when another page of the same browser changes a key of `localStorage`. Both
  * texts are null when the whole storage was cleared. On phones the listener is never called.
@@ -13,20 +15,11 @@ export function onStorageChange(
   // WebKit drops the storage events of a page that waits in the back-forward cache.
   let whenHidden: string | null = null;
   globalThis.addEventListener?.('pagehide', () => {
-    whenHidden = readText(key);
+    whenHidden = windowStorage.read(key);
   });
   globalThis.addEventListener?.('pageshow', ({ persisted }) => {
     if (!persisted) return;
-    const text = readText(key);
+    const text = windowStorage.read(key);
     if (text !== whenHidden) listener(whenHidden, text);
   });
-}
-
-function readText(key: string): string | null {
-  try {
-    return localStorage.getItem(key);
-  } catch {
-    // A browser that forbids storage throws on the mere access.
-    return null;
-  }
 }

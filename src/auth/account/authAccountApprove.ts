@@ -14,7 +14,11 @@ export async function approveTerminalLink(token: string, link: string): Promise<
 }
 
 /** Lets the device that asks with this key into the account that the token belongs to. */
-export async function authAccountApprove(token: string, key: Uint8Array, response: Uint8Array): Promise<void> {
+export async function authAccountApprove(
+  token: string,
+  key: Uint8Array,
+  response: Uint8Array,
+): Promise<void> {
   const { ok, status } = await postJson(
     `${requireServerUrl()}/v1/auth/account/response`,
     { publicKey: encodeBase64(key), response: encodeBase64(response) },

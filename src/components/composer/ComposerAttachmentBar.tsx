@@ -25,7 +25,7 @@ const BUTTON_SIZE = 20;
 const BUTTON_SLOP = 6;
 const MAX_WIDTH = 260;
 /** What fits beside the detail and the buttons. */
-const NAME_CHARS = 18;
+const NAME_CHARS = 16;
 const FAILED_NAME_CHARS = 14;
 
 export function ComposerAttachmentBar({ attachments, onRemove, onRetry }: ComposerAttachmentBarProps) {

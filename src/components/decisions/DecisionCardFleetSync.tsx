@@ -1,13 +1,14 @@
 import { useCardMachineSync } from '@/attention/useCardSync';
-import { useAllMachines, useLocalMachineId } from '@/sync/store/machineHooks';
+import { useFromMachines, useLocalMachineId } from '@/sync/store/machineHooks';
 import { isMachineReachable } from '@/utils/machineUtils';
 
 /** Keeps the cards of every machine that can be reached fresh while the app runs. Draws nothing. */
 export function DecisionCardFleetSync() {
   const localMachineId = useLocalMachineId();
-  return useAllMachines()
-    .filter((machine) => isMachineReachable(machine, localMachineId))
-    .map(({ id }) => <MachineCardSync key={id} machineId={id} />);
+  const reachableIds = useFromMachines((machines) =>
+    machines.flatMap((machine) => (isMachineReachable(machine, localMachineId) ? machine.id : [])),
+  );
+  return reachableIds.map((id) => <MachineCardSync key={id} machineId={id} />);
 }
 
 function MachineCardSync({ machineId }: { machineId: string }) {

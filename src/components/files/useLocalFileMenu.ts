@@ -1,6 +1,11 @@
 import { useRef } from 'react';
 import { type LocalFileActions, localFileActions, NO_LOCAL_FILE_ACTIONS } from '@/platform/localFileActions';
-import { logArtifactOpen, type OpenWithApplication } from '@/platform/openWith';
+import {
+  applyCachedOpenWithIcons,
+  logArtifactOpen,
+  type OpenWithApplication,
+  prefetchOpenWithIcons,
+} from '@/platform/openWith';
 import { errorText } from '@/utils/errorText';
 import { buildLocalFileMenuEntries } from './localFileMenu';
 
@@ -40,8 +45,11 @@ export function useOpenWithApplications(target: string, actions: LocalFileAction
       const request: NonNullable<typeof asked.current> = { target, applications: [] };
       asked.current = request;
       actions.listApplications(target, reason).then(
-        (applications) => {
+        async (applications) => {
+          // A menu that opens before the icons have come offers the applications without them.
           request.applications = applications;
+          await prefetchOpenWithIcons(applications, reason);
+          request.applications = applyCachedOpenWithIcons(applications);
         },
         (error: unknown) => {
           logArtifactOpen(

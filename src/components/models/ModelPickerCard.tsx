@@ -6,7 +6,7 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { IconButton } from '@/components/ui/IconButton';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { Surface } from '@/components/ui/Surface';
+import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import type { useModelPicker } from './useModelPicker';
@@ -31,7 +31,7 @@ export function ModelPickerCard({
   const { textSecondary } = useUnistyles().theme.colors;
   const { isLoading, failure, refresh, isRefreshing, hasFailed } = picker;
   return (
-    <Surface border padding={0} style={styles.card} testID={testID}>
+    <GlassCard style={styles.card} testID={testID}>
       <AppModalHeader
         title={title}
         subtitle={description}
@@ -65,7 +65,7 @@ export function ModelPickerCard({
           {failure ? <LoadErrorState {...failure} variant="banner" /> : children}
         </ScrollView>
       )}
-    </Surface>
+    </GlassCard>
   );
 }
 
@@ -74,8 +74,6 @@ const styles = StyleSheet.create((theme) => ({
     width: 340,
     maxWidth: '100%',
     maxHeight: 520,
-    overflow: 'hidden',
-    borderRadius: ui.radius.dialog,
   },
   refreshing: { width: ui.control.compact, height: ui.control.compact },
   failure: {

@@ -1,4 +1,5 @@
 /** Where content of another app finds its persona. */
+
 import { useLocalSearchParams } from 'expo-router';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
@@ -8,6 +9,7 @@ import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Text } from '@/components/ui/Text';
 import { WobbaPickList } from '@/components/wobba/WobbaPickList';
+import { UNNAMED_WOBBA } from '@/sync/personas/wobbaRecords';
 import { ui } from '@/theme/sizeTokens';
 import { ShareBar } from './ShareBar';
 import { ShareConfirm } from './ShareConfirm';
@@ -68,7 +70,7 @@ export function ShareScreen({ draftId, ask = false }: { draftId?: string; ask?: 
       {share.confirming && draft && (
         <ShareConfirm
           draft={draft}
-          wobbaName={selected?.name ?? 'Wobba'}
+          wobbaName={selected?.name ?? UNNAMED_WOBBA}
           wobbaColor={selected?.color ?? null}
           prompt={share.prompt}
           onPrompt={(prompt) => share.editDraft({ prompt })}

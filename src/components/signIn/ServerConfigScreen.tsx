@@ -7,6 +7,7 @@ import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
+import { PillBadge } from '@/components/ui/PillBadge';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Text } from '@/components/ui/Text';
@@ -95,9 +96,11 @@ function RegionCard({ region, inUse, onApply }: RegionCardProps) {
           {t(title)}
         </Text>
         {inUse && (
-          <Text style={styles.badge} testID="server-region-active-badge">
-            {t('server.activeRegionBadge')}
-          </Text>
+          <PillBadge
+            tone="accent"
+            label={t('server.activeRegionBadge')}
+            testID="server-region-active-badge"
+          />
         )}
       </View>
       <Text style={styles.description}>{t(description)}</Text>
@@ -182,15 +185,6 @@ const styles = StyleSheet.create((theme) => ({
   section: { gap: ui.space[3] },
   titleRow: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   title: { ...ui.type.heading, ...semiBoldText(), flexShrink: 1 },
-  badge: {
-    ...ui.type.caption,
-    ...semiBoldText(),
-    flexShrink: 0,
-    paddingHorizontal: ui.space[2],
-    borderRadius: ui.radius.pill,
-    color: theme.colors.accent.on,
-    backgroundColor: theme.colors.accent.base,
-  },
   description: { ...ui.type.secondary, color: theme.colors.textSecondary },
   endpoint: { ...ui.type.code, ...Typography.mono() },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: ui.space[2] },

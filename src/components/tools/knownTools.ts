@@ -328,3 +328,9 @@ const entries: Record<KnownToolName, KnownToolEntry> = {
 export const knownTools: ReadonlyMap<string, KnownToolEntry> = new Map(
   Object.entries(entries).map(([name, entry]) => [name, { ...entry, isMutable: isMutableTool(name) }]),
 );
+
+/** Empty for a tool that goes by its name. */
+export function knownToolTitle(context: ToolRuleContext): string {
+  const title = knownTools.get(context.tool.name)?.title ?? '';
+  return typeof title === 'function' ? title(context) : title;
+}

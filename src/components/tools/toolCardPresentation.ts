@@ -1,5 +1,5 @@
 /** What the card of a tool's call shows in its header, and whether there is anything to open. */
-import { knownTools } from './knownTools';
+import { knownTools, knownToolTitle } from './knownTools';
 import type { ToolIcon } from './toolIcons';
 import type { ToolRuleContext } from './toolRule';
 import { formatMCPTitle, hasToolValue } from './toolText';
@@ -32,14 +32,13 @@ export function toolCardPresentation(context: ToolRuleContext): ToolCardPresenta
   if (known?.hidden) return null;
 
   const isMcp = name.startsWith('mcp__');
-  const title = typeof known?.title === 'function' ? known.title(context) : known?.title;
   const minimal = typeof known?.minimal === 'function' ? known.minimal(context) : known?.minimal;
   const permission = tool.permission?.status;
   const isRejected = permission === 'denied' || permission === 'canceled';
   const hasFailed = tool.state === 'error';
   const isCalledOff = hasFailed && hasToolUseError(tool.result);
   return {
-    title: isMcp ? formatMCPTitle(name) : title || name,
+    title: isMcp ? formatMCPTitle(name) : knownToolTitle(context) || name,
     status: known?.extractStatus?.(context) || null,
     subtitle: known?.extractSubtitle?.(context) || null,
     icon: known?.icon ?? null,

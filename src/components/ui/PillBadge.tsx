@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
@@ -5,10 +6,29 @@ import { semiBoldText } from '@/theme/typography';
 import { Text } from './Text';
 
 /** A word about what stands beside it, such as where it comes from. */
-export function PillBadge({ label, testID }: { label: string; testID?: string }) {
+export function PillBadge({
+  label,
+  leading,
+  tone = 'neutral',
+  wraps = false,
+  testID,
+}: {
+  label: string;
+  /** Such as a glyph, or a dot in the colour of a status. */
+  leading?: ReactNode;
+  /** "accent" stands out, and "muted" steps back. */
+  tone?: 'neutral' | 'accent' | 'muted';
+  /** For a text that must be read to its end. */
+  wraps?: boolean;
+  testID?: string;
+}) {
   return (
-    <View style={styles.badge} testID={testID}>
-      <Text numberOfLines={1} style={styles.label}>
+    <View style={[styles.badge, styles[tone]]} testID={testID}>
+      {leading}
+      <Text
+        numberOfLines={wraps ? undefined : 1}
+        style={[styles.label, tone === 'accent' && styles.onAccent]}
+      >
         {label}
       </Text>
     </View>
@@ -18,11 +38,18 @@ export function PillBadge({ label, testID }: { label: string; testID?: string })
 const styles = StyleSheet.create((theme) => ({
   badge: {
     flexShrink: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[1],
     maxWidth: '100%',
-    paddingHorizontal: 6,
-    paddingVertical: 1,
+    paddingHorizontal: 5,
+    borderWidth: 1,
+    borderColor: 'transparent',
     borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.surfaceRipple,
   },
-  label: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
+  neutral: { backgroundColor: theme.colors.surfaceRipple },
+  accent: { backgroundColor: theme.colors.accent.base },
+  muted: { borderColor: theme.colors.overlay.glassBorder },
+  label: { ...ui.type.caption, ...semiBoldText(), flexShrink: 1, color: theme.colors.textSecondary },
+  onAccent: { color: theme.colors.accent.on },
 }));

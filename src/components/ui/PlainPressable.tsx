@@ -1,9 +1,10 @@
 /** Anything that can be pressed and brings its own look. It adds a role, feedback under pointer and finger, and a focus ring. */
-import type { ReactNode, Ref } from 'react';
+import { type ReactNode, type Ref, use } from 'react';
 import { Pressable, type PressableProps, type StyleProp, type View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { chosenState } from './chosenState';
 import { hoverFill, hoverStyle } from './hoverFill';
+import { UnfoldingContext } from './unfolding';
 
 type PressableRole = 'button' | 'link' | 'tab' | 'radio' | 'checkbox';
 
@@ -45,12 +46,17 @@ export function PlainPressable({
   ...rest
 }: PlainPressableProps) {
   const isActive = !!onPress && !disabled;
+  const noteUnfolding = use(UnfoldingContext);
+  const press = () => {
+    if (rest['aria-expanded'] === false) noteUnfolding?.();
+    onPress?.();
+  };
 
   // React Native for Web takes Space only on a button, and leaves Enter on a link to an anchor that is not there.
   const onKeyDown = (event: KeyEvent) => {
     if (event.key !== (role === 'link' ? 'Enter' : ' ') || event.target !== event.currentTarget) return;
     event.preventDefault();
-    if (!event.repeat) onPress?.();
+    if (!event.repeat) press();
   };
 
   return (
@@ -62,7 +68,7 @@ export function PlainPressable({
       {...rest}
       role={onPress || disabled ? role : undefined}
       disabled={!isActive}
-      onPress={() => onPress?.()}
+      onPress={press}
       style={({ pressed }) => [
         styles.focusRing(feedback !== 'dim'),
         disabled && styles.disabled,

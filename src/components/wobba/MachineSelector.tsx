@@ -15,7 +15,7 @@ import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { enginePort } from '@/sync/store/enginePort';
-import { useAllMachines, useLocalMachineId } from '@/sync/store/machineHooks';
+import { useAllMachines, useFromMachines, useLocalMachineId } from '@/sync/store/machineHooks';
 import { useLocalSettingMutable } from '@/sync/store/settingsHooks';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
@@ -52,21 +52,12 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
     useOverlayBounds('popover').frame,
     POPOVER_SIZES.machineSelector,
   );
-  const machines = useAllMachines();
   const localMachineId = useLocalMachineId();
   const [chosenId, setChosenId] = useLocalSettingMutable('selectedMachineIdFilter');
   useEffect(() => enginePort.ensureLocalMachineId(), []);
-
-  const isReachable = (machine: Machine) => isMachineReachable(machine, localMachineId);
-  const online = machines.filter(isReachable);
-  const offline = machines.filter((machine) => !isReachable(machine));
-  const chosen = machines.find(({ id }) => id === chosenId);
-  const shown = chosen ?? machines[0];
-  const name = shown && machineLabel(shown);
-  const hint = chosen
-    ? machineHint(chosen, localMachineId)
-    : t('i18nSession.onlineCount', { count: online.length });
-
+  const { name, hint, isOnline, icon } = useFromMachines((machines) =>
+    closedSelector(machines, chosenId, localMachineId),
+  );
   const list = listOfNamedMachine(usePathname(), useGlobalSearchParams());
 
   const choose = (id: string) => {
@@ -74,32 +65,6 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
     setChosenId(id);
     if (list) navigatePeer(router, list);
   };
-  const section = (title: string, listed: readonly Machine[]) =>
-    listed.length > 0 && (
-      <>
-        <Text style={popoverListStyles.heading}>{`${title} · ${listed.length}`}</Text>
-        {listed.map((machine) => (
-          <PlainPressable
-            key={machine.id}
-            aria-selected={machine === chosen}
-            disabled={!isReachable(machine)}
-            onPress={() => choose(machine.id)}
-            feedback="tint"
-            style={[popoverListStyles.row, styles.row, !isReachable(machine) && styles.unreachable]}
-            testID={`machine-${machine.id}`}
-          >
-            <MachineLine
-              isOnline={isReachable(machine)}
-              icon={machineIcon(machine.metadata?.platform, machine.id === localMachineId)}
-              name={machineLabel(machine)}
-              hint={machineHint(machine, localMachineId)}
-            >
-              {machine === chosen && <Icon name="checkmark" size={16} color={colors.textLink} />}
-            </MachineLine>
-          </PlainPressable>
-        ))}
-      </>
-    );
   return (
     <>
       <PlainPressable
@@ -108,7 +73,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
           name ? t('i18nSession.chooseOtherMachine', { name: `${name}, ${hint}` }) : undefined
         }
         aria-expanded={open}
-        disabled={machines.length === 0}
+        disabled={!name}
         onPress={() => setOpen(!open)}
         feedback="tint"
         style={[popoverListStyles.row, styles.row]}
@@ -116,12 +81,8 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
         {...dragRegionProps('none')}
       >
         <MachineLine
-          isOnline={chosen ? isReachable(chosen) : online.length > 0}
-          icon={
-            chosen
-              ? machineIcon(chosen.metadata?.platform, chosen.id === localMachineId)
-              : 'hardware-chip-outline'
-          }
+          isOnline={isOnline}
+          icon={icon}
           name={name ?? t('i18nSession.chooseMachine')}
           hint={hint}
         >
@@ -137,13 +98,75 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
         placement={placement}
         testID="machine-list"
       >
-        <View style={popoverListStyles.list}>
-          {section(t('status.online'), online)}
-          {online.length > 0 && offline.length > 0 && <View style={popoverListStyles.divider} />}
-          {section(t('status.offline'), offline)}
-        </View>
+        <MachineList chosenId={chosenId} onChoose={choose} />
       </FloatingPopover>
     </>
+  );
+}
+
+/** Tells of the chosen machine. Without one it names the first, and counts those that are online. */
+function closedSelector(
+  machines: readonly Machine[],
+  chosenId: string | null,
+  localMachineId: string | null,
+): { name?: string; hint: string; isOnline: boolean; icon: IconName } {
+  const chosen = machines.find(({ id }) => id === chosenId);
+  if (chosen) {
+    return {
+      name: machineLabel(chosen),
+      hint: machineHint(chosen, localMachineId),
+      isOnline: isMachineReachable(chosen, localMachineId),
+      icon: machineIcon(chosen.metadata?.platform, chosen.id === localMachineId),
+    };
+  }
+  const count = machines.filter((machine) => isMachineReachable(machine, localMachineId)).length;
+  return {
+    name: machines[0] && machineLabel(machines[0]),
+    hint: t('i18nSession.onlineCount', { count }),
+    isOnline: count > 0,
+    icon: 'hardware-chip-outline',
+  };
+}
+
+function MachineList({ chosenId, onChoose }: { chosenId: string | null; onChoose: (id: string) => void }) {
+  const { colors } = useUnistyles().theme;
+  const machines = useAllMachines();
+  const localMachineId = useLocalMachineId();
+  const isReachable = (machine: Machine) => isMachineReachable(machine, localMachineId);
+  const online = machines.filter(isReachable);
+  const offline = machines.filter((machine) => !isReachable(machine));
+  const section = (title: string, listed: readonly Machine[]) =>
+    listed.length > 0 && (
+      <>
+        <Text style={popoverListStyles.heading}>{`${title} · ${listed.length}`}</Text>
+        {listed.map((machine) => (
+          <PlainPressable
+            key={machine.id}
+            aria-selected={machine.id === chosenId}
+            disabled={!isReachable(machine)}
+            onPress={() => onChoose(machine.id)}
+            feedback="tint"
+            style={[popoverListStyles.row, styles.row, !isReachable(machine) && styles.unreachable]}
+            testID={`machine-${machine.id}`}
+          >
+            <MachineLine
+              isOnline={isReachable(machine)}
+              icon={machineIcon(machine.metadata?.platform, machine.id === localMachineId)}
+              name={machineLabel(machine)}
+              hint={machineHint(machine, localMachineId)}
+            >
+              {machine.id === chosenId && <Icon name="checkmark" size={16} color={colors.textLink} />}
+            </MachineLine>
+          </PlainPressable>
+        ))}
+      </>
+    );
+  return (
+    <View style={popoverListStyles.list}>
+      {section(t('status.online'), online)}
+      {online.length > 0 && offline.length > 0 && <View style={popoverListStyles.divider} />}
+      {section(t('status.offline'), offline)}
+    </View>
   );
 }
 

@@ -4,7 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
-import { Surface } from '@/components/ui/Surface';
+import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useIsTablet } from '@/hooks/useDeviceClass';
@@ -83,12 +83,7 @@ export function NewWobbaModal({
     setPicking(true);
   };
   return (
-    <Surface
-      border
-      padding={0}
-      style={[styles.card, { marginBottom: keyboardHeight }]}
-      testID="new-wobba-dialog"
-    >
+    <GlassCard style={[styles.card, { marginBottom: keyboardHeight }]} testID="new-wobba-dialog">
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
         <View style={styles.preview}>
           <WobbaMascot color={color} size={56} />
@@ -153,9 +148,10 @@ export function NewWobbaModal({
           </Text>
         )}
         <View style={styles.buttons}>
-          <Button label={t('common.cancel')} variant="ghost" onPress={onClose} />
+          <Button label={t('common.cancel')} variant="secondary" size="compact" onPress={onClose} />
           <Button
             label={t('common.create')}
+            size="compact"
             loading={creation.busy}
             disabled={creation.busy}
             onPress={create}
@@ -171,7 +167,7 @@ export function NewWobbaModal({
         onClose={() => setPicking(false)}
         onSelect={setWorkdir}
       />
-    </Surface>
+    </GlassCard>
   );
 }
 

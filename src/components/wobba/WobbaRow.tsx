@@ -8,7 +8,7 @@ import { Text } from '@/components/ui/Text';
 import { Modal } from '@/modal';
 import type { WobbaAvatarState } from '@/sync/personas/avatarState';
 import { useSessionUnread } from '@/sync/personas/useUnreadMarks';
-import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { UNNAMED_WOBBA, type WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
@@ -25,8 +25,6 @@ import { WobbaAvatar } from './WobbaAvatar';
 export const PICK_AVATAR_DOT = 37;
 const RAIL_AVATAR_DOT = 22;
 const MENU_WIDTH = 240;
-/** A machine may send a persona without a name. */
-const UNNAMED = 'Wobba';
 
 /** What the face shows, in words. */
 const STATE_LABELS: Readonly<Record<WobbaAvatarState, () => string>> = {
@@ -90,7 +88,7 @@ export const WobbaRow = memo(function WobbaRow({
           />
         </View>
       }
-      label={name || UNNAMED}
+      label={name || UNNAMED_WOBBA}
       subtitle={subtitle}
       trailing={
         isPick ? (
@@ -137,7 +135,7 @@ function useWobbaRowMenu(wobba: WobbaRecord) {
     { width: MENU_WIDTH },
   );
   const openMenuByTouch = () =>
-    Modal.alert(wobba.name || UNNAMED, undefined, [
+    Modal.alert(wobba.name || UNNAMED_WOBBA, undefined, [
       { text: t('thread.renameAction'), onPress: () => void rename() },
       ...(canDelete
         ? [{ text: t('wobbaDelete.menu'), style: 'destructive' as const, onPress: () => void deleteWobba() }]

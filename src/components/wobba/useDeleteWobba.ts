@@ -12,6 +12,7 @@ import {
   wobbaDeleteCopy,
 } from '@/sync/personas/deleteWobba';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { UNNAMED_WOBBA } from '@/sync/personas/wobbaRecords';
 import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { sessionHref } from '@/sync/personas/wobbaRoutes';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
@@ -19,8 +20,6 @@ import { useDaemonCapabilityStatus } from '@/sync/store/machineHooks';
 import { currentRoute } from '@/utils/currentRoute';
 import { asJsonObject } from '@/utils/json';
 import { leaveToRootConversation } from './useNavigateToSession';
-
-const UNNAMED_WOBBA = 'Wobba';
 
 /** Deletes a persona, after a word of confirmation, and leaves its page when that is on screen. */
 export function useDeleteWobba(

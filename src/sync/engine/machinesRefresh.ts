@@ -89,9 +89,10 @@ export function createMachinesRefresh(
         .filter(({ id }) => id !== local?.id)
         .map((machine) => mergeMachinePresence(machine, held.get(machine.id))),
     ];
+    // Before the store tells of the machines: whoever hears of them asks which are online.
+    thawPresenceClock(startedAt);
     applyMachines(machines, true);
     disconnectSessionsOf(machines.filter(({ active }) => !active));
-    thawPresenceClock(startedAt);
     frontendLog(
       `📡 fetchMachines: completed — ${machines.length} machines (total ${Date.now() - startedAt}ms)`,
     );

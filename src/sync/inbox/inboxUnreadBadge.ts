@@ -1,6 +1,7 @@
 /** How many of a machine's inbox rooms, the conversations into which its sources deliver, have something unread. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
 import { createHeldRuns } from '@/utils/heldRuns';
 import { withEntry } from '@/utils/mapEntries';
 import { visibleInterval } from '@/utils/visibleInterval';
@@ -22,7 +23,8 @@ export function useInboxUnreadBadge(machineId: string | null | undefined, enable
   useEffect(() => {
     if (machineId && enabled) return keepRoomsFresh(machineId);
   }, [machineId, enabled]);
-  const rooms = useInboxRooms(({ byMachine }) => byMachine.get(machineId ?? '') ?? NO_ROOMS);
+  // Each refresh brings a new list.
+  const rooms = useInboxRooms(useShallow(({ byMachine }) => byMachine.get(machineId ?? '') ?? NO_ROOMS));
   return useStorage(({ sessions }) => countUnreadRooms(rooms, sessions));
 }
 

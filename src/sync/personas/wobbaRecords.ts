@@ -16,6 +16,9 @@ export type ThreadsByWobba = ReadonlyMap<string, readonly WobbaThread[]>;
 /** A thread that a persona's home shows in place, rather than as a screen of its own. */
 export type OpenThreadRef = { wobbaId: string; threadId: string };
 
+/** A machine may send a persona without a name. In every language it is then called this. */
+export const UNNAMED_WOBBA = 'Wobba';
+
 type SessionId = string | null | undefined;
 
 const NO_SEGMENTS: readonly string[] = [];

@@ -1,5 +1,5 @@
 /** What screens read of the user's machines. */
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { resolveTargetMachineId } from '@/utils/machineSelection';
 import { isMachineOnline, presenceNow } from '@/utils/machineUtils';
@@ -14,12 +14,9 @@ export type DaemonCapabilityStatus = 'unknown' | 'supported' | 'unsupported';
 
 const NO_MACHINES: readonly Machine[] = [];
 
-/** Those online first, then the newest. */
+/** Those online first, then the newest. It renders again at each of their signs of life. */
 export function useAllMachines(): readonly Machine[] {
-  const machines = useStorage(useShallow((state) => (state.isDataReady ? state.machines : null)));
-  // Sorted while rendering and not while the store tells of new machines: only after that does the presence clock
-  // learn that they are fresh.
-  return useMemo(() => (machines ? machinesInOrder(machines) : NO_MACHINES), [machines]);
+  return useFromMachines((machines) => machines);
 }
 
 export function useMachine(machineId: MachineId): Machine | null {
@@ -37,6 +34,13 @@ export function useIsMachineOnline(machineId: MachineId): boolean | null {
     const machine = machines.get(machineId ?? '');
     return machine ? isMachineOnline(machine) : null;
   });
+}
+
+/** What `derive` tells of the machines in their order. A sign of life that changes none of it renders nothing. */
+export function useFromMachines<T>(derive: (machines: readonly Machine[]) => T): T {
+  return useStorage(
+    useShallow(({ isDataReady, machines }) => derive(isDataReady ? machinesInOrder(machines) : NO_MACHINES)),
+  );
 }
 
 export function useLocalMachineId(): string | null {
@@ -67,12 +71,16 @@ export function useMachineFilter({ routeMachineId }: { routeMachineId?: MachineI
   machineId: string | undefined;
 } {
   useEffect(() => enginePort.ensureLocalMachineId(), []);
-  const machineId = resolveTargetMachineId({
-    machines: useAllMachines(),
-    explicitMachineId: routeMachineId,
-    selectedMachineIdFilter: useLocalSetting('selectedMachineIdFilter'),
-    localMachineId: useLocalMachineId(),
-  });
+  const selectedMachineIdFilter = useLocalSetting('selectedMachineIdFilter');
+  const localMachineId = useLocalMachineId();
+  const machineId = useFromMachines((machines) =>
+    resolveTargetMachineId({
+      machines,
+      explicitMachineId: routeMachineId,
+      selectedMachineIdFilter,
+      localMachineId,
+    }),
+  );
   return { machineId };
 }
 
@@ -84,7 +92,8 @@ export function usePageMachine(routeMachineId: MachineId): string | undefined {
   const { machineId } = useMachineFilter({ routeMachineId });
   const choice = [routeMachineId, useLocalSetting('selectedMachineIdFilter'), useLocalMachineId()].join(' ');
   const [held, hold] = useState({ machineId, choice });
-  const stays = useMachine(held.machineId) !== null && held.choice === choice;
+  const isKnown = useStorage(({ machines }) => machines.has(held.machineId ?? ''));
+  const stays = isKnown && held.choice === choice;
   if (!stays && (held.machineId !== machineId || held.choice !== choice)) hold({ machineId, choice });
   return stays ? held.machineId : machineId;
 }

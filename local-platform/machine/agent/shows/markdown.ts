@@ -1,4 +1,5 @@
 /** A page of everything that markdown can hold. Code, formulas and diagrams have shows of their own, with more of them. */
+import { sampleId } from '../../../samples';
 import type { Show } from '../show';
 
 const page = (file: string) => `# A page of everything
@@ -65,9 +66,9 @@ A paragraph that is nothing but a file becomes a card:
 
 \`${file}:12\`
 
-[Watering plan.pdf](https://example.com/plans/watering.pdf)
+[Letter.pdf](norvo-file://${sampleId('Letter.pdf')})
 
-[Photo of the beds.png](norvo-file://beds-photo)
+[Evening sky.jpg](norvo-file://${sampleId('Evening sky.jpg')})
 
 ---
 

@@ -1,8 +1,9 @@
-import { useState } from 'react';
+import { use, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Text } from '@/components/ui/Text';
+import { UnfoldingContext } from '@/components/ui/unfolding';
 import { type FullEmailMessage, machineReadEmailMessage } from '@/sync/inbox/readEmailMessage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -22,13 +23,18 @@ type EmailEventRowProps = {
 export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowProps) {
   const [showRaw, setShowRaw] = useState(false);
   const [full, setFull] = useState<FullEmailMessage | 'idle' | 'loading' | 'failed'>('idle');
+  const noteUnfolding = use(UnfoldingContext);
   const { source } = event;
   const { id, folder } = mail;
   const byline = [mail.from, mail.date].filter(Boolean).join(' · ');
 
   const read = (machine: string, address: { source: string; id: string }) => {
     setFull('loading');
-    machineReadEmailMessage(machine, { ...address, folder }).then(setFull, () => setFull('failed'));
+    const show = (message: FullEmailMessage) => {
+      noteUnfolding?.();
+      setFull(message);
+    };
+    machineReadEmailMessage(machine, { ...address, folder }).then(show, () => setFull('failed'));
   };
 
   return (
@@ -71,6 +77,7 @@ export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowP
         {(full === 'idle' || full === 'failed') && machineId && source && id && (
           <EventAction
             label={t(full === 'failed' ? 'common.retry' : 'externalEvent.readFull')}
+            expanded={false}
             onPress={() => read(machineId, { source, id })}
             testID={`${testID}-email-read-full`}
           />
@@ -78,6 +85,7 @@ export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowP
         {typeof full === 'object' && (
           <EventAction
             label={t('externalEvent.collapseBody')}
+            expanded
             onPress={() => setFull('idle')}
             testID={`${testID}-email-collapse`}
           />

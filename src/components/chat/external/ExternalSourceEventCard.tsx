@@ -41,6 +41,7 @@ export function ExternalSourceEventCard({ delivery, messageId, machineId }: Exte
         <View style={styles.instructions}>
           <EventAction
             label={t(showInstructions ? 'externalEvent.hideInstructions' : 'externalEvent.showInstructions')}
+            expanded={showInstructions}
             onPress={() => setShowInstructions(!showInstructions)}
             testID={`${testID}-instructions`}
           />

@@ -39,15 +39,18 @@ export function EventNote({
 
 export function EventAction({
   label,
+  expanded,
   onPress,
   testID,
 }: {
   label: string;
+  /** For one that unfolds something. */
+  expanded?: boolean;
   onPress: () => void;
   testID: string;
 }) {
   return (
-    <PlainPressable hitSlop={ui.space[2]} onPress={onPress} testID={testID}>
+    <PlainPressable aria-expanded={expanded} hitSlop={ui.space[2]} onPress={onPress} testID={testID}>
       <Text style={eventStyles.action}>{label}</Text>
     </PlainPressable>
   );
@@ -97,6 +100,7 @@ export function RawToggle({ event, showRaw, setShowRaw, testID, children }: RawT
         {children}
         <EventAction
           label={t(showRaw ? 'externalEvent.hideRaw' : 'externalEvent.showRaw')}
+          expanded={showRaw}
           onPress={() => setShowRaw(!showRaw)}
           testID={`${testID}-raw`}
         />

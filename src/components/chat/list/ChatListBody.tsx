@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { createRowVisibilityStore } from '@/components/media/rowVisibilityStore';
 import { SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
+import { UnfoldingContext } from '@/components/ui/unfolding';
 import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
 import { useHeaderHeight } from '@/hooks/useDeviceClass';
 import type { Metadata } from '@/sync/session/sessionMetadata';
@@ -109,32 +110,34 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
   return (
     <View ref={area} collapsable={false} style={styles.area} onLayout={noteLayout}>
       <WobbaColumnWidthProvider width={columnWidth}>
-        <ChatScroller
-          ref={attachScroller}
-          rows={rows}
-          renderRow={renderRow}
-          header={
-            <ChatListHeader
-              {...ancestry}
-              parentThreadId={snapshot?.visibleHistoryMaterialized ? null : ancestry.parentThreadId}
-              topSpace={topSpace}
-              machineId={machineId}
-              compact={compact}
-              hasOlderMessages={timeline.hasOlderMessages}
-              isLoadingOlder={timeline.isLoadingOlder}
-              onLoadOlder={engine.loadOlder}
-            />
-          }
-          footer={<ChatListFooterArea sessionId={sessionId} notice={timeline.notice} />}
-          startsAtTail={startsAtTail}
-          isUnderGlass={isUnderGlass}
-          onMoved={(metrics) => {
-            engine.moved(metrics);
-            collapseBar.listMoved();
-          }}
-          onStartReached={engine.startReached}
-          onRowsSeen={visibility.setVisible}
-        />
+        <UnfoldingContext value={engine.readOn}>
+          <ChatScroller
+            ref={attachScroller}
+            rows={rows}
+            renderRow={renderRow}
+            header={
+              <ChatListHeader
+                {...ancestry}
+                parentThreadId={snapshot?.visibleHistoryMaterialized ? null : ancestry.parentThreadId}
+                topSpace={topSpace}
+                machineId={machineId}
+                compact={compact}
+                hasOlderMessages={timeline.hasOlderMessages}
+                isLoadingOlder={timeline.isLoadingOlder}
+                onLoadOlder={engine.loadOlder}
+              />
+            }
+            footer={<ChatListFooterArea sessionId={sessionId} notice={timeline.notice} />}
+            startsAtTail={startsAtTail}
+            isUnderGlass={isUnderGlass}
+            onMoved={(metrics) => {
+              engine.moved(metrics);
+              collapseBar.listMoved();
+            }}
+            onStartReached={engine.startReached}
+            onRowsSeen={visibility.setVisible}
+          />
+        </UnfoldingContext>
       </WobbaColumnWidthProvider>
       {lastExpanded && collapseBar.isShown && (
         <CollapseGroupBar

@@ -6,6 +6,7 @@ import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { Icon } from '@/components/ui/icons/Icon';
 import { layout } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
+import { UnfoldingContext } from '@/components/ui/unfolding';
 import { useSessionControlledByUser } from '@/sync/store/sessionHooks';
 import { runtimeNoticeText } from '@/sync/transcript/live/liveNotices';
 import { t } from '@/text';
@@ -16,7 +17,10 @@ export function ChatListFooterArea({ sessionId, notice }: { sessionId: string; n
   const controlledByUser = useSessionControlledByUser(sessionId);
   return (
     <View style={styles.footer}>
-      <ConversationInteractionLinks sessionId={sessionId} />
+      {/* Nothing of what unfolds at the very end would show unless the list followed it. */}
+      <UnfoldingContext value={null}>
+        <ConversationInteractionLinks sessionId={sessionId} />
+      </UnfoldingContext>
       {!!notice && <RuntimeNoticeBubble notice={notice} />}
       <ChatFooter controlledByUser={controlledByUser} />
     </View>

@@ -122,5 +122,10 @@ const styles = StyleSheet.create((theme) => ({
     ...chatColumn,
     borderRadius: ui.radius.control,
   },
-  highlighted: { backgroundColor: theme.colors.accent.subtle },
+  highlighted: {
+    // The space above the row is its neighbour's: the colour reaches into it without moving the text.
+    marginTop: -ui.space[2],
+    paddingTop: ui.space[2],
+    backgroundColor: theme.colors.accent.subtle,
+  },
 }));

@@ -59,6 +59,7 @@ export function ChatScroller({
     isFollowing: () => driver.isFollowing(),
     scrollToTail: (animated) => driver.scrollToTail(animated),
     leaveTail: () => driver.leaveTail(),
+    followIfNearTail: () => driver.followIfNearTail(),
     scrollToRow: (rowId, animated) => {
       const index = rows.findIndex(({ id }) => id === rowId);
       if (index < 0) return;

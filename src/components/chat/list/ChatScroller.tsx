@@ -3,6 +3,7 @@ import { useCallback, useEffect, useImperativeHandle, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ALL_ROWS, sliceRenderTail } from '../scroll/renderWindow';
+import { isNearTail, tailDistancePx } from '../scroll/tailMetrics';
 import { useOverlayScrollbarWhileScrolling } from '../scroll/useOverlayScrollbarWhileScrolling';
 import { useStickToBottom } from '../scroll/useStickToBottom';
 import { closeSelectionOnDrag } from '../selection/closeSelectionOnDrag';
@@ -51,6 +52,9 @@ export function ChatScroller({
     leaveTail: () => {
       stick.releaseFollowing();
       renderAll();
+    },
+    followIfNearTail: () => {
+      if (element && isNearTail(tailDistancePx(element))) stick.scrollToBottom();
     },
     scrollToRow: (rowId, animated) => {
       const top = element && rowTopOnScreen(element, rowId);

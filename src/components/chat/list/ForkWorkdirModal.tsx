@@ -5,9 +5,9 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { LineEnd } from '@/components/ui/LineEnd';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import type { Worktree } from '@/sync/ops/sessionLifecycle';
 import { t } from '@/text';
@@ -24,7 +24,7 @@ type ForkWorkdirModalProps = {
 export function ForkWorkdirModal({ worktrees, currentWorkdir, onChoose, onClose }: ForkWorkdirModalProps) {
   const [chosen, setChosen] = useState<string>();
   return (
-    <Surface border padding={0} style={styles.dialog} testID="fork-workdir">
+    <GlassCard style={styles.dialog} testID="fork-workdir">
       <AppModalHeader title={t('forkWorkdir.title')} subtitle={t('forkWorkdir.subtitle')} />
       <ScrollView role="radiogroup" style={styles.choices}>
         <Choice
@@ -49,7 +49,7 @@ export function ForkWorkdirModal({ worktrees, currentWorkdir, onChoose, onClose 
         <ModalButton label={t('common.cancel')} variant="secondary" onPress={onClose} />
         <ModalButton label={t('forkWorkdir.confirm')} onPress={() => onChoose(chosen)} />
       </AppModalFooter>
-    </Surface>
+    </GlassCard>
   );
 }
 
@@ -78,7 +78,7 @@ function Choice({ path, detail, chosen, onPress }: ChoiceProps) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  dialog: { width: '100%', maxWidth: ui.content.dialog, borderRadius: ui.radius.dialog, overflow: 'hidden' },
+  dialog: { width: '100%', maxWidth: ui.content.dialog },
   choices: { maxHeight: 280 },
   choice: {
     flexDirection: 'row',

@@ -12,21 +12,30 @@ function build(messages: DisplayMessage[], { lastId = '', materialized = true, c
   return { chatItems, ...buildChatRows({ messages, chatItems, snapshot, compact }) };
 }
 
-test('the divider stands after the last message of the last inherited record, and no tool group reaches across it', () => {
-  const messages = [
-    userText('u'),
-    toolCall('a#1'),
-    toolCall('a#2'),
-    toolCall('b'),
-    toolCall('b2'),
-    agentText('r'),
-    toolCall('c'),
-    toolCall('d'),
-  ];
-  const { rows, inheritedIds, chatItems } = build(messages, { lastId: 'a' });
-  expect(idsOf(rows)).toEqual(['u', 'tool-group-a', DIVIDER, 'tool-group-b', 'r', 'tool-group-c', LIVE]);
-  expect([...inheritedIds]).toEqual(['u', 'a#1', 'a#2']);
-  expect(rows.at(-2)).toBe(chatItems.at(-1));
+const CROSSED = [
+  userText('u'),
+  toolCall('a#1'),
+  toolCall('a#2'),
+  toolCall('b'),
+  toolCall('b2'),
+  agentText('r'),
+  toolCall('c'),
+  toolCall('d'),
+];
+
+test.each([
+  ['a', ['u', 'tool-group-a', DIVIDER, 'tool-group-b', 'r', 'tool-group-c', LIVE]],
+  ['b2', ['u', 'tool-group-a', DIVIDER, 'r', 'tool-group-c', LIVE]],
+  ['r', ['u', 'tool-group-a', 'r', DIVIDER, 'tool-group-c', LIVE]],
+  ['d', ['u', 'tool-group-a', 'r', 'tool-group-c', DIVIDER, LIVE]],
+])('after the inherited record %s stands the divider, and no tool group reaches across it', (lastId, ids) => {
+  const { rows, chatItems } = build(CROSSED, { lastId });
+  expect(idsOf(rows)).toEqual(ids);
+  expect(rows).toContain(chatItems.at(-1));
+});
+
+test('each message of an inherited record is inherited', () => {
+  expect([...build(CROSSED, { lastId: 'a' }).inheritedIds]).toEqual(['u', 'a#1', 'a#2']);
 });
 
 test.each([{ lastId: 'gone' }, { lastId: 'u', materialized: false }])(

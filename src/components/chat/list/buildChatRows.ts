@@ -34,30 +34,39 @@ export function isToolGroupItem(row: ChatRow): row is ToolGroupItem {
 }
 
 /** The index of the last inherited message; -1 when the messages hold none. */
-export function inheritedBoundary(
-  messages: readonly DisplayMessage[],
-  snapshot: Transcript['snapshot'],
-): number {
+function inheritedBoundary(messages: readonly DisplayMessage[], snapshot: Transcript['snapshot']): number {
   const lastId = snapshot?.visibleHistoryMaterialized && snapshot.inheritedVisibleLastMessageId;
   return lastId ? messages.findLastIndex((message) => persistedMessageId(message) === lastId) : -1;
 }
 
-export function buildChatRows({ messages, chatItems, snapshot, compact }: Transcript): ChatRows {
+/** The items of the inherited messages and those of the fork's own. No tool group may reach across the divider. */
+function splitItems(
+  { messages, chatItems }: Transcript,
+  boundary: number,
+): [inherited: readonly ChatItem[], own: readonly ChatItem[]] {
+  // A message with a row of its own at the boundary parts the items already. Nearly every fork begins at such a one.
+  const [last, next] = [messages[boundary], messages[boundary + 1]];
+  const lastAt = last ? chatItems.indexOf(last) : -1;
+  if (lastAt >= 0) return [chatItems.slice(0, lastAt + 1), chatItems.slice(lastAt + 1)];
+  const nextAt = next ? chatItems.indexOf(next) : chatItems.length;
+  if (nextAt >= 0) return [chatItems.slice(0, nextAt), chatItems.slice(nextAt)];
+
+  // The store's own rows are kept where they are equal.
+  const fold = (half: readonly DisplayMessage[]) =>
+    reconcileTimelineChatItems(chatItems, buildTimelineChatItems(half));
+  return [fold(messages.slice(0, boundary + 1)), fold(messages.slice(boundary + 1))];
+}
+
+export function buildChatRows(transcript: Transcript): ChatRows {
+  const { messages, chatItems, snapshot, compact } = transcript;
   const shown = (items: readonly ChatItem[]) => (compact ? wobbaImItems(items) : items);
   const boundary = inheritedBoundary(messages, snapshot);
   const lastInherited = messages[boundary];
   if (!lastInherited) return { rows: buildChatData(shown(chatItems)), inheritedIds: NOTHING_INHERITED };
 
-  // Folded apart, so that no tool group reaches across the divider. The store's own rows are kept where they are equal.
-  const fold = (half: readonly DisplayMessage[]) =>
-    shown(reconcileTimelineChatItems(chatItems, buildTimelineChatItems(half)));
-  const inherited = messages.slice(0, boundary + 1);
+  const [inherited, own] = splitItems(transcript, boundary);
   return {
-    rows: buildChatDataWithInherited(
-      fold(inherited),
-      fold(messages.slice(boundary + 1)),
-      lastInherited.createdAt,
-    ),
-    inheritedIds: new Set(inherited.map(({ id }) => id)),
+    rows: buildChatDataWithInherited(shown(inherited), shown(own), lastInherited.createdAt),
+    inheritedIds: new Set(messages.slice(0, boundary + 1).map(({ id }) => id)),
   };
 }

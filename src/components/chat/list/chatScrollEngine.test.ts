@@ -17,6 +17,7 @@ function shown() {
     isFollowing: vi.fn(() => false),
     scrollToTail: vi.fn(),
     leaveTail: vi.fn(),
+    followIfNearTail: vi.fn(),
     scrollToRow: vi.fn(),
   };
   const engine = new ChatScrollEngine('s1', ports, clock);

@@ -16,6 +16,8 @@ import type { ScrollSurface } from './scrollSurface';
 const JUMP_ATTEMPTS = 6;
 const JUMP_RETRY_MS = 120;
 const JUMP_HIGHLIGHT_MS = 4000;
+/** By then it is known how tall the thing is that was unfolded. */
+const UNFOLDED_AFTER_MS = 200;
 
 export type ChatScrollPorts = Pick<Sync, 'loadOlderMessages' | 'loadLatestMessages'> & {
   transcript(): Pick<
@@ -82,6 +84,13 @@ export class ChatScrollEngine {
     this.endJump();
     this.noteTailDistance(0);
     void this.loadLatest();
+  };
+
+  /** The reader goes on where they have unfolded something. Followed, the end would take that out of their sight. */
+  readonly readOn = (): void => {
+    if (!this.isFollowing()) return;
+    this.surface?.leaveTail();
+    this.clock.after(UNFOLDED_AFTER_MS, () => this.surface?.followIfNearTail());
   };
 
   isFollowing(): boolean {

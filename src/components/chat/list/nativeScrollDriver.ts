@@ -25,10 +25,12 @@ import {
   type CompleteMetrics,
   completeMetrics,
   emptyScrollMetrics,
+  nativeTailDistancePx,
   observeContent,
   observeScroll,
   observeViewport,
 } from '../scroll/scrollMetrics';
+import { isNearTail } from '../scroll/tailMetrics';
 import { tailTrace } from '../scroll/tailTrace';
 import type { OlderPageLoad } from './scrollSurface';
 
@@ -153,6 +155,11 @@ export class NativeScrollDriver {
 
   leaveTail(): void {
     this.state = stopFollowing(this.state);
+  }
+
+  followIfNearTail(): void {
+    const metrics = this.measured();
+    if (metrics && isNearTail(nativeTailDistancePx(metrics))) this.scrollToTail(false);
   }
 
   async keepPlaceDuring(load: OlderPageLoad): Promise<void> {

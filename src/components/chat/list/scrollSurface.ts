@@ -18,6 +18,8 @@ export type ScrollSurface = {
   scrollToTail(animated: boolean): void;
   /** Stops following the end, and draws every row, since one of them is about to be scrolled to. */
   leaveTail(): void;
+  /** Follows the end again, unless that is further away than a reader who follows it would be. */
+  followIfNearTail(): void;
   /** Does nothing for a row that is not there. */
   scrollToRow(rowId: string, animated: boolean): void;
   keepPlaceDuring(load: OlderPageLoad): Promise<void>;

@@ -16,6 +16,10 @@ export function isAtTail(distance: number): boolean {
   return distance <= STICK_TO_BOTTOM_AT_PX;
 }
 
+export function isNearTail(distance: number): boolean {
+  return distance <= STICK_TO_BOTTOM_NEAR_PX;
+}
+
 export function canScroll({ scrollHeight, clientHeight }: TailMetrics): boolean {
   return scrollHeight - clientHeight > STICK_TO_BOTTOM_AT_PX;
 }
@@ -35,5 +39,5 @@ export function nextFollowState(
 ): boolean {
   if (isEcho) return following;
   if (!scrollable || isAtTail(distance)) return true;
-  return movedDown && (following || distance <= STICK_TO_BOTTOM_NEAR_PX);
+  return movedDown && (following || isNearTail(distance));
 }

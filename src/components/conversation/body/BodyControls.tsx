@@ -70,7 +70,8 @@ const styles = StyleSheet.create((theme) => ({
   back: { width: ui.control.input, height: ui.control.input },
   drop: {
     ...StyleSheet.absoluteFillObject,
-    zIndex: 30,
+    // Over every header, whose fade would otherwise shine through.
+    zIndex: 1000,
     alignItems: 'center',
     justifyContent: 'center',
     gap: ui.space[3],

@@ -1,11 +1,13 @@
 /** All of a known conversation below its header. It serves one session all its life. */
-import { useState } from 'react';
+import { useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
+import { focusComposer } from '@/components/decisions/inlineChoiceComposerStore';
 import { onDemand } from '@/components/ui/onDemand';
 import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
 import { isRunningOnMac } from '@/hooks/useDeviceClass';
+import { useLostFocus } from '@/hooks/useLostFocus';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import type { Session } from '@/sync/store/types';
 import { ui } from '@/theme/sizeTokens';
@@ -18,7 +20,7 @@ import { useSessionModels } from '../controls/useSessionModels';
 import { goBackOrHome } from '../header/goBackOrHome';
 import { useSessionTopChrome, useSessionTopOverlayHeight } from '../header/useSessionTopChrome';
 import { SessionContextRail } from '../rail/SessionContextRail';
-import { DropOverlay, LandscapeBackButton, PaneCloseButton } from './BodyControls';
+import { LandscapeBackButton, PaneCloseButton } from './BodyControls';
 import { CliUpdateNotice } from './CliUpdateNotice';
 import { StarterTitle } from './StarterTitle';
 import { TranscriptArea } from './TranscriptArea';
@@ -42,6 +44,8 @@ export type ThreadSessionLoadedProps = {
   readOnlyReason?: string;
   /** Hears whether the column of context shows, at the start and at every change. */
   onContextRailShown?: (shown: boolean) => void;
+  /** Hears whether files are held over the window. */
+  onFilesOver: (over: boolean) => void;
 };
 
 export function ThreadSessionLoaded({
@@ -52,6 +56,7 @@ export function ThreadSessionLoaded({
   wobbaName,
   readOnlyReason,
   onContextRailShown,
+  onFilesOver,
 }: ThreadSessionLoadedProps) {
   const { id: sessionId, metadata } = session;
   useSessionBodyLifecycle(session);
@@ -63,7 +68,9 @@ export function ThreadSessionLoaded({
   const call = useCallSessionView(session, transcript.hasMessages);
   const { showLandscapeBackButton } = useSessionTopChrome(paneMode);
   const headerHeight = useSessionTopOverlayHeight(paneMode);
-  const [hasFilesOver, setFilesOver] = useState(false);
+
+  const column = useRef<View>(null);
+  useLostFocus(column, () => focusComposer(sessionId));
 
   // Null where no header lies over the body.
   const glassInset = useWobbaGlassTopInset();
@@ -81,7 +88,7 @@ export function ThreadSessionLoaded({
 
   return (
     <View style={[styles.body, isRunningOnMac() && styles.aboveWindowEdge]}>
-      <View style={[styles.column, transcript.shows !== 'list' && { paddingTop: coveredTop }]}>
+      <View ref={column} style={[styles.column, transcript.shows !== 'list' && { paddingTop: coveredTop }]}>
         <AgentContentView
           content={content()}
           input={
@@ -95,7 +102,7 @@ export function ThreadSessionLoaded({
                 wobbaName={wobbaName}
                 readOnlyReason={readOnlyReason}
                 topObstruction={glassInset ?? headerHeight}
-                onFilesOver={setFilesOver}
+                onFilesOver={onFilesOver}
               />
             )
           }
@@ -111,7 +118,6 @@ export function ThreadSessionLoaded({
           onClose={rail.close}
         />
       )}
-      {hasFilesOver && <DropOverlay />}
       {metadata && !showLandscapeBackButton && <CliUpdateNotice metadata={metadata} top={coveredTop} />}
       {paneMode && paneClose && <PaneCloseButton />}
       {showLandscapeBackButton && onBack && <LandscapeBackButton onPress={onBack} />}

@@ -1,5 +1,6 @@
 import { type CallSessionView, callSessionView } from '@/sync/personas/texts/callTexts';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
+import { UNNAMED_WOBBA } from '@/sync/personas/wobbaRecords';
 import { useSessionMessages } from '@/sync/store/transcriptHooks';
 import type { Session } from '@/sync/store/types';
 
@@ -13,5 +14,5 @@ export function useCallSessionView(
   // A call without a record of its own has one among the messages of the persona's main conversation.
   const { messages } = useSessionMessages(mainThreadId);
   const view = callSessionView(metadata, id, hasMessages ? 1 : 0, messages);
-  return view && { view, wobbaName: wobba?.name.trim() || 'Wobba' };
+  return view && { view, wobbaName: wobba?.name.trim() || UNNAMED_WOBBA };
 }

@@ -3,7 +3,7 @@ import { ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { EffortSelector } from '@/components/models/EffortSelector';
 import { AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { Surface } from '@/components/ui/Surface';
+import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
@@ -19,7 +19,7 @@ export function EffortPickerModal({
   onClose: () => void;
 }) {
   return (
-    <Surface border padding={0} style={styles.card} testID="effort-picker">
+    <GlassCard style={styles.card} testID="effort-picker">
       <AppModalHeader title={t('i18nWobba.reasoningEffort')} onClose={onClose} />
       <ScrollView style={styles.list} contentContainerStyle={styles.content}>
         <EffortSelector
@@ -32,12 +32,12 @@ export function EffortPickerModal({
           }}
         />
       </ScrollView>
-    </Surface>
+    </GlassCard>
   );
 }
 
 const styles = StyleSheet.create({
-  card: { width: 340, maxWidth: '100%', overflow: 'hidden', borderRadius: ui.radius.dialog },
+  card: { width: 340, maxWidth: '100%' },
   list: { flexGrow: 0, maxHeight: 520 },
   content: { padding: ui.space[2] },
 });

@@ -6,7 +6,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { useIsCompactDisplay } from '@/components/chat/compact/displayMode';
 import { usePendingCount } from '@/components/decisions/WobbaPendingEntry';
-import { profileHeaderSides } from '@/components/media/previewLayout';
 import { useSessionWorkItemsData, useTasksFailure } from '@/components/tasks/useConversationTasks';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
@@ -34,6 +33,7 @@ import {
   initialDetailSection,
 } from './detailSections';
 import { emitDetailsEvent } from './detailsEvents';
+import { profileHeaderSides } from './profileHeaderInsets';
 import { conversationSettingsTarget } from './settingsView';
 import { TabBar } from './TabBar';
 import { useLandCard } from './useLandCard';
@@ -280,7 +280,7 @@ function ActionRow({ onClose, children }: { onClose: () => void; children?: Reac
   );
 }
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
   actions: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -294,5 +294,5 @@ const styles = StyleSheet.create({
     justifyContent: 'flex-end',
     gap: ui.space[2],
   },
-  content: { flex: 1, minHeight: 0 },
-});
+  content: { flex: 1, minHeight: 0, backgroundColor: theme.colors.groupped.background },
+}));

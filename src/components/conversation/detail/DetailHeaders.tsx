@@ -8,7 +8,7 @@ import { Text } from '@/components/ui/Text';
 import { useWobbaAvatarState } from '@/components/wobba/useWobbaAvatarState';
 import { WobbaMascot } from '@/components/wobba/WobbaMascot';
 import { useDeviceType, useIsLandscape } from '@/hooks/useDeviceClass';
-import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { UNNAMED_WOBBA, type WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { projectWobbaWorkdirLabel } from '@/sync/personas/workspaces/locationLabels';
 import { getSessionAvatarId, getSessionName } from '@/sync/session/sessionPresentation';
 import { useSessionStatus } from '@/sync/session/useSessionStatus';
@@ -29,7 +29,7 @@ export function ProfileHeader({ wobba, machineId }: { wobba: WobbaRecord; machin
     const machine = machines.get(machineId);
     return !!machine && isMachineReachable(machine, localMachineId);
   });
-  const name = wobba.name || 'Wobba';
+  const name = wobba.name || UNNAMED_WOBBA;
   const color = wobba.color || colors.textSecondary;
   const workdir = projectWobbaWorkdirLabel(wobba, useSessionHomeDir(wobba.mainThreadId));
   return (

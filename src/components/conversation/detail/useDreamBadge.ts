@@ -24,7 +24,8 @@ export function useDreamBadge(
     let isOver = false;
     const ask = async () => {
       const badge = await fetchDreamBadge(machineId, projectDir);
-      if (!isOver) setKnown({ memory, badge });
+      if (isOver) return;
+      setKnown((held) => (held.memory === memory && held.badge === badge ? held : { memory, badge }));
     };
     void ask();
     const stop = visibleInterval(() => void ask(), POLL_MS);

@@ -5,6 +5,7 @@ import { HighlightedText } from '@/components/ui/HighlightedText';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLists';
+import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -19,12 +20,14 @@ export type ResultRowProps = {
 export function ResultRow({ result, query, onOpen }: ResultRowProps) {
   const { title, sessionId, archived, hits, hitCount } = result;
   const hidden = hitCount - hits.length;
+  // Everywhere else, a persona's main conversation goes by the name of the persona.
+  const wobba = useWobbaForMainThread(sessionId);
   const terms = [query.trim().toLowerCase()].filter(Boolean);
   return (
     <View style={styles.card} testID="search-result">
       <PlainPressable feedback="fill" onPress={() => onOpen(result, hits[0])} style={styles.header}>
         <Text numberOfLines={1} style={styles.title}>
-          {title || sessionId}
+          {wobba?.name || title || sessionId}
         </Text>
         {archived && <Text style={styles.archived}>{t('sessionSearch.archived')}</Text>}
       </PlainPressable>

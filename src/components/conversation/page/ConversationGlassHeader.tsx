@@ -1,4 +1,5 @@
 /** The floating header of a persona's conversation, with all that its buttons do. */
+
 import type { ReactNode } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { WobbaPendingEntry } from '@/components/decisions/WobbaPendingEntry';
@@ -17,6 +18,7 @@ import { hasBrowserPane } from '@/sync/browserPane/paneToggle';
 import { useWobbaHomeSnapshot } from '@/sync/personas/useHomeMode';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { UNNAMED_WOBBA } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { projectWobbaWorkdirLabel } from '@/sync/personas/workspaces/locationLabels';
 import { t } from '@/text';
@@ -57,7 +59,7 @@ export function ConversationGlassHeader({
   return (
     <WobbaFaceStateContext value={useWobbaAvatarState(face)}>
       <WobbaGlassHeader
-        name={wobba?.name.trim() || title || 'Wobba'}
+        name={wobba?.name.trim() || title || UNNAMED_WOBBA}
         workdirLabel={wobba && projectWobbaWorkdirLabel(wobba, page.metadata?.homeDir)}
         color={face?.color}
         onProfilePress={details ? openProfile : undefined}

@@ -12,6 +12,7 @@ import { getSessionName } from '@/sync/session/sessionPresentation';
 import { useSession } from '@/sync/store/sessionHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { DropOverlay } from '../body/BodyControls';
 import { ThreadSessionLoaded, type ThreadSessionLoadedProps } from '../body/ThreadSessionLoaded';
 import { goBackOrHome } from '../header/goBackOrHome';
 import { useSessionTopChrome } from '../header/useSessionTopChrome';
@@ -55,6 +56,7 @@ export const ThreadSessionPage = memo(function ThreadSessionPage({
   const split = useIsTablet();
   const page = useConversationPage(id, { paneMode, wobbaName });
   const [hasRail, setHasRail] = useState(false);
+  const [hasFilesOver, setFilesOver] = useState(false);
   const contentRight = hasRail ? SESSION_CONTEXT_RAIL_WIDTH : 0;
 
   const { metadata, memoryPage } = page;
@@ -102,10 +104,12 @@ export const ThreadSessionPage = memo(function ThreadSessionPage({
               wobbaName={wobbaName}
               readOnlyReason={readOnlyReason}
               onContextRailShown={setHasRail}
+              onFilesOver={setFilesOver}
             />
           </WobbaGlassTopInsetContext>
         )}
       </SessionContentFrame>
+      {hasFilesOver && <DropOverlay />}
       {page.machineId && memoryPage && (
         <PluginSlotHost
           bound={memoryPage}

@@ -11,13 +11,11 @@ import {
   type StartFreshOutcome,
 } from '@/sync/personas/startFresh';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
-import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { UNNAMED_WOBBA, type WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { useDaemonCapabilityStatus } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { currentRoute } from '@/utils/currentRoute';
-
-const UNNAMED_WOBBA = 'Wobba';
 
 export function useStartFreshConversation(
   wobba: Pick<WobbaRecord, 'mainThreadId' | 'name'> | null,

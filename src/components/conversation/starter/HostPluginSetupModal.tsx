@@ -5,8 +5,8 @@ import { PluginAuthStatusRow } from '@/components/plugins/PluginAuthStatusRow';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { askedIcon } from '@/components/ui/icons/isIconName';
+import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { PercentBar } from '@/components/ui/PercentBar';
-import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import { t } from '@/text';
@@ -34,48 +34,50 @@ export function HostPluginSetupModal({
   const { icon, color, name, description } = plugin;
   const setup = usePluginSetup({ machineId, plugin, message, onPluginReady, onClose });
   return (
-    <Surface border padding={0} style={styles.card} testID="plugin-setup">
-      <View style={styles.header}>
-        <View style={[styles.tile, { backgroundColor: `${color}20` }]}>
-          <Icon name={askedIcon(icon, 'cube-outline')} size={22} color={color} />
+    <GlassCard style={styles.card} testID="plugin-setup">
+      <View style={styles.content}>
+        <View style={styles.header}>
+          <View style={[styles.tile, { backgroundColor: `${color}20` }]}>
+            <Icon name={askedIcon(icon, 'cube-outline')} size={22} color={color} />
+          </View>
+          <View style={styles.words}>
+            <Text role="heading" style={styles.name}>
+              {name}
+            </Text>
+            <Text numberOfLines={2} style={styles.description}>
+              {description}
+            </Text>
+          </View>
         </View>
-        <View style={styles.words}>
-          <Text role="heading" style={styles.name}>
-            {name}
+        {!!setup.message && <Text style={styles.message}>{setup.message}</Text>}
+        {!!setup.failure && (
+          <Text accessibilityLiveRegion="polite" style={styles.failure}>
+            {setup.failure}
           </Text>
-          <Text numberOfLines={2} style={styles.description}>
-            {description}
-          </Text>
+        )}
+        {setup.auth && (
+          <PluginAuthStatusRow auth={setup.auth} installed={setup.isInstalled} enabled={setup.isEnabled} />
+        )}
+        {setup.progress !== null && <PercentBar percent={setup.progress} color={color} />}
+        <View style={styles.buttons}>
+          <Button
+            label={t('common.cancel')}
+            variant="secondary"
+            size="compact"
+            disabled={setup.isBusy}
+            onPress={onClose}
+          />
+          <Button
+            label={stepLabel(setup.step)}
+            size="compact"
+            loading={setup.isBusy}
+            disabled={!setup.takeStep}
+            onPress={() => setup.takeStep?.()}
+            testID="plugin-setup-next"
+          />
         </View>
       </View>
-      {!!setup.message && <Text style={styles.message}>{setup.message}</Text>}
-      {!!setup.failure && (
-        <Text accessibilityLiveRegion="polite" style={styles.failure}>
-          {setup.failure}
-        </Text>
-      )}
-      {setup.auth && (
-        <PluginAuthStatusRow auth={setup.auth} installed={setup.isInstalled} enabled={setup.isEnabled} />
-      )}
-      {setup.progress !== null && <PercentBar percent={setup.progress} color={color} />}
-      <View style={styles.buttons}>
-        <Button
-          label={t('common.cancel')}
-          variant="secondary"
-          size="compact"
-          disabled={setup.isBusy}
-          onPress={onClose}
-        />
-        <Button
-          label={stepLabel(setup.step)}
-          size="compact"
-          loading={setup.isBusy}
-          disabled={!setup.takeStep}
-          onPress={() => setup.takeStep?.()}
-          testID="plugin-setup-next"
-        />
-      </View>
-    </Surface>
+    </GlassCard>
   );
 }
 
@@ -97,13 +99,8 @@ function stepLabel(step: PluginSetupStep): string {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  card: {
-    width: 400,
-    maxWidth: '100%',
-    gap: ui.space[4],
-    padding: ui.space[5],
-    borderRadius: ui.radius.dialog,
-  },
+  card: { width: 400, maxWidth: '100%' },
+  content: { gap: ui.space[4], padding: ui.space[5] },
   header: { flexDirection: 'row', gap: ui.space[3] },
   tile: {
     width: ui.control.input,

@@ -4,6 +4,7 @@ import { ScrollView } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
@@ -35,7 +36,7 @@ export function MoveDialog({
     onClose();
   };
   return (
-    <Surface border padding={0} style={[styles.card, { maxHeight }]} testID={testID}>
+    <GlassCard style={[styles.card, { maxHeight }]} testID={testID}>
       <AppModalHeader title={title} subtitle={subtitle} />
       <ScrollView style={styles.list} contentContainerStyle={styles.content}>
         {children}
@@ -44,19 +45,19 @@ export function MoveDialog({
         <ModalButton label={t('common.cancel')} variant="secondary" onPress={onClose} />
         <ModalButton label={moveLabel} disabled={!onMove} onPress={move} />
       </AppModalFooter>
-    </Surface>
+    </GlassCard>
   );
 }
 
 /** In place of the dialog, when there is nowhere to move to. */
 export function NoMoveTarget({ title, hint, onClose }: { title: string; hint: string; onClose: () => void }) {
   return (
-    <Surface border padding={0} style={styles.card} testID="no-move-target">
+    <GlassCard style={styles.card} testID="no-move-target">
       <AppModalHeader title={title} subtitle={hint} />
       <AppModalFooter>
         <ModalButton label={t('common.ok')} onPress={onClose} />
       </AppModalFooter>
-    </Surface>
+    </GlassCard>
   );
 }
 
@@ -71,7 +72,7 @@ export function MoveWarning({ icon, text }: { icon: IconName; text: string }) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  card: { width: '100%', maxWidth: ui.content.dialog, borderRadius: ui.radius.dialog, overflow: 'hidden' },
+  card: { width: '100%', maxWidth: ui.content.dialog },
   list: { flexGrow: 0, flexShrink: 1, maxHeight: 520 },
   content: { gap: ui.space[2], padding: ui.space[3] },
   warning: { flexDirection: 'row', gap: ui.space[2], marginHorizontal: ui.space[3] },

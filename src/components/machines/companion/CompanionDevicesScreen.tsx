@@ -136,11 +136,7 @@ function DeviceCard({
     const isSure = await Modal.confirm(
       t('i18nSettings.unpairDevice'),
       t('i18nSettings.unpairName', { name }),
-      {
-        confirmText: t('i18nSettings.unpair'),
-        cancelText: t('i18nSettings.cancel'),
-        destructive: true,
-      },
+      { confirmText: t('i18nSettings.unpair'), destructive: true },
     );
     if (!isSure) return;
     await runAction(() => revokeCompanionDevice(authedFetch, serverUrl, id), {

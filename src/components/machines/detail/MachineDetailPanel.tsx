@@ -25,6 +25,7 @@ import { useIsDataReady } from '@/sync/store/settingsHooks';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { machineName } from '@/utils/machineName';
 import { refreshMachines } from '../refreshMachines';
 import { MachineUpdateSection } from '../update/MachineUpdateSection';
@@ -230,8 +231,8 @@ const styles = StyleSheet.create((theme) => ({
   // Like the page around it: the window's own material shows through.
   translucent: { backgroundColor: 'transparent' },
   centered: { textAlign: 'center' },
-  title: { flex: 1, alignItems: 'center' },
+  title: { flex: 1 },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },
-  name: { ...ui.type.heading, flexShrink: 1, color: theme.colors.header.tint },
+  name: { ...ui.type.heading, ...semiBoldText(), flexShrink: 1, color: theme.colors.header.tint },
   status: ui.type.caption,
 }));

@@ -104,8 +104,7 @@ function PurchaseForm() {
       billed,
       isPrivateDeployment,
     });
-    const cancelText = t('i18nSettings.cancel');
-    if (!(await Modal.confirm(title, message, { confirmText, cancelText }))) return;
+    if (!(await Modal.confirm(title, message, { confirmText }))) return;
     await run(() => purchaseHostedMachine({ regionId, planId: plan.planId, months, sitePrefix: prefix }), {
       failureTitle: billed ? t('i18nSettings.purchaseFailedLabel') : t('i18nSettings.creationFailed'),
       onDone: (purchase) => {

@@ -3,6 +3,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PillBadge } from '@/components/ui/PillBadge';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
@@ -68,10 +69,7 @@ export function HostedMachineRow({
         />
       </View>
       <View style={styles.state}>
-        <View style={styles.chip}>
-          <StatusDot color={color} />
-          <Text style={styles.chipLabel}>{status}</Text>
-        </View>
+        <PillBadge label={status} leading={<StatusDot color={color} />} />
         {stage.label !== status && <Text style={[styles.line, { color }]}>{stage.label}</Text>}
       </View>
       {agent && <Text style={[styles.line, machine.updateAvailable && styles.warning]}>{agent}</Text>}
@@ -189,15 +187,5 @@ const styles = StyleSheet.create((theme) => ({
   warning: { color: theme.colors.box.warning.text },
   critical: { color: theme.colors.warningCritical },
   state: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
-  chip: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: ui.space[1],
-    paddingHorizontal: ui.space[2],
-    paddingVertical: 2,
-    borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.surfaceHighest,
-  },
-  chipLabel: { ...ui.type.label, color: theme.colors.text },
   actions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
 }));

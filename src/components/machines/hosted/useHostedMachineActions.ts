@@ -78,7 +78,6 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
       inputType: 'numeric',
       defaultValue: String(size),
       confirmText: t('i18nSettings.expand'),
-      cancelText: t('i18nSettings.cancel'),
     });
     const target = readDiskTarget(typed, size);
     if (target === null) {
@@ -171,7 +170,7 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
 }
 
 function ask({ title, message, ...options }: Question): Promise<boolean> {
-  return Modal.confirm(title, message, { cancelText: t('i18nSettings.cancel'), ...options });
+  return Modal.confirm(title, message, options);
 }
 
 /** Null for what is done without asking, or asks in its own way. */
@@ -211,7 +210,7 @@ function questionBefore(action: HostedAction, machine: HostedMachine): Question 
           t('i18nSettings.theDataVolumeWillBeRetainedNotDeleted'),
           moneySurfaceVisible() ? t('i18nSettings.paymentsAreNonRefundable') : '',
         ].join(''),
-        confirmText: t('i18nSettings.delete'),
+        confirmText: t('common.delete'),
         destructive: true,
       };
     case 'clear':

@@ -6,9 +6,10 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { ProfileField } from '../ProfileField';
 import { ApiFormatPills } from './ApiFormatPills';
 import { CompactionThresholdField } from './CompactionThresholdField';
-import { EndpointEditor, ProfileField } from './EndpointEditor';
+import { EndpointEditor } from './EndpointEditor';
 import {
   changeChatEndpoint,
   changeDraft,

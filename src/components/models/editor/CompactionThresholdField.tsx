@@ -11,7 +11,7 @@ import {
 } from '@/sync/models/compactionThreshold';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { ProfileField } from './EndpointEditor';
+import { ProfileField } from '../ProfileField';
 
 const grouped = (tokens: number) => tokens.toLocaleString('en-US');
 

@@ -2,33 +2,13 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
 import { MAX_TOKENS_DEFAULT } from '@/sync/models/llmProfile';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { ProfileField, type ProfileFieldProps } from '../ProfileField';
 import type { Endpoint } from './profileDraft';
 
 const BASE_URL_EXAMPLE = 'https://api.example.com/anthropic/v1';
-
-type ProfileFieldProps = Pick<
-  TextFieldProps,
-  'value' | 'onChangeText' | 'onBlur' | 'placeholder' | 'secureTextEntry' | 'keyboardType' | 'testID'
-> & { label: string };
-
-export function ProfileField({ label, ...field }: ProfileFieldProps) {
-  return (
-    <FormField label={label}>
-      <TextField
-        {...field}
-        autoCapitalize="none"
-        autoCorrect={false}
-        spellCheck={false}
-        // Browsers store what they complete, and a key may be typed here.
-        autoComplete="off"
-      />
-    </FormField>
-  );
-}
 
 export function EndpointEditor({
   endpoint,
@@ -110,7 +90,7 @@ function NumberField<Value extends number | undefined>({
   read,
   onChange,
   ...field
-}: Omit<ProfileFieldProps, 'value' | 'onChangeText' | 'onBlur'> & {
+}: Omit<ProfileFieldProps, 'value' | 'onChange' | 'onChangeText' | 'onBlur'> & {
   value: Value;
   read: (text: string) => Value;
   onChange: (value: Value) => void;

@@ -16,10 +16,10 @@ import { llmPresetModelName, llmProviderDescription, llmProviderName } from '@/s
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { openExternalUrl } from '@/utils/openExternalUrl';
+import { ProfileField } from '../ProfileField';
 import { AdvancedSettings } from './AdvancedSettings';
 import { ApiFormatPills } from './ApiFormatPills';
 import { DiscoveredModels } from './DiscoveredModels';
-import { ProfileField } from './EndpointEditor';
 import { PresetDropdown } from './PresetDropdown';
 import {
   canDiscover,

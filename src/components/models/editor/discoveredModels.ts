@@ -2,6 +2,7 @@
 import { defaultGroupCompressModelId } from '@/sync/models/keyGroups';
 import type { DiscoveredGroup, DiscoveredModel } from '@/sync/ops/profiles';
 import { rememberEach } from '@/utils/remember';
+import { toggled } from '@/utils/toggled';
 
 export type DiscoveryNotice = 'geminiDiscovery' | 'noChatModels' | 'fetchFailed';
 
@@ -94,9 +95,7 @@ export function tickModels(discovery: Discovery, ids: readonly string[], isTicke
 }
 
 export function toggleGroup(discovery: Discovery, groupId: string): Discovery {
-  const openGroupIds = new Set(discovery.openGroupIds);
-  if (!openGroupIds.delete(groupId)) openGroupIds.add(groupId);
-  return { ...discovery, openGroupIds };
+  return { ...discovery, openGroupIds: toggled(discovery.openGroupIds, groupId) };
 }
 
 /** In the provider's order. */

@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
-import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
+import { FormField, TextField } from '@/components/ui/FormField';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
@@ -10,6 +10,7 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { randomUUID } from '@/utils/randomUUID';
+import { ProfileField } from '../ProfileField';
 import { sectionStyles } from '../settings/sectionStyles';
 
 const EMPTY = { name: '', model: '', baseUrl: '', apiKey: '' };
@@ -59,16 +60,10 @@ export function OwnEndpointDialog({
     const endpoint = { id: randomUUID(), name: name || model, model, baseUrl, apiKey, capability };
     if (await onSave(endpoint)) setTyped(EMPTY);
   };
-  const field = (key: keyof typeof EMPTY, props: TextFieldProps) => (
-    <TextField
-      value={typed[key]}
-      onChangeText={(text) => setTyped((held) => ({ ...held, [key]: text }))}
-      // Browsers store what they complete, and a key is typed here.
-      autoComplete="off"
-      {...props}
-    />
-  );
-  const plain = { autoCapitalize: 'none', autoCorrect: false } as const;
+  const field = (key: keyof typeof EMPTY) => ({
+    value: typed[key],
+    onChangeText: (text: string) => setTyped((held) => ({ ...held, [key]: text })),
+  });
 
   return (
     <AppModal visible={visible} onClose={onClose} avoidKeyboard cardStyle={styles.card}>
@@ -76,27 +71,33 @@ export function OwnEndpointDialog({
       <AppModalBody contentContainerStyle={styles.body}>
         <Text style={sectionStyles.note}>{t(texts.hint)}</Text>
         <FormField label={t('wobbaUi.name')}>
-          {field('name', { placeholder: t(texts.name), testID: 'image-backend-name' })}
+          <TextField
+            {...field('name')}
+            placeholder={t(texts.name)}
+            autoComplete="off"
+            testID="image-backend-name"
+          />
         </FormField>
-        <FormField label={t('settingsSweep.modelId')}>
-          {field('model', { ...plain, placeholder: texts.model, testID: 'image-backend-model' })}
-        </FormField>
-        <FormField label={t('profiles.baseURL')}>
-          {field('baseUrl', {
-            ...plain,
-            keyboardType: 'url',
-            placeholder: 'https://api.example.com/v1',
-            testID: 'image-backend-base-url',
-          })}
-        </FormField>
-        <FormField label={t('settingsSweep.apiKey')}>
-          {field('apiKey', {
-            ...plain,
-            secureTextEntry: true,
-            placeholder: 'sk-…',
-            testID: 'image-backend-api-key',
-          })}
-        </FormField>
+        <ProfileField
+          {...field('model')}
+          label={t('settingsSweep.modelId')}
+          placeholder={texts.model}
+          testID="image-backend-model"
+        />
+        <ProfileField
+          {...field('baseUrl')}
+          label={t('profiles.baseURL')}
+          keyboardType="url"
+          placeholder="https://api.example.com/v1"
+          testID="image-backend-base-url"
+        />
+        <ProfileField
+          {...field('apiKey')}
+          label={t('settingsSweep.apiKey')}
+          secureTextEntry
+          placeholder="sk-…"
+          testID="image-backend-api-key"
+        />
       </AppModalBody>
       <AppModalFooter>
         <ModalButton label={t('common.cancel')} variant="secondary" onPress={onClose} />

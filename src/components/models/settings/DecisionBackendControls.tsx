@@ -2,7 +2,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
-import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
 import type { MachineAnswer } from '@/sync/ops/envelope';
 import {
   type DecisionBackend,
@@ -10,6 +9,7 @@ import {
   machineSetDecisionKey,
 } from '@/sync/ops/generationBackends';
 import { t } from '@/text';
+import { ProfileField } from '../ProfileField';
 import {
   type BackendControls,
   type BackendValue,
@@ -109,7 +109,7 @@ function EndpointEditor({ backend, busy, onSave }: EditorProps<{ url: string; mo
   const [model, setModel] = useState(backend.model ?? '');
   return (
     <View style={styles.group}>
-      <CodeField
+      <ProfileField
         value={url}
         onChangeText={setUrl}
         keyboardType="url"
@@ -117,7 +117,7 @@ function EndpointEditor({ backend, busy, onSave }: EditorProps<{ url: string; mo
         placeholder={ENDPOINT_EXAMPLE}
         testID={`decision-endpoint-url-${backend.id}`}
       />
-      <CodeField
+      <ProfileField
         value={model}
         onChangeText={setModel}
         label={t('i18nSettings.decisionModelId')}
@@ -126,7 +126,7 @@ function EndpointEditor({ backend, busy, onSave }: EditorProps<{ url: string; mo
       />
       <Button
         size="compact"
-        label={t('i18nSettings.save')}
+        label={t('common.save')}
         disabled={busy}
         onPress={() => onSave({ url, model })}
         style={styles.save}
@@ -140,7 +140,7 @@ function KeyEditor({ backend, busy, onSave }: EditorProps<string>) {
   const [reference, setReference] = useState(proposedReference(backend));
   return (
     <View style={styles.group}>
-      <CodeField
+      <ProfileField
         value={reference}
         onChangeText={setReference}
         // A pasted key takes the place of the proposal. Behind it, the key would pass for the name of a vault entry.
@@ -158,14 +158,5 @@ function KeyEditor({ backend, busy, onSave }: EditorProps<string>) {
         testID={`decision-key-save-${backend.id}`}
       />
     </View>
-  );
-}
-
-function CodeField({ label, ...rest }: TextFieldProps & { label: string }) {
-  return (
-    <FormField label={label}>
-      {/* Browsers store what they complete, and a key may be typed here. */}
-      <TextField {...rest} autoCapitalize="none" autoCorrect={false} autoComplete="off" />
-    </FormField>
   );
 }

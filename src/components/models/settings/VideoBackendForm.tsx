@@ -1,9 +1,9 @@
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
 import { ChoicePill } from '@/components/ui/ChoicePill';
-import { FormField, TextField } from '@/components/ui/FormField';
 import { useFeatureEnabled } from '@/live/useFeatureGates';
 import { t } from '@/text';
+import { ProfileField } from '../ProfileField';
 import { sectionStyles as styles } from './sectionStyles';
 import type { VideoBackendDraft } from './videoBackend';
 
@@ -29,18 +29,13 @@ export function VideoBackendForm({
     label: string,
     placeholder = label,
   ) => (
-    <FormField label={label}>
-      <TextField
-        value={draft[name]}
-        onChangeText={(text) => onChange({ [name]: text })}
-        placeholder={placeholder}
-        autoCapitalize="none"
-        autoCorrect={false}
-        // Browsers store what they complete, and a key may be typed here.
-        autoComplete="off"
-        testID={`video-backend-${id}`}
-      />
-    </FormField>
+    <ProfileField
+      label={label}
+      value={draft[name]}
+      onChangeText={(text) => onChange({ [name]: text })}
+      placeholder={placeholder}
+      testID={`video-backend-${id}`}
+    />
   );
   const protocol = (value: VideoBackendDraft['protocol'], id: string, label: string) => (
     <ChoicePill
@@ -79,7 +74,7 @@ export function VideoBackendForm({
       />
       <Button
         size="compact"
-        label={t('i18nSettings.save')}
+        label={t('common.save')}
         disabled={busy}
         onPress={onSave}
         style={styles.save}

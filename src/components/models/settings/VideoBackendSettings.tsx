@@ -41,11 +41,7 @@ export function VideoBackendSettings({
     const isConfirmed = await Modal.confirm(
       t('i18nSettings.deleteVideoBackend'),
       t('i18nSettings.deleteBackendConfirm', { name }),
-      {
-        confirmText: t('i18nSettings.delete'),
-        cancelText: t('i18nSettings.cancel'),
-        destructive: true,
-      },
+      { confirmText: t('common.delete'), destructive: true },
     );
     if (isConfirmed) await run(() => machineDeleteVideoBackend(machineId, key));
   };

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
+import { PillBadge } from '@/components/ui/PillBadge';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { Text } from '@/components/ui/Text';
 import type { HookDeclaration, HookPoint } from '@/sync/hostPlugins/hookPoints';
@@ -21,12 +22,12 @@ export function HookPointCard({ event, blockable, emitted, hooks }: HookPoint) {
         </Text>
         <View style={styles.badges}>
           {hooks.length > 0 ? (
-            <Badge tone="accent" label={t('settingsHooks.badge.pluginCount', { count: hooks.length })} />
+            <PillBadge tone="accent" label={t('settingsHooks.badge.pluginCount', { count: hooks.length })} />
           ) : (
-            <Badge tone="muted" label={t('settingsHooks.badge.notDeclared')} />
+            <PillBadge tone="muted" label={t('settingsHooks.badge.notDeclared')} />
           )}
-          {blockable && <Badge tone="neutral" label={t('settingsHooks.badge.blockable')} />}
-          {!emitted && <Badge tone="muted" label={t('settingsHooks.badge.notEmittedYet')} />}
+          {blockable && <PillBadge label={t('settingsHooks.badge.blockable')} />}
+          {!emitted && <PillBadge tone="muted" label={t('settingsHooks.badge.notEmittedYet')} />}
         </View>
       </View>
       {description && <Text style={styles.caption}>{description}</Text>}
@@ -65,9 +66,11 @@ function HookDeclarationRow({
           </Text>
         </View>
         <View style={styles.badges}>
-          {!!handlerType && <Badge tone="neutral" label={hookHandlerLabel(handlerType)} />}
-          {!!matcher && <Badge tone="muted" label={t('settingsHooks.badge.matcher', { matcher })} />}
-          {!pluginEnabled && <Badge tone="muted" label={t('settingsHooks.badge.pluginDisabled')} />}
+          {!!handlerType && <PillBadge label={hookHandlerLabel(handlerType)} />}
+          {!!matcher && (
+            <PillBadge wraps tone="muted" label={t('settingsHooks.badge.matcher', { matcher })} />
+          )}
+          {!pluginEnabled && <PillBadge tone="muted" label={t('settingsHooks.badge.pluginDisabled')} />}
         </View>
       </View>
       {!!handlerDetail && (
@@ -75,14 +78,6 @@ function HookDeclarationRow({
           {handlerDetail}
         </Text>
       )}
-    </View>
-  );
-}
-
-function Badge({ tone, label }: { tone: 'accent' | 'neutral' | 'muted'; label: string }) {
-  return (
-    <View style={[styles.badge, styles[tone]]}>
-      <Text style={[styles.badgeLabel, tone === 'accent' && styles.onAccent]}>{label}</Text>
     </View>
   );
 }
@@ -98,18 +93,6 @@ const styles = StyleSheet.create((theme) => ({
   stacked: { gap: ui.space[2] },
   event: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text, flexShrink: 1, minWidth: 0 },
   badges: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[1], flexShrink: 1 },
-  badge: {
-    maxWidth: '100%',
-    paddingHorizontal: ui.space[2],
-    borderWidth: 1,
-    borderColor: 'transparent',
-    borderRadius: ui.radius.pill,
-  },
-  accent: { backgroundColor: theme.colors.accent.base },
-  neutral: { backgroundColor: theme.colors.surfaceRipple },
-  muted: { borderColor: theme.colors.overlay.glassBorder },
-  badgeLabel: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
-  onAccent: { color: theme.colors.accent.on },
   caption: { ...ui.type.caption, color: theme.colors.textSecondary },
   declarations: {
     gap: ui.space[3],

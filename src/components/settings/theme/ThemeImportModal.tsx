@@ -159,7 +159,7 @@ function ThemeImportForm({ onClose, onImport }: ImportForm) {
         )}
       </AppModalBody>
       <AppModalFooter>
-        <ModalButton label={t('i18nSettings.cancel')} variant="secondary" onPress={onClose} />
+        <ModalButton label={t('common.cancel')} variant="secondary" onPress={onClose} />
         <ModalButton
           label={t('i18nSettings.import')}
           disabled={busy || !text.trim()}

@@ -45,11 +45,10 @@ export function ScheduledTaskComposer({
     // After a failure, what was typed stays for another try.
     void run(() => onCreate({ ...(name && { name }), ...input }), {
       onDone: onCreated,
-      onFailure: () => {},
     });
   };
   return (
-    <Surface tone="muted" border style={styles.composer} testID="scheduled-task-composer">
+    <Surface tone="grouped" style={styles.composer} testID="scheduled-task-composer">
       <Text accessibilityRole="header" aria-level={2} style={styles.title}>
         {t('settingsScheduledTasks.newTaskTitle')}
       </Text>

@@ -68,7 +68,6 @@ function TaskPanel({
         // The form stays open for what was typed since.
         setTouched((held) => (held === touched ? null : held));
       },
-      onFailure: keepAsItIs,
     });
   };
   const runNow = () => {
@@ -87,7 +86,7 @@ function TaskPanel({
           machineId={machineId}
         />
       ) : (
-        <ScheduledTaskFacts task={task} />
+        <ScheduledTaskFacts task={task} machineId={machineId} />
       )}
       <ScheduledTaskRuns task={task} onViewSession={onViewSession} />
       {runError !== null && (
@@ -179,7 +178,7 @@ function ChangeButtons({
       setArmed(false);
       onDeleted?.();
     };
-    void run(() => onDelete(id), { onDone, onFailure: keepAsItIs });
+    void run(() => onDelete(id), { onDone });
   };
   const close = () => {
     setArmed(false);
@@ -192,7 +191,7 @@ function ChangeButtons({
           variant="secondary"
           label={t(enabled ? 'settingsScheduledTasks.disable' : 'settingsScheduledTasks.enable')}
           disabled={busy}
-          onPress={() => void run(() => onToggle(id, !enabled), { onFailure: keepAsItIs })}
+          onPress={() => void run(() => onToggle(id, !enabled))}
           testID="task-toggle"
         />
       )}
@@ -201,9 +200,7 @@ function ChangeButtons({
           variant="secondary"
           label={t(isOver ? 'settingsScheduledTasks.reopen' : 'settingsScheduledTasks.markDone')}
           disabled={busy}
-          onPress={() =>
-            void run(() => onSetStatus(id, isOver ? 'active' : 'completed'), { onFailure: keepAsItIs })
-          }
+          onPress={() => void run(() => onSetStatus(id, isOver ? 'active' : 'completed'))}
           testID="task-done"
         />
       )}
@@ -221,9 +218,6 @@ function ChangeButtons({
     </>
   );
 }
-
-/** The task on screen goes on showing what the machine has, and an open form keeps what was typed. */
-function keepAsItIs(): void {}
 
 const styles = StyleSheet.create((theme) => ({
   content: { gap: ui.space[5] },

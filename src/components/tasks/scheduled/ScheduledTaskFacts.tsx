@@ -4,12 +4,15 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
+import { StatusDot } from '@/components/ui/StatusDot';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
+import { useMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
+import { formatPathRelativeToHome } from '@/utils/paths';
 import {
   formatDetailSchedule,
   formatLastStatus,
@@ -21,21 +24,22 @@ import { formatOver } from './scheduledTaskTexts';
 
 const PROMPT_MAX_HEIGHT = 160;
 
-export function ScheduledTaskFacts({ task }: { task: ScheduledTask }) {
+export function ScheduledTaskFacts({ task, machineId }: { task: ScheduledTask; machineId?: string | null }) {
   const { colors } = useUnistyles().theme;
+  const home = useMachine(machineId)?.metadata?.homeDir;
   const { task_prompt, workdir, profile_id, reasoning_effort, timezone, schedule, enabled } = task;
   const inherited = t('settingsScheduledTasks.inheritedModel');
   return (
     <>
       <View style={styles.pill} testID="task-state">
-        <View style={[styles.dot, { backgroundColor: enabled ? colors.success : colors.textSecondary }]} />
+        <StatusDot size={8} color={enabled ? colors.success : colors.textSecondary} />
         <Text style={styles.pillText}>
           {formatOver(task) ??
             t(enabled ? 'settingsScheduledTasks.enabled' : 'settingsScheduledTasks.disabled')}
         </Text>
       </View>
       {!!task_prompt && (
-        <Surface tone="muted" border padding={0}>
+        <Surface tone="grouped" border padding={0}>
           <ScrollView nestedScrollEnabled style={styles.prompt} contentContainerStyle={styles.promptText}>
             <Text selectable>{task_prompt}</Text>
           </ScrollView>
@@ -45,7 +49,7 @@ export function ScheduledTaskFacts({ task }: { task: ScheduledTask }) {
         <DetailRow label={t('settingsScheduledTasks.runsOn')} value={formatTaskType(task.task_type)} />
         <DetailRow
           label={t('settingsScheduledTasks.project')}
-          value={workdir || t('settingsScheduledTasks.noProject')}
+          value={workdir ? formatPathRelativeToHome(workdir, home) : t('settingsScheduledTasks.noProject')}
         />
         <DetailRow label={t('settingsScheduledTasks.model')} value={profile_id || inherited} />
         <DetailRow label={t('settingsScheduledTasks.effort')} value={reasoning_effort || inherited} />
@@ -121,7 +125,7 @@ export function ScheduledTaskRuns({
       {!!last_result_summary && (
         <View style={styles.group}>
           <GroupTitle text={t('settingsScheduledTasks.lastResult')} />
-          <Surface tone="muted" border>
+          <Surface tone="grouped" border>
             <Text selectable style={styles.mono}>
               {last_result_summary}
             </Text>
@@ -143,7 +147,7 @@ export function DetailGroup({ title, children }: { title: string; children: Reac
   return (
     <View style={styles.group}>
       <GroupTitle text={title} />
-      <Surface tone="muted" border padding={0} style={styles.clip}>
+      <Surface tone="grouped" border padding={0} style={styles.clip}>
         <View style={styles.rows}>{children}</View>
       </Surface>
     </View>
@@ -182,7 +186,6 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.surfaceHighest,
   },
-  dot: { width: 8, height: 8, borderRadius: ui.radius.pill },
   pillText: { ...ui.type.label, ...semiBoldText() },
   prompt: { maxHeight: PROMPT_MAX_HEIGHT },
   promptText: { padding: ui.space[4] },

@@ -168,7 +168,7 @@ function LegacyTasks({
 
 function TaskCards({ tasks, onOpen }: { tasks: readonly ScheduledTask[]; onOpen: (taskId: string) => void }) {
   return (
-    <Surface tone="muted" border padding={0} style={styles.cards}>
+    <Surface tone="grouped" padding={0} style={styles.cards}>
       {tasks.map((task, index) => (
         <View key={task.id} style={index > 0 && styles.divided}>
           <ScheduledTaskCard task={task} onViewDetails={() => onOpen(task.id)} />
@@ -182,11 +182,12 @@ const styles = StyleSheet.create((theme) => ({
   column: { gap: ui.space[4], flexGrow: 1 },
   tools: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   search: { flex: 1, minWidth: 0 },
-  legacy: { gap: ui.space[2] },
+  legacy: { gap: ui.space[2], marginBottom: ui.space[2] },
   // The fill reaches beyond the text, which stays in line with what lies below.
   legacyHead: { alignSelf: 'flex-start', marginHorizontal: -ui.space[2] },
   legacyTitle: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
-  hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  // The fill of the line above reaches down to it.
+  hint: { ...ui.type.secondary, marginTop: -ui.space[2], color: theme.colors.textSecondary },
   cards: { overflow: 'hidden' },
   divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.colors.divider },
 }));

@@ -90,6 +90,6 @@ function TaskPage({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  page: { flex: 1, backgroundColor: theme.colors.surface },
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   detail: { paddingTop: ui.space[3] },
 }));

@@ -10,7 +10,14 @@ const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 const DAY_MS = 24 * HOUR_MS;
 
-const DAY_AND_TIME = { month: 'numeric', day: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
+/** The hours count to 24, as in the cadences beside it. */
+const DAY_AND_TIME = {
+  month: 'numeric',
+  day: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+  hourCycle: 'h23',
+} as const;
 
 /** The colours are the same in every theme. */
 export function getScheduledTaskStatus(task: ScheduledTask): string {

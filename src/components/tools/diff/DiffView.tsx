@@ -64,7 +64,7 @@ export function ToolDiffView({
 }: DiffTexts & Omit<DiffLook, 'wrapLines'> & { style?: StyleProp<ViewStyle> }) {
   const wrapLines = useSetting('wrapLinesInDiffs');
   return (
-    <SidewaysScroll enabled={!wrapLines}>
+    <DiffScroll enabled={!wrapLines}>
       <DiffView
         {...texts}
         showLineNumbers={showLineNumbers}
@@ -72,12 +72,12 @@ export function ToolDiffView({
         wrapLines={wrapLines}
         style={style}
       />
-    </SidewaysScroll>
+    </DiffScroll>
   );
 }
 
 /** Lets its content grow beyond the width that there is. */
-export function SidewaysScroll({ enabled, children }: { enabled: boolean; children: ReactNode }) {
+export function DiffScroll({ enabled, children }: { enabled: boolean; children: ReactNode }) {
   if (!enabled) return <View style={styles.fullWidth}>{children}</View>;
   return (
     <ScrollView horizontal nestedScrollEnabled contentContainerStyle={styles.scrolled}>

@@ -4,7 +4,7 @@ import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { asJsonObject, isJsonObject, jsonStart } from '@/utils/json';
 import { resolvePath } from '@/utils/paths';
-import { knownTools } from '../knownTools';
+import { knownTools, knownToolTitle } from '../knownTools';
 import { stringifyToolCommand } from '../toolText';
 
 export type PermissionDetailRow = {
@@ -73,8 +73,8 @@ export function toolDisplay(tool: ToolCall, metadata: Metadata | null): string {
   const { name } = tool;
   const known = knownTools.get(name);
   const context = { tool, metadata };
-  const title = typeof known?.title === 'function' ? known.title(context) : known?.title;
-  const more = known?.extractSubtitle?.(context) || known?.extractStatus?.(context) || title;
+  const more =
+    known?.extractSubtitle?.(context) || known?.extractStatus?.(context) || knownToolTitle(context);
   return more && more !== name ? `${name} · ${more}` : name;
 }
 

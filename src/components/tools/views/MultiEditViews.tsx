@@ -7,7 +7,7 @@ import { useSetting } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { DiffView, SidewaysScroll } from '../diff/DiffView';
+import { DiffScroll, DiffView } from '../diff/DiffView';
 import { ToolSectionView } from '../ToolPieces';
 import { toolFullViewStyles } from '../toolFullViewStyles';
 import { toolInputSchemas } from '../toolSchemas';
@@ -21,7 +21,7 @@ export function MultiEditView({ tool }: ToolViewProps) {
   if (edits.length === 0) return null;
   return (
     <ToolSectionView fullWidth>
-      <SidewaysScroll enabled={!wrapLines}>
+      <DiffScroll enabled={!wrapLines}>
         <View style={[styles.column, styles.gaps]}>
           {edits.map((edit, index) => (
             <DiffView
@@ -33,7 +33,7 @@ export function MultiEditView({ tool }: ToolViewProps) {
             />
           ))}
         </View>
-      </SidewaysScroll>
+      </DiffScroll>
     </ToolSectionView>
   );
 }
@@ -45,7 +45,7 @@ export function MultiEditViewFull({ tool }: ToolViewProps) {
   if (edits.length === 0) return null;
   return (
     <View style={toolFullViewStyles.sectionFullWidth}>
-      <SidewaysScroll enabled={!wrapLines}>
+      <DiffScroll enabled={!wrapLines}>
         <View style={styles.column}>
           {edits.map((edit, index) => (
             <Fragment key={index}>
@@ -64,7 +64,7 @@ export function MultiEditViewFull({ tool }: ToolViewProps) {
             </Fragment>
           ))}
         </View>
-      </SidewaysScroll>
+      </DiffScroll>
     </View>
   );
 }

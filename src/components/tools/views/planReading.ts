@@ -3,7 +3,7 @@ import { threadTitleFromText } from '@/sync/personas/texts/threadTitle';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { DisplayMessage, ToolCall, ToolState } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
-import { knownTools } from '../knownTools';
+import { knownTools, knownToolTitle } from '../knownTools';
 import { inputOf, textIn } from '../toolRule';
 import { toolInputSchemas, toolResultSchemas } from '../toolSchemas';
 
@@ -65,10 +65,9 @@ function taskEntry(message: DisplayMessage, metadata: Metadata | null): TaskEntr
 }
 
 function callTitle(tool: ToolCall, metadata: Metadata | null): string {
-  const known = knownTools.get(tool.name);
-  if (known?.extractDescription) return known.extractDescription({ tool, metadata });
-  const title = typeof known?.title === 'function' ? known.title({ tool, metadata }) : known?.title;
-  return title || tool.name || 'unknown';
+  const context = { tool, metadata };
+  const describe = knownTools.get(tool.name)?.extractDescription;
+  return describe ? describe(context) : knownToolTitle(context) || tool.name || 'unknown';
 }
 
 /** Threads are numbered until they have a name. */

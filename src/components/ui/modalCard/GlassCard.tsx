@@ -9,18 +9,21 @@ const CARD_BLUR = 56;
 
 /** The card that dialogs are drawn on. A sheet's card stands on the window's bottom edge. */
 export function GlassCard({
-  isSheet,
+  isSheet = false,
   style,
+  testID,
   children,
 }: {
-  isSheet: boolean;
+  isSheet?: boolean;
   style?: StyleProp<ViewStyle>;
+  testID?: string;
   children: ReactNode;
 }) {
   const { theme } = useUnistyles();
   const { bottom } = useSafeAreaInsets();
   return (
     <View
+      testID={testID}
       style={[styles.card, isSheet && styles.sheet, theme.dark ? styles.darkCard : styles.lightCard, style]}
     >
       <View style={[StyleSheet.absoluteFill, styles.glass]}>

@@ -1,4 +1,5 @@
 import { ui } from '@/theme/sizeTokens';
+import { styleValue } from '../styleValue';
 
 /** What the texts of dialogs are set in. */
 export const MODAL_TYPOGRAPHY = {
@@ -20,8 +21,6 @@ export function modalCardMaxHeight(requested: unknown, available: number): numbe
   return percent ? Math.min(Math.floor((available * Number(percent[1])) / 100), cap) : cap;
 }
 
-/** The last one counts. `StyleSheet.flatten` misses the values of themed styles, which are hidden from listing. */
 export function maxHeightIn(style: unknown): unknown {
-  if (Array.isArray(style)) return style.map(maxHeightIn).findLast((height) => height !== undefined);
-  return style && typeof style === 'object' && 'maxHeight' in style ? style.maxHeight : undefined;
+  return styleValue(style, 'maxHeight');
 }

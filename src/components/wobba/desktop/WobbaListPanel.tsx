@@ -52,7 +52,11 @@ export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
   const wobba = wobbaById(useListedWobbas(), wobbaId);
   const { groupped } = useUnistyles().theme.colors;
 
-  const searchChats = () => router.push(`/session/search?q=${encodeURIComponent(wanted)}`);
+  const searchChats = () => {
+    router.push(`/session/search?q=${encodeURIComponent(wanted)}`);
+    // The page goes on with the words; here they would go on hiding everyone.
+    setSearchText('');
+  };
   const createWobba = () => showNewWobbaDialog(machineId, openConversation);
   return (
     <View style={styles.panel} testID="wobba-sidebar">

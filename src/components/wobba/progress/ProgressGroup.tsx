@@ -173,7 +173,6 @@ const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },
   heading: { paddingVertical: ui.space[2], paddingHorizontal: ui.space[2] },
   urgent: { color: theme.colors.warningCritical },
-  note: { ...ui.type.caption, color: theme.colors.textSecondary },
   orphans: {
     padding: ui.space[2],
     borderRadius: ui.radius.card,

@@ -15,8 +15,9 @@ import {
   type WorkItemsSection,
 } from '@/sync/tasks/workItemRecords';
 import { t } from '@/text';
+import { toggled } from '@/utils/toggled';
 import { ProgressGroup, UnlinkedSection } from './ProgressGroup';
-import { EmptyNote, type ItemFocus, MoreRow, type ProgressScope, toggled } from './progressPieces';
+import { EmptyNote, type ItemFocus, MoreRow, type ProgressScope } from './progressPieces';
 import { hasUnlinkedWork, progressSections } from './progressTabModel';
 import { RepoFilter } from './RepoFilter';
 

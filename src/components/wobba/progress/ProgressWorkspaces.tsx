@@ -9,9 +9,10 @@ import type { ProgressWorkspace } from '@/sync/personas/workspaces/progressWorks
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { toggled } from '@/utils/toggled';
 import { projectMenu } from '../threads/projectMenu';
-import { EmptyNote, type ItemFocus, type ProgressScope, SubLabel, toggled } from './progressPieces';
-import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
+import { MENU_BUTTON_WIDTH, RowWithMenu } from '../threads/RowWithMenu';
+import { EmptyNote, type ItemFocus, type ProgressScope, SubLabel } from './progressPieces';
 import { ThreadRow } from './ThreadRow';
 import { WorkItemCard } from './WorkItemCard';
 import { countsLine, mainTouchLine, NO_WORKSPACES } from './workspaceTexts';

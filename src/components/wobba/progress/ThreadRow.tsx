@@ -10,6 +10,7 @@ import { threadStateLabel } from '@/sync/tasks/taskTexts';
 import type { WorkItemThread } from '@/sync/tasks/workItemRecords';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { MENU_BUTTON_WIDTH } from '../threads/RowWithMenu';
 import { ThreadMenuRow } from '../threads/ThreadMenuRow';
 import {
   deadlineLabel,
@@ -18,7 +19,6 @@ import {
   useDisplayColor,
   useMinuteClock,
 } from './progressPieces';
-import { MENU_BUTTON_WIDTH } from './RowWithMenu';
 
 type ThreadRowProps = Pick<ProgressScope, 'wobbaId' | 'machineId' | 'localMachineId' | 'names'> &
   RepoPlace & {
@@ -143,5 +143,4 @@ const styles = StyleSheet.create((theme) => ({
   pillText: { ...ui.type.caption, color: theme.colors.textSecondary },
   overdueText: { color: theme.colors.surface },
   end: { width: MENU_BUTTON_WIDTH, alignItems: 'center' },
-  field: { flex: 1, marginRight: ui.space[2] },
 }));

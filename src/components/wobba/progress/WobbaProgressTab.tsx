@@ -16,9 +16,10 @@ import type { WobbaWorkItemsResponse, WorkItemsSection } from '@/sync/tasks/work
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { toggled } from '@/utils/toggled';
 import { ProgressItems, useGroupFolding } from './ProgressItems';
 import { ProgressWorkspacesSection } from './ProgressWorkspaces';
-import { type ItemFocus, type ProgressScope, toggled, useMinuteClock } from './progressPieces';
+import { type ItemFocus, type ProgressScope, useMinuteClock } from './progressPieces';
 import { finishedItems } from './progressTabModel';
 import { BACK_TO_ITEMS, WORKSPACES_TITLE } from './workspaceTexts';
 

@@ -41,12 +41,6 @@ export type ItemFocus = {
 
 const CLOCK_MS = 30_000;
 
-export function toggled<Key>(set: ReadonlySet<Key>, key: Key): ReadonlySet<Key> {
-  const next = new Set(set);
-  if (!next.delete(key)) next.add(key);
-  return next;
-}
-
 export function useMinuteClock(enabled = true): number {
   return useNow(CLOCK_MS, enabled);
 }

@@ -9,7 +9,7 @@ import { orphanThreads } from '@/sync/personas/orphanConversations';
 import { groupUnreadKey } from '@/sync/personas/unreadMarks';
 import { useGroupUnread } from '@/sync/personas/useUnreadMarks';
 import { useWobbaMachineId, useWobbaThreads, useWobbaTouchedWorkspaces } from '@/sync/personas/useWobbas';
-import { reuseIfEqual, type WobbaRecord, type WobbaThread } from '@/sync/personas/wobbaRecords';
+import type { WobbaRecord, WobbaThread } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { shortenPath } from '@/sync/personas/workspaces/locationLabels';
 import type { WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
@@ -20,13 +20,14 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { plainDataEqual } from '@/utils/plainDataEqual';
-import { toggled } from '../progress/progressPieces';
-import { MENU_BUTTON_WIDTH, RowWithMenu } from '../progress/RowWithMenu';
+import { rememberLast } from '@/utils/remember';
+import { toggled } from '@/utils/toggled';
 import { UnreadDot } from '../RailRow';
 import { WobbaBadgePill } from '../WobbaAvatar';
 import { DesktopThreadRow } from './DesktopThreadRow';
 import { FolderName } from './FolderName';
 import { projectMenu } from './projectMenu';
+import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
 import type { ThreadOwner } from './ThreadMenuRow';
 import { activeThreads, findThreads, threadList } from './threadListModel';
 import { useMessageTouches } from './useMessageTouches';
@@ -157,23 +158,10 @@ export function DesktopThreadList({
 function useOrphanThreads(machineId: string, isWanted: boolean): readonly WobbaThread[] {
   const wobbas = useWobbaStore((state) => state.wobbas);
   const threadsByWobba = useWobbaStore((state) => state.threadsByWobba);
-  const [select] = useState(createOrphanSelector);
+  const [select] = useState(() => rememberLast(orphanThreads));
   return useStorage(({ sessions }) =>
     isWanted ? select(machineId, sessions, wobbas, threadsByWobba) : NO_THREADS,
   );
-}
-
-/** Looks through the sessions only when they have changed, and keeps its list while that says the same. */
-function createOrphanSelector() {
-  let inputs: readonly unknown[] = [];
-  let threads: readonly WobbaThread[] = NO_THREADS;
-  return (...given: Parameters<typeof orphanThreads>) => {
-    if (given.some((input, index) => input !== inputs[index])) {
-      inputs = given;
-      threads = reuseIfEqual(threads, orphanThreads(...given));
-    }
-    return threads;
-  };
 }
 
 function rowsOf(groups: readonly WorkspaceGroup[], collapsed: ReadonlySet<string>): Row[] {

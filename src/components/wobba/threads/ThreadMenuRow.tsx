@@ -8,9 +8,9 @@ import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { buildThreadWorkspaceContextMenu, saveThreadName } from '../contextMenus';
-import { RowWithMenu } from '../progress/RowWithMenu';
-import { closeThread, refreshThreads, type ThreadScope } from '../progress/threadActions';
 import { useNavigateToSession } from '../useNavigateToSession';
+import { RowWithMenu } from './RowWithMenu';
+import { closeThread, refreshThreads, type ThreadScope } from './threadActions';
 
 /** Also where the user is. Beside a conversation that is no persona's, the persona's id is empty. */
 export type ThreadOwner = ThreadScope & { localMachineId?: string | null | undefined };

@@ -12,10 +12,10 @@ import { formatThreadScopedBadges, type WorkspaceGroup } from '@/sync/personas/w
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { toggled } from '../progress/progressPieces';
-import { MENU_BUTTON_WIDTH, RowWithMenu } from '../progress/RowWithMenu';
+import { toggled } from '@/utils/toggled';
 import { FolderName } from './FolderName';
 import { projectMenu } from './projectMenu';
+import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
 import { useThreadStatusColor } from './ThreadLineRow';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
 import { threadList, threadRowTitle } from './threadListModel';

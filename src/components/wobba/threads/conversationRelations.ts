@@ -5,11 +5,12 @@ import { useContinuedFrom } from '@/components/chat/compact/continuation';
 import { useIsWideShell } from '@/components/ui/layout/windowLayoutHooks';
 import { wobbaThreadOpenTarget } from '@/sync/personas/threadViews';
 import { useWobbaForMainThread, useWobbaMachineId, useWobbaThreads } from '@/sync/personas/useWobbas';
-import { reuseIfEqual, type WobbaThread } from '@/sync/personas/wobbaRecords';
+import type { WobbaThread } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { childRelations } from '@/sync/session/childRelations';
 import { useStorage } from '@/sync/store/storage';
 import type { StorageState } from '@/sync/store/types';
+import { rememberLast } from '@/utils/remember';
 import { markOpenThreadHandoff } from '../openThreadHandoff';
 import { navigatePeer } from '../runConversationNav';
 import { openConversation } from '../useOpenConversation';
@@ -52,23 +53,17 @@ export function useOpenWobbaThread(): (wobbaId: string, threadId: string) => voi
 
 function useChildThreads(sessionId: string | null): readonly RelatedThread[] {
   const earlier = useContinuedFrom(sessionId);
-  const [select] = useState(createChildSelector);
+  const [select] = useState(() => rememberLast(childThreads));
   return useStorage(({ sessions }) => select(sessions, sessionId, earlier));
 }
 
-/** Looks through the sessions only when they have changed, and keeps its list while that says the same. */
-function createChildSelector() {
-  let inputs: readonly unknown[] = [];
-  let threads: readonly RelatedThread[] = [];
-  return (sessions: StorageState['sessions'], sessionId: string | null, earlier: readonly string[]) => {
-    const given = [sessions, sessionId, earlier];
-    if (given.every((input, index) => input === inputs[index])) return threads;
-    inputs = given;
-    const children = childRelations([...sessions.values()], sessionId, earlier);
-    threads = reuseIfEqual(
-      threads,
-      children.map((child) => ({ ...child, aliasIds: [] })),
-    );
-    return threads;
-  };
+function childThreads(
+  sessions: StorageState['sessions'],
+  sessionId: string | null,
+  earlier: readonly string[],
+): RelatedThread[] {
+  return childRelations([...sessions.values()], sessionId, earlier).map((child) => ({
+    ...child,
+    aliasIds: [],
+  }));
 }

@@ -5,8 +5,8 @@ import { sessionArchive } from '@/sync/ops/sessionLifecycle';
 import type { WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
 import { t } from '@/text';
 import { buildRepoHeaderContextMenu } from '../contextMenus';
-import { closeThread, refreshThreads, type ThreadScope } from '../progress/threadActions';
 import type { ThreadOwner } from './ThreadMenuRow';
+import { closeThread, refreshThreads, type ThreadScope } from './threadActions';
 
 export function projectMenu(
   repo: Pick<WorkspaceGroup, 'repoLabel' | 'repoOpenPath' | 'repoExists'>,

@@ -1,7 +1,9 @@
 /** What a conversation says of a voice call with a persona, and why a call could not start. */
+
 import { t } from '@/text';
 import type { Metadata } from '../../session/sessionMetadata';
 import type { DisplayMessage } from '../../transcript/reducer/reducerTypes';
+import { UNNAMED_WOBBA } from '../wobbaRecords';
 import { listCallRecords, type SummarySection, sectionsFromSummary } from './callRecords';
 
 type CallMetadata = Pick<Metadata, 'liveCallOf' | 'liveCallRecord'>;
@@ -117,5 +119,5 @@ export function describeCallFailure(
 }
 
 function shownName(name: string | null | undefined): string {
-  return name?.trim() || 'Wobba';
+  return name?.trim() || UNNAMED_WOBBA;
 }

@@ -60,8 +60,9 @@ export function isInteractionId(value: unknown): value is string {
 }
 
 function parkedPermissionCardId(result: unknown): string | null {
-  // Every finished call passes here: only a text that can tell of a parked request is worth parsing.
-  if (typeof result === 'string' && !result.includes('permissionPending')) return null;
+  // Every finished call passes here several times, and most results are long texts: few are worth searching or parsing.
+  if (typeof result === 'string' && !(/^\s*\{/.test(result) && result.includes('permissionPending')))
+    return null;
   const row = resultRow(result);
   return row?.permissionPending === true ? idOf(row.cardId) : null;
 }
