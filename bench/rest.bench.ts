@@ -8,6 +8,13 @@ import type { Measurement } from './measure';
 /** What the start leaves for idle moments is over by then. */
 const SETTLING_MS = 20_000;
 const REST_MS = 60_000;
+/** What only asking can tell, and how often a minute may hold it: the machines, and the home's badges and threads. */
+const TIMED = new Map([
+  ['/v1/machines', 3],
+  ['inbox-source-sessions', 2],
+  ['wobba-threads', 2],
+  ['plugin-rpc', 2],
+]);
 
 export const measurements: Measurement[] = [
   {
@@ -24,7 +31,11 @@ export const measurements: Measurement[] = [
         sent.clear();
         const drawn = await drawingsDuring(page, () => page.waitForTimeout(REST_MS));
         const drawings = drawn.ofRestOfList + drawn.ofComposer + drawn.ofRail + drawn.ofRestOfPage;
-        return [`${drawings} drawings`, ...[...sent].map(([what, count]) => `${count} × ${what}`)];
+        const others = [...sent].filter(([what, count]) => count > (TIMED.get(what) ?? 0));
+        return [
+          `${drawings} drawings, ${others.length} requests that aren't timed`,
+          ...[...sent].map(([what, count]) => `${count} × ${what}`),
+        ];
       } finally {
         await app.close();
       }

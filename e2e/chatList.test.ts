@@ -74,6 +74,9 @@ test('a text that is unfolded at the end of the list is read on from where it wa
   await chatList(page).getByText('Show more').last().click();
   await page.getByTestId('chat-scroll-to-bottom').waitFor();
   expect(await place()).toBe(before);
+  await send(page, 'hello');
+  await chatList(page).getByText('I am only a stand-in').last().waitFor();
+  await expect.poll(() => distanceFromTail(page)).toBeLessThanOrEqual(2);
 });
 
 test('a conversation whose newest page shows nothing leads to its older messages', async () => {

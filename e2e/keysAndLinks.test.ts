@@ -83,6 +83,26 @@ test('the palette is worked with the keyboard alone', async () => {
   await run('View All', 'welcome');
 });
 
+test('the focus is in the composer after a card was answered, and on the row that led to a page after going back', async () => {
+  const page = await app.open(DESKTOP, '/desktop');
+  const shown = (testId: string) => page.getByTestId(testId).filter({ visible: true });
+  const focused = () => page.evaluate(() => document.activeElement?.getAttribute('data-testid'));
+  const press = async (testId: string) => {
+    await shown(testId).focus();
+    await page.keyboard.press('Enter');
+  };
+
+  await shown('chat-composer').fill('run echo once');
+  await page.keyboard.press('Enter');
+  await press('permission-allow');
+  await expect.poll(focused).toBe('chat-composer');
+
+  await press('open-settings');
+  await press('settings-language');
+  await press('settings-language-back');
+  await expect.poll(focused).toBe('settings-language');
+});
+
 test('on the desktop, links and clicked notifications open their conversation, and the host hears which one shows', async () => {
   const page = await app.open(DESKTOP, '/desktop');
   await conversation(page, 'welcome').waitFor();

@@ -54,6 +54,26 @@ test("a phone's drawer opens by a swipe from the edge, and leads to the other co
   await page.getByTestId('push-drawer').waitFor({ state: 'hidden' });
 });
 
+test('a conversation that the user has left leaves the memory, too', async () => {
+  const page = await openHome(app, DESKTOP);
+  await clickInSidebar(page, 'short-conversation');
+  const conversation = page.getByTestId('conversation-short-conversation');
+  await conversation.getByTestId('chat-list').waitFor();
+  const left = await conversation.evaluateHandle((element) => new WeakRef(element));
+
+  // The pointer comes to the sidebar from the messages, and goes on to others.
+  await conversation.getByTestId('chat-list').hover();
+  await clickInSidebar(page, 'welcome');
+  await page.getByTestId('conversation-welcome').getByTestId('chat-list').hover();
+  await conversation.waitFor({ state: 'detached' });
+  const browser = await page.context().newCDPSession(page);
+  const isInMemory = async () => {
+    await browser.send('HeapProfiler.collectGarbage');
+    return left.evaluate((reference) => reference.deref() !== undefined);
+  };
+  await expect.poll(isInMemory, { timeout: 10_000 }).toBe(false);
+});
+
 test("a link to another machine's conversation stays there, though it switches the machine", async () => {
   const page = await app.open(DESKTOP);
   await page.route('**/v1/machines', async (route) => {

@@ -19,9 +19,10 @@ export function answerDecisionCard(
   choiceIds: readonly string[],
   note: string | null,
   target: RpcTarget,
+  surface: 'decision' | 'list' = 'decision',
 ): Promise<unknown> {
   const answer = () => callCardMethod('card-answer', { cardId, choiceIds, note, actor: 'human' }, target);
-  return trackStep('card.answer', answer, { surface: 'decision', remote: target !== 'local' });
+  return trackStep('card.answer', answer, { surface, remote: target !== 'local' });
 }
 
 /** Asks anew what a shelved card asked when it expired. */

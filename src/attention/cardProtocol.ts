@@ -9,7 +9,7 @@ import { isJsonObject } from '@/utils/json';
 import { readRows } from '@/utils/lenient';
 import { isMissingMethodError } from './answerTarget';
 
-const CARDS_CAPABILITY = 'yoq.cards.v1';
+export const CARDS_CAPABILITY = 'yoq.cards.v1';
 export const CARDS_LATER_FEATURE = 'cards.later';
 export const CARDS_HANDOFF_FEATURE = 'cards.handoff';
 /** How long a view says that a card was already handled elsewhere. */
@@ -42,9 +42,14 @@ export async function fetchCardFeatures(target: RpcTarget): Promise<string[]> {
     if (!isJsonObject(answer)) throw new Error('Invalid card-capabilities response');
     return answer.capability === CARDS_CAPABILITY ? readRows(answer.features, z.string()) : [];
   } catch (error) {
-    if (isMissingMethodError(error) && errorText(error).includes('card-capabilities')) return [];
+    if (lacksCardProtocol(error)) return [];
     throw error;
   }
+}
+
+/** Whether a machine has refused "card-capabilities" because it doesn't know the method. */
+export function lacksCardProtocol(error: unknown): boolean {
+  return isMissingMethodError(error) && errorText(error).includes('card-capabilities');
 }
 
 export function isCardGoneError(error: unknown): boolean {

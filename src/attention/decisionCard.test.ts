@@ -6,6 +6,7 @@ import { mergeDecisionSnapshot, reduceDecisionEvent } from './decisionMerge';
 import {
   resolveInteractionRequestView,
   selectConversationDecisionView,
+  selectSessionConfirmCards,
   wobbaBadgeFor,
 } from './decisionViews';
 import { inlineChoiceSummary, inlineSummaryText } from './inlineChoice';
@@ -80,6 +81,21 @@ test('a view has what waits oldest first, and what is done newest first', () => 
   expect(view('m1')).toEqual(['a,b', 'parked,shelved', 'ended,done']);
   expect(view()[0]).toBe('elsewhere,a,b');
   expect(view(null)).toEqual(['', '', '']);
+});
+
+test('a conversation waits for the confirmations that can still be given on its machine', () => {
+  const confirm = (id: string, wire: object) => testCard({ id, kind: 'confirm', ...wire });
+  const cards = [
+    confirm('second', { createdAtMs: 2 }),
+    confirm('first', { createdAtMs: 1 }),
+    confirm('due', { blocking: true, deadlineMs: 10 }),
+    confirm('done', { status: 'answered' }),
+    confirm('elsewhere', { sourceMachineId: 'm2' }),
+    confirm('other', { sessionId: 'x' }),
+    testCard({ kind: 'question' }),
+  ];
+  expect(selectSessionConfirmCards(cards, 's1', 'm1', 10).map(({ id }) => id)).toEqual(['first', 'second']);
+  expect(selectSessionConfirmCards(cards, 's1', null, 10)).toEqual([]);
 });
 
 const card = testCard();

@@ -3,7 +3,13 @@ import { rpcCall } from '@/rpc/client';
 import { fetchRetiredDecisionCards, fetchWobbaDecisionCards } from './cardOperations';
 import { testCard } from './cards.fixture';
 import { cardSupportOf, useDecisionDockStore } from './decisionDockStore';
-import { answerCard, loadDecisionCards, reconcileCardById, syncMachineCards } from './decisionLoads';
+import {
+  answerCard,
+  loadDecisionCards,
+  reconcileCardById,
+  syncMachineCards,
+  validateRetainedCards,
+} from './decisionLoads';
 
 vi.mock('@/rpc/client', () => ({ rpcCall: vi.fn() }));
 vi.mock('@/track/tracking', () => ({ trackStep: (_name: string, step: () => unknown) => step() }));
@@ -120,6 +126,22 @@ test('a card that its machine no longer knows is settled, with all that it said'
   machine({ 'card-get': () => ({ success: false, error: 'card c1 not found' }) });
   await reconcileCardById(card);
   expect(dock().cards).toEqual([{ ...card, status: 'invalidated', version: 4 }]);
+});
+
+test('the cards of other machines are read anew, those that still wait', async () => {
+  const elsewhere = { sourceMachineId: 'm2' };
+  useDecisionDockStore.setState({
+    cards: [
+      testCard(),
+      testCard({ ...elsewhere, id: 'c2' }),
+      testCard({ ...elsewhere, id: 'c3', status: 'answered' }),
+    ],
+  });
+  machine({ 'card-get': ({ cardId }) => ({ id: cardId, version: 2, status: 'withdrawn' }) });
+  await validateRetainedCards('m1');
+  expect(dock().cards.map(({ status }) => status)).toEqual(['pending', 'withdrawn', 'answered']);
+  await validateRetainedCards(null);
+  expect(dock().cards[0]?.status).toBe('withdrawn');
 });
 
 test('an answer to a card that was settled elsewhere fails once the store knows how', async () => {

@@ -24,6 +24,7 @@ import {
   withFetchedMachine,
 } from './decisionCard';
 import { useDecisionDockStore } from './decisionDockStore';
+import { otherMachineLiveCards } from './decisionViews';
 
 const dock = useDecisionDockStore.getState;
 
@@ -56,6 +57,11 @@ export async function reconcileCardById(card: DecisionCard): Promise<void> {
     const last = held ?? card;
     dock().putCards([{ ...last, status: 'invalidated', version: last.version + 1 }]);
   }
+}
+
+/** Reads the live cards of all other machines anew: only the cards of the given one are kept fresh. */
+export async function validateRetainedCards(machineId: string | null | undefined): Promise<void> {
+  await Promise.all(otherMachineLiveCards(dock().cards, machineId).map(reconcileCardById));
 }
 
 export function answerCard(card: DecisionCard, { choiceIds, note }: CardAnswer): Promise<void> {

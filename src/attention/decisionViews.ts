@@ -109,6 +109,31 @@ export function selectHandoffCardsForSession(
   );
 }
 
+/** What the conversation waits for the user to confirm on this machine, the oldest first. */
+export function selectSessionConfirmCards(
+  cards: Cards,
+  sessionId: Id,
+  machineId: Id,
+  nowMs: number,
+): DecisionCard[] {
+  if (!sessionId || !machineId) return [];
+  return cards
+    .filter(
+      (card) =>
+        card.kind === 'confirm' &&
+        card.status === 'pending' &&
+        card.sessionId === sessionId &&
+        card.sourceMachineId === machineId &&
+        !isEffectivelyExpired(card, nowMs),
+    )
+    .sort(byQueueOrder);
+}
+
+/** Without a machine those of all. */
+export function otherMachineLiveCards(cards: Cards, machineId: Id): DecisionCard[] {
+  return cards.filter((card) => isLive(card) && (!machineId || card.sourceMachineId !== machineId));
+}
+
 /** Where the pager stands, such as "2/3". */
 export function counterLabel(cursor: number, total: number): string {
   if (total <= 0) return '';

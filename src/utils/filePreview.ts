@@ -35,3 +35,7 @@ export function fileExtension(path: string): string {
 export function previewKindForPath(path: string): PreviewKind {
   return KIND_BY_EXTENSION.get(fileExtension(path)) ?? 'binary';
 }
+
+export function isPreviewSupported(path: string): boolean {
+  return previewKindForPath(path) !== 'binary';
+}

@@ -7,7 +7,7 @@ import { decisionTitleFor } from '@/attention/cardTitles';
 import { canExpire, type DecisionCard, isLive } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { answerCard, reconcileCardById, refreshCard, shelveCard } from '@/attention/decisionLoads';
-import { awaitingCards, primaryActionFor } from '@/attention/decisionViews';
+import { awaitingCards, otherMachineLiveCards, primaryActionFor } from '@/attention/decisionViews';
 import { pendingRowLabel } from '@/attention/pendingLabels';
 import { type CardAction, useCardActionRunner } from '@/attention/useCardActions';
 import { useCardMachineSync } from '@/attention/useCardSync';
@@ -201,8 +201,7 @@ function PendingRow({
 /** Nothing keeps the cards of other machines than the persona's fresh: they are read once when they appear. */
 function useForeignCardCheck(cards: readonly DecisionCard[], enabled: boolean): void {
   const machineId = useWobbaMachineId();
-  const keys = cards.filter(({ sourceMachineId }) => enabled && sourceMachineId !== machineId).map(keyOf);
-  const foreign = keys.join();
+  const foreign = enabled ? otherMachineLiveCards(cards, machineId).map(keyOf).join() : '';
   useEffect(() => {
     const wanted = new Set(foreign.split(','));
     for (const card of useDecisionDockStore.getState().cards) {

@@ -1,6 +1,6 @@
 /** The signed addresses of files that the server keeps. */
 import { z } from 'zod';
-import { authedFetch } from '@/sync/api/authedFetch';
+import { authedFetch, NotAuthenticatedError } from '@/sync/api/authedFetch';
 import { onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 import { requireServerUrl } from '@/sync/server/serverConfig';
 import { backoff } from '@/utils/backoff';
@@ -40,7 +40,7 @@ export async function getFileDownloadUrl(fileId: string): Promise<FileDownload> 
   requireServerUrl();
   return backoff(
     () => askForDownload(path),
-    (error) => error instanceof FileNotFoundError,
+    (error) => error instanceof FileNotFoundError || error instanceof NotAuthenticatedError,
   );
 }
 

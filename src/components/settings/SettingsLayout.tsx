@@ -9,6 +9,7 @@ import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { SettingsDetailEmbeddedProvider } from '@/components/ui/page/settingsEmbedding';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { useSettingsSidebarShell } from '@/components/wobba/desktop/desktopShellState';
+import { useFocusOnReturn } from '@/hooks/useFocusOnReturn';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { findSettingsDestinationByPath } from './settingsDestinations';
@@ -41,7 +42,9 @@ function OpenPages() {
       <View style={styles.fill}>
         {state.routes.slice(-2).map(({ key, name }) => (
           <View key={key} aria-hidden={key !== front} style={[styles.layer, key !== front && styles.away]}>
-            <PageFrame path={`/settings/${name}`}>{descriptors[key]?.render()}</PageFrame>
+            <PageFrame path={`/settings/${name}`} isInFront={key === front}>
+              {descriptors[key]?.render()}
+            </PageFrame>
           </View>
         ))}
       </View>
@@ -50,7 +53,8 @@ function OpenPages() {
 }
 
 /** Beside the sidebar, the page's heading stands above it. Its tree stays the same when the window changes. */
-function PageFrame({ path, children }: { path: string; children: ReactNode }) {
+function PageFrame({ path, isInFront, children }: { path: string; isInFront: boolean; children: ReactNode }) {
+  useFocusOnReturn(isInFront);
   const besideSidebar = useSettingsSidebarShell();
   const destination = findSettingsDestinationByPath(path);
   const heading = besideSidebar && destination?.chrome === 'shell' ? destination.meta : null;

@@ -24,6 +24,7 @@ const HUB_NAME = 'SkillHub';
 export function SkillHubSection({ hub }: { hub: SkillHub }) {
   const { colors } = useUnistyles().theme;
   const { text, results, searching } = hub.search;
+  const error = results ? hub.search.error : hub.error;
   const entries = results ?? hub.featured;
   return (
     <View style={styles.section} testID="skill-hub">
@@ -62,8 +63,8 @@ export function SkillHubSection({ hub }: { hub: SkillHub }) {
         </>
       ) : searching || hub.loading ? (
         <CenteredNotice testID="load-waiting" />
-      ) : hub.error && !results ? (
-        <LoadErrorState variant="banner" error={hub.error} onRetry={hub.reload} />
+      ) : error ? (
+        <LoadErrorState variant="banner" error={error} onRetry={results ? hub.submit : hub.reload} />
       ) : (
         <CenteredNotice
           icon="search-outline"

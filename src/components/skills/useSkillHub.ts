@@ -15,6 +15,7 @@ import {
 import { createHubSearch, type HubSearchState } from '@/sync/skills/hubSearch';
 import { isSkillConflict } from '@/sync/skills/skillHub';
 import { t } from '@/text';
+import { refusalOf } from '@/utils/refusalOf';
 
 const SKILLHUB_TIMEOUT_MS = 8_000;
 const INSTALL_FAILED = 'Install Failed';
@@ -82,7 +83,10 @@ export function useSkillHub(machineId: string | undefined, onInstalled: () => Pr
 
 async function findSkills(machineId: string, query: string) {
   const asked = machineSkillhubSearch(machineId, query);
-  return (await withTimeout(asked, SKILLHUB_TIMEOUT_MS, 'skillhub-search')).skills;
+  const answer = await withTimeout(asked, SKILLHUB_TIMEOUT_MS, 'skillhub-search');
+  const refusal = refusalOf(answer);
+  if (refusal) throw refusal;
+  return answer.skills;
 }
 
 /** Null when the user keeps the skill that would have been replaced. */

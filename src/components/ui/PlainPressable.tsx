@@ -48,7 +48,7 @@ export function PlainPressable({
   const isActive = !!onPress && !disabled;
   const noteUnfolding = use(UnfoldingContext);
   const press = () => {
-    if (rest['aria-expanded'] === false) noteUnfolding?.();
+    if (rest['aria-expanded'] !== undefined) noteUnfolding?.();
     onPress?.();
   };
 

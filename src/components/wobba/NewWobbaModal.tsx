@@ -17,7 +17,7 @@ import { useMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { resolveAbsolutePath } from '@/utils/paths';
+import { formatPathRelativeToHome, resolveAbsolutePath } from '@/utils/paths';
 import { ColorSwatches } from './ColorSwatches';
 import { DirectoryPickerModal } from './DirectoryPickerModal';
 import { WobbaMascot } from './WobbaMascot';
@@ -165,7 +165,7 @@ export function NewWobbaModal({
         homeDir={homeDir}
         initialPath={workdir.trim() || undefined}
         onClose={() => setPicking(false)}
-        onSelect={setWorkdir}
+        onSelect={(path) => setWorkdir(formatPathRelativeToHome(path, homeDir))}
       />
     </GlassCard>
   );

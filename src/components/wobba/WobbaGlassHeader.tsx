@@ -57,6 +57,8 @@ export type WobbaGlassHeaderProps = PersonaProps & {
   leadingIsGlass?: boolean;
   right?: ReactNode;
   rightIsGlass?: boolean;
+  /** Nothing of `right` shows at the moment, so its capsule doesn't either. */
+  rightIsEmpty?: boolean;
   statusLine?: ReactNode;
   /** The form for phones. */
   compact?: boolean;
@@ -70,6 +72,7 @@ export function WobbaGlassHeader({
   leadingIsGlass = false,
   right,
   rightIsGlass = false,
+  rightIsEmpty = false,
   statusLine,
   compact = false,
   avatarSize = glassAvatarSize(compact),
@@ -131,7 +134,9 @@ export function WobbaGlassHeader({
             (rightIsGlass ? (
               <View style={styles.actions}>{right}</View>
             ) : (
-              <GlassSurface style={[styles.actions, styles.capsule]}>{right}</GlassSurface>
+              <GlassSurface style={[styles.actions, styles.capsule, rightIsEmpty && styles.empty]}>
+                {right}
+              </GlassSurface>
             ))}
         </View>
       </View>
@@ -238,6 +243,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[1],
     borderRadius: GLASS_CONTROL_SIZE / 2,
   },
+  empty: { opacity: 0 },
   centre: { position: 'absolute', left: 0, alignItems: 'center' },
   persona: { alignItems: 'center', borderRadius: ui.radius.card },
   face: { borderRadius: ui.radius.pill },

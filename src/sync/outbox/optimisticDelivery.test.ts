@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { storage } from '../store/storage';
-import { textRecords } from '../store/testRecords.fixture';
+import { sessionRow, textRecords } from '../store/testRecords.fixture';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { ACCEPTED_RECONCILE_BACKOFF_MS, ACK_TIMEOUT_MS } from './optimisticDelivery';
 import { composed, openOutbox, shown, stored } from './outbox.fixture';
 import { pendingQueueSync } from './pendingQueueSync';
+import { userRecord } from './userRecord';
 
 const [SECOND_LOOK_MS = 0, THIRD_LOOK_MS = 0] = ACCEPTED_RECONCILE_BACKOFF_MS;
 
@@ -177,6 +178,24 @@ test('a page that replaces the transcript takes no message away, and holds no ve
     rows: ['sent', 'lost failed too long'],
     submissions: ['sent forgotten', 'lost failed', 'waiting queued'],
   });
+});
+
+test('a failed message that could not be sent again stays, and arrives with a later attempt', () => {
+  const sendAgain = () => {
+    const record = userRecord('m', { text: 'm' }, sessionRow(), {});
+    return outbox.optimisticDelivery.showDirectMessage('a', record);
+  };
+  outbox.addLocalSubmission('a', composed('m'), 'sending');
+  outbox.markOptimisticUserMessageFailed('a', 'm');
+  const markFailed = sendAgain();
+  expect(shown()).toEqual({ rows: ['m'], submissions: ['m forgotten'] });
+  markFailed();
+  replaceTranscript('old');
+  expect(shown()).toEqual({ rows: ['old', 'm failed'], submissions: ['m failed'] });
+
+  sendAgain();
+  outbox.upsertSessionMessages('a', [stored('m')]);
+  expect(shown()).toEqual({ rows: ['old', 'm'], submissions: ['m forgotten'] });
 });
 
 test('two sessions may use the same id', () => {

@@ -85,12 +85,22 @@ export class OptimisticDelivery {
    */
   showDirectMessage(sessionId: string, record: UserRecord): () => void {
     const key = keyOf(sessionId, record.id);
+    const resent = storage
+      .getState()
+      .sessionSubmissions.get(sessionId)
+      ?.find(({ id }) => id === record.id);
     this.onUpsert(sessionId, [record]);
     write(sessionId, record);
     this.direct.add(key);
     return () => {
       if (!this.direct.delete(key) || !storage.getState().sessions.has(sessionId)) return;
       write(sessionId, { ...record, meta: { ...record.meta, deliveryState: 'failed' } });
+      // As a forgotten submission it would lose its bubble to the next change or page.
+      if (resent) {
+        this.submissions.addLocal(sessionId, resent.payload, 'sending');
+        this.submissions.noteFailed(sessionId, record.id);
+        return;
+      }
       const text = record.meta?.displayText ?? userRow(sessionId, record.id)?.text ?? '';
       keepUnsentText({ sessionId, id: record.id, text });
     };

@@ -48,9 +48,9 @@ test('only the latest search counts, and none that was cleared', async () => {
   expect(found()).toEqual(['b']);
   search.submit();
   await asked[2]?.answer(new Error('offline'));
-  expect(found()).toEqual([]);
+  expect(search.store.getState()).toMatchObject({ results: [], error: new Error('offline') });
   search.submit();
   search.type('');
   await asked[3]?.answer(['b']);
-  expect(search.store.getState()).toEqual({ text: '', results: null, searching: false });
+  expect(search.store.getState()).toEqual({ text: '', results: null, searching: false, error: null });
 });

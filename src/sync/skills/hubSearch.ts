@@ -7,11 +7,13 @@ export type HubSearchState = {
   /** Null while nothing is searched for. They stay until the next answer. */
   results: readonly HubSkill[] | null;
   searching: boolean;
+  /** Why the latest search found nothing, where it failed. */
+  error: unknown;
 };
 
 const TYPING_PAUSE_MS = 500;
 
-const IDLE: HubSearchState = { text: '', results: null, searching: false };
+const IDLE: HubSearchState = { text: '', results: null, searching: false, error: null };
 
 /** Without a machine there is nothing to search by. */
 export function createHubSearch(find: ((query: string) => Promise<readonly HubSkill[]>) | null) {
@@ -24,8 +26,11 @@ export function createHubSearch(find: ((query: string) => Promise<readonly HubSk
     if (!find) return;
     const own = ++latest;
     store.setState({ searching: true });
-    const results = await find(query).catch(() => []);
-    if (own === latest) store.setState({ results, searching: false });
+    const found = await find(query).then(
+      (results) => ({ results, error: null }),
+      (error: unknown) => ({ results: [], error }),
+    );
+    if (own === latest) store.setState({ ...found, searching: false });
   }
 
   function type(text: string, pauseMs: number): void {

@@ -4,7 +4,13 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { setPresenceTransportConnected, thawPresenceClock } from '@/utils/machineUtils';
 import { installEnginePort } from './enginePort';
-import { useAllMachines, useDaemonCapabilityStatus, useMachineFilter, usePageMachine } from './machineHooks';
+import {
+  useAllMachines,
+  useDaemonCapabilityStatus,
+  useFromMachines,
+  useMachineFilter,
+  usePageMachine,
+} from './machineHooks';
 import { storage } from './storage';
 import type { Machine } from './types';
 
@@ -37,11 +43,22 @@ test('the first list after a gap is put in order by what it tells, not by what w
   vi.setSystemTime(10 * MINUTE_MS);
   setPresenceTransportConnected(true);
   act(() => {
-    applyMachines([machine('gone', 3, 0), machine('old', 1, Date.now()), machine('new', 2, Date.now())]);
     thawPresenceClock(Date.now());
+    applyMachines([machine('gone', 3, 0), machine('old', 1, Date.now()), machine('new', 2, Date.now())]);
   });
   expect(machines.results).toEqual([[], ['new', 'old', 'gone']]);
   machines.unmount();
+});
+
+test('a sign of life renders only what shows the whole record', () => {
+  const show = (activeAt: number) => applyMachines([machine('a', 1, activeAt)], true);
+  show(0);
+  const ids = drawHook(() => useFromMachines((machines) => machines.map(({ id }) => id)));
+  const records = drawHook(() => useAllMachines());
+  act(() => show(1));
+  expect([ids.results.length, records.results.length]).toEqual([1, 2]);
+  ids.unmount();
+  records.unmount();
 });
 
 test('a screen works on its own machine, else on the chosen one, else on this device', () => {

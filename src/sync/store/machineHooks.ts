@@ -39,8 +39,17 @@ export function useIsMachineOnline(machineId: MachineId): boolean | null {
 /** What `derive` tells of the machines in their order. A sign of life that changes none of it renders nothing. */
 export function useFromMachines<T>(derive: (machines: readonly Machine[]) => T): T {
   return useStorage(
-    useShallow(({ isDataReady, machines }) => derive(isDataReady ? machinesInOrder(machines) : NO_MACHINES)),
+    useShallow(({ isDataReady, machines }) => derive(isDataReady ? inOrder(machines) : NO_MACHINES)),
   );
+}
+
+const machineLists = new WeakMap<StorageState['machines'], readonly Machine[]>();
+
+/** Sorted once for all hooks, and not at every write to the store, of which a stream makes many. */
+function inOrder(machines: StorageState['machines']): readonly Machine[] {
+  const list = machineLists.get(machines) ?? machinesInOrder(machines);
+  machineLists.set(machines, list);
+  return list;
 }
 
 export function useLocalMachineId(): string | null {

@@ -91,6 +91,22 @@ test('a jump is tried six times and highlights its row for four seconds; a newer
   expect(ports.highlight).toHaveBeenLastCalledWith(null);
 });
 
+test('what is unfolded at the end is read from its start, and the end followed again when it is near', () => {
+  const { engine, clock, surface } = shown();
+  surface.isFollowing.mockReturnValueOnce(true);
+  engine.readOn();
+  expect([surface.leaveTail.mock.calls.length, surface.followIfNearTail.mock.calls.length]).toEqual([1, 0]);
+  clock.pass(200);
+  expect(surface.followIfNearTail).toHaveBeenCalledOnce();
+  engine.readOn();
+  clock.pass(200);
+  expect([surface.leaveTail.mock.calls.length, surface.followIfNearTail.mock.calls.length]).toEqual([1, 2]);
+  // An editor that is opened near the end stays in sight.
+  engine.readOn(true);
+  clock.pass(200);
+  expect(surface.followIfNearTail).toHaveBeenCalledTimes(2);
+});
+
 test('a tail restore ends a jump that is under way', () => {
   const { engine, clock, ports, surface } = shown();
   engine.jumpToRow('a');

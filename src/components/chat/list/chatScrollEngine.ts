@@ -16,7 +16,7 @@ import type { ScrollSurface } from './scrollSurface';
 const JUMP_ATTEMPTS = 6;
 const JUMP_RETRY_MS = 120;
 const JUMP_HIGHLIGHT_MS = 4000;
-/** By then it is known how tall the thing is that was unfolded. */
+/** By then it is known how tall the thing is that was unfolded or folded. */
 const UNFOLDED_AFTER_MS = 200;
 
 export type ChatScrollPorts = Pick<Sync, 'loadOlderMessages' | 'loadLatestMessages'> & {
@@ -80,17 +80,24 @@ export class ChatScrollEngine {
     else this.surface?.scrollToTail(true);
   };
 
+  /** Whoever writes wants to see their message, and its answer. */
+  showSentMessage(): void {
+    if (!this.isFollowing()) this.jumpToLatest();
+  }
+
   readonly restoreTail = (): void => {
     this.endJump();
     this.noteTailDistance(0);
     void this.loadLatest();
   };
 
-  /** The reader goes on where they have unfolded something. Followed, the end would take that out of their sight. */
-  readonly readOn = (): void => {
-    if (!this.isFollowing()) return;
-    this.surface?.leaveTail();
-    this.clock.after(UNFOLDED_AFTER_MS, () => this.surface?.followIfNearTail());
+  /**
+   * The reader goes on where they have unfolded something: followed, the end would take that out of their sight. Once it
+   * is folded again, the end may be back in view. An open editor stays where it is, however near the end.
+   */
+  readonly readOn = (stays = false): void => {
+    if (this.isFollowing()) this.surface?.leaveTail();
+    if (!stays) this.clock.after(UNFOLDED_AFTER_MS, () => this.surface?.followIfNearTail());
   };
 
   isFollowing(): boolean {

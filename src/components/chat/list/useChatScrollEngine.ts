@@ -1,5 +1,5 @@
 /** Ties a chat list's scroll engine to its session: to the transcript, to tail restores and to jumps to a message. */
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { showToast } from '@/components/ui/toast/toast';
 import { useStorage } from '@/sync/store/storage';
 import type { SessionTimeline } from '@/sync/store/transcriptHooks';
@@ -66,6 +66,16 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
     },
     onNotFound: () => showToast({ type: 'error', title: t('sessionSearch.jumpNotFound') }),
   });
+
+  // The last row is the live tail.
+  const newest = rows.at(-2);
+  const sendingId =
+    newest?.kind === 'user-text' && newest.meta?.deliveryState === 'sending' ? newest.id : null;
+  const shownSendingId = useRef(sendingId);
+  useEffect(() => {
+    if (sendingId && sendingId !== shownSendingId.current) engine.showSentMessage();
+    shownSendingId.current = sendingId;
+  }, [engine, sendingId]);
 
   return { engine, startsAtTail, isFarFromTail, highlightedRowId };
 }

@@ -1,5 +1,6 @@
 /** A message of the user, in the form that its text asks for, or in the editor. */
-import { useState } from 'react';
+import { use, useState } from 'react';
+import { UnfoldingContext } from '@/components/ui/unfolding';
 import { lastInputModality } from '@/hooks/useFocusVisible';
 import { parseCallRecord, parsePhoneDelegationWithCall } from '@/sync/personas/texts/callRecords';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
@@ -17,9 +18,12 @@ export type UserTextBlockProps = {
 export function UserTextBlock({ message, sessionId, branchAction }: UserTextBlockProps) {
   const [editing, setEditing] = useState<string | null>(null);
   const [regainsFocus, setRegainsFocus] = useState(false);
+  // The editor is taller than the message: the list would push its text out of sight.
+  const noteUnfolding = use(UnfoldingContext);
 
   if (editing !== null) {
     const leave = () => {
+      noteUnfolding?.();
       setEditing(null);
       setRegainsFocus(lastInputModality() === 'keyboard');
     };
@@ -39,7 +43,10 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
   const branch = branchAction && {
     pending: branchAction.pending,
     regainsFocus,
-    edit: () => setEditing(message.text),
+    edit: () => {
+      noteUnfolding?.(true);
+      setEditing(message.text);
+    },
     resend: () => {
       if (message.text.trim()) void branchAction.onSubmit(message.text);
     },

@@ -61,7 +61,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.divider,
-    backgroundColor: theme.colors.userMessageBackground,
+    backgroundColor: theme.colors.accent.subtle,
   },
   input: {
     ...ui.type.chat,

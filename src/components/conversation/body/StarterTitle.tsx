@@ -34,5 +34,12 @@ function titleOf(isCompact: boolean, wobbaName: string | undefined): string {
 
 const styles = StyleSheet.create((theme) => ({
   question: { paddingHorizontal: ui.space[6], paddingVertical: ui.space[5] },
-  title: { ...ui.type.hero, ...semiBoldText(), textAlign: 'center', color: theme.colors.text },
+  title: {
+    ...ui.type.hero,
+    ...semiBoldText(),
+    textAlign: 'center',
+    color: theme.colors.text,
+    // No last word on a line of its own.
+    _web: { textWrap: 'balance' },
+  },
 }));

@@ -1,5 +1,6 @@
 /** Chooses the model of a conversation. Where there is none yet, it leads to where one is added. */
 import { router } from 'expo-router';
+import { useEffect } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ModelPickerCard } from '@/components/models/ModelPickerCard';
@@ -18,6 +19,9 @@ import { signInWithDeclaredSubscription } from '@/sync/hostPlugins/subscriptionO
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { frontendLog } from '@/utils/tauri';
+
+const LOGGED_MODELS = 20;
 
 export function ProfilePickerModal({
   source,
@@ -36,6 +40,13 @@ export function ProfilePickerModal({
 }) {
   const picker = useModelPicker(source);
   const { models, defaultModelId } = picker;
+  useEffect(() => {
+    const ids = models
+      .slice(0, LOGGED_MODELS)
+      .map(({ id, chat, isProxy }) => ({ id, chatModel: chat.model, isProxy: isProxy === true }));
+    const shown = { currentModelId, description: description ?? null, count: models.length, ids };
+    frontendLog(`[ProfilePickerModal] ${JSON.stringify(shown)}`);
+  }, [currentModelId, description, models]);
   const subscription = useSubscriptionSignIn(machineId, {
     connect: async (id, openPage) => {
       if (!(await signInWithDeclaredSubscription(id, { openPage }))) throw new Error(t('common.error'));

@@ -9,6 +9,7 @@ import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { readableMessageText } from '@/utils/readableMessageText';
 import { formatSearchHitTime } from '@/utils/searchHitTime';
 
 export type ResultRowProps = {
@@ -42,7 +43,12 @@ export function ResultRow({ result, query, onOpen }: ResultRowProps) {
           <Text style={styles.meta}>
             {[hitKindLabel(hit), formatSearchHitTime(hit.timestamp)].filter(Boolean).join(' · ')}
           </Text>
-          <HighlightedText text={hit.snippet} terms={terms} numberOfLines={3} style={styles.snippet} />
+          <HighlightedText
+            text={readableMessageText(hit.kind, hit.snippet)}
+            terms={terms}
+            numberOfLines={3}
+            style={styles.snippet}
+          />
         </PlainPressable>
       ))}
       {hidden > 0 && <Text style={styles.more}>{t('sessionSearch.moreHits', { count: hidden })}</Text>}

@@ -55,7 +55,7 @@ export function ConversationGlassHeader({
   const face = wobba ?? owner ?? (saved?.mainThreadId === sessionId ? saved : null);
   const openProfile = () =>
     details?.open(detailJump('avatar', pendingCount, hasMemoryTab && memoryBadge !== 'none'));
-  const { actions, arrangement } = useActions(page, contentRight > 0);
+  const { actions, isEmpty, arrangement } = useActions(page, contentRight > 0);
   return (
     <WobbaFaceStateContext value={useWobbaAvatarState(face)}>
       <WobbaGlassHeader
@@ -79,6 +79,7 @@ export function ConversationGlassHeader({
         }
         right={actions}
         rightIsGlass={split && arrangement === 'row'}
+        rightIsEmpty={isEmpty}
         contentRight={split ? contentRight : 0}
       />
     </WobbaFaceStateContext>
@@ -123,7 +124,9 @@ function useActions({ sessionId, machineId, isLocal, details, ...page }: Convers
       search={<WobbaHistorySearchAction machineId={machineId} />}
     />
   );
-  return { actions, arrangement };
+  // The entry of what waits stays mounted, for its open sheet.
+  const isEmpty = page.pendingCount === 0 && visibleButtons.every((button) => button === 'pending');
+  return { actions, isEmpty, arrangement };
 }
 
 function BackAction({ onPress }: { onPress: () => void }) {

@@ -28,13 +28,23 @@ export type SessionProductsProps = {
   sessionId: string;
   /** Files of a conversation that has moved to another machine can't be opened. */
   machineId: string;
+  /** The list starts afresh when it changes. */
+  accountScope?: string;
 };
 
-export function SessionProducts(props: SessionProductsProps) {
-  return <ProductList key={JSON.stringify([props.machineId, props.sessionId])} {...props} />;
+export function SessionProducts({ accountScope, ...props }: SessionProductsProps) {
+  return <ProductList key={JSON.stringify([props.machineId, props.sessionId, accountScope])} {...props} />;
 }
 
-function ProductList({ sessionId, machineId }: SessionProductsProps) {
+/** The products of a persona are those of its main conversation. */
+export function WobbaProductsTab({
+  mainSessionId,
+  ...props
+}: Omit<SessionProductsProps, 'sessionId'> & { mainSessionId: string }) {
+  return <SessionProducts sessionId={mainSessionId} {...props} />;
+}
+
+function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accountScope'>) {
   const [query, setQuery] = useState('');
   const [page, setPage] = useState(0);
   const [hasFailed, setFailed] = useState(false);

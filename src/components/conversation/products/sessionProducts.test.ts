@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest';
 import type { SessionArtifact } from '@/sync/store/types';
-import { filterProducts, productPage, wobbaProducts } from './sessionProducts';
+import {
+  filterProducts,
+  type ProductCacheState,
+  productCacheLabel,
+  productPage,
+  wobbaProducts,
+} from './sessionProducts';
 
 const file = (id: string, more: Partial<SessionArtifact> = {}): SessionArtifact => ({
   id,
@@ -43,4 +49,14 @@ test.each([
   const products = Array.from({ length: count }, (_, at) => file(String(at)));
   const found = productPage(products, page);
   expect({ ...found, rows: found.rows.length }).toEqual({ rows, shown, last });
+});
+
+test.each<[Partial<ProductCacheState>, string]>([
+  [{ bytes: 1, total: 3 }, '33% on this device'],
+  [{ bytes: 4, total: 3 }, '100% on this device'],
+  [{ bytes: 4, total: 0 }, '0% on this device'],
+  [{ state: 'complete' }, 'On this device, not verified'],
+  [{ state: 'complete', verified: true }, 'On this device'],
+])('of the copy %o it says "%s"', (copy, label) => {
+  expect(productCacheLabel({ state: 'partial', bytes: 0, total: 0, verified: false, ...copy })).toBe(label);
 });

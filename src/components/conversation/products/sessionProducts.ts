@@ -1,6 +1,7 @@
 /** Which of the files that a conversation's tools have touched are its products, and which of them are listed. */
 import { compareArtifactsNewestFirst } from '@/components/tools/outputFiles';
 import type { SessionArtifact } from '@/sync/store/types';
+import { t } from '@/text';
 
 export const PRODUCT_PAGE_SIZE = 20;
 
@@ -36,6 +37,33 @@ export function productPage(products: readonly SessionArtifact[], page: number) 
   const shown = Math.min(page, last);
   const start = shown * PRODUCT_PAGE_SIZE;
   return { shown, last, rows: products.slice(start, start + PRODUCT_PAGE_SIZE) };
+}
+
+/** How much of a product this device holds. */
+export type ProductCacheState = {
+  state: 'unknown' | 'absent' | 'partial' | 'complete' | 'stale';
+  /** Held here, of the file's total. */
+  bytes: number;
+  total: number;
+  /** A complete copy was compared with the file. */
+  verified: boolean;
+};
+
+export function productCacheLabel({ state, bytes, total, verified }: ProductCacheState): string {
+  switch (state) {
+    case 'unknown':
+      return t('i18nWobba.cacheUnknown');
+    case 'absent':
+      return t('i18nWobba.notCached');
+    case 'partial': {
+      const percent = total > 0 ? Math.min(100, Math.floor((bytes / total) * 100)) : 0;
+      return t('i18nWobba.partialCachePercent', { percent });
+    }
+    case 'complete':
+      return verified ? t('i18nWobba.cacheComplete') : t('i18nWobba.cacheUnverified');
+    case 'stale':
+      return t('i18nWobba.cacheStale');
+  }
 }
 
 function isNewer(a: SessionArtifact, b: SessionArtifact): boolean {

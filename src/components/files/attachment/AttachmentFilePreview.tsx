@@ -1,7 +1,9 @@
 /** One attachment of a message: a file that the server keeps, or one that lies somewhere on the web. */
 import { useEffect, useRef } from 'react';
+import { SignInNotice } from '@/components/machines/SignInNotice';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { MOBILE_DOWNLOAD_MAX_BYTES } from '@/sync/cache/fileCache';
 import { t } from '@/text';
@@ -36,10 +38,13 @@ export function AttachmentFilePreview({ fileId, sourceKey, name: givenName }: At
     { deadlineMs: null },
   );
   const failed = file.error ? file : content.error ? content : null;
+  const isSignedIn = useIsSignedIn();
 
   return (
     <FilePreviewPage name={name} actions={<SaveButton key={account} file={file.data} name={name} />}>
-      {failed ? (
+      {fileId && !isSignedIn ? (
+        <SignInNotice />
+      ) : failed ? (
         <CenteredNotice icon="cloud-offline-outline" hint={t('files.streamUnavailable')}>
           <Button
             label={t('common.retry')}

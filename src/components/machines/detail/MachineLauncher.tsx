@@ -126,5 +126,5 @@ const styles = StyleSheet.create((theme) => ({
   },
   start: { borderRadius: ui.radius.pill },
   selected: { backgroundColor: theme.colors.surfaceSelected },
-  more: { textAlign: 'center', color: theme.colors.button.primary.background },
+  more: { textAlign: 'center', color: theme.colors.text },
 }));

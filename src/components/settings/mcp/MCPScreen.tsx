@@ -161,7 +161,7 @@ function OnlineDot({ machineId }: { machineId: string }) {
 
 const styles = StyleSheet.create((theme) => ({
   pills: { gap: ui.space[2] },
-  machine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  machine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], marginBottom: ui.space[3] },
   machineName: { ...ui.type.secondary, flexShrink: 1, color: theme.colors.textSecondary },
   add: { alignItems: 'flex-end', marginBottom: ui.space[3] },
   banner: { marginBottom: ui.space[3] },

@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { hitArea } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
-import { headerColumnStyle } from '@/components/ui/layout/ContentColumn';
+import { contentColumnStyle, headerColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { isFramelessTopBar } from '@/components/ui/window/hostWindow';
@@ -30,6 +30,8 @@ export type HeaderProps = {
   safeAreaEnabled?: boolean;
   /** The bar touches both edges of the window, whatever the content column does. */
   fullWindow?: boolean;
+  /** What stands in it reaches as far as content that fills the screen, such as a file. */
+  wide?: boolean;
 };
 
 export function Header({
@@ -43,6 +45,7 @@ export function Header({
   headerTransparent = false,
   safeAreaEnabled = true,
   fullWindow = false,
+  wide = false,
 }: HeaderProps) {
   const { shadow } = useUnistyles().theme.colors;
   const { top } = useSafeAreaInsets();
@@ -59,7 +62,7 @@ export function Header({
         headerStyle,
       ]}
     >
-      <View style={[headerColumnStyle(), styles.row, { height }]}>
+      <View style={[wide ? contentColumnStyle('full') : headerColumnStyle(), styles.row, { height }]}>
         <View style={styles.left}>{headerLeft?.()}</View>
         <View style={styles.center} {...(isFramelessTopBar() && dragRegionProps())}>
           {title}

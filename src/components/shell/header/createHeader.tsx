@@ -22,12 +22,18 @@ export function createDrillDownHeader(props: StackHeaderProps) {
   return props.options.headerShown === false ? null : <StackHeader {...props} alwaysBack />;
 }
 
+/** For a file, which fills the screen. */
+export function createFileHeader(props: StackHeaderProps) {
+  return props.options.headerShown === false ? null : <StackHeader {...props} alwaysBack wide />;
+}
+
 function StackHeader({
   back,
   options,
   route,
   alwaysBack = false,
-}: StackHeaderProps & { alwaysBack?: boolean }) {
+  wide,
+}: StackHeaderProps & { alwaysBack?: boolean; wide?: boolean }) {
   const tintColor = options.headerTintColor;
   const way = resolveHeaderBack({
     hasPrevious: back !== undefined,
@@ -56,6 +62,7 @@ function StackHeader({
       headerStyle={options.headerStyle}
       headerShadowVisible={options.headerShadowVisible}
       headerTransparent={options.headerTransparent}
+      wide={wide}
     />
   );
 }

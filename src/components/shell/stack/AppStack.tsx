@@ -1,7 +1,8 @@
 /** The navigation stack in which every screen of the app lives. */
-import { type NativeStackNavigationOptions, Stack } from 'expo-router';
+import { type NativeStackNavigationOptions, Stack, useIsFocused } from 'expo-router';
 import { useUnistyles } from 'react-native-unistyles';
 import { useIsTablet } from '@/hooks/useDeviceClass';
+import { useFocusOnReturn } from '@/hooks/useFocusOnReturn';
 import type { Theme } from '@/theme/themeTypes';
 import { semiBoldText } from '@/theme/typography';
 import { createHeader } from '../header/createHeader';
@@ -29,11 +30,18 @@ export function AppStack() {
         ) : (
           <BesidePanels routeKey={route.key} navigation={navigation}>
             {children}
+            <FocusOnReturn />
           </BesidePanels>
         )
       }
     />
   );
+}
+
+/** Comes after the screen, which may want the focus elsewhere. */
+function FocusOnReturn() {
+  useFocusOnReturn(useIsFocused());
+  return null;
 }
 
 function defaultOptions({ colors }: Theme): NativeStackNavigationOptions {

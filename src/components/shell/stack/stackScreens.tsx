@@ -5,7 +5,7 @@
 import { type NativeStackNavigationOptions, router } from 'expo-router';
 import { Button } from '@/components/ui/Button';
 import { t } from '@/text';
-import { createDrillDownHeader } from '../header/createHeader';
+import { createDrillDownHeader, createFileHeader } from '../header/createHeader';
 import { NAV_ROUTE_KINDS, navRouteOptions } from './navRouteKinds';
 
 export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNavigationOptions> {
@@ -36,11 +36,11 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
     ['session/[id]/message/[messageId]', { ...drillDown, title: t('common.message') }],
     ['session/[id]/info', drillDown],
     ['session/[id]/files', { ...drillDown, title: t('common.files') }],
-    ['session/[id]/file', { ...drillDown, title: t('common.fileViewer') }],
+    ['session/[id]/file', { header: createFileHeader, title: t('common.fileViewer') }],
     ['session/[id]/products', { title: t('i18nSession.products') }],
     ['session/search', hidden],
     ['session/recent', { title: t('sessionHistory.title') }],
-    ['file-preview', { ...drillDown, title: t('common.fileViewer') }],
+    ['file-preview', { header: createFileHeader, title: t('common.fileViewer') }],
     ...[...NAV_ROUTE_KINDS].map(([name, kind]) => [name, navRouteOptions(kind, split)] as const),
 
     ['wobba/[id]/ideas', hidden],

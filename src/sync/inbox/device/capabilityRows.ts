@@ -2,7 +2,7 @@
 import type { DevicePermission } from '@/platform/devicePermission';
 import { t, textForKey } from '@/text';
 import { ALL_CAPABILITIES, type DeviceCapability, isImplemented } from './capabilities';
-import { CAPABILITY_TOOLS, DEVICE_TOOL_METADATA } from './toolManifest';
+import { DEVICE_TOOL_METADATA, deviceToolIds } from './toolManifest';
 
 export const CAPABILITY_META = {
   calendar: { icon: 'calendar-outline', color: '#E5484D' },
@@ -24,7 +24,7 @@ export function capabilityCopy(capability: string) {
 
 /** The names of the tools that agents get with it. */
 export function capabilityToolLabels(capability: DeviceCapability): string[] {
-  return (CAPABILITY_TOOLS.get(capability) ?? []).map((id) => {
+  return deviceToolIds(capability).map((id) => {
     const spec = DEVICE_TOOL_METADATA.find((tool) => tool.id === id);
     return spec ? textForKey(`connectors.${spec.labelKey}`) : id;
   });

@@ -258,3 +258,7 @@ export const CAPABILITY_TOOLS: ReadonlyMap<DeviceCapability, readonly string[]> 
     DEVICE_TOOL_METADATA.filter((spec) => spec.capability === capability).map(({ id }) => id),
   ]),
 );
+
+export function deviceToolIds(capability: DeviceCapability): readonly string[] {
+  return CAPABILITY_TOOLS.get(capability) ?? [];
+}

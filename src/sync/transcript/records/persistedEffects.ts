@@ -37,7 +37,9 @@ type CanonicalLiveDelta = Extract<LiveStreamEvent, { kind: 'canonical-message' |
 
 export type ReplayAccumulator = {
   /** The session as the records so far leave it. Null when it is unknown, or the records tell nothing of its present. */
-  session: (SessionActivity & Pick<Session, 'updatedAt' | 'promptSuggestions'>) | null;
+  session:
+    | (SessionActivity & Pick<Session, 'createdAt' | 'updatedAt' | 'metadata' | 'promptSuggestions'>)
+    | null;
   lifecycleEntries: TaskLifecycleEntry[];
   artifacts: SessionArtifact[];
   activityDeltas: ActivityDelta[];
@@ -156,7 +158,7 @@ function gatherNews(
   gathered: ReplayAccumulator,
 ): void {
   const { session } = gathered;
-  if (!session) return;
+  if (!session || isInherited(session, at)) return;
   session.updatedAt = Math.max(session.updatedAt, at);
 
   const isBeforeRunningTurn = session.thinking && at < session.thinkingAt;
@@ -173,6 +175,11 @@ function gatherNews(
     gathered.activityDeltas.push(delta);
     Object.assign(session, reduceSessionActivity(session, delta));
   }
+}
+
+/** A fork begins with records of its parent. They may end within a turn, which the fork's own agent never works on. */
+function isInherited({ metadata, createdAt }: Pick<Session, 'metadata' | 'createdAt'>, at: number): boolean {
+  return metadata?.contextSnapshot?.visibleHistoryMaterialized === true && at < createdAt;
 }
 
 /** The turn that started then is known and streams: read again, its start must not empty the text it has streamed. */

@@ -69,6 +69,15 @@ test('a page that holds a whole turn leaves the session idle, its task done and 
   expect(readQueue).toHaveBeenCalledExactlyOnceWith('a');
 });
 
+test('a turn that a fork took over from its parent unfinished is not its own', () => {
+  const contextSnapshot = { visibleHistoryMaterialized: true, inheritedVisibleLastMessageId: 'row-6' };
+  change({ createdAt: 7, metadata: { path: '/a', host: 'vm', contextSnapshot } });
+  replay([row(5, started), row(6, { type: 'message', message: 'Hello' })]);
+  expect(session().thinking).toBe(false);
+  append(row(8, started));
+  expect(session().thinking).toBe(true);
+});
+
 test('a page of two thousand rows is written as often as one of ten', () => {
   const writesOf = (turns: number, from: number) => {
     const artifact = { id: 'f', sessionId: 'a', canonicalPath: '/f.md' };

@@ -1,0 +1,19 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { lastInputModality } from './useFocusVisible';
+
+/** Whoever comes back to a page by keyboard goes on at the control that led away from it, and not at the window's top. */
+export function useFocusOnReturn(isInFront: boolean): void {
+  const opener = useRef<Element | null>(null);
+  // This ends before the next page can take the focus.
+  useLayoutEffect(() => {
+    if (!isInFront || typeof document === 'undefined') return;
+    return () => {
+      opener.current = document.activeElement;
+    };
+  }, [isInFront]);
+  useEffect(() => {
+    if (!isInFront || typeof document === 'undefined' || lastInputModality() !== 'keyboard') return;
+    const { current: control } = opener;
+    if (document.activeElement === document.body && control instanceof HTMLElement) control.focus();
+  }, [isInFront]);
+}
