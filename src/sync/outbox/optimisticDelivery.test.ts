@@ -1,11 +1,10 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { storage } from '../store/storage';
-import { sessionRow, textRecords } from '../store/testRecords.fixture';
+import { textRecords } from '../store/testRecords.fixture';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { ACCEPTED_RECONCILE_BACKOFF_MS, ACK_TIMEOUT_MS } from './optimisticDelivery';
 import { composed, openOutbox, shown, stored } from './outbox.fixture';
 import { pendingQueueSync } from './pendingQueueSync';
-import { userRecord } from './userRecord';
 
 const [SECOND_LOOK_MS = 0, THIRD_LOOK_MS = 0] = ACCEPTED_RECONCILE_BACKOFF_MS;
 
@@ -181,10 +180,7 @@ test('a page that replaces the transcript takes no message away, and holds no ve
 });
 
 test('a failed message that could not be sent again stays, and arrives with a later attempt', () => {
-  const sendAgain = () => {
-    const record = userRecord('m', { text: 'm' }, sessionRow(), {});
-    return outbox.optimisticDelivery.showDirectMessage('a', record);
-  };
+  const sendAgain = () => outbox.optimisticDelivery.showDirectMessage('a', stored('m'));
   outbox.addLocalSubmission('a', composed('m'), 'sending');
   outbox.markOptimisticUserMessageFailed('a', 'm');
   const markFailed = sendAgain();

@@ -8,6 +8,7 @@ import type { NormalizedMessage } from '../transcript/records/normalizedMessage'
 import { requestsByHand } from '../transcript/windowSync/requestsByHand.fixture';
 import { TranscriptCursorRuntime } from '../transcript/windowSync/transcriptCursorRuntime';
 import { createOutbox } from './outbox';
+import type { UserRecord } from './userRecord';
 
 /** Sessions "a" and "b" are in the store. */
 export function openOutbox() {
@@ -40,7 +41,7 @@ export const composed = (id: string, text = id) =>
 let machineTime = 0;
 
 /** The message as its machine keeps it. */
-export const stored = (id: string, text = id): NormalizedMessage => ({
+export const stored = (id: string, text = id): UserRecord => ({
   id,
   createdAt: ++machineTime,
   role: 'user',

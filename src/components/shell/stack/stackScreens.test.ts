@@ -6,7 +6,7 @@ import { stackScreens } from './stackScreens';
 
 vi.mock('expo-router', () => ({}));
 vi.mock('@/components/ui/Button', () => ({}));
-vi.mock('../header/createHeader', () => ({ createDrillDownHeader: () => null }));
+vi.mock('../header/createHeader', () => ({ createDrillDownHeader: null, createFileHeader: null }));
 
 const ROUTES = join(__dirname, '../../../app');
 
