@@ -72,9 +72,9 @@ function handoffRouteOf(value: unknown): HandoffRoute | null {
   return value.kind === 'plugin-rpc' && pluginId && method ? { kind: 'plugin-rpc', pluginId, method } : null;
 }
 
-/** A step that needs a code is done once the code is there. */
 export type HandoffButtons = { takeover: boolean; done: boolean; declineQuiet: true };
 
+/** A step that needs a code is done once the code is there. */
 export function handoffButtonsFor({ targetId, codeLabel, codePromptId }: HandoffDetails): HandoffButtons {
   return { takeover: targetId !== null, done: !(codeLabel && codePromptId), declineQuiet: true };
 }

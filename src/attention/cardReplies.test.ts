@@ -22,7 +22,8 @@ test('words for a secret that could not be declined wait, and go out as a messag
   expect(await retryCardReply('c1')).toBe(false);
   sendMessage.mockResolvedValue({ accepted: true });
   expect(await retryCardReply('c1')).toBe(true);
-  expect(sendMessage).toHaveBeenLastCalledWith('s1', 'no');
+  const { payload } = reply() ?? {};
+  expect(sendMessage).toHaveBeenLastCalledWith('s1', 'no', undefined, undefined, { localId: payload?.id });
   // It was declined once, and that is enough.
   expect(rpcCall).toHaveBeenCalledTimes(2);
   expect(await retryCardReply('c1')).toBe(false);

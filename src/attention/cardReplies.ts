@@ -73,7 +73,10 @@ async function declineSecret(card: DecisionCard, text: string, sessionId: string
   const declineThenSend = async () => {
     if (!isDeclined) await decline();
     isDeclined = true;
-    const { accepted } = await sync.sendMessage(sessionId, text.trim());
+    // Under the reply's own id: a try that fails leaves no second bubble, and one that arrived after all no twin.
+    const { accepted } = await sync.sendMessage(sessionId, text.trim(), undefined, undefined, {
+      localId: cardReplyMessageId(card.id),
+    });
     if (!accepted) throw new Error('The conversation is not on this device');
   };
   try {

@@ -59,7 +59,7 @@ export async function reconcileCardById(card: DecisionCard): Promise<void> {
   }
 }
 
-/** Reads the live cards of all other machines anew: only the cards of the given one are kept fresh. */
+/** Reads the live cards of all other machines than the given one anew. */
 export async function validateRetainedCards(machineId: string | null | undefined): Promise<void> {
   await Promise.all(otherMachineLiveCards(dock().cards, machineId).map(reconcileCardById));
 }

@@ -4,7 +4,7 @@ import { lastInputModality } from './useFocusVisible';
 /** Whoever comes back to a page by keyboard goes on at the control that led away from it, and not at the window's top. */
 export function useFocusOnReturn(isInFront: boolean): void {
   const opener = useRef<Element | null>(null);
-  // This ends before the next page can take the focus.
+  // A layout effect's cleanup runs before the next page can take the focus.
   useLayoutEffect(() => {
     if (!isInFront || typeof document === 'undefined') return;
     return () => {
@@ -12,8 +12,11 @@ export function useFocusOnReturn(isInFront: boolean): void {
     };
   }, [isInFront]);
   useEffect(() => {
-    if (!isInFront || typeof document === 'undefined' || lastInputModality() !== 'keyboard') return;
+    if (!isInFront || typeof document === 'undefined') return;
     const { current: control } = opener;
+    // Held on, it would keep a conversation in memory that the page no longer shows.
+    opener.current = null;
+    if (lastInputModality() !== 'keyboard') return;
     if (document.activeElement === document.body && control instanceof HTMLElement) control.focus();
   }, [isInFront]);
 }

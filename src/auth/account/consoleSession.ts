@@ -1,5 +1,4 @@
 /** Who is signed in on the site's landing pages gets into the web app without being asked again. */
-
 import { pageOrigin } from '@/platform/runningApp';
 import { textOf } from '@/utils/json';
 import { postOAuthCode } from './authBrowser';

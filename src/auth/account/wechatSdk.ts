@@ -1,5 +1,4 @@
 /** Asks the WeChat app on this phone for an authorization code. */
-
 import { loadAppConfig } from '@/config/appConfig';
 import { encodeBase64 } from '@/encryption/base64';
 import { secureRandomBytes } from '@/encryption/randomBytes';

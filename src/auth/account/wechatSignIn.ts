@@ -1,5 +1,4 @@
 /** Exchanges a code of the WeChat app at the server: for tokens, or for a link to the signed-in account. */
-
 import type { AuthTokens } from '@/auth/credentials';
 import { authedFetch } from '@/sync/api/authedFetch';
 import { requireServerUrl } from '@/sync/server/serverConfig';

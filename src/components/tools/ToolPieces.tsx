@@ -57,7 +57,11 @@ export function CodeView({ code }: { code: string; language?: string }) {
     <View style={styles.code}>
       <Text style={styles.codeText}>{hiddenChars > 0 ? `${code.slice(0, shownChars)}…` : code}</Text>
       {hiddenChars > 0 && (
-        <PlainPressable onPress={() => setShownChars(shownChars * 2)} style={styles.more}>
+        <PlainPressable
+          aria-expanded={false}
+          onPress={() => setShownChars(shownChars * 2)}
+          style={styles.more}
+        >
           <Text style={styles.moreText}>{t('toolView.showMore', { count: hiddenChars })}</Text>
         </PlainPressable>
       )}

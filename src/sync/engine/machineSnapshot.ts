@@ -1,5 +1,4 @@
 /** Reads how a machine stands, in the background. */
-
 import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';

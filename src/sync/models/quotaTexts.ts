@@ -1,5 +1,4 @@
 /** What is left of a quota, in words and colours. Vendors tell what is used up. */
-
 import { t } from '@/text';
 import { clockTime } from '@/utils/clockTime';
 import { primaryQuotaReading, type VendorQuota } from './vendorQuota';

@@ -1,5 +1,4 @@
 /** A year of token use as a calendar: one column a week, Sunday to Saturday. */
-
 import { type LanguageCode, t } from '@/text';
 import { pad2 } from '@/utils/clockTime';
 import { type LocalUsageRecord, totalTokens } from './localUsage';

@@ -183,14 +183,25 @@ test('a failed message that could not be sent again stays, and arrives with a la
   const sendAgain = () => outbox.optimisticDelivery.showDirectMessage('a', stored('m'));
   outbox.addLocalSubmission('a', composed('m'), 'sending');
   outbox.markOptimisticUserMessageFailed('a', 'm');
-  const markFailed = sendAgain();
-  expect(shown()).toEqual({ rows: ['m'], submissions: ['m forgotten'] });
-  markFailed();
+  sendAgain();
+  expect(shown()).toEqual({ rows: ['m'], submissions: ['m sending'] });
+  outbox.markOptimisticUserMessageFailed('a', 'm');
   replaceTranscript('old');
   expect(shown()).toEqual({ rows: ['old', 'm failed'], submissions: ['m failed'] });
 
   sendAgain();
   outbox.upsertSessionMessages('a', [stored('m')]);
+  expect(shown()).toEqual({ rows: ['old', 'm'], submissions: ['m forgotten'] });
+});
+
+test('a message past the queue outlasts every page, on its way and after it failed', () => {
+  outbox.optimisticDelivery.showDirectMessage('a', stored('m'));
+  replaceTranscript('old');
+  expect(shown()).toEqual({ rows: ['old', 'm sending'], submissions: ['m sending'] });
+  outbox.markOptimisticUserMessageFailed('a', 'm');
+  replaceTranscript('old');
+  expect(shown()).toEqual({ rows: ['old', 'm failed'], submissions: ['m failed'] });
+  replaceTranscript('old', 'm');
   expect(shown()).toEqual({ rows: ['old', 'm'], submissions: ['m forgotten'] });
 });
 
@@ -214,6 +225,12 @@ test('a message stands below what was read, though the clock of its machine is a
   if (ahead) outbox.upsertSessionMessages('a', [ahead]);
   for (const id of ['m', 'l']) outbox.addLocalSubmission('a', composed(id), 'sending');
   expect(shown().rows).toEqual(['r1', 'm sending', 'l sending']);
+});
+
+test('a message past the queue stands above its answer, though the clock of its machine is behind', () => {
+  outbox.optimisticDelivery.showDirectMessage('a', { ...stored('m'), createdAt: Date.now() });
+  outbox.upsertSessionMessages('a', [stored('m'), stored('answer')]);
+  expect(shown().rows).toEqual(['m', 'answer']);
 });
 
 test('a device that sleeps through the wait looks before it judges', async () => {

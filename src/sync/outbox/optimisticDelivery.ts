@@ -4,21 +4,23 @@
  */
 import { type Clock, systemClock } from '@/utils/clock';
 import { storage } from '../store/storage';
+import { composeOutboxMessage, type OutboxMessage } from '../submissions/outboxMessage';
 import { buildOutboxSendPayload } from '../submissions/sendPayload';
 import type { Submission } from '../submissions/submissions';
-import { dropUnsentTexts, keepUnsentText } from '../submissions/unsentTexts';
 import type { MessageMeta } from '../transcript/records/messageMeta';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
+import { userRowContent } from '../transcript/reducer/reducerRows';
 import type { ReducerMessage } from '../transcript/reducer/reducerTypes';
 import type { PendingQueueSync } from './pendingQueueSync';
-import { type UserRecord, userContent, userRecord } from './userRecord';
+import { timeOfNext, type UserRecord, userContent, userRecord } from './userRecord';
 
 /** How long a message may go without a sign of its arrival. */
 export const ACK_TIMEOUT_MS = 30_000;
 /** How long one that the machine has taken may still go without its record, before each further look. */
 export const ACCEPTED_RECONCILE_BACKOFF_MS: readonly number[] = [60_000, 120_000];
 
-type DeliveryState = NonNullable<MessageMeta['deliveryState']>;
+type Delivery = Pick<MessageMeta, 'deliveryState' | 'deliveryError'>;
+type DeliveryState = NonNullable<Delivery['deliveryState']>;
 
 /** Brings the transcript up to date. Gives the message's own record when the machine has it. */
 export type VerifyDelivery = (sessionId: string, id: string) => Promise<NormalizedMessage | undefined>;
@@ -30,8 +32,8 @@ export class OptimisticDelivery {
   private readonly watches = new Map<string, Watch>();
   /** The messages that the machine says it has. */
   private readonly accepted = new Set<string>();
-  /** The messages that went past the outbox and whose records have not come. */
-  private readonly direct = new Set<string>();
+  /** The messages that went past the machine's queue, in the form in which they will stay, until their records come. */
+  private readonly direct = new Map<string, UserRecord>();
 
   constructor(
     private readonly submissions: PendingQueueSync,
@@ -49,12 +51,13 @@ export class OptimisticDelivery {
         case 'queued':
         case 'withdrawing':
         case 'forgotten':
+          this.direct.delete(keyOf(sessionId, id));
           storage.getState().removeOptimisticUserMessage(sessionId, id);
           break;
         case 'sending':
         case 'failed':
         case 'unconfirmed':
-          showBubble(sessionId, submission, state);
+          this.showBubble(sessionId, submission, state);
       }
     }
   }
@@ -71,7 +74,7 @@ export class OptimisticDelivery {
   onUpsert(sessionId: string, records: readonly NormalizedMessage[]): void {
     for (const record of records) {
       if (record.role !== 'user' || record.meta?.deliveryState) continue;
-      if (this.direct.delete(keyOf(sessionId, record.id))) dropUnsentTexts(sessionId, [record.id]);
+      this.direct.delete(keyOf(sessionId, record.id));
       if (!this.submissions.has(sessionId, record.id)) continue;
       // A forgotten submission takes its bubble along, and with it what only the bubble knows of the message.
       if (userRow(sessionId, record.id)?.meta?.deliveryState) write(sessionId, record);
@@ -80,30 +83,40 @@ export class OptimisticDelivery {
   }
 
   /**
-   * Shows a message that goes past the outbox, in the form in which it will stay. The returned function marks it as
-   * failed, unless its record has come, and puts it back where a page has taken it away.
+   * Shows a message that goes past the machine's queue, as it will stay. From then on it is a submission like all others:
+   * its words are kept, and no page takes it away.
    */
-  showDirectMessage(sessionId: string, record: UserRecord): () => void {
-    const key = keyOf(sessionId, record.id);
-    const resent = storage
-      .getState()
-      .sessionSubmissions.get(sessionId)
-      ?.find(({ id }) => id === record.id);
-    this.onUpsert(sessionId, [record]);
+  showDirectMessage(sessionId: string, record: UserRecord): void {
+    const row = userRow(sessionId, record.id);
+    // The record of an earlier attempt has come meanwhile.
+    if (row && !row.meta?.deliveryState) return;
+    this.direct.set(keyOf(sessionId, record.id), record);
     write(sessionId, record);
-    this.direct.add(key);
-    return () => {
-      if (!this.direct.delete(key) || !storage.getState().sessions.has(sessionId)) return;
-      write(sessionId, { ...record, meta: { ...record.meta, deliveryState: 'failed' } });
-      // As a forgotten submission it would lose its bubble to the next change or page.
-      if (resent) {
-        this.submissions.addLocal(sessionId, resent.payload, 'sending');
-        this.submissions.noteFailed(sessionId, record.id);
-        return;
-      }
-      const text = record.meta?.displayText ?? userRow(sessionId, record.id)?.text ?? '';
-      keepUnsentText({ sessionId, id: record.id, text });
-    };
+    const held = storage.getState().sessionSubmissions.get(sessionId);
+    const payload = held?.find(({ id }) => id === record.id)?.payload ?? payloadOf(record);
+    this.submissions.addLocal(sessionId, payload, 'sending');
+  }
+
+  private showBubble(sessionId: string, submission: Submission, deliveryState: DeliveryState): void {
+    const { id, payload, failureReason } = submission;
+    const session = storage.getState().sessions.get(sessionId);
+    const row = userRow(sessionId, id);
+    const record = this.direct.get(keyOf(sessionId, id));
+    // A message past the queue looks as it will stay. Once a page has taken it away, it comes back as one that is being
+    // sent: if it looked like a record again, each page that lacks it would count as another transcript's.
+    if (row && !row.meta?.deliveryState && (!record || deliveryState === 'sending')) return;
+    const delivery: Delivery = { deliveryState, ...(failureReason && { deliveryError: failureReason }) };
+    if (row && isSameDelivery(row.meta, delivery)) return;
+    if (record && session) {
+      // At its old place the newest page might cut it off.
+      const createdAt = row ? record.createdAt : timeOfNext(sessionId);
+      write(sessionId, { ...record, createdAt, meta: { ...record.meta, ...delivery } });
+    } else if (row) rewriteBubble(sessionId, row, delivery);
+    else if (session) {
+      const { text, skills, goalMode, goalBudget, attachments, images, replyTo } = payload;
+      const sent = buildOutboxSendPayload(text, skills, goalMode, goalBudget, attachments, images);
+      write(sessionId, userRecord(id, { ...sent, images, replyTo }, session, delivery));
+    }
   }
 
   /** A watched message stays so when its bubble has to be made anew: it has waited all the while. */
@@ -123,6 +136,7 @@ export class OptimisticDelivery {
       });
       // Of a session that is gone there is nothing to look at. Should it come back, its bubbles begin anew.
       if (!storage.getState().sessions.has(sessionId)) {
+        this.direct.delete(key);
         this.endWatch(sessionId, id);
         return;
       }
@@ -157,33 +171,16 @@ function userRow(sessionId: string, id: string): ReducerMessage | undefined {
   return row?.role === 'user' ? row : undefined;
 }
 
-function showBubble(
-  sessionId: string,
-  { id, payload, failureReason }: Submission,
-  deliveryState: DeliveryState,
-): void {
-  const delivery = { deliveryState, ...(failureReason && { deliveryError: failureReason }) };
-  const row = userRow(sessionId, id);
-  if (row) {
-    rewriteBubble(sessionId, row, delivery);
-    return;
-  }
-  const session = storage.getState().sessions.get(sessionId);
-  if (!session) return;
-  const { text, skills, goalMode, goalBudget, attachments, images, replyTo } = payload;
-  const sent = buildOutboxSendPayload(text, skills, goalMode, goalBudget, attachments, images);
-  write(sessionId, userRecord(id, { ...sent, images, replyTo }, session, delivery));
+function isSameDelivery(held: Delivery = {}, next: Delivery): boolean {
+  return held.deliveryState === next.deliveryState && held.deliveryError === next.deliveryError;
 }
 
-/** Leaves the machine's own record as it is. */
 function rewriteBubble(
   sessionId: string,
   { realID, createdAt, text, images = [], meta: held = {} }: ReducerMessage,
-  delivery: Pick<MessageMeta, 'deliveryState' | 'deliveryError'>,
+  delivery: Delivery,
 ): void {
-  const { deliveryState, deliveryError, ...meta } = held;
-  const isSame = deliveryState === delivery.deliveryState && deliveryError === delivery.deliveryError;
-  if (!deliveryState || isSame) return;
+  const { deliveryState: _state, deliveryError: _error, ...meta } = held;
   const inlineImages = images.flatMap(({ media_type = 'image/png', data }) => {
     return data === undefined ? [] : { media_type, data };
   });
@@ -194,6 +191,22 @@ function rewriteBubble(
     isSidechain: false,
     content: userContent(text ?? '', inlineImages),
     meta: { ...meta, ...delivery },
+  });
+}
+
+/** Its text names the attached files already. */
+function payloadOf({ id, content, meta }: UserRecord): OutboxMessage {
+  const { text, images = [] } = userRowContent(content);
+  return composeOutboxMessage({
+    id,
+    text,
+    images: images.flatMap(({ media_type = 'image/png', data }) =>
+      data === undefined ? [] : { uri: `data:${media_type};base64,${data}`, media_type, data },
+    ),
+    skills: [],
+    replyTo: meta?.replyTo,
+    goalMode: false,
+    goalBudget: null,
   });
 }
 

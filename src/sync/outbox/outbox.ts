@@ -27,7 +27,12 @@ type Members = Pick<
 export function createOutbox(sync: Members, clock?: Clock) {
   const optimisticDelivery = new OptimisticDelivery(pendingQueueSync, verifyThrough(sync), clock);
   const operations = createOutboxOperations(sync, pendingQueueSync, optimisticDelivery);
-  const sender = new MessageSender(sync, optimisticDelivery, clock);
+  const sender = new MessageSender(
+    sync,
+    optimisticDelivery,
+    operations.markOptimisticUserMessageFailed,
+    clock,
+  );
   pendingQueueSync.setCanonicalProbe(operations.findCanonicalUserMessageIds);
 
   const endOutbox = storage.subscribe(({ sessionSubmissions }, { sessionSubmissions: previous }) => {

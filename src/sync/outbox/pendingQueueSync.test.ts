@@ -74,6 +74,21 @@ test('a message that left the queue is done with once the transcript holds it', 
   expect(hasLocalSubmissions('b')).toBe(false);
 });
 
+test('a failed message that the transcript holds further back did arrive', async () => {
+  const { queue, looks, read } = setUp();
+  for (const id of ['old', 'lost']) {
+    queue.addLocal('a', composed(id), 'sending');
+    queue.noteFailed('a', id);
+  }
+  await read();
+  expect(looks.waiting[0]?.args).toEqual(['a', ['old', 'lost']]);
+  looks.next().answer(['old']);
+  await settled();
+  expect(submissions()).toEqual(['old forgotten', 'lost failed']);
+  await read();
+  expect(looks.waiting).toEqual([]);
+});
+
 test('a message that neither queue nor transcript has was withdrawn: on another device, or here without an answer', async () => {
   const { queue, looks, read } = setUp();
   const see = async (answer: 'nothing' | 'no answer') => {

@@ -12,7 +12,6 @@ import {
   markSending,
   markUnconfirmed,
   mergeHostQueue,
-  queuedPayloads,
   rollbackToQueued,
   type Submission,
   type SubmissionState,
@@ -25,6 +24,8 @@ export class PendingQueueSync {
   private readonly loops = new Map<string, InvalidateSync>();
   /** The newest read of each session's queue. It outlives the loop, since the submissions do. */
   private readonly readSeqs = new Map<string, number>();
+  /** Failed messages of which the transcript was found to hold nothing. */
+  private readonly neverArrived = new WeakSet<Submission>();
   private probe: CanonicalProbe | null = null;
 
   constructor(private readonly listQueue = sessionQueueList) {}
@@ -112,19 +113,31 @@ export class PendingQueueSync {
     this.change(sessionId, (held) => mergeHostQueue(held, queue, readSeq));
 
     const listed = new Set(queue.map(({ id }) => id));
-    const gone = queuedPayloads(submissionsOf(sessionId)).flatMap(({ id }) => (listed.has(id) ? [] : id));
-    if (gone.length === 0 || !this.probe) return;
-    const arrived = await this.probe(sessionId, gone).catch(() => null);
+    const asked = submissionsOf(sessionId).filter(
+      (held) => this.mayHaveArrived(held) && !listed.has(held.id),
+    );
+    if (asked.length === 0 || !this.probe) return;
+    const ids = asked.map(({ id }) => id);
+    const arrived = await this.probe(sessionId, ids).catch(() => null);
     if (!arrived || !isCurrent()) return;
-    for (const { id, state, inHostQueue, changedAtRead = 0 } of submissionsOf(sessionId)) {
-      if (state !== 'queued' || !gone.includes(id)) continue;
+    for (const held of submissionsOf(sessionId)) {
+      // The answer may be older than what happened to a message meanwhile: the next read asks about it anew.
+      if (!asked.includes(held)) continue;
+      const { id, state, inHostQueue, changedAtRead = 0 } = held;
       if (arrived.includes(id)) this.noteForgotten(sessionId, id);
+      else if (state !== 'queued') this.neverArrived.add(held);
       else if (changedAtRead >= readSeq) continue;
       // The removal took effect after all, and nothing would send the message any more.
       else if (inHostQueue === 'unsure') this.noteFailed(sessionId, id);
       // It was withdrawn on another device, which has its words.
       else if (missedBefore.some((missed) => missed.id === id)) this.noteForgotten(sessionId, id);
     }
+  }
+
+  /** Of a failed message only the answer may be lost, and its record lie further back than the newest page reaches. */
+  private mayHaveArrived(held: Submission): boolean {
+    const isGivenUp = held.state === 'failed' || held.state === 'unconfirmed';
+    return held.state === 'queued' || (isGivenUp && !this.neverArrived.has(held));
   }
 
   private change(

@@ -43,7 +43,7 @@ test('words stay on the device until their record has come, and are left to the 
   outbox.markOptimisticUserMessageFailed('a', 'one');
   for (const session of storage.getState().sessions.values()) {
     const id = `direct to ${session.id}`;
-    outbox.optimisticDelivery.showDirectMessage(session.id, userRecord(id, { text: id }, session, {}))();
+    outbox.optimisticDelivery.showDirectMessage(session.id, userRecord(id, { text: id }, session, {}));
   }
   expect(await recover()).toEqual([]);
   expect(kept()).toEqual(['one', 'two', 'direct to a', 'direct to b']);

@@ -41,7 +41,7 @@ const send = (localId = 'm') => outbox.sendMessage('a', 'Yes', undefined, undefi
 
 test('a message past the outbox looks as it will stay, and the transcript is read after it', async () => {
   const sent = send();
-  expect(shown()).toEqual({ rows: ['m'], submissions: [] });
+  expect(shown()).toEqual({ rows: ['m'], submissions: ['m sending'] });
   expect(await sent).toEqual({ accepted: true });
   expect(sessionRPC.mock.lastCall?.slice(0, 3)).toMatchObject([
     'a',

@@ -17,6 +17,7 @@ import { machineReconnectSession } from '../ops/sessionLifecycle';
 import { storage } from '../store/storage';
 import { sendOverLocalChannel } from './localChannelSend';
 import type { OptimisticDelivery } from './optimisticDelivery';
+import type { OutboxOperations } from './outboxOperations';
 import { type DirectMessage, submitSendMessageLocal } from './sendMessageLocal';
 import { systemPrompt } from './systemPrompt';
 import { type SentImage, type SentMessage, userRecord } from './userRecord';
@@ -47,6 +48,7 @@ export class MessageSender {
   constructor(
     private readonly sync: Members,
     private readonly delivery: Pick<OptimisticDelivery, 'noteAccepted' | 'showDirectMessage'>,
+    private readonly markFailed: OutboxOperations['markOptimisticUserMessageFailed'],
     private readonly clock: Clock = systemClock,
   ) {}
 
@@ -79,15 +81,16 @@ export class MessageSender {
       ...details,
     };
     const meta = { model: null, fallbackModel: null, appendSystemPrompt: systemPrompt };
-    const markFailed = skipOptimistic
-      ? () => {}
-      : this.delivery.showDirectMessage(sessionId, userRecord(localId, message, session, meta));
+    if (!skipOptimistic) {
+      this.delivery.showDirectMessage(sessionId, userRecord(localId, message, session, meta));
+    }
     try {
       const outcome = await this.sendByAnyRoad(message, session.metadata?.machineId, guard);
-      if (outcome === 'unsent') markFailed();
+      if (outcome === 'accepted') this.delivery.noteAccepted(sessionId, localId);
+      if (outcome === 'unsent' && !skipOptimistic) this.markFailed(sessionId, localId);
       return { accepted: outcome === 'accepted' };
     } catch (error) {
-      markFailed();
+      if (!skipOptimistic) this.markFailed(sessionId, localId);
       throw error;
     }
   };

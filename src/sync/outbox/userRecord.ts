@@ -61,7 +61,7 @@ export function userContent(text: string, images: readonly SentImage[]): UserRec
 }
 
 /** The machine's clock may be ahead of this one: what the user writes stands below what they have read all the same. */
-function timeOfNext(sessionId: string): number {
+export function timeOfNext(sessionId: string): number {
   const newest = storage.getState().sessionMessages.get(sessionId)?.messages.at(-1);
   return Math.max(Date.now(), (newest?.createdAt ?? 0) + 1);
 }

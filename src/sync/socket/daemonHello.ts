@@ -1,5 +1,4 @@
 /** Asks a machine's daemon what it is, so that features know what it can do. */
-
 import { z } from 'zod';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { pause } from '@/utils/pause';

@@ -3,7 +3,6 @@
  * a while is asked for a sign of life and replaced when none comes; and where the client library has stopped
  * reconnecting, this goes on in its place.
  */
-
 import type { Socket } from 'socket.io-client';
 import { isAppActive, watchAppState } from '@/platform/appState';
 import { platformName } from '@/platform/runningApp';

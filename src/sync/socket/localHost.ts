@@ -1,5 +1,4 @@
 /** Calls to the daemon that runs beside the app: behind the desktop host shell, or embedded in the Android package. */
-
 import { z } from 'zod';
 import { callAndroidOwnerRpc, hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { invokeDesktopHost } from '@/platform/desktopHost';

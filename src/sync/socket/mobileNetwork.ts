@@ -1,5 +1,4 @@
 /** Notices that the phone has moved to another network, where the old connection often dies without a word. */
-
 import { isAppActive } from '@/platform/appState';
 import { loadMobileNetModules } from '@/platform/deviceNetwork';
 import { pause } from '@/utils/pause';

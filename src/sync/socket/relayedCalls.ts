@@ -1,5 +1,4 @@
 /** Calls to machines and sessions: by the daemon beside the app where it can serve them, else by the server's relay. */
-
 import { errorText } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 import { isConfirmedLocal, logTransportFallback, resolveMachineTransport } from '../daemonTransport';

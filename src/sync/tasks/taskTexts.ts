@@ -1,5 +1,4 @@
 /** The small texts of task rows: their status, time and badge. */
-
 import { t } from '@/text';
 import { clockTime } from '@/utils/clockTime';
 import type { TaskRow } from './taskList';

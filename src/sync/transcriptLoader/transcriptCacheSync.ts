@@ -48,6 +48,9 @@ export class TranscriptCacheSync {
       source: 'cache',
       plan: hasPlan ? undefined : readPlanSnapshot(projection?.plan),
     });
+    // A transcript that had left the memory took the bubbles along, and its machine may be away for long.
+    const submissions = storage.getState().sessionSubmissions.get(sessionId);
+    if (submissions) this.sync.optimisticDelivery.projectSubmissions(sessionId, submissions);
     const artifacts = (projection?.artifacts ?? []).flatMap(
       (artifact) => persistedSessionArtifact(sessionId, { artifact }) ?? [],
     );

@@ -2,7 +2,6 @@
  * The definitions of the user's own entries, which change whatever the order in which changes arrive, and those of the
  * entries that can be shown.
  */
-
 import { isJsonObject } from '@/utils/json';
 import { readRows } from '@/utils/lenient';
 import { plainDataEqual } from '@/utils/plainDataEqual';

@@ -1,5 +1,4 @@
 /** Makes a machine trust this device, once the same code has been compared on both. */
-
 import { z } from 'zod';
 import { bytesToHex } from '@/encryption/hex';
 import { secureRandomBytes } from '@/encryption/randomBytes';

@@ -13,7 +13,13 @@ import {
   isSameVersion,
   recordRange,
 } from '@/sync/cache/fileCacheIndex';
-import { aborted, fileCacheGeneration, readIndex, updateIndex } from '@/sync/cache/fileCacheStore';
+import {
+  aborted,
+  beginCacheDownload,
+  fileCacheGeneration,
+  readIndex,
+  updateIndex,
+} from '@/sync/cache/fileCacheStore';
 import { InflightDedupe } from '../InflightDedupe';
 
 type StreamProgress = { bytesCached: number; size: number };
@@ -75,11 +81,16 @@ export function createMediaStream({ key, file, generation, stat, relayUrl, onPro
   };
 
   const fill = async () => {
-    for (const number of chunkIndices(0, size - 1, FILE_CACHE_CHUNK_BYTES)) await ensureChunk(number);
-    assertCurrent();
-    if ((await file.length()) !== size) throw slotMismatch();
-    await reportProgress();
-    return file.uri();
+    const endDownload = beginCacheDownload(key);
+    try {
+      for (const number of chunkIndices(0, size - 1, FILE_CACHE_CHUNK_BYTES)) await ensureChunk(number);
+      assertCurrent();
+      if ((await file.length()) !== size) throw slotMismatch();
+      await reportProgress();
+      return await file.uri();
+    } finally {
+      endDownload();
+    }
   };
 
   return {

@@ -10,8 +10,10 @@ import {
   cacheDir,
   clearFileCacheScope,
   configureFileCacheScope,
+  isCacheDownloading,
   purgeFileCacheKeepScope,
   readIndex,
+  scopedCacheKey,
 } from '@/sync/cache/fileCacheStore';
 import { startTestPlatform, type TestPlatform } from '../../../local-platform/server/testPlatform';
 import { __resetStreamProxy, openStreamedMedia, type StreamHandle } from './openStreamedMedia';
@@ -76,6 +78,7 @@ const open = async (): Promise<StreamHandle> => {
   if (!stream) throw new Error('No stream');
   return stream;
 };
+const key = () => scopedCacheKey('m', 's', 'film.mp4');
 const play = ({ localUrl }: StreamHandle, range?: string, method = 'GET') =>
   fetch(localUrl, { method, headers: range ? { Range: range } : {} });
 const relayed = () =>
@@ -112,7 +115,10 @@ test.each([
       `bytes ${WHOLE.start}-${WHOLE.end}/${FILM.length}`,
     ]);
     expect(Buffer.from(await whole.arrayBuffer()).equals(FILM)).toBe(true);
-    await stream.startFill();
+    const filled = stream.startFill();
+    expect(isCacheDownloading(key())).toBe(true);
+    await filled;
+    expect(isCacheDownloading(key())).toBe(false);
     expect(relayed()).toHaveLength(3);
     expect(await lookupCachedFile('m', 's', 'film.mp4', STAT)).toMatchObject({ status: 'hit' });
   },

@@ -19,9 +19,7 @@ export const plan: Show = {
   async run(steps) {
     await steps.say(
       'Here is how I will go about it. The details of this conversation show my **Progress**.',
-      {
-        interim: true,
-      },
+      { interim: true },
     );
     for (let current = 0; current <= STEPS.length; current += 1) {
       await steps.plan(planAt(current));

@@ -9,7 +9,10 @@ const { Modal, sync, machineRewindSession, resolveAttachmentUri, isCefPaneRoute 
   Modal: { confirm: vi.fn(), alert: vi.fn() },
   sync: {
     sendMessage: vi.fn(),
+    addLocalSubmission: vi.fn(),
     forgetSubmission: vi.fn(),
+    invalidatePendingQueue: vi.fn(),
+    markOptimisticUserMessageFailed: vi.fn(),
     onSessionVisible: vi.fn(),
     loadLatestMessages: vi.fn(),
   },
@@ -35,14 +38,12 @@ const WITH_PHOTOS: UserTextMessage = {
 
 const markPending = vi.fn();
 const resend = createResend('a', markPending);
-const draft = () => storage.getState().sessions.get('a')?.draft ?? null;
 
 beforeEach(() => {
   vi.resetAllMocks();
   Modal.confirm.mockResolvedValue(true);
   sync.sendMessage.mockResolvedValue({ accepted: true });
   storage.getState().applySessions([sessionRow()]);
-  storage.getState().updateSessionDraft('a', null);
 });
 
 test('the message goes again with its pictures, files and quote', async () => {
@@ -74,27 +75,28 @@ test.each([
   ['fails', () => sync.sendMessage.mockRejectedValue(new Error('offline'))],
   ['is taken by no machine', () => sync.sendMessage.mockResolvedValue({ accepted: false })],
 ])(
-  'when the sending %s after the rewind, the text becomes the draft, unless there is one',
+  'when the sending %s after the rewind, the new bubble has the words, and no other place',
   async (_how, arrange) => {
     arrange();
     expect(await resend(userText('m1'), 'edited')).toBe('failed');
     expect(Modal.alert).toHaveBeenCalledOnce();
     expect(sync.loadLatestMessages).toHaveBeenCalledOnce();
-    await resend(userText('m1'), 'edited again');
-    expect(draft()).toBe('edited');
+    expect(sync.forgetSubmission).toHaveBeenCalledExactlyOnceWith('a', 'm1');
+    expect(storage.getState().sessions.get('a')?.draft ?? null).toBeNull();
   },
 );
 
 test("a pane's page has handed the message over when it is not accepted", async () => {
   isCefPaneRoute.mockReturnValue(true);
   sync.sendMessage.mockResolvedValue({ accepted: false });
-  expect([await resend(userText('m1'), 'again'), draft()]).toEqual(['sent', null]);
+  expect(await resend(userText('m1'), 'again')).toBe('sent');
 });
 
 test('a message that never arrived goes again with no question and no rewind, and edited it is a new one', async () => {
-  const failed: UserTextMessage = { ...userText('m1'), text: 'again', meta: { deliveryState: 'failed' } };
+  const words = { text: 'again', displayText: '@skill again' };
+  const failed: UserTextMessage = { ...userText('m1'), ...words, meta: { deliveryState: 'failed' } };
   expect(await resend(failed, 'again')).toBe('sent');
-  expect(sync.sendMessage.mock.lastCall?.[4]).toEqual({ localId: 'm1' });
+  expect(sync.sendMessage.mock.lastCall?.slice(2)).toEqual(['@skill again', undefined, { localId: 'm1' }]);
   expect(sync.forgetSubmission).not.toHaveBeenCalled();
 
   expect(await resend(failed, 'again, with more')).toBe('sent');
@@ -103,10 +105,14 @@ test('a message that never arrived goes again with no question and no rewind, an
   expect([Modal.confirm.mock.calls, machineRewindSession.mock.calls]).toEqual([[], []]);
 });
 
-test('a failed rewind sends nothing and leaves the draft alone', async () => {
-  machineRewindSession.mockRejectedValue(new Error('busy'));
-  expect([await resend(userText('m1'), 'again'), draft()]).toEqual(['failed', null]);
-  expect(sync.sendMessage).not.toHaveBeenCalled();
+test('a rewind that fails sends nothing, and may have deleted the message: its words stay', async () => {
+  // The answer to the first call was lost, and the call repeated.
+  machineRewindSession.mockRejectedValue(new Error('message not found'));
+  expect(await resend(userText('m1'), 'again')).toBe('failed');
+  expect(sync.addLocalSubmission.mock.lastCall).toMatchObject(['a', { id: 'm1', text: 'again' }, 'sending']);
+  expect(sync.markOptimisticUserMessageFailed).toHaveBeenCalledExactlyOnceWith('a', 'm1');
+  expect(sync.invalidatePendingQueue).toHaveBeenCalledExactlyOnceWith('a');
+  expect([sync.forgetSubmission.mock.calls, sync.sendMessage.mock.calls]).toEqual([[], []]);
 });
 
 test('a declined resend, and a second one beside the first, delete nothing', async () => {

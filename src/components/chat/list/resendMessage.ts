@@ -4,8 +4,11 @@ import { isCefPaneRoute } from '@/platform/paneBridge';
 import { clearCache } from '@/sync/cache/messageCache';
 import { machineIdForSession } from '@/sync/ops/envelope';
 import { machineRewindSession } from '@/sync/ops/sessionLists';
+import type { SentImage } from '@/sync/outbox/userRecord';
 import { storage } from '@/sync/store/storage';
+import { composeOutboxMessage } from '@/sync/submissions/outboxMessage';
 import { sync } from '@/sync/sync';
+import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
@@ -41,9 +44,9 @@ export function createResend(sessionId: string, markPending: (rowId: string | nu
   };
 }
 
-/** The machine has nothing to rewind to, and nothing needs to be removed. */
+/** No record of it came: the machine has nothing to rewind to, and nothing needs to be removed. */
 function neverArrived({ meta }: UserTextMessage): boolean {
-  return meta?.deliveryState === 'failed';
+  return meta?.deliveryState !== undefined;
 }
 
 function confirmRewind(): Promise<boolean> {
@@ -63,32 +66,33 @@ async function resendMessage(
     const images = await Promise.all((message.images ?? []).map((image) => readSentImage(image, sessionId)));
     const messageId = persistedMessageId(message);
     const isAsItWas = text === message.text.trim();
+    // A machine takes an id only once. Should the first attempt have reached it after all, the same words then make no
+    // twin; changed ones would be dropped.
+    const keepsId = neverArrived(message) && isAsItWas;
     if (!neverArrived(message)) {
-      await machineRewindSession(machineId, sessionId, messageId);
+      await rewind(machineId, sessionId, messageId, { text, images, replyTo: message.meta?.replyTo });
       isRewound = true;
       // What stays in the cache is replaced with the next load.
       await clearCache(sessionId).catch(() => {});
       storage.getState().resetSessionMessages(sessionId);
     }
+    // The new bubble takes its place, and keeps the words whatever becomes of the sending.
+    if (!keepsId) sync.forgetSubmission(sessionId, messageId);
     const { accepted } = await sync.sendMessage(
       sessionId,
       text,
-      undefined,
+      isAsItWas ? message.displayText : undefined,
       images.length > 0 ? images : undefined,
       {
         attachments: message.attachments,
         replyTo: message.meta?.replyTo,
-        // A machine takes an id only once. Should the first attempt have reached it after all, the same words then make
-        // no twin; changed ones would be dropped.
-        localId: !isRewound && isAsItWas ? messageId : undefined,
+        localId: keepsId ? messageId : undefined,
       },
     );
     // A pane's page hands its messages to the main window, and never learns more.
     if (!accepted && !isCefPaneRoute()) throw new Error(t('i18nMerge.resendNotAccepted'));
-    if (!isRewound && !isAsItWas) sync.forgetSubmission(sessionId, messageId);
     return 'sent';
   } catch (error) {
-    if (isRewound) keepAsDraft(sessionId, text);
     Modal.alert(t('i18nMerge.resendFailed'), failureText(error));
     return 'failed';
   } finally {
@@ -98,7 +102,35 @@ async function resendMessage(
   }
 }
 
-function keepAsDraft(sessionId: string, text: string): void {
-  const { sessions, updateSessionDraft } = storage.getState();
-  if (text && !sessions.get(sessionId)?.draft) updateSessionDraft(sessionId, text);
+/**
+ * The machine may delete the message and its answer get lost. The outbox therefore has the words from before the rewind:
+ * should the transcript come back without the message, it shows as one that failed.
+ */
+async function rewind(
+  machineId: string,
+  sessionId: string,
+  messageId: string,
+  { text, images, replyTo }: { text: string; images: readonly SentImage[]; replyTo?: ReplyTo },
+): Promise<void> {
+  const kept = composeOutboxMessage({
+    id: messageId,
+    text,
+    images: images.map((image) => ({ ...image, uri: `data:${image.media_type};base64,${image.data}` })),
+    skills: [],
+    replyTo,
+    goalMode: false,
+    goalBudget: null,
+  });
+  sync.addLocalSubmission(sessionId, kept, 'sending');
+  try {
+    await machineRewindSession(machineId, sessionId, messageId);
+  } catch (error) {
+    // A page that was read before the deletion may have settled it.
+    sync.addLocalSubmission(sessionId, kept, 'sending');
+    sync.markOptimisticUserMessageFailed(sessionId, messageId);
+    // A refusal doesn't tell either: the call is repeated when its answer is lost, and then finds no message. This asks
+    // whether the transcript still holds it.
+    sync.invalidatePendingQueue(sessionId);
+    throw error;
+  }
 }

@@ -20,6 +20,10 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
   const [regainsFocus, setRegainsFocus] = useState(false);
   // The editor is taller than the message: the list would push its text out of sight.
   const noteUnfolding = use(UnfoldingContext);
+  const edit = (text: string) => {
+    noteUnfolding?.(true);
+    setEditing(text);
+  };
 
   if (editing !== null) {
     const leave = () => {
@@ -30,7 +34,7 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
     const send = async (edited: string) => {
       leave();
       // Whoever thinks better of it at the confirmation has not lost the edit.
-      if ((await branchAction?.onSubmit(edited)) !== 'sent') setEditing(edited);
+      if ((await branchAction?.onSubmit(edited)) !== 'sent') edit(edited);
     };
     return <UserTextEditor initialText={editing} onSend={send} onCancel={leave} />;
   }
@@ -43,10 +47,7 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
   const branch = branchAction && {
     pending: branchAction.pending,
     regainsFocus,
-    edit: () => {
-      noteUnfolding?.(true);
-      setEditing(message.text);
-    },
+    edit: () => edit(message.text),
     resend: () => {
       if (message.text.trim()) void branchAction.onSubmit(message.text);
     },

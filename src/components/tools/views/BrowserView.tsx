@@ -73,7 +73,7 @@ function DataText({ text }: { text: string }) {
     <ToolSectionView>
       <CodeView code={isWhole ? text : lines.slice(0, DATA_PREVIEW_LINES).join('\n')} />
       {!isWhole && (
-        <PlainPressable onPress={() => setExpanded(true)} style={styles.more}>
+        <PlainPressable aria-expanded={false} onPress={() => setExpanded(true)} style={styles.more}>
           <Text style={styles.moreText}>{t('tools.expandLinePreview', { count: lines.length })}</Text>
         </PlainPressable>
       )}

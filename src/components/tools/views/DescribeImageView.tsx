@@ -38,7 +38,7 @@ function Answer({ text }: { text: string }) {
         {isWhole ? text : text.slice(0, DESCRIBE_PREVIEW_CHARS)}
       </Text>
       {!isWhole && (
-        <PlainPressable onPress={() => setExpanded(true)} style={styles.more}>
+        <PlainPressable aria-expanded={false} onPress={() => setExpanded(true)} style={styles.more}>
           <Text style={styles.moreText}>{t('tools.describeImageShowAll', { count: text.length })}</Text>
         </PlainPressable>
       )}

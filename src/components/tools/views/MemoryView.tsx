@@ -159,7 +159,11 @@ function Rows({ children = [] }: { children?: ReactNode[] }) {
     <>
       {children.slice(0, shown)}
       {hidden > 0 && (
-        <PlainPressable onPress={() => setShown(shown + ROWS_AT_ONCE)} style={styles.more}>
+        <PlainPressable
+          aria-expanded={false}
+          onPress={() => setShown(shown + ROWS_AT_ONCE)}
+          style={styles.more}
+        >
           <Text style={styles.moreText}>{t('i18nWobba.moreFiles', { count: hidden })}</Text>
         </PlainPressable>
       )}

@@ -15,7 +15,7 @@ export function TextPreview({ text, previewChars }: { text: string; previewChars
     <>
       <CodeView code={isWhole ? text : text.slice(0, previewChars)} />
       {!isWhole && (
-        <PlainPressable onPress={() => setExpanded(true)} style={styles.more}>
+        <PlainPressable aria-expanded={false} onPress={() => setExpanded(true)} style={styles.more}>
           <Text style={styles.moreText}>
             {t('tools.expandCharacterPreview', { count: expandCount(text) })}
           </Text>

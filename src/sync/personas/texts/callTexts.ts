@@ -1,5 +1,4 @@
 /** What a conversation says of a voice call with a persona, and why a call could not start. */
-
 import { t } from '@/text';
 import type { Metadata } from '../../session/sessionMetadata';
 import type { DisplayMessage } from '../../transcript/reducer/reducerTypes';

@@ -1,5 +1,4 @@
 /** Asks again for a page when the transcript changed while the machine was reading it. */
-
 import { errorText } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 

@@ -97,7 +97,9 @@ function rewriteKnownUserRows(
     const row = state.messages.get(state.messageIds.get(record.id) ?? '');
     if (!row) continue;
     const isBubble = row.meta?.deliveryState !== undefined || record.meta?.deliveryState !== undefined;
-    if (!isBubble && !row.images?.some((image) => image.data !== undefined)) continue;
+    // One that went past the queue looks as it will stay, but has this device's time.
+    const isKnown = row.createdAt === record.createdAt && !row.images?.some(({ data }) => data !== undefined);
+    if (!isBubble && isKnown) continue;
     rewriteUserRow(row, record);
     changed.add(row.id);
   }

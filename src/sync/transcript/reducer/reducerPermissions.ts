@@ -1,5 +1,4 @@
 /** What the user answered to permission requests, brought to the tool calls that asked. */
-
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { AgentState, CompletedRequest } from '../../session/agentState';
 import type { PermissionEntry, ReducerState, ToolCall, ToolPermission } from './reducerTypes';
