@@ -1,6 +1,9 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { lastInputModality } from './useFocusVisible';
 
+/** Someone who presses Enter twice to leave a page would otherwise open it again with the second press. */
+const SECOND_PRESS_MS = 400;
+
 /** Whoever comes back to a page by keyboard goes on at the control that led away from it, and not at the window's top. */
 export function useFocusOnReturn(isInFront: boolean): void {
   const opener = useRef<Element | null>(null);
@@ -16,7 +19,10 @@ export function useFocusOnReturn(isInFront: boolean): void {
     const { current: control } = opener;
     // Held on, it would keep a conversation in memory that the page no longer shows.
     opener.current = null;
-    if (lastInputModality() !== 'keyboard') return;
-    if (document.activeElement === document.body && control instanceof HTMLElement) control.focus();
+    if (lastInputModality() !== 'keyboard' || !(control instanceof HTMLElement)) return;
+    const timer = setTimeout(() => {
+      if (document.activeElement === document.body) control.focus();
+    }, SECOND_PRESS_MS);
+    return () => clearTimeout(timer);
   }, [isInFront]);
 }
