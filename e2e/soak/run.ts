@@ -38,23 +38,26 @@ async function soak(minutes: number): Promise<string[]> {
   ];
   const each = <Result>(act: (writer: Writer) => Promise<Result>) => Promise.all(writers.map(act));
 
-  const endsAt = Date.now() + minutes * MINUTE_MS;
+  const startedAt = Date.now();
+  const endsAt = startedAt + minutes * MINUTE_MS;
   const troubles = causeTroubles(platform, endsAt);
-  await each((writer) => writer.write(Math.min(endsAt, Date.now() + MINUTE_MS)));
-  const heapsBefore = await each((writer) => writer.heapMb());
-  await each((writer) => writer.write(endsAt));
+  /** Of each window, after each minute. */
+  const heaps = writers.map((): number[] => []);
+  for (let minute = 1; minute <= Math.ceil(minutes); minute++) {
+    await each((writer) => writer.write(Math.min(endsAt, startedAt + minute * MINUTE_MS)));
+    for (const [index, writer] of writers.entries()) heaps[index]?.push(await writer.heapMb());
+  }
   await troubles;
-  const heapsAfter = await each((writer) => writer.heapMb());
   const machines = [platform.machine, await platform.switchLaptop(true)];
   // One window's last messages are part of what the other shows.
   await each(settleWindow);
   await each((writer) => checkWindow(writer, machines));
 
   for (const [index, { name, count, pressesInVain, problems: seen }] of writers.entries()) {
-    const [before = 0, after = 0] = [heapsBefore[index], heapsAfter[index]];
-    const heap = `heap ${before.toFixed(1)} MB after the first minute, ${after.toFixed(1)} at the end`;
+    const [before = 0, after = 0] = [heaps[index]?.[0], heaps[index]?.at(-1)];
+    const heap = heaps[index]?.map((mb) => mb.toFixed(1)).join(', ');
     console.log(
-      `${name}: ${count} messages in ${minutes} minutes, ${pressesInVain} presses in vain; ${heap}`,
+      `${name}: ${count} messages in ${minutes} minutes, ${pressesInVain} presses in vain; heap by minute: ${heap} MB`,
     );
     if (after > before * HEAP_MAX_GROWTH) problems.add(`${name}: the heap has grown by more than a fifth`);
     for (const problem of seen) problems.add(problem);

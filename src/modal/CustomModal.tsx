@@ -34,6 +34,7 @@ export function BaseModal({
       visible={visible}
       variant="center"
       chrome={false}
+      cardStyle={styles.frame}
       onClose={onClose ?? stay}
       dismissOnBackdrop={closeOnBackdrop && onClose !== undefined}
     >
@@ -43,5 +44,7 @@ export function BaseModal({
 }
 
 const styles = StyleSheet.create({
-  content: { width: '100%', alignItems: 'center' },
+  // In a low window a card shrinks, and what it holds scrolls.
+  frame: { flexShrink: 1, minHeight: 0, maxHeight: '90%' },
+  content: { flexShrink: 1, minHeight: 0, width: '100%', alignItems: 'center' },
 });

@@ -15,7 +15,7 @@ const FILLERS = /\b(?:u+m+|u+h+|e+r+m*)\b,?\s*/gi;
 
 export const voiceRoutes: Route[] = [
   // There is no outside speech service behind this platform.
-  { method: 'POST', path: '/v1/voice/token', signedIn: () => json({ error: 'Not set up' }, 400) },
+  { method: 'POST', path: '/v1/voice/token', signedIn: () => json({ allowed: false }) },
   {
     method: 'POST',
     path: '/v1/voice/transcribe',

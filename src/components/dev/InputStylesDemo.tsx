@@ -6,6 +6,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { layout } from '@/components/ui/layout/ContentColumn';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { viewElement } from '@/platform/viewElement';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { devColors } from './devColors';
@@ -40,12 +41,20 @@ export function InputStylesDemo() {
         <View style={[styles.panel, { paddingBottom: ui.space[3] + bottom }]} testID="input-styles-active">
           <View style={styles.column}>
             <FaceText style={styles.active}>{`Active Style: ${selected.name}`}</FaceText>
-            <View pointerEvents="none">{selected.preview}</View>
+            <View ref={makeInert} pointerEvents="none">
+              {selected.preview}
+            </View>
           </View>
         </View>
       )}
     </View>
   );
+}
+
+/** Nothing in a preview works, so the keyboard and screen readers pass it by. */
+function makeInert(preview: View | null): void {
+  const element = viewElement(preview);
+  if (element) element.inert = true;
 }
 
 type VariantCardProps = { variant: InputStyleVariant; selected: boolean; onPress: () => void };
@@ -68,7 +77,7 @@ function VariantCard({ variant, selected, onPress }: VariantCardProps) {
       </View>
       <FaceText style={styles.description}>{variant.description}</FaceText>
       {/* Without this its text fields would take the press. */}
-      <View pointerEvents="none" style={styles.preview}>
+      <View ref={makeInert} pointerEvents="none" style={styles.preview}>
         {variant.preview}
       </View>
     </PlainPressable>

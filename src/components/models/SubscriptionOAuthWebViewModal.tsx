@@ -144,7 +144,7 @@ function PageInBrowser({ authorizeUrl, onCallback }: PageProps) {
 
 const styles = StyleSheet.create({
   card: { width: WIDTH, maxWidth: '95%', overflow: 'hidden', borderRadius: ui.radius.dialog },
-  tall: { height: HEIGHT },
+  tall: { flexShrink: 1, height: HEIGHT },
   page: { flex: 1 },
   loading: { position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center' },
   steps: { gap: ui.space[5], padding: ui.space[6] },

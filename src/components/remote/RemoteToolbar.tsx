@@ -22,17 +22,20 @@ export function ToolButton({
   label,
   onPress,
   danger = false,
+  disabled = false,
   testID,
 }: {
   icon?: IconName;
   label: string;
   onPress: () => void;
   danger?: boolean;
+  disabled?: boolean;
   testID?: string;
 }) {
   return (
     <PlainPressable
       aria-label={label}
+      disabled={disabled}
       hitSlop={TOUCH_MARGIN}
       onPress={onPress}
       style={[styles.button, danger && styles.danger]}
@@ -51,6 +54,8 @@ type RemoteToolbarProps = {
   status: string;
   mode: InputMode;
   zoomed: boolean;
+  /** The session only shows the computer: typing and the clipboards would do nothing. */
+  viewOnly: boolean;
   onSwitchMode: () => void;
   onResetZoom: () => void;
   onKeyboard: () => void;
@@ -65,6 +70,7 @@ export function RemoteToolbar({
   status,
   mode,
   zoomed,
+  viewOnly,
   onSwitchMode,
   onResetZoom,
   onKeyboard,
@@ -105,12 +111,22 @@ export function RemoteToolbar({
       {zoomed && (
         <ToolButton icon="contract-outline" label="1:1" onPress={onResetZoom} testID="remote-reset-zoom" />
       )}
-      <ToolButton icon="keypad-outline" label={t('remoteControl.keyboard')} onPress={onKeyboard} />
+      <ToolButton
+        icon="keypad-outline"
+        label={t('remoteControl.keyboard')}
+        disabled={viewOnly}
+        onPress={onKeyboard}
+      />
       <ToolButton label="Esc" onPress={() => onKey('escape')} />
       <ToolButton label="Tab" onPress={() => onKey('tab')} />
       <ToolButton label="Enter" onPress={() => onKey('enter')} />
-      <ToolButton icon="copy-outline" label={t('remoteControl.copy')} onPress={onCopy} />
-      <ToolButton icon="clipboard-outline" label={t('remoteControl.paste')} onPress={onPaste} />
+      <ToolButton icon="copy-outline" label={t('remoteControl.copy')} disabled={viewOnly} onPress={onCopy} />
+      <ToolButton
+        icon="clipboard-outline"
+        label={t('remoteControl.paste')}
+        disabled={viewOnly}
+        onPress={onPaste}
+      />
       <ToolButton
         icon="stop-circle-outline"
         label={t('remoteControl.end')}
@@ -127,6 +143,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
+    justifyContent: 'flex-end',
     gap: ui.space[2],
     paddingBottom: ui.space[2],
     borderBottomWidth: StyleSheet.hairlineWidth,

@@ -15,7 +15,11 @@ export function WobbaFace({ name, color, size }: { name: string; color?: string 
   const { textSecondary } = useUnistyles().theme.colors;
   const ring = { borderColor: color || textSecondary, borderWidth: Math.max(1.5, size / 40) };
   return (
-    <View accessibilityLabel={name} style={[styles.face, ring, { width: size, height: size }]}>
+    <View
+      role={name ? 'img' : undefined}
+      aria-label={name}
+      style={[styles.face, ring, { width: size, height: size }]}
+    >
       <WobbaMascot color={color} size={Math.round(size * MASCOT_SHARE)} state={use(WobbaFaceStateContext)} />
     </View>
   );

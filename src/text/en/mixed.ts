@@ -202,7 +202,7 @@ export const mixed = {
     totalUsed: ({ amount }: TextParams<'amount'>) => `Total used: ${amount}`,
     signedOut: 'Not signed in',
     signedIn: 'Signed in',
-    signInHint: 'Sign in to sync your devices and use the built-in models',
+    signInHint: 'Sign in for sync and models',
     vaultSignInRequired: 'Sign in to use the vault of another computer.',
     secureIdentityMismatch:
       'The identity of the computer could not be confirmed. Its key may have been replaced. No password was collected.',

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native-unistyles';
+import { SignInNotice } from '@/components/machines/SignInNotice';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { LoadedView } from '@/components/ui/LoadedView';
@@ -24,7 +25,8 @@ export function FriendsScreen() {
   useHomeWhenSignedOut();
   const friends = useAcceptedFriends();
   const hasLoaded = useFriendsLoaded();
-  const isWaiting = useIsSignedIn() && isCloudSyncEnabled() && !hasLoaded;
+  const isSignedIn = useIsSignedIn();
+  const isWaiting = isSignedIn && isCloudSyncEnabled() && !hasLoaded;
   const load = useKeyedLoad(isWaiting ? 'friends' : null, awaitFriends);
   return (
     <ItemList testID="screen-friends">
@@ -34,7 +36,9 @@ export function FriendsScreen() {
         <Users title={t('friends.myFriends')} users={friends} />
       ) : (
         <ItemGroup title={t('friends.myFriends')}>
-          {isWaiting ? (
+          {!isSignedIn ? (
+            <SignInNotice />
+          ) : isWaiting ? (
             <LoadedView load={load}>{() => null}</LoadedView>
           ) : (
             <Text style={styles.none}>{t('friends.noFriendsYet')}</Text>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { SignInNotice } from '@/components/machines/SignInNotice';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
@@ -57,7 +58,9 @@ export function SearchFriendsScreen() {
           </View>
         </ItemGroup>
         <ItemGroup>
-          {results.length > 0 ? (
+          {!isSignedIn ? (
+            <SignInNotice />
+          ) : results.length > 0 ? (
             results.map((found, index) => (
               <View key={found.user.id} style={index > 0 && styles.divided}>
                 <Result

@@ -3,6 +3,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { SignInNotice } from '@/components/machines/SignInNotice';
 import { Avatar } from '@/components/ui/avatar/Avatar';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Item } from '@/components/ui/Item';
@@ -35,7 +36,8 @@ const WIDE_DETAIL = { maxWidth: '75%' } as const;
 export function UserProfileScreen() {
   useHomeWhenSignedOut();
   const { id } = useLocalSearchParams<{ id: string }>();
-  const page = useKeyedLoad(useIsSignedIn() ? id : null, getUserProfile);
+  const isSignedIn = useIsSignedIn();
+  const page = useKeyedLoad(isSignedIn ? id : null, getUserProfile);
   const { data: user, error, reload, update } = page;
   // The other user may answer while the page is open: its buttons would then no longer do what they say.
   useEffect(
@@ -47,13 +49,18 @@ export function UserProfileScreen() {
   );
 
   if (user) return <Profile user={user} onChange={(changed) => update(() => changed)} />;
-  if (user === null) {
-    return <CenteredNotice icon="person-outline" title={t('errors.userNotFound')} testID="user-not-found" />;
-  }
-  return error ? (
-    <LoadErrorState error={error} humanMessage={t('errors.failedToLoadProfile')} onRetry={reload} />
-  ) : (
-    <CenteredNotice />
+  return (
+    <View style={styles.page}>
+      {!isSignedIn ? (
+        <SignInNotice />
+      ) : user === null ? (
+        <CenteredNotice icon="person-outline" title={t('errors.userNotFound')} testID="user-not-found" />
+      ) : error ? (
+        <LoadErrorState error={error} humanMessage={t('errors.failedToLoadProfile')} onRetry={reload} />
+      ) : (
+        <CenteredNotice />
+      )}
+    </View>
   );
 }
 
@@ -189,6 +196,7 @@ async function confirmRemoval(user: UserProfile): Promise<boolean> {
 }
 
 const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   card: { alignItems: 'center', gap: ui.space[3], padding: ui.space[6] },
   names: { maxWidth: '100%' },
   name: { ...ui.type.title, ...semiBoldText(), textAlign: 'center', color: theme.colors.text },

@@ -2,13 +2,12 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { TextField } from '@/components/ui/FormField';
+import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
-import { Surface } from '@/components/ui/Surface';
-import { Text } from '@/components/ui/Text';
 import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 
 export function GoalEditModal({
   objective,
@@ -27,34 +26,33 @@ export function GoalEditModal({
     onClose();
   };
   return (
-    <Surface border style={[styles.card, { marginBottom: keyboardHeight }]} testID="goal-edit">
-      <Text accessibilityRole="header" style={styles.title}>
-        {t('i18nOther.editGoal')}
-      </Text>
-      <TextField
-        autoFocus
-        multiline
-        numberOfLines={4}
-        accessibilityLabel={t('i18nOther.editGoal')}
-        value={text}
-        onChangeText={setText}
-        placeholder={t('i18nOther.goalPlaceholder')}
-        containerStyle={styles.frame}
-        style={styles.input}
-        testID="goal-edit-objective"
-      />
-      <View style={styles.buttons}>
+    <GlassCard style={[styles.card, { marginBottom: keyboardHeight }]} testID="goal-edit">
+      <AppModalHeader title={t('i18nOther.editGoal')} />
+      <View style={styles.content}>
+        <TextField
+          autoFocus
+          multiline
+          numberOfLines={4}
+          accessibilityLabel={t('i18nOther.editGoal')}
+          value={text}
+          onChangeText={setText}
+          placeholder={t('i18nOther.goalPlaceholder')}
+          containerStyle={styles.frame}
+          style={styles.input}
+          testID="goal-edit-objective"
+        />
+      </View>
+      <AppModalFooter>
         <ModalButton variant="secondary" label={t('i18nOther.cancel')} onPress={onClose} />
         <ModalButton label={t('i18nOther.save')} disabled={!text.trim()} onPress={save} />
-      </View>
-    </Surface>
+      </AppModalFooter>
+    </GlassCard>
   );
 }
 
-const styles = StyleSheet.create((theme) => ({
-  card: { width: 420, maxWidth: '92%', alignSelf: 'center', gap: ui.space[3] },
-  title: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
+const styles = StyleSheet.create({
+  card: { width: 420, maxWidth: '100%' },
+  content: { paddingHorizontal: ui.space[6], paddingVertical: ui.space[4] },
   frame: { minHeight: 96, maxHeight: 220 },
   input: { minHeight: 72, textAlignVertical: 'top' },
-  buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
-}));
+});

@@ -8,6 +8,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import { Text } from '@/components/ui/Text';
 import { VirtualList, type VirtualListHandle } from '@/components/ui/VirtualList';
+import { useWindowValue } from '@/hooks/useWindowValue';
 import { Modal } from '@/modal';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
@@ -18,46 +19,52 @@ import { devColors } from '../devColors';
 /** By then the new lines have been laid out. */
 const SCROLL_AFTER_MS = 100;
 const LINE_HEIGHT = 16;
+/** On a phone turned sideways, the actions would leave no room for the lines below them. */
+const SHORT_WINDOW = 500;
+const ACTIONS_WIDTH = 320;
 
 export function LogsScreen() {
   const lines = useLogLines();
   const count = lines.length;
   const list = useRef<VirtualListHandle>(null);
+  const isBeside = useWindowValue(({ width, height }) => height < SHORT_WINDOW && width > height);
   useEffect(() => {
     // Not cancelled by the next line: a busy log would never scroll.
     if (count > 0) setTimeout(() => void list.current?.scrollToEnd({ animated: false }), SCROLL_AFTER_MS);
   }, [count]);
 
   return (
-    <View style={styles.page} testID="screen-dev-logs">
-      <ItemGroup title={`Logs (${count})`}>
-        <Item
-          title="Add Test Log"
-          subtitle="Add a test log entry with timestamp"
-          icon={<RowIcon name="add-circle-outline" color={devColors.green} />}
-          showChevron={false}
-          onPress={() => log.log(`Test log entry at ${new Date().toLocaleTimeString()}`)}
-          testID="dev-logs-add"
-        />
-        <Item
-          title="Copy All Logs"
-          icon={<RowIcon name="copy-outline" color={devColors.blue} />}
-          disabled={count === 0}
-          showChevron={false}
-          onPress={() => void copyAll()}
-          testID="dev-logs-copy"
-        />
-        <Item
-          title="Clear All Logs"
-          icon={<RowIcon name="trash-outline" color={devColors.red} />}
-          destructive
-          disabled={count === 0}
-          showChevron={false}
-          onPress={() => void clearAll()}
-          testID="dev-logs-clear"
-        />
-      </ItemGroup>
-      <View style={styles.below}>
+    <View style={[styles.page, isBeside && styles.sideways]} testID="screen-dev-logs">
+      <View style={isBeside && styles.actions}>
+        <ItemGroup title={`Logs (${count})`}>
+          <Item
+            title="Add Test Log"
+            subtitle="Add a test log entry with timestamp"
+            icon={<RowIcon name="add-circle-outline" color={devColors.green} />}
+            showChevron={false}
+            onPress={() => log.log(`Test log entry at ${new Date().toLocaleTimeString()}`)}
+            testID="dev-logs-add"
+          />
+          <Item
+            title="Copy All Logs"
+            icon={<RowIcon name="copy-outline" color={devColors.blue} />}
+            disabled={count === 0}
+            showChevron={false}
+            onPress={() => void copyAll()}
+            testID="dev-logs-copy"
+          />
+          <Item
+            title="Clear All Logs"
+            icon={<RowIcon name="trash-outline" color={devColors.red} />}
+            destructive
+            disabled={count === 0}
+            showChevron={false}
+            onPress={() => void clearAll()}
+            testID="dev-logs-clear"
+          />
+        </ItemGroup>
+      </View>
+      <View style={[styles.below, isBeside && styles.beside]}>
         <View style={styles.panel}>
           {count > 0 ? (
             <VirtualList
@@ -112,6 +119,9 @@ async function clearAll(): Promise<void> {
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  sideways: { flexDirection: 'row' },
+  actions: { width: ACTIONS_WIDTH },
+  beside: { width: 'auto', alignSelf: 'stretch' },
   // As wide as the group above it.
   below: {
     flex: 1,

@@ -210,7 +210,7 @@ function Actions({
 
 const styles = StyleSheet.create((theme) => ({
   card: { width: WIDTH, maxWidth: '95%', overflow: 'hidden', borderRadius: 20 },
-  tall: { height: HEIGHT_WITH_PAGE },
+  tall: { flexShrink: 1, height: HEIGHT_WITH_PAGE },
   fill: { flexGrow: 1 },
   body: { gap: ui.space[4], padding: ui.space[6] },
   grown: { flexGrow: 1 },

@@ -61,7 +61,7 @@ test.each([
   [{ displayName: ' Ada ' }, 'Ada', null],
   [{ displayName: '  ', bio: ' Gardens ' }, 'ada@norvo.example', 'Gardens'],
   [{ email: '' }, 'Signed in', null],
-  [{ signedIn: false }, 'Not signed in', 'Sign in to sync your devices and use the built-in models'],
+  [{ signedIn: false }, 'Not signed in', 'Sign in for sync and models'],
 ])('the profile card of %o', (change, title, subtitle) => {
   const ada = { signedIn: true, displayName: null, email: 'ada@norvo.example', bio: null };
   expect(settingsProfileCardModel({ ...ada, ...change })).toEqual({ title, subtitle });

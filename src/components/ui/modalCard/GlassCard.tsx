@@ -37,6 +37,7 @@ export function GlassCard({
 
 const styles = StyleSheet.create({
   card: {
+    flexShrink: 1,
     overflow: 'hidden',
     borderWidth: StyleSheet.hairlineWidth,
     borderRadius: ui.radius.dialog,

@@ -54,9 +54,8 @@ export function SettingsPage({
     part.measureLayout(column.current, (_x, y) => scroll.current?.scrollTo({ y, animated: true }));
   }, []);
   const padding = {
-    paddingHorizontal: embedded ? 0 : gutter,
     // The bar keeps clear of the safe area.
-    paddingTop: embedded ? ui.space[4] : standalone ? ui.space[2] : insets.top + ui.space[6],
+    paddingTop: embedded ? ui.space[4] : standalone ? 0 : insets.top + ui.space[6],
     paddingBottom: ui.space[8] + insets.bottom,
   };
   const page = (
@@ -70,7 +69,15 @@ export function SettingsPage({
       refreshControl={refreshControl}
       testID={testID}
     >
-      <View ref={column} style={[pageBodyStyle, { maxWidth }, embedded && styles.embedded, contentStyle]}>
+      <View
+        ref={column}
+        // The gutter counts to the column's width, as in a `ContentColumn` and in the title above an embedded page.
+        style={[
+          pageBodyStyle,
+          { maxWidth, paddingHorizontal: embedded ? ui.space[4] : gutter },
+          contentStyle,
+        ]}
+      >
         {embedded ? (
           titleAccessory && <View style={styles.accessory}>{titleAccessory}</View>
         ) : (
@@ -117,8 +124,6 @@ const styles = StyleSheet.create((theme) => ({
   // Like the title above it: the window's own material shows through.
   translucent: { backgroundColor: 'transparent' },
   accessory: { alignItems: 'flex-end', marginBottom: ui.space[3] },
-  // In line with the title above the page.
-  embedded: { paddingHorizontal: ui.space[4] },
   heading: { gap: ui.space[1], marginBottom: ui.space[6] },
   titleRow: {
     flexDirection: 'row',
