@@ -5,7 +5,8 @@ import type { LocalMachine } from '../../local-platform/contract';
 
 export type Conversation = { machineId: string; sessionId: string };
 
-const EARLIER_MESSAGES = 40;
+/** With their answers, more than a window keeps of a transcript. */
+const EARLIER_MESSAGES = 75;
 const PAGE_ROWS = 1000;
 
 const QueueSchema = z.object({ messages: z.array(z.unknown()) });
@@ -15,12 +16,12 @@ const PageSchema = z.object({
   hasMore: z.boolean(),
 });
 
-/** With short messages, so that there is more than a window loads at once. */
+/** The answers are like those that follow: the heap then only grows by what is not let go. */
 export async function fillConversation(machine: LocalMachine, sessionId: string): Promise<void> {
   const ask = (scope: string, method: string, params = {}) => machine.call({ scope, method, params });
   for (let number = 1; number <= EARLIER_MESSAGES; number++) {
     const id = `${sessionId}-earlier-${number}`;
-    await ask(sessionId, 'queue-message', { id, text: `hello ${number}, fast` });
+    await ask(sessionId, 'queue-message', { id, text: `essay 400, fast: earlier ${number}` });
   }
   const isBusy = async () =>
     QueueSchema.parse(await ask(sessionId, 'queue-list')).messages.length > 0 ||

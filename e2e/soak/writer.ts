@@ -24,6 +24,7 @@ export class Writer {
   readonly #sent = new Map<string, string[]>();
   readonly #sentAgain = new Set<string>();
   readonly #drafts = new Map<string, string>();
+  readonly #pagedBack = new Set<Conversation>();
   /** Whose conversations the sidebar lists. */
   #machineId: string | undefined;
 
@@ -54,6 +55,7 @@ export class Writer {
 
   async #writeIn(conversation: Conversation): Promise<void> {
     if (!(await this.open(conversation))) return;
+    await this.#pageBack(conversation);
     await this.checkDraft(conversation);
     await this.sendFailedAgain();
     if ((await shown(this.page, /^queued-message-/).count()) >= WAITING_MAX) return;
@@ -64,6 +66,13 @@ export class Writer {
     const draft = `After ${this.count} I wonder`;
     await shown(this.page, 'chat-composer').fill(draft);
     this.#drafts.set(sessionId, draft);
+  }
+
+  /** Once: what a window keeps of a transcript is then complete before its heap is first measured. */
+  async #pageBack(conversation: Conversation): Promise<void> {
+    if (this.#pagedBack.has(conversation)) return;
+    this.#pagedBack.add(conversation);
+    await chatList(this.page).getByTestId('chat-load-older').click();
   }
 
   /** Goes there by the sidebar. False while its machine can't be chosen. */
