@@ -1,8 +1,7 @@
 /** The personas of one machine, the persona machine, and which of them the user has open. It follows that machine. */
 import { create } from 'zustand';
 import { resolveWobbaMachineId } from '@/utils/machineSelection';
-import { rememberEach } from '@/utils/remember';
-import { machinesInOrder } from '../store/machineHooks';
+import { fleetOrder } from '../store/machineHooks';
 import { storage } from '../store/storage';
 import type { StorageState } from '../store/types';
 import {
@@ -88,8 +87,6 @@ export function ownsProjection(machineId: string): boolean {
   if (!useWobbaStore.getState().machineId) bindWobbaMachine(machineId);
   return useWobbaStore.getState().machineId === machineId;
 }
-
-const fleetOrder = rememberEach(machinesInOrder);
 
 /** Empty while it can't be told. */
 export function wobbaMachineIdFromState(state: StorageState): string {

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { resolveTargetMachineId } from '@/utils/machineSelection';
 import { isMachineOnline, presenceNow } from '@/utils/machineUtils';
+import { rememberEach } from '@/utils/remember';
 import { enginePort } from './enginePort';
 import { useLocalSetting } from './settingsHooks';
 import { useStorage } from './storage';
@@ -39,18 +40,12 @@ export function useIsMachineOnline(machineId: MachineId): boolean | null {
 /** What `derive` tells of the machines in their order. A sign of life that changes none of it renders nothing. */
 export function useFromMachines<T>(derive: (machines: readonly Machine[]) => T): T {
   return useStorage(
-    useShallow(({ isDataReady, machines }) => derive(isDataReady ? inOrder(machines) : NO_MACHINES)),
+    useShallow(({ isDataReady, machines }) => derive(isDataReady ? fleetOrder(machines) : NO_MACHINES)),
   );
 }
 
-const machineLists = new WeakMap<StorageState['machines'], readonly Machine[]>();
-
-/** Sorted once for all hooks, and not at every write to the store, of which a stream makes many. */
-function inOrder(machines: StorageState['machines']): readonly Machine[] {
-  const list = machineLists.get(machines) ?? machinesInOrder(machines);
-  machineLists.set(machines, list);
-  return list;
-}
+/** Sorted once for all that read the store, and not at each of its writes, of which a stream makes many. */
+export const fleetOrder = rememberEach(machinesInOrder);
 
 export function useLocalMachineId(): string | null {
   return useStorage((state) => state.localMachineId);

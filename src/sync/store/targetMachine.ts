@@ -1,10 +1,9 @@
 /** Which machine the parts of the app use that belong to no screen: a selector for `useStorage`. */
 import { resolveTargetMachineId } from '@/utils/machineSelection';
 import { rememberEach } from '@/utils/remember';
-import { machinesInOrder } from './machineHooks';
+import { fleetOrder } from './machineHooks';
 import type { StorageState } from './types';
 
-const fleetOrder = rememberEach(machinesInOrder);
 const sessionMachineIds = rememberEach((sessions: StorageState['sessions']) => [
   ...new Set([...sessions.values()].flatMap(({ metadata }) => metadata?.machineId || [])),
 ]);
