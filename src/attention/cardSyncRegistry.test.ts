@@ -10,7 +10,7 @@ test('holders share one load at a time, focus is throttled, and the last release
   let now = 0;
   const registry = createCardSyncRegistry({
     load: (_machineId, signal) => new Promise((finish) => loads.push({ signal, finish })),
-    watch: (given) => {
+    watch: (_machineId, given) => {
       reload = given;
       return endWatch;
     },

@@ -9,8 +9,8 @@ export type CardSyncReason = 'must' | 'focus';
 export type CardSyncSources = {
   /** Never fails. */
   load(machineId: string, signal: AbortSignal): Promise<void>;
-  /** Listens for whatever calls for a reload; gives the function that ends that. */
-  watch(reload: (reason: CardSyncReason) => void): () => void;
+  /** Listens for whatever calls for a reload of the machine's cards; gives the function that ends that. */
+  watch(machineId: string, reload: (reason: CardSyncReason) => void): () => void;
   now(): number;
 };
 
@@ -57,7 +57,7 @@ function startSync(machineId: string, { load, watch, now }: CardSyncSources) {
     if (!running) void run();
   };
 
-  const endWatch = watch(reload);
+  const endWatch = watch(machineId, reload);
   reload('must');
   return {
     reload,

@@ -5,9 +5,9 @@ import { isTransientSocketFailure } from '@/sync/outbox/sendMessageLocal';
 import type { RpcParams } from '@/sync/socket/localHost';
 import { sealSecretText } from '@/sync/vault/secureInput';
 import { PresentationFailure } from '@/text/presentationFailure';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { asJsonObject, isJsonObject } from '@/utils/json';
+import { frontendLog } from '@/utils/tauri';
 import { isMissingMethodError, listedMachines, resolveAnswerTarget } from './answerTarget';
 import { fetchDecisionCard } from './cardOperations';
 import { type DecisionCardStatus, parseDecisionCard } from './decisionCard';
@@ -51,7 +51,7 @@ async function listSecretPrompts(target: RpcTarget, machineId: string | null): P
     held().setPrompts(pruneExpired(prompts, now), machineId);
   } catch (error) {
     // Older machines have no such prompts, which is no fault.
-    if (!isMissingMethodError(error)) log.log(`[secret-prompt] list failed: ${errorText(error)}`);
+    if (!isMissingMethodError(error)) frontendLog(`[secret-prompt] list failed: ${errorText(error)}`, 'warn');
   }
 }
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { watchAppState, watchWindowFocus } from '@/platform/appState';
-import { apiSocket } from '@/sync/apiSocket';
 import { subscribeAppEvent, subscribeCardInvalidatingHints } from '@/sync/engine/appEvents';
+import { onMachineReturn } from '@/sync/machines/machineReturns';
 import { useWobbaCapability } from '@/sync/personas/useHomeMode';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { storage } from '@/sync/store/storage';
@@ -61,11 +61,11 @@ function greetingCallsForReload(machineId: string, state: StorageState, previous
   );
 }
 
-function watch(reload: (reason: CardSyncReason) => void): () => void {
+function watch(machineId: string, reload: (reason: CardSyncReason) => void): () => void {
   const ends = [
     subscribeAppEvent('norvo:card-updated', applyCardEvent),
     subscribeCardInvalidatingHints(() => reload('must')),
-    apiSocket.onStatusChange((status) => status === 'connected' && reload('must')),
+    onMachineReturn([machineId], () => reload('must')),
     watchAppState((active) => active && reload('focus')),
     watchWindowFocus(() => reload('focus')),
   ];

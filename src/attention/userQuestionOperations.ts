@@ -1,8 +1,8 @@
 /** The operations on the questions that agents ask. */
 import type { RpcTarget } from '@/rpc/client';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
+import { frontendLog } from '@/utils/tauri';
 import { isMissingMethodError, listedMachines, resolveAnswerTarget } from './answerTarget';
 import { callCardMethod } from './cardProtocol';
 import {
@@ -61,7 +61,7 @@ export async function dismissUserQuestion(
     const params = { questionId: question.id, reason, ...(reply && { reply }) };
     await callQuestionMethod('user-question-dismiss', params, target);
   } catch (error) {
-    log.log(`[user-question] dismiss failed: ${errorText(error)}`);
+    frontendLog(`[user-question] dismiss failed: ${errorText(error)}`, 'warn');
     if (!reply) return;
     held().applyEvent('created', question);
     throw error;
@@ -90,5 +90,6 @@ function targetOf({ machineId }: UserQuestion): RpcTarget {
 
 /** Older machines have no such questions, which is no fault. */
 function logUnlessMissing(operation: string, error: unknown): void {
-  if (!isMissingMethodError(error)) log.log(`[user-question] ${operation} failed: ${errorText(error)}`);
+  if (!isMissingMethodError(error))
+    frontendLog(`[user-question] ${operation} failed: ${errorText(error)}`, 'warn');
 }

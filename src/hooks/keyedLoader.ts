@@ -1,5 +1,6 @@
 /** The runner behind `useKeyedLoad`: the loads of one key, of which only the latest counts. */
 import { createStore } from 'zustand/vanilla';
+import { onMachineReturn } from '@/sync/machines/machineReturns';
 import { failureText } from '@/utils/errorText';
 import { withLoadTimeout } from '@/utils/loadError';
 import { refusalOf } from '@/utils/refusalOf';
@@ -21,9 +22,19 @@ export type LoadRequest = {
   force: boolean;
 };
 
-export type LoadSource<Data> = { load: (request: LoadRequest) => Promise<Data>; deadlineMs: number | null };
+export type LoadSource<Data> = {
+  load: (request: LoadRequest) => Promise<Data>;
+  deadlineMs: number | null;
+  /** An answer that was read once holds, such as a file's content. */
+  isLasting: boolean;
+};
 
-export function createKeyedLoader<Data>(initialData: Data | undefined, willLoad: boolean) {
+/** `names`: the machines and conversations that the key names. It loads again when one of them can be asked again. */
+export function createKeyedLoader<Data>(
+  initialData: Data | undefined,
+  willLoad: boolean,
+  names: readonly string[] = [],
+) {
   const store = createStore<LoadState<Data>>(() => ({
     data: initialData,
     error: null,
@@ -32,8 +43,9 @@ export function createKeyedLoader<Data>(initialData: Data | undefined, willLoad:
   }));
   /** Null while nothing may be loaded: without a key, and after the key or the screen has gone. */
   let source: LoadSource<Data> | null = null;
-  let running: { controller: AbortController; force: boolean } | null = null;
+  let running: { controller: AbortController; force: boolean; repeatsOnFailure?: boolean } | null = null;
   const waiting: (() => void)[] = [];
+  let stopHearing = () => {};
 
   function endRunning(): void {
     running?.controller.abort();
@@ -54,6 +66,7 @@ export function createKeyedLoader<Data>(initialData: Data | undefined, willLoad:
 
     const finish = (outcome: Partial<LoadState<Data>>) => {
       if (controller.signal.aborted) return;
+      if (outcome.error && source && running?.repeatsOnFailure) return start(source, force);
       endRunning();
       store.setState({ ...outcome, loading: false });
       releaseWaiting();
@@ -68,15 +81,25 @@ export function createKeyedLoader<Data>(initialData: Data | undefined, willLoad:
     );
   }
 
+  function noteReturn(): void {
+    const { error, loadedOnce } = store.getState();
+    // It may have been asked for too early.
+    if (running) running.repeatsOnFailure = true;
+    else if (source && !(source.isLasting && loadedOnce && !error)) start(source, false);
+  }
+
   return {
     store,
     /** The first source starts the first load; later ones serve the loads to come. */
     setSource(next: LoadSource<Data>): void {
       const isFirst = source === null;
       source = next;
-      if (isFirst) start(next, false);
+      if (!isFirst) return;
+      stopHearing = onMachineReturn(names, noteReturn);
+      start(next, false);
     },
     stop(): void {
+      stopHearing();
       source = null;
       endRunning();
       releaseWaiting();

@@ -3,7 +3,6 @@ import { useEffect } from 'react';
 import type { HostPluginMessageAction, HostPluginSlotPage } from '@/sync/hostPlugins/declared';
 import { onHostPluginsChanged } from '@/sync/hostPlugins/queryCache';
 import { useKeyedLoad } from './useKeyedLoad';
-import { useMachineReturn } from './useMachineReturn';
 
 const NO_ACTIONS: readonly HostPluginMessageAction[] = [];
 
@@ -19,7 +18,7 @@ export function useHostPluginMessageActions(
       return pluginMessageActions(plugins);
     },
   );
-  useReloadOnPluginChange(machineId, !data?.length, reload);
+  useReloadOnPluginChange(machineId, reload);
   // The rows of a chat are drawn again when the list changes.
   return data?.length ? data : NO_ACTIONS;
 }
@@ -34,22 +33,15 @@ export function useHostPluginPageForSlot(
     const { plugins, pluginPageForSlot } = await listPlugins(machine, folder);
     return pluginPageForSlot(plugins, place);
   });
-  useReloadOnPluginChange(machineId, !data, reload);
+  useReloadOnPluginChange(machineId, reload);
   return data;
 }
 
-/** Reloads when the machine's plugins change, and when a machine that was away comes back. */
-export function useReloadOnPluginChange(
-  machineId: string | null | undefined,
-  isEmpty: boolean,
-  reload: () => void,
-): void {
+/** Reloads when the plugins of the machine change. */
+export function useReloadOnPluginChange(machineId: string | null | undefined, reload: () => void): void {
   useEffect(() => {
     if (machineId) return onHostPluginsChanged(machineId, () => reload());
   }, [machineId, reload]);
-  useMachineReturn(machineId ?? undefined, () => {
-    if (isEmpty) reload();
-  });
 }
 
 /** Loaded when first needed: the home's first screen imports these hooks. */
@@ -59,5 +51,8 @@ async function listPlugins(machineId: string, workdir: string | undefined) {
     import('@/sync/hostPlugins/declared'),
   ]);
   const options = { refreshPackageIndexes: false };
-  return { ...declared, ...(await machineListHostPluginsWithCatalog(machineId, workdir, options)) };
+  const list = await machineListHostPluginsWithCatalog(machineId, workdir, options);
+  // Without the machine's answer the built-in plugins stand in, and what they declare may not be there.
+  if (list.machineError) throw new Error(list.machineError);
+  return { ...declared, ...list };
 }

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { announceMachineReturns } from '@/sync/machines/machineReturns';
 import { drawHook } from '@/utils/drawHook.fixture';
 import type { LoadRequest } from './keyedLoader';
 import { manualCalls } from './manualCalls.fixture';
@@ -144,4 +145,27 @@ test('a list is compared by value, and a reload calls the latest function', asyn
   expect(page.now().data).toBe('first');
   await act(() => page.now().reload());
   expect(page.now().data).toBe('second');
+});
+
+test.each([
+  ['a failed load runs again', async (page: Page) => page.fail(0, 'offline'), ['a', 'a']],
+  ['what was read before is read anew', async (page: Page) => page.answer(0, 'old'), ['a', 'a']],
+  ['a load under way is left alone', async () => {}, ['a']],
+])('when the machine that the key names is back, %s', async (_what, before, asked) => {
+  const page = open();
+  await before(page);
+  act(() => {
+    announceMachineReturns(new Set(['a']), []);
+    announceMachineReturns(new Set(['another']), []);
+  });
+  expect(page.asked()).toEqual(asked);
+});
+
+test('a load that was under way at the return, and then fails, runs once more', async () => {
+  const page = open();
+  act(() => announceMachineReturns(new Set(['a']), []));
+  await page.fail(0, 'disconnected');
+  expect([page.asked(), page.now().error, page.now().loading]).toEqual([['a', 'a'], null, true]);
+  await page.fail(1, 'offline');
+  expect([page.asked(), page.now().error?.message]).toEqual([['a', 'a'], 'offline']);
 });

@@ -18,6 +18,8 @@ export type KeyedLoad<Data> = LoadState<Data> & {
 export type KeyedLoadOptions<Data> = {
   /** `PAGE_LOAD_TIMEOUT_MS` unless given; null sets no deadline. */
   deadlineMs?: number | null;
+  /** What was read once holds, such as a file's content: after a machine's absence only a failed load runs again. */
+  isLasting?: boolean;
   /** Stands in `data` until the key's first answer, and while there is no key. */
   initialData?: Data;
 };
@@ -27,19 +29,21 @@ export type KeyedLoadOptions<Data> = {
  * the old one are dropped. Nothing loads while the key is null, undefined or "". A rejection, the deadline and an
  * answer with `success: false` all end in `error`.
  *
+ * A key that names a machine, or a conversation on one, loads again when that machine is back.
+ *
  *     const tasks = useKeyedLoad(machineId, (id) => machineListScheduledTasksStrict(id));
  */
 export function useKeyedLoad<const Key extends StateKey, Data>(
   key: Key | null | undefined,
   load: (key: Key, request: LoadRequest) => Promise<Data>,
-  { deadlineMs = PAGE_LOAD_TIMEOUT_MS, initialData }: KeyedLoadOptions<NoInfer<Data>> = {},
+  { deadlineMs = PAGE_LOAD_TIMEOUT_MS, initialData, isLasting = false }: KeyedLoadOptions<NoInfer<Data>> = {},
 ): KeyedLoad<Data> {
   const hasKey = isKeySet(key);
-  const loader = useKeyedInstance(key, () => createKeyedLoader<Data>(initialData, hasKey));
+  const loader = useKeyedInstance(key, () => createKeyedLoader<Data>(initialData, hasKey, namesIn(key)));
 
   // After every render, so that a reload calls the latest `load`.
   useEffect(() => {
-    if (hasKey) loader.setSource({ load: (request) => load(key, request), deadlineMs });
+    if (hasKey) loader.setSource({ load: (request) => load(key, request), deadlineMs, isLasting });
   });
   useEffect(() => loader.stop, [loader]);
 
@@ -57,4 +61,8 @@ export function useKeyedLoad<const Key extends StateKey, Data>(
 
   const state = useStore(loader.store);
   return { ...state, ...controls };
+}
+
+function namesIn(key: StateKey | null | undefined): string[] {
+  return [key].flat().filter((part) => typeof part === 'string');
 }

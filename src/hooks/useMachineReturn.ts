@@ -1,19 +1,9 @@
-import { useEffect, useRef } from 'react';
-import { apiSocket } from '@/sync/apiSocket';
-import { useIsMachineOnline } from '@/sync/store/machineHooks';
+import { useEffect } from 'react';
+import { onMachineReturn } from '@/sync/machines/machineReturns';
 import { useLatest } from './useLatest';
 
-/** Calls back once the machine can be asked again, after it was away or this device had no connection. */
+/** For what no `useKeyedLoad` reads: that loads again by itself when the machine can be asked again. */
 export function useMachineReturn(machineId: string | undefined, callback: () => void): void {
-  const isOnline = useIsMachineOnline(machineId);
-  const wasAway = useRef(false);
   const latest = useLatest(callback);
-  useEffect(() => {
-    if (isOnline && wasAway.current) latest.current();
-    if (isOnline !== null) wasAway.current = !isOnline;
-  }, [isOnline, latest]);
-  useEffect(
-    () => (machineId ? apiSocket.onReconnected(() => latest.current()) : undefined),
-    [machineId, latest],
-  );
+  useEffect(() => onMachineReturn(machineId ? [machineId] : [], () => latest.current()), [machineId, latest]);
 }

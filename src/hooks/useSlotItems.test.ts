@@ -3,6 +3,7 @@ import { act } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { HostPluginSchema } from '@/sync/hostPlugins/hostPlugin';
 import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
+import { announceMachineReturns } from '@/sync/machines/machineReturns';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { setPluginListSource, useSlotItems } from './useSlotItems';
 
@@ -10,13 +11,6 @@ vi.mock('./useUserSlots', () => {
   const none: [] = [];
   return { useUserSlotsVisible: () => true, useUserSlotEntries: () => none };
 });
-
-let machineReturns = () => {};
-vi.mock('./useMachineReturn', () => ({
-  useMachineReturn: (_machineId: string, callback: () => void) => {
-    machineReturns = callback;
-  },
-}));
 
 type Answer = {
   machineId: string;
@@ -61,7 +55,7 @@ test('the items follow the conversation, whatever the order of the answers', asy
   expect(keys()).toEqual(['plugin:two:e']);
   await lastAsked().fail();
   expect(keys()).toEqual([]);
-  act(() => machineReturns());
+  act(() => announceMachineReturns(new Set(['a']), []));
   await lastAsked().give('back');
   expect(keys()).toEqual(['plugin:back:e']);
 

@@ -43,7 +43,7 @@ export function usePluginSlotEntries(
     (id) => loadEntries(id, slot, workdir),
     { deadlineMs: null },
   );
-  useReloadOnPluginChange(shownMachineId, entries.length === 0, reload);
+  useReloadOnPluginChange(shownMachineId, reload);
 
   const place = JSON.stringify([slot, workdir]);
   const loadedPlace = useRef(place);

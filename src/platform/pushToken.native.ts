@@ -1,13 +1,13 @@
 import { getExpoPushTokenAsync } from 'expo-notifications';
 import { buildSetting } from '@/config/buildSettings';
-import { log } from '@/utils/debugLog';
+import { frontendLog } from '@/utils/tauri';
 import { getNotificationPermission, requestNotificationPermission } from './notifications';
 
 /** Asks the user's permission first; null without it. */
 export async function readPushToken(): Promise<string | null> {
   const held = await getNotificationPermission();
   const permission = held === 'granted' ? held : await requestNotificationPermission();
-  log.log(`Notification permission: was ${held}, is ${permission}`);
+  frontendLog(`Notification permission: was ${held}, is ${permission}`, 'debug');
   if (permission !== 'granted') return null;
   const { data } = await getExpoPushTokenAsync({ projectId: buildSetting('NORVO_PUSH_PROJECT_ID') });
   return data;

@@ -12,6 +12,7 @@ import { watchIdentity } from './engine/identityWatch';
 import { createLifecycle } from './engine/lifecycle';
 import { createLiveUpdates } from './engine/liveUpdates';
 import { SyncLocalEventBridge } from './engine/localEventBridge';
+import { watchMachineReturns } from './engine/machineReturnWatch';
 import { createMachinesRefresh } from './engine/machinesRefresh';
 import { createSessionListRefresh } from './engine/sessionListRefresh';
 import { createSettingsRefresh } from './engine/settingsRefresh';
@@ -50,6 +51,7 @@ watchIdentity(sync);
 sync.attachTranscripts();
 watchSettledSessions(sync.reloadSessionMessages);
 watchDisplayChanges();
+watchMachineReturns(sync);
 new SyncLocalEventBridge(sync).register(isTauri());
 
 /** The full rows of opened tool groups. */

@@ -1,4 +1,4 @@
-/** The app's debug log: kept in memory for the developer's log screen, never sent anywhere. */
+/** The app's log in memory, for the developer's log screen. Write to it with `frontendLog`. */
 const KEPT_LINES = 5000;
 /** Old lines go in blocks, so that a full log costs no more per line than an empty one. */
 const DROPPED_AT_ONCE = 1000;

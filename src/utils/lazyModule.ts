@@ -1,6 +1,7 @@
 /** A module that is loaded on first use, for callers that can't wait: what they hand over is kept until it is there. */
-import { log } from './debugLog';
+
 import { errorText } from './errorText';
+import { frontendLog } from './tauri';
 
 export type LazyModule<Module> = {
   /** After a failure the next call tries again. */
@@ -28,7 +29,7 @@ export function lazyModule<Module extends object>(
       try {
         use(arrived);
       } catch (error) {
-        log.log(`A call that waited for ${name} failed: ${errorText(error)}`);
+        frontendLog(`A call that waited for ${name} failed: ${errorText(error)}`, 'warn');
       }
     }
     module = arrived;
@@ -49,7 +50,7 @@ export function lazyModule<Module extends object>(
     whenLoaded(use) {
       if (module) return use(module);
       waiting.push(use);
-      load().catch((error) => log.log(`Failed to load ${name}: ${errorText(error)}`));
+      load().catch((error) => frontendLog(`Failed to load ${name}: ${errorText(error)}`, 'warn'));
     },
   };
 }

@@ -28,3 +28,14 @@ test('a key hears its own events, and unsubscribing twice does not end a later s
   expect(gone).not.toHaveBeenCalled();
   expect(heard).toHaveBeenCalledExactlyOnceWith(1);
 });
+
+test('a function that two callers have subscribed still hears when one of them has ended', () => {
+  const listeners = createListeners('door');
+  const shared = vi.fn();
+  const end = listeners.subscribe(shared);
+  listeners.subscribe(shared);
+  end();
+  end();
+  listeners.emit();
+  expect(shared).toHaveBeenCalledOnce();
+});

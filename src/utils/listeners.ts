@@ -1,6 +1,7 @@
 /** Sets of listeners. One that throws is logged, and stops neither the others nor the code that emitted. */
-import { log } from './debugLog';
+
 import { errorText } from './errorText';
+import { frontendLog } from './tauri';
 
 type Listener<Args extends unknown[]> = (...args: Args) => void;
 
@@ -15,25 +16,27 @@ export type Listeners<Args extends unknown[]> = {
 
 /** The name stands in the log when a listener throws. */
 export function createListeners<Args extends unknown[] = []>(name: string): Listeners<Args> {
-  const listeners = new Set<Listener<Args>>();
+  // A function that is subscribed twice hears until both subscriptions have ended.
+  const subscriptions = new Set<{ listener: Listener<Args> }>();
   return {
     subscribe(listener) {
-      listeners.add(listener);
+      const subscription = { listener };
+      subscriptions.add(subscription);
       return () => {
-        listeners.delete(listener);
+        subscriptions.delete(subscription);
       };
     },
     emit(...args) {
-      for (const listener of [...listeners]) {
+      for (const { listener } of [...subscriptions]) {
         try {
           listener(...args);
         } catch (error) {
-          log.log(`${name} listener failed: ${errorText(error)}`);
+          frontendLog(`${name} listener failed: ${errorText(error)}`, 'warn');
         }
       }
     },
-    size: () => listeners.size,
-    clear: () => listeners.clear(),
+    size: () => subscriptions.size,
+    clear: () => subscriptions.clear(),
   };
 }
 

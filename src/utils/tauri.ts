@@ -1,5 +1,6 @@
-/** What the app asks about the desktop host shell: whether it runs inside, on which system, and its log. */
+/** The desktop host shell: whether the app runs inside it and on which system. Also the app's log, which it shares. */
 import { insideDesktopHost, invokeDesktopHost } from '@/platform/desktopHost';
+import { log } from './debugLog';
 
 export type LogLevel = 'debug' | 'info' | 'warn' | 'error';
 
@@ -27,8 +28,12 @@ export function isLinuxOS(): boolean {
   return /linux|x11/i.test(hint) && !/android/i.test(hint);
 }
 
-/** One line in the host's log; outside the host nothing. Callers log from their failure paths: it never throws. */
+/**
+ * One line in the app's log, which the developer's log screen shows, and inside the desktop host also in the host's.
+ * Callers log from their failure paths: it never throws.
+ */
 export function frontendLog(message: string, level: LogLevel = 'info'): void {
+  log.log(message);
   if (!isTauri()) return;
   invokeDesktopHost(LOG_COMMAND, { message, level }).catch(() => {});
 }

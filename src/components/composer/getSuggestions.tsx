@@ -9,8 +9,8 @@ import { searchFiles } from '@/sync/suggestionFile';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
 import { getActiveWordQuery } from './activeWord';
 import type { Suggestion } from './suggestionList';
 
@@ -32,7 +32,7 @@ export async function getSuggestions(
     }
   } catch (error) {
     // Writing goes on without them.
-    log.log(`No suggestions: ${errorText(error)}`);
+    frontendLog(`No suggestions: ${errorText(error)}`, 'warn');
     return [];
   }
 }

@@ -1,11 +1,9 @@
-import { useEffect } from 'react';
 import { type DecisionCard, isLive } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { loadDecisionCard } from '@/attention/decisionLoads';
 import { retiredRowLabel } from '@/attention/pendingLabels';
 import { useCardMachineSync } from '@/attention/useCardSync';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { apiSocket } from '@/sync/apiSocket';
 import { t } from '@/text';
 
 /**
@@ -20,17 +18,9 @@ export function useInteractionCard(machineId: string, requestId: string) {
   const unknown = !card;
   const mayChange = unknown || card.status === 'pending';
 
-  const {
-    data: found,
-    error,
-    reload,
-  } = useKeyedLoad(
+  const { data: found, error } = useKeyedLoad(
     mayChange ? [machineId, requestId, unknown] : null,
     async (_key, { force }) => (card && !force) || Boolean(await loadDecisionCard(requestId, machineId)),
-  );
-  useEffect(
-    () => (mayChange ? apiSocket.onReconnected(() => void reload()) : undefined),
-    [mayChange, reload],
   );
 
   return {

@@ -5,7 +5,6 @@ import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { Text } from '@/components/ui/Text';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import type { Skill } from '@/sync/ops/skills';
 import { enterpriseSkillsEnabled, groupSkills } from '@/sync/skills/skillGroups';
 import { legacyBrowserSkills } from '@/sync/skills/skillHub';
@@ -26,11 +25,6 @@ import { useSkillList } from './useSkillList';
 export function SkillsTab({ machineId }: { machineId: string | undefined }) {
   const { list, skills, loading, error, reload, toggle, remove, isRemoving } = useSkillList(machineId);
   const hub = useSkillHub(machineId, reload);
-  // Both lists fail while it is away, and nothing else on the page loads them again.
-  useMachineReturn(machineId, () => {
-    void reload();
-    void hub.reload();
-  });
   const [opened, setOpened] = useState<{ machineId: string | undefined; skill: Skill } | null>(null);
 
   if (loading && skills.length === 0) return <CenteredNotice testID="load-waiting" />;

@@ -65,7 +65,7 @@ export function usePluginList(machineId: string | undefined, platform: string | 
   const hasOwnPlugins = loadedOnce && !machineError;
 
   // Plugins change on this page, in the details over it and by a skill's switch.
-  useReloadOnPluginChange(machineId, error !== null || machineError !== undefined, reload);
+  useReloadOnPluginChange(machineId, reload);
 
   /** What was tried once is not tried again while the page is open. */
   const [attempts] = useState(() => new Set<string>());

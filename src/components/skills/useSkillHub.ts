@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedInstance } from '@/hooks/useKeyedInstance';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal/modalManager';
 import { withTimeout } from '@/net/withTimeout';
 import {
@@ -43,6 +44,7 @@ export function useSkillHub(machineId: string | undefined, onInstalled: () => Pr
     createHubSearch(machineId ? (query) => findSkills(machineId, query) : null),
   );
   useEffect(() => search.stop, [search]);
+  useMachineReturn(machineId, search.submit);
 
   // One at a time, whatever the entry.
   const installs = useAction({ key: machineId });

@@ -4,7 +4,6 @@ import type { SecretPrompt } from '@/attention/secretPrompt';
 import { preflightSecretPrompt } from '@/attention/secretPromptOperations';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { useDaemonSupports, useLocalMachineId } from '@/sync/store/machineHooks';
@@ -62,7 +61,6 @@ export function useVault(
     if (!status) throw new Error('The vault did not tell its state');
     return { status, entries };
   });
-  useMachineReturn(machineId, () => void reload());
   const state = vaultState(data?.status ?? null);
   const entries = data?.entries ?? [];
 

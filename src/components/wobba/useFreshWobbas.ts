@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { subscribeAppEvent } from '@/sync/engine/appEvents';
+import { onMachineReturn } from '@/sync/machines/machineReturns';
 import { shownWobbaWasDeleted } from '@/sync/personas/deleteWobba';
 import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
@@ -31,8 +32,10 @@ export function useFreshWobbas(
     const stop = subscribeAppEvent('norvo:wobba-updated', (detail) => {
       if (!leaveIfDeleted(detail)) refresh(false);
     });
+    const stopReturns = onMachineReturn([machineId], () => refresh(false));
     return () => {
       clearInterval(timer);
+      stopReturns();
       stop();
     };
   }, [refreshes, machineId]);

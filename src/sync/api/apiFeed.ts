@@ -1,6 +1,6 @@
 /** Reads the account's feed page by page. */
 import { z } from 'zod';
-import { log } from '@/utils/debugLog';
+import { frontendLog } from '@/utils/tauri';
 import { type FeedItem, FeedItemSchema, feedCounter } from '../account/feedItem';
 import { getServerUrl, isServerAvailable } from '../server/serverConfig';
 import { askServerIfSignedIn } from './askServer';
@@ -26,7 +26,7 @@ export async function fetchFeed(
     ...(after && { after }),
   }).toString();
   const path = query ? `/v1/feed?${query}` : '/v1/feed';
-  log.log(`📰 Fetching feed: ${getServerUrl()}${path}`);
+  frontendLog(`📰 Fetching feed: ${getServerUrl()}${path}`, 'debug');
   return askServerIfSignedIn(path, { failure: 'Failed to fetch feed', read: readPage }, NO_ITEMS);
 }
 

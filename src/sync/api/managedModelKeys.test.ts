@@ -9,7 +9,7 @@ const host = vi.hoisted(() => ({ isThere: true, handed: [] as unknown[] }));
 vi.mock('@/platform/desktopHost', () => ({
   insideDesktopHost: () => host.isThere,
   invokeDesktopHost: async (command: string, args: unknown) => {
-    host.handed.push([command, args]);
+    if (command !== 'frontend_log') host.handed.push([command, args]);
     throw new Error('This host knows no such keys');
   },
 }));

@@ -8,10 +8,9 @@ import { insideDesktopHost, invokeDesktopHost } from '@/platform/desktopHost';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { openSecretStore } from '@/platform/secretStore';
 import { rpcCall } from '@/rpc/client';
-import { log } from '@/utils/debugLog';
-import { errorText } from '@/utils/errorText';
 import { parseJson } from '@/utils/json';
 import { lenient, optionalText, textOrNull } from '@/utils/lenient';
+import { frontendLog } from '@/utils/tauri';
 import { requireServerUrl } from '../server/serverConfig';
 import { authedFetch } from './authedFetch';
 
@@ -97,8 +96,9 @@ async function issueOneByOne(families: readonly string[]): Promise<KeyRecords> {
   for (const family of families) {
     try {
       records[family] = await issueKey(family);
-    } catch (error) {
-      log.log(errorText(error));
+    } catch {
+      // Without the refusal's text, which may quote a key.
+      frontendLog(`The server issued no managed model key for ${family}`, 'warn');
     }
   }
   return records;
@@ -142,7 +142,7 @@ async function handOver(keys: { records: KeyRecords; clear?: boolean }): Promise
     : rpcCall('managed-llm-keys-save', keys);
   try {
     await withDeadline(handing, HAND_OVER_TIMEOUT_MS, 'Handing over the managed model keys');
-  } catch (error) {
-    log.log(errorText(error));
+  } catch {
+    frontendLog('The daemon did not take the managed model keys', 'warn');
   }
 }

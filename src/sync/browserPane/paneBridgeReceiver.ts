@@ -1,10 +1,10 @@
 /** Does what the app's pages in tabs of the browser pane can't do themselves, and ask the main window for. */
 import { z } from 'zod';
 import { createCefPaneBridgeChannel } from '@/platform/paneBridge';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { listOf } from '@/utils/lenient';
 import { RecentMap } from '@/utils/RecentMap';
+import { frontendLog } from '@/utils/tauri';
 import { machineProbeSession } from '../ops/sessionLists';
 import { readSessionRow } from '../ops/sessionRow';
 import { storage } from '../store/storage';
@@ -50,7 +50,9 @@ export function startPaneBridgeReceiver(): () => void {
       if (taken.get(requestId)) return;
       taken.set(requestId, true);
     }
-    answer(message).catch((error) => log.log(`[PaneBridge] ${message.kind} failed: ${errorText(error)}`));
+    answer(message).catch((error) =>
+      frontendLog(`[PaneBridge] ${message.kind} failed: ${errorText(error)}`, 'warn'),
+    );
   };
   return () => channel.close();
 }

@@ -2,9 +2,9 @@
 import { webviewLabel } from '@/platform/desktopWindow';
 import type { HostEventListen } from '@/platform/hostEvents';
 import { isCefPaneRoute } from '@/platform/paneBridge';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
+import { frontendLog } from '@/utils/tauri';
 import { handleCefBrowserPaneActiveSessionSync } from './paneActivation';
 import { startPaneBridgeReceiver } from './paneBridgeReceiver';
 import { requestCefBrowserPaneRemeasure } from './paneGeometry';
@@ -48,7 +48,7 @@ export async function registerBrowserPaneListeners(
 ): Promise<void> {
   const label = webviewLabel();
   if (label === CHROME_WEBVIEW || label.startsWith(APP_PAGE_WEBVIEWS) || isCefPaneRoute()) {
-    log.log(`Skipping norvo-browser-pane listeners in webview=${label}`);
+    frontendLog(`Skipping norvo-browser-pane listeners in webview=${label}`, 'debug');
     return;
   }
   const listen = (event: string, hear: (payload: unknown) => void) =>
@@ -63,7 +63,7 @@ export async function registerBrowserPaneListeners(
     await listen('active-session', handleCefBrowserPaneActiveSessionSync);
     await hydrateCanonicalCefPaneWorld().catch(logged('Failed to hydrate canonical browser pane world'));
     await listen('remeasure', requestCefBrowserPaneRemeasure);
-    log.log('📥 norvo-browser-pane open/close/native-close/tab-event listeners registered');
+    frontendLog('📥 norvo-browser-pane open/close/native-close/tab-event listeners registered', 'debug');
   } catch (error) {
     logged('Failed to register norvo-browser-pane listeners')(error);
   }
@@ -73,7 +73,11 @@ function paneEvents(openConversation: OpenConversation): [event: string, hear: (
   const present = (what: string, failure: string) => (payload: Payload) => {
     const sessionId = paneEventSession(payload);
     if (sessionId) presentCefBrowserPaneSession(sessionId).catch(logged(failure));
-    else log.log(`Ignoring session-less browser pane ${what} from daemon: a pane requires an owning session`);
+    else
+      frontendLog(
+        `Ignoring session-less browser pane ${what} from daemon: a pane requires an owning session`,
+        'debug',
+      );
   };
   /** For events that name one tab of one conversation. */
   const withTab =
@@ -141,4 +145,4 @@ function handleCefBrowserPaneTabEvent(event: Payload): void {
   }
 }
 
-const logged = (what: string) => (error: unknown) => log.log(`${what}: ${errorText(error)}`);
+const logged = (what: string) => (error: unknown) => frontendLog(`${what}: ${errorText(error)}`, 'warn');

@@ -2,8 +2,8 @@
 import { z } from 'zod';
 import { readPushToken } from '@/platform/pushToken';
 import { captureAccount } from '@/sync/server/captureAccount';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
 import type { RelationshipStatus, UserProfile } from '../account/userProfile';
 import { registerPushToken } from '../api/apiPush';
 import { findUser, getFriendsList } from '../apiFriends';
@@ -29,7 +29,7 @@ export function createAccountRefresh(context: SyncContext) {
       try {
         await fetch();
       } catch (error) {
-        log.log(`🧩 Failed to fetch ${name}: ${errorText(error)}`);
+        frontendLog(`🧩 Failed to fetch ${name}: ${errorText(error)}`, 'warn');
       }
     });
 
@@ -97,7 +97,7 @@ export function createAccountRefresh(context: SyncContext) {
     friendsSync: loopOfAttempts('friends', fetchFriends),
     /** Requests come with the friends. */
     friendRequestsSync: new InvalidateSync(async () => {
-      log.log('👥 fetchFriendRequests called - now handled by fetchFriends');
+      frontendLog('👥 fetchFriendRequests called - now handled by fetchFriends', 'debug');
     }),
     feedSync: loopOfAttempts('feed', () => refreshFeed(context, assumeUsers)),
     uiSlotsSync: loopOfAttempts('UI slots', fetchUiSlots),
@@ -123,8 +123,8 @@ async function registerDevice(): Promise<void> {
     const token = await readPushToken();
     if (!token) return;
     await registerPushToken(token);
-    log.log('Push token registered successfully');
+    frontendLog('Push token registered successfully', 'debug');
   } catch (error) {
-    log.log(`Failed to register push token: ${errorText(error)}`);
+    frontendLog(`Failed to register push token: ${errorText(error)}`, 'warn');
   }
 }

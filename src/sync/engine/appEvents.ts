@@ -2,10 +2,11 @@
  * Notices from the engine to the features that keep data of their own. Where there are window events, each notice
  * is also one of those, for code that only listens to the window.
  */
-import { log } from '@/utils/debugLog';
+
 import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
 import { createKeyedListeners } from '@/utils/listeners';
+import { frontendLog } from '@/utils/tauri';
 
 export type AppEventName =
   | 'norvo:card-updated'
@@ -14,10 +15,9 @@ export type AppEventName =
   | 'norvo:work-item-updated'
   | 'norvo:device-tool-request'
   | 'norvo:wobba-updated'
-  | 'norvo:scheduled-tasks-updated';
-
-/** Heard on the window alone. */
-export type WindowEventName = 'norvo:llm-profiles-updated' | 'norvo:subagents-updated';
+  | 'norvo:scheduled-tasks-updated'
+  | 'norvo:llm-profiles-updated'
+  | 'norvo:subagents-updated';
 
 type Handler = (detail: unknown) => void;
 
@@ -50,12 +50,12 @@ export function subscribeCardInvalidatingHints(callback: () => void): () => void
 }
 
 /** Phones have no window events: there it does nothing. */
-export function dispatchWindowEvent(name: AppEventName | WindowEventName, detail: unknown): void {
+function dispatchWindowEvent(name: AppEventName, detail: unknown): void {
   if (typeof window === 'undefined' || typeof window.dispatchEvent !== 'function') return;
   if (typeof CustomEvent !== 'function') return;
   try {
     window.dispatchEvent(new CustomEvent(name, { detail }));
   } catch (error) {
-    log.log(`Failed to dispatch ${name}: ${errorText(error)}`);
+    frontendLog(`Failed to dispatch ${name}: ${errorText(error)}`, 'warn');
   }
 }

@@ -1,7 +1,8 @@
 /** Hands what the daemons of other machines announce to whom it concerns. The server passes it on. */
-import { log } from '@/utils/debugLog';
+
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
+import { frontendLog } from '@/utils/tauri';
 import { storage } from '../store/storage';
 import { publishAppEvent } from './appEvents';
 import {
@@ -33,13 +34,13 @@ export class DaemonNotifications {
     try {
       this.dispatch(channel, data, sourceMachineId, guard);
     } catch (error) {
-      log.log(`daemon-notification dispatch error (${channel}): ${errorText(error)}`);
+      frontendLog(`daemon-notification dispatch error (${channel}): ${errorText(error)}`, 'warn');
     }
   };
 
   private dispatch(channel: string, data: unknown, sourceMachineId: string, guard: Guard): void {
     if (isMachineLocalRelayChannel(channel)) {
-      log.log(`📥 daemon-notification: dropping relayed machine-local channel ${channel}`);
+      frontendLog(`📥 daemon-notification: dropping relayed machine-local channel ${channel}`, 'debug');
       return;
     }
     const record = isJsonObject(data) ? data : {};
@@ -70,11 +71,11 @@ export class DaemonNotifications {
         break;
       case 'diag-pull-client-ring':
         dispatchDaemonPushEvent({ channel, payload: data }).catch((error) =>
-          log.log(`diag-pull-client-ring relay error: ${errorText(error)}`),
+          frontendLog(`diag-pull-client-ring relay error: ${errorText(error)}`, 'warn'),
         );
         break;
       default:
-        log.log(`📥 daemon-notification: unknown channel ${channel}`);
+        frontendLog(`📥 daemon-notification: unknown channel ${channel}`, 'debug');
     }
   }
 }
@@ -87,7 +88,7 @@ function dispatchBrowserPaneCommand(
 ): void {
   const command = relayedBrowserPaneTabsSync(BROWSER_PANE_COMMAND_CHANNEL, data);
   if (!command) {
-    log.log(`📥 browser-pane-command: ignoring non-relayable command ${data.command}`);
+    frontendLog(`📥 browser-pane-command: ignoring non-relayable command ${data.command}`, 'debug');
     return;
   }
   const { sessionId } = command;
@@ -96,6 +97,6 @@ function dispatchBrowserPaneCommand(
   try {
     featurePorts.ingestRelayedPaneReadModel(command, sourceMachineId, guard);
   } catch (error) {
-    log.log(`browser-pane-command tabs-sync error: ${errorText(error)}`);
+    frontendLog(`browser-pane-command tabs-sync error: ${errorText(error)}`, 'warn');
   }
 }

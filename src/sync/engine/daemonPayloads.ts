@@ -1,12 +1,13 @@
 /** What a daemon announces beside the events of its sessions, whether directly or by way of the server. */
-import { log } from '@/utils/debugLog';
+
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
+import { frontendLog } from '@/utils/tauri';
 import { apiSocket } from '../apiSocket';
 import { getThreadOwnerProfileId } from '../session/threadSurface';
 import { handleDiagPullClientRing } from '../socket/clientFlightRecorder';
 import { storage } from '../store/storage';
-import { dispatchWindowEvent, publishAppEvent } from './appEvents';
+import { publishAppEvent } from './appEvents';
 import { numberOr } from './sessionNews';
 import type { SyncMembers } from './syncMembers';
 
@@ -18,7 +19,7 @@ export function isOfAnotherMachine(machineId: unknown, sourceMachineId: string |
 export function dispatchHostEventPayload(sync: Pick<SyncMembers, 'sessionsSync'>, payload: unknown): void {
   if (!isJsonObject(payload)) return;
   if (payload.type !== 'background-task-updated') {
-    log.log(`📥 host-event: unknown type ${payload.type}`);
+    frontendLog(`📥 host-event: unknown type ${payload.type}`, 'debug');
     return;
   }
   // Whoever shows background tasks hears of them from the server, under this name.
@@ -31,21 +32,21 @@ export function dispatchMachineSnapshotPayload(payload: unknown, sourceMachineId
   if (!isJsonObject(payload)) return;
   const { machineId } = payload;
   if (typeof machineId !== 'string' || !machineId) {
-    log.log('📥 machine-snapshot-update: missing machineId');
+    frontendLog('📥 machine-snapshot-update: missing machineId', 'debug');
     return;
   }
   if (isOfAnotherMachine(machineId, sourceMachineId)) return;
   try {
     storage.getState().applyMachineSnapshot(machineId, payload);
   } catch (error) {
-    log.log(`machine-snapshot-update applyMachineSnapshot error: ${errorText(error)}`);
+    frontendLog(`machine-snapshot-update applyMachineSnapshot error: ${errorText(error)}`, 'warn');
   }
 }
 
 export function dispatchLlmProfilesUpdated(machineId: unknown): void {
   if (typeof machineId !== 'string' || !machineId) return;
-  log.log(`📥 llm-profiles-updated: requesting daemon model catalog for ${machineId}`);
-  dispatchWindowEvent('norvo:llm-profiles-updated', { machineId });
+  frontendLog(`📥 llm-profiles-updated: requesting daemon model catalog for ${machineId}`, 'debug');
+  publishAppEvent('norvo:llm-profiles-updated', { machineId });
 }
 
 export function dispatchScheduledTasksUpdatedPayload(payload: unknown): void {

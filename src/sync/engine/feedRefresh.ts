@@ -1,6 +1,6 @@
 /** Brings the account's feed up to date, with the users whom its items are about. */
 import { captureAccount } from '@/sync/server/captureAccount';
-import { log } from '@/utils/debugLog';
+import { frontendLog } from '@/utils/tauri';
 import type { FeedItem } from '../account/feedItem';
 import { type FeedPage, fetchFeed } from '../api/apiFeed';
 import { storage } from '../store/storage';
@@ -26,7 +26,7 @@ export async function refreshFeed(
   const known = keepKnownFeedItems(items, storage.getState().users);
   storage.getState().applyFeedItems(known);
   const left = items.length - known.length;
-  log.log(`📰 fetchFeed completed - loaded ${known.length} compatible items (${left} filtered)`);
+  frontendLog(`📰 fetchFeed completed - loaded ${known.length} compatible items (${left} filtered)`, 'debug');
 }
 
 /** What is newer than the held items; of a feed that was never loaded the newest page. */

@@ -1,5 +1,5 @@
 /** Opens the screens that wait for data once the first lists of sessions and of machines have come. */
-import { log } from '@/utils/debugLog';
+import { frontendLog } from '@/utils/tauri';
 import { storage } from '../store/storage';
 
 type FirstLoad = 'sessionsSync' | 'machinesSync';
@@ -19,9 +19,9 @@ export function createFirstLoads() {
     finishFirstLoad: (load: FirstLoad): void => {
       if (!awaited.delete(load)) return;
       const elapsed = `(${Date.now() - startedAt}ms)`;
-      log.log(`✅ ${load} first load ${elapsed}`);
+      frontendLog(`✅ ${load} first load ${elapsed}`, 'debug');
       if (awaited.size > 0) return;
-      log.log(`✅ applyReady — isDataReady=true ${elapsed}`);
+      frontendLog(`✅ applyReady — isDataReady=true ${elapsed}`, 'debug');
       storage.getState().applyReady();
     },
   };

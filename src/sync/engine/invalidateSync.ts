@@ -1,7 +1,7 @@
 /** Loops around one asynchronous step. They never run it twice at once, however often they are asked. */
 
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
 
 const RETRY_MIN_MS = 1_000;
 const RETRY_MAX_MS = 30_000;
@@ -69,7 +69,7 @@ export class InvalidateSync {
       this.failures = 0;
     } catch (error) {
       this.failures += 1;
-      log.log(`Refresh failed (${this.failures}): ${errorText(error)}`);
+      frontendLog(`Refresh failed (${this.failures}): ${errorText(error)}`, 'warn');
     }
     if (this.next || this.isStopped) return;
     if (this.failures === 0) this.rest();
@@ -102,7 +102,7 @@ export class ValueSync<T> {
       try {
         await this.step(value);
       } catch (error) {
-        log.log(`Step failed: ${errorText(error)}`);
+        frontendLog(`Step failed: ${errorText(error)}`, 'warn');
       }
     }
     this.isRunning = false;

@@ -5,7 +5,6 @@
 import type { AuthCredentials } from '@/auth/credentials';
 import { captureAccount } from '@/sync/server/captureAccount';
 import { initializeTracking, setAnalyticsOptOut } from '@/track/tracking';
-import { log } from '@/utils/debugLog';
 import { holdPresenceUntilResync, setPresenceTransportConnected } from '@/utils/machineUtils';
 import { frontendLog } from '@/utils/tauri';
 import { idleTask } from '@/utils/whenIdle';
@@ -18,9 +17,7 @@ import { getServerUrl } from '../server/serverConfig';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import type { PushHandler } from '../socket/socketEvents';
 import { storage } from '../store/storage';
-import { currentLiveSubscriberSessionIds } from '../transcript/loadRules/liveSubscription';
 import { wireSessionInterest } from '../transcriptLoader/sessionInterest';
-import { featurePorts } from './featurePorts';
 import type { FirstLoads } from './firstLoads';
 import type { InvalidateSync } from './invalidateSync';
 import { fetchMachineSnapshot } from './machineSnapshot';
@@ -65,7 +62,7 @@ export function createLifecycle(sync: Sync) {
     subscribeToUpdates();
     openSocket(credentials);
 
-    logStart('🔄 #init: Invalidating all syncs');
+    frontendLog('🔄 #init: Invalidating all syncs');
     sync.showSessionLists();
     sync.awaitFirstLoads();
     sync.sessionsSync.invalidate();
@@ -82,7 +79,7 @@ export function createLifecycle(sync: Sync) {
       sync.feedSync.invalidate();
       sync.todosSync.invalidate();
       sync.uiSlotsSync.invalidate();
-      logStart('🔄 #init: All syncs invalidated');
+      frontendLog('🔄 #init: All syncs invalidated');
     });
   }
 
@@ -146,14 +143,13 @@ export function createLifecycle(sync: Sync) {
   }
 
   function catchUpAfterConnection(): void {
-    log.log('🔌 Socket reconnected');
+    frontendLog('🔌 Socket reconnected', 'debug');
     sync.noteMachineLinkRecovered();
     sync.transcriptCursor.transportRecovered();
     // The start loads them by itself.
     if (storage.getState().todosLoaded) sync.todosSync.invalidate();
     refreshWhatWasMissed('socket-reconnect');
     notifyAttachmentTransportRecovered();
-    for (const id of currentLiveSubscriberSessionIds()) featurePorts.invalidateGitStatus(id);
   }
 
   function onAppBecameActive(): void {
@@ -165,7 +161,9 @@ export function createLifecycle(sync: Sync) {
     sync.todosSync.invalidate();
     sync.uiSlotsSync.invalidate();
     // The connection that is on its way brings the rest.
-    if (!apiSocket.reconnectCatchUpPending()) refreshWhatWasMissed('app-active');
+    if (apiSocket.reconnectCatchUpPending()) return;
+    refreshWhatWasMissed('app-active');
+    sync.refreshOpenSessionQueues();
   }
 
   function refreshWhatWasMissed(reason: 'socket-reconnect' | 'app-active'): void {
@@ -175,7 +173,6 @@ export function createLifecycle(sync: Sync) {
     sync.friendRequestsSync.invalidate();
     sync.feedSync.invalidate();
     sync.refreshOpenSessionMessages(reason);
-    sync.refreshOpenSessionQueues();
   }
 
   return { startCloudSync, startFreshSignIn, startLocalSync, setLocalModeCredentials, onAppBecameActive };
@@ -184,9 +181,4 @@ export function createLifecycle(sync: Sync) {
 /** Without a token the socket stays closed, whoever asks for a connection later. */
 function openSocket(credentials: AuthCredentials | null): void {
   apiSocket.initialize({ endpoint: getServerUrl(), token: credentials?.accessToken ?? '' });
-}
-
-function logStart(text: string): void {
-  frontendLog(text);
-  log.log(text);
 }

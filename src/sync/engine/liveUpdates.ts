@@ -1,6 +1,7 @@
 /** What the server pushes, each kind with the part of the engine that applies it. */
-import { log } from '@/utils/debugLog';
+
 import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
 import type { PushHandler, PushSource } from '../socket/socketEvents';
 import { DaemonNotifications } from './daemonNotifications';
 import { EphemeralUpdates } from './ephemeralUpdates';
@@ -39,7 +40,7 @@ function reportingFailure(
     try {
       await handle(payload, source);
     } catch (error) {
-      log.log(`Push not applied: ${errorText(error)}`);
+      frontendLog(`Push not applied: ${errorText(error)}`, 'warn');
     }
   };
 }

@@ -5,15 +5,16 @@
 import { hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { watchAppState } from '@/platform/appState';
 import { type HostEvent, type HostEventListen, listenHostEvent } from '@/platform/hostEvents';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { freezePresenceClock } from '@/utils/machineUtils';
+import { frontendLog } from '@/utils/tauri';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { storage } from '../store/storage';
 import { resyncLiveSubscriptions } from '../transcriptLoader/sessionInterest';
 import { dispatchHostEventPayload } from './daemonPayloads';
 import { featurePorts } from './featurePorts';
 import { type LocalListener, type LocalSessionMembers, localSessionListeners } from './localSessionListeners';
+import { noteMachineReturns } from './machineReturnWatch';
 import type { SyncMembers } from './syncMembers';
 import { TransientTypewriters } from './transientTypewriters';
 
@@ -85,7 +86,9 @@ export class SyncLocalEventBridge {
   private registerDaemonSubscriberReadyListener(): Promise<void> {
     const hear = () => {
       resyncLiveSubscriptions();
-      handleDaemonSubscriberReady(this.host, storage.getState().localMachineId, fetchDaemonHello);
+      const { localMachineId } = storage.getState();
+      if (localMachineId) noteMachineReturns(this.host, new Set([localMachineId]));
+      handleDaemonSubscriberReady(this.host, localMachineId, fetchDaemonHello);
     };
     return this.registerAll('local-daemon:subscriber-ready listener', [
       ['local-daemon:subscriber-ready', hear],
@@ -95,11 +98,11 @@ export class SyncLocalEventBridge {
   private registerAppStateRefresh(): void {
     const end = watchAppState((active) => {
       if (active) {
-        log.log('📱 App became active');
+        frontendLog('📱 App became active', 'debug');
         this.host.onAppBecameActive();
       } else {
         freezePresenceClock();
-        log.log('📱 App state changed to: background');
+        frontendLog('📱 App state changed to: background', 'debug');
       }
     });
     this.endWithBridge(end);
@@ -109,9 +112,9 @@ export class SyncLocalEventBridge {
   private async registerAll(name: string, listeners: readonly LocalListener[], details = ''): Promise<void> {
     try {
       for (const [event, hear] of listeners) await this.listen(event, ({ payload }) => hear(payload));
-      log.log(`📥 ${name} registered${details}`);
+      frontendLog(`📥 ${name} registered${details}`, 'debug');
     } catch (error) {
-      log.log(`Failed to register ${name}: ${errorText(error)}`);
+      frontendLog(`Failed to register ${name}: ${errorText(error)}`, 'warn');
     }
   }
 }

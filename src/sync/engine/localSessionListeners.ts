@@ -1,8 +1,8 @@
 /** The events of the daemon beside the app, each with what it does. They come from this device, and are believed. */
 import { notifyRequireLogin, notifyTokensRotated } from '@/auth/hostAuthBridge';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { isJsonObject } from '@/utils/json';
+import { frontendLog } from '@/utils/tauri';
 import { readSessionRow } from '../ops/sessionRow';
 import { fetchDaemonHello } from '../socket/daemonHello';
 import { storage } from '../store/storage';
@@ -87,7 +87,7 @@ export function localSessionListeners(
       'diag-pull-client-ring',
       (payload) => {
         dispatchDaemonPushEvent({ channel: 'diag-pull-client-ring', payload }).catch((error) =>
-          log.log(`diag-pull-client-ring error: ${errorText(error)}`),
+          frontendLog(`diag-pull-client-ring error: ${errorText(error)}`, 'warn'),
         );
       },
     ],
@@ -127,13 +127,13 @@ export function localSessionListeners(
 }
 
 function tell(event: string, text: string): void {
-  log.log(`📥 local-session:${event} ${text}`);
+  frontendLog(`📥 local-session:${event} ${text}`, 'debug');
 }
 
 function reloadModelCatalog(payload: unknown): void {
   const { machineId } = isJsonObject(payload) ? payload : {};
   if (typeof machineId !== 'string' || !machineId) return;
-  log.log(`📥 llm-profiles-updated: local event for machine ${machineId}`);
+  frontendLog(`📥 llm-profiles-updated: local event for machine ${machineId}`, 'debug');
   dispatchLlmProfilesUpdated(machineId);
 }
 
@@ -154,6 +154,6 @@ async function showPromptTruncated(notice: unknown): Promise<void> {
   try {
     await featurePorts.handleProjectPromptTruncated(notice);
   } catch (error) {
-    log.log(`project-prompt-truncated handler failed: ${errorText(error)}`);
+    frontendLog(`project-prompt-truncated handler failed: ${errorText(error)}`, 'warn');
   }
 }

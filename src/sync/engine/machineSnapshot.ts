@@ -1,9 +1,10 @@
 /** Reads how a machine stands, in the background. */
-import { log } from '@/utils/debugLog';
+
 import { errorText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { isJsonObject } from '@/utils/json';
 import { pause } from '@/utils/pause';
+import { frontendLog } from '@/utils/tauri';
 import { apiSocket } from '../apiSocket';
 import { isMachineNotConnectedError, machineSnapshotIsFresh } from '../machines/machineSnapshotFreshness';
 import { MachineOfflineError } from '../socket/machineOffline';
@@ -49,7 +50,8 @@ async function askPatiently(machineId: string): Promise<void> {
       failure = error;
     }
   }
-  log.log(
+  frontendLog(
     `get-machine-snapshot ${machineId.slice(0, 12)} failed after ${PAUSES_MS.length} attempts: ${errorText(failure)}`,
+    'warn',
   );
 }

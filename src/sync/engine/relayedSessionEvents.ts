@@ -1,6 +1,7 @@
 /** The session events of other machines' daemons, as the server passes them on. */
-import { log } from '@/utils/debugLog';
+
 import { isJsonObject } from '@/utils/json';
+import { frontendLog } from '@/utils/tauri';
 import { readSessionRow } from '../ops/sessionRow';
 import { hasLocalSubmissions } from '../outbox/pendingQueueSync';
 import { fetchDaemonHello } from '../socket/daemonHello';
@@ -68,7 +69,7 @@ export function dispatchRelayedSessionEvent(
   } else if (hear) {
     hear(sync, payload, sourceMachineId);
   } else {
-    log.log(`📥 local-session-event: unknown channel ${channel}`);
+    frontendLog(`📥 local-session-event: unknown channel ${channel}`, 'debug');
   }
 }
 

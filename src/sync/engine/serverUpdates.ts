@@ -1,7 +1,7 @@
 /** Applies the lasting changes that the server tells of: to sessions, machines, the account and its friends. */
 import { captureAccount } from '@/sync/server/captureAccount';
-import { log } from '@/utils/debugLog';
 import { isJsonObject } from '@/utils/json';
+import { frontendLog } from '@/utils/tauri';
 import { feedCounter } from '../account/feedItem';
 import { storage } from '../store/storage';
 import type { Machine } from '../store/types';
@@ -51,13 +51,13 @@ export class ServerUpdates {
     const { body } = update;
     switch (body.t) {
       case 'new-session':
-        log.log('🆕 New session update received');
+        frontendLog('🆕 New session update received', 'debug');
         this.sync.sessionsSync.invalidate();
         break;
       case 'delete-session':
-        log.log('🗑️ Delete session update received');
+        frontendLog('🗑️ Delete session update received', 'debug');
         forgetSession(this.sync, body.sid);
-        log.log(`🗑️ Session ${body.sid} deleted from local storage`);
+        frontendLog(`🗑️ Session ${body.sid} deleted from local storage`, 'debug');
         break;
       case 'update-session':
         await applyUpdateSession(body, update, {
@@ -75,22 +75,22 @@ export class ServerUpdates {
         await this.updateMachine(body, update);
         break;
       case 'relationship-updated':
-        log.log('👥 Received relationship-updated update');
+        frontendLog('👥 Received relationship-updated update', 'debug');
         storage.getState().applyRelationshipUpdate(body);
         this.sync.friendsSync.invalidate();
         this.sync.friendRequestsSync.invalidate();
         this.sync.feedSync.invalidate();
         break;
       case 'new-feed-post':
-        log.log('📰 Received new-feed-post update');
+        frontendLog('📰 Received new-feed-post update', 'debug');
         await this.addFeedItem(body);
         break;
       case 'new-machine':
-        log.log(`🖥️ Received new-machine update: ${body.machineId}`);
+        frontendLog(`🖥️ Received new-machine update: ${body.machineId}`, 'debug');
         this.sync.machinesSync.invalidate();
         break;
       case 'kv-batch-update':
-        log.log('📝 Received kv-batch-update');
+        frontendLog('📝 Received kv-batch-update', 'debug');
         await this.applyKvChanges(body.changes);
         break;
       case 'new-message':
@@ -118,7 +118,10 @@ export class ServerUpdates {
     const settings = await this.sync.encryption.decryptRaw(value);
     if (!isJsonObject(settings)) return;
     this.sync.applyPushedSettings(settings, version);
-    log.log(`📋 Settings synced from server (schema v${settings.schemaVersion ?? 1}, version ${version})`);
+    frontendLog(
+      `📋 Settings synced from server (schema v${settings.schemaVersion ?? 1}, version ${version})`,
+      'debug',
+    );
   }
 
   /** A record that can't be read leaves the held one in place, with its version. */
@@ -159,7 +162,7 @@ export class ServerUpdates {
       await this.sync.assumeUsers([body.uid]);
       if (!isCurrent()) return;
       if (!storage.getState().users.get(body.uid)) {
-        log.log(`📰 Skipping feed item ${id} - user ${body.uid} not found`);
+        frontendLog(`📰 Skipping feed item ${id} - user ${body.uid} not found`, 'debug');
         return;
       }
     }
@@ -172,7 +175,7 @@ export class ServerUpdates {
 
     const todoChanges = changes.filter(({ key }) => key.startsWith(TODO_KEY_PREFIX));
     if (todoChanges.length === 0) return;
-    log.log(`📝 Processing ${todoChanges.length} todo KV changes from socket`);
+    frontendLog(`📝 Processing ${todoChanges.length} todo KV changes from socket`, 'debug');
     try {
       await this.sync.applyTodoSocketUpdates(todoChanges);
     } catch {

@@ -1,7 +1,6 @@
 /** Applies the events of single sessions that reach the app over the server's socket. */
-import { log } from '@/utils/debugLog';
 import { isJsonObject } from '@/utils/json';
-import { isTauri } from '@/utils/tauri';
+import { frontendLog, isTauri } from '@/utils/tauri';
 import { isMachineThisComputer } from '../daemonTransport';
 import { storage } from '../store/storage';
 import type { Session } from '../store/types';
@@ -50,7 +49,7 @@ export class SessionEvents {
     if (!session) return;
     const updated = attempt(
       () => withAgentState(session, event.agentState, event.expectedVersion),
-      () => log.log(`📥 update-state parse error for ${event.sid}`),
+      () => frontendLog(`📥 update-state parse error for ${event.sid}`, 'warn'),
     );
     if (updated) this.sync.applySessions([updated]);
   };

@@ -3,7 +3,6 @@
  * show at once; the machines' answers take their place.
  */
 import { captureAccount } from '@/sync/server/captureAccount';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { machineSelectionToPin, sessionListRefreshTargets } from '@/utils/machineSelection';
 import { frontendLog } from '@/utils/tauri';
@@ -50,7 +49,7 @@ export function createSessionListRefresh(
     try {
       await fetchMachineSessionList(machineId);
     } catch (error) {
-      log.log(`📡 fetchSessions: ${machineId.slice(0, 12)} failed: ${errorText(error)}`);
+      frontendLog(`📡 fetchSessions: ${machineId.slice(0, 12)} failed: ${errorText(error)}`, 'warn');
     }
   }
 
@@ -70,7 +69,7 @@ export function createSessionListRefresh(
     };
     whenIdle(save, { key: `session-list-cache:${machineId}` });
     reconcileProjectArchives(machineId).catch((error) => {
-      log.log(`Project archive reconciliation failed: ${errorText(error)}`);
+      frontendLog(`Project archive reconciliation failed: ${errorText(error)}`, 'warn');
     });
   }
 

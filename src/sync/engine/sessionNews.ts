@@ -8,7 +8,7 @@ import type { Session } from '../store/types';
 import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { applyAppendedPersistedSessionMessage } from '../transcript/records/replayPersistedRows';
 import type { ActivityUpdate } from './activityAccumulator';
-import { dispatchWindowEvent } from './appEvents';
+import { publishAppEvent } from './appEvents';
 import type { SyncMembers } from './syncMembers';
 
 export type News = Readonly<Record<string, unknown>>;
@@ -130,7 +130,7 @@ export function applySubagentsUpdate(
   { kind }: News,
 ): void {
   if (subagentsUpdateRefreshesSessions(kind)) sync.sessionsSync.invalidate();
-  dispatchWindowEvent('norvo:subagents-updated', { sessionId });
+  publishAppEvent('norvo:subagents-updated', { sessionId });
 }
 
 /** Sub-agents that only went on change nothing in the lists. */

@@ -1,5 +1,6 @@
 /** Answers of machines about their plugins, kept for a short while. */
 import { createListeners } from '@/utils/listeners';
+import { onAnyMachineReturn } from '../machines/machineReturns';
 import type { HostPluginListResult, MachineRecommendation } from './hostPlugin';
 
 export const HOST_PLUGIN_CACHE_MS = 30_000;
@@ -69,8 +70,14 @@ export function hostPluginListKey(machineId: string, workdir = ''): string {
 
 /** After every change to a machine's plugins; without an id, for all machines. */
 export function invalidateHostPluginQueryCache(machineId?: string): void {
-  const isOfMachine = (key: string) => machineId === undefined || key.split(BETWEEN)[0] === machineId;
-  hostPluginLists.forget(isOfMachine);
-  hostPluginRecommendations.forget(isOfMachine);
+  forgetAnswersOf((id) => machineId === undefined || id === machineId);
   changes.emit(machineId);
 }
+
+function forgetAnswersOf(isForgotten: (machineId: string) => boolean): void {
+  for (const cache of [hostPluginLists, hostPluginRecommendations]) {
+    cache.forget((key) => isForgotten(key.split(BETWEEN)[0] ?? ''));
+  }
+}
+
+onAnyMachineReturn((machineIds) => forgetAnswersOf((id) => machineIds.has(id)));

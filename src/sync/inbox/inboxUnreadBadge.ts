@@ -4,7 +4,7 @@ import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { createHeldRuns } from '@/utils/heldRuns';
 import { withEntry } from '@/utils/mapEntries';
-import { visibleInterval } from '@/utils/visibleInterval';
+import { startMachinePoll } from '../machines/machinePoll';
 import { machineInboxSourceSessionsStrict } from '../ops/inboxSources';
 import { useStorage } from '../store/storage';
 import type { StorageState } from '../store/types';
@@ -34,12 +34,10 @@ export function countUnreadRooms(rooms: readonly string[], sessions: StorageStat
 
 function startRefreshing(machineId: string): () => void {
   const refresh = async () => {
-    // A machine that can't be reached keeps its rooms.
-    const rows = await machineInboxSourceSessionsStrict(machineId).catch(() => null);
-    if (!rows) return;
+    const rows = await machineInboxSourceSessionsStrict(machineId);
     const rooms = [...new Set(rows.map(({ sessionId }) => sessionId))].filter(Boolean);
     useInboxRooms.setState(({ byMachine }) => ({ byMachine: withEntry(byMachine, machineId, rooms) }));
   };
-  void refresh();
-  return visibleInterval(() => void refresh(), REFRESH_MS);
+  // A machine that can't be reached keeps its rooms.
+  return startMachinePoll(machineId, refresh, { everyMs: REFRESH_MS }).stop;
 }

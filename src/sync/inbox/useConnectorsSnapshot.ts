@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { onMachineReturn } from '../machines/machineReturns';
 import { refreshConnectorsFast } from './connectorsRefresh';
 import { loadPersistedConnectorsSnapshot } from './connectorsSnapshot';
 import {
@@ -22,7 +23,10 @@ export function useConnectorsSnapshot(machineId: string | null | undefined): Con
   }, [machineId, loaded, loadingFast]);
 
   useEffect(() => {
-    if (machineId) void refreshConnectorsFast(machineId);
+    if (!machineId) return;
+    const refresh = () => void refreshConnectorsFast(machineId);
+    refresh();
+    return onMachineReturn([machineId], refresh);
   }, [machineId]);
 
   return persisted ?? slice;

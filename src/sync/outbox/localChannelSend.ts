@@ -1,9 +1,9 @@
 /** Sends a message through the desktop host to the daemon beside the app, and shows the reply as it streams back. */
 import { z } from 'zod';
 import { streamDesktopHost } from '@/platform/desktopHost';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { optionalText } from '@/utils/lenient';
+import { frontendLog } from '@/utils/tauri';
 import { CLIENT_CAPABILITIES } from '../ops/messageQueue';
 import { localChannelActivityDelta } from '../session/sessionActivity';
 import { storage } from '../store/storage';
@@ -73,11 +73,14 @@ export async function sendOverLocalChannel(
   };
   try {
     await runCommand(COMMAND, args, (event) => channel.hear(event));
-    log.log(`[LocalRPC] ${COMMAND} completed for session ${sessionId}`);
+    frontendLog(`[LocalRPC] ${COMMAND} completed for session ${sessionId}`, 'debug');
     return 'accepted';
   } catch (error) {
     const outcome = classifyTauriSendFailure({ accepted: channel.accepted, error: errorText(error) });
-    log.log(`[LocalRPC] ${COMMAND} failed for session ${sessionId} (${outcome}): ${errorText(error)}`);
+    frontendLog(
+      `[LocalRPC] ${COMMAND} failed for session ${sessionId} (${outcome}): ${errorText(error)}`,
+      'warn',
+    );
     return outcome;
   } finally {
     openChannels.delete(channel);

@@ -5,10 +5,9 @@
 import { hasEmbeddedAndroidDaemon } from '@/platform/androidHost';
 import { isCefPaneRoute, postPaneBridgeMessage } from '@/platform/paneBridge';
 import { type Clock, systemClock } from '@/utils/clock';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { randomUUID } from '@/utils/randomUUID';
-import { isTauri } from '@/utils/tauri';
+import { frontendLog, isTauri } from '@/utils/tauri';
 import { apiSocket } from '../apiSocket';
 import { resolveMachineTransport } from '../daemonTransport';
 import { publishAppEvent } from '../engine/appEvents';
@@ -108,7 +107,7 @@ export class MessageSender {
       message,
       guard,
     );
-    log.log(`[${label}] send-message-local accepted for session ${sessionId}`);
+    frontendLog(`[${label}] send-message-local accepted for session ${sessionId}`, 'debug');
     this.schedulePostSubmitMessageReloads(sessionId);
   }
 
@@ -118,7 +117,7 @@ export class MessageSender {
     const { sessionId, text, images = [], localId, initialGoal } = message;
     const payload = { requestId: randomUUID(), sessionId, text, images, localId, initialGoal, t: Date.now() };
     if (!postPaneBridgeMessage('send-message', payload)) return false;
-    log.log(`[PaneBridge] message for session ${sessionId} handed to the main window`);
+    frontendLog(`[PaneBridge] message for session ${sessionId} handed to the main window`, 'debug');
     this.schedulePostSubmitMessageReloads(sessionId);
     return true;
   }
@@ -161,7 +160,10 @@ export class MessageSender {
     } catch (error) {
       guard();
       if (this.submitMessageViaCefPaneBridge(message)) return 'handed-over';
-      log.log(`[RemoteRPC] send-message-local failed for ${message.sessionId}: ${errorText(error)}`);
+      frontendLog(
+        `[RemoteRPC] send-message-local failed for ${message.sessionId}: ${errorText(error)}`,
+        'warn',
+      );
       throw error;
     }
   }
@@ -199,5 +201,5 @@ export class MessageSender {
 async function wakeSession(sessionId: string, machineId: string | undefined): Promise<void> {
   if (!machineId) return;
   const { status } = await machineReconnectSession(machineId, sessionId);
-  if (status === 'error') log.log(`reconnect-session failed for ${sessionId}`);
+  if (status === 'error') frontendLog(`reconnect-session failed for ${sessionId}`, 'warn');
 }

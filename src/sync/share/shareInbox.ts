@@ -1,8 +1,8 @@
 /** The share container in use: the phone's own, or one in memory with which the flow is tried where there is none. */
 import { create } from 'zustand';
 import { nativeShareInbox, type ShareInbox } from '@/platform/shareInbox';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
 
 export type { ShareInbox };
 
@@ -26,7 +26,7 @@ export async function returnToSource(): Promise<boolean> {
     return (await shareInbox()?.returnToSource?.()) === true;
   } catch (error) {
     // The user stays here, which is no failure worth a word.
-    log.log(`[share] no way back to the source app: ${errorText(error)}`);
+    frontendLog(`[share] no way back to the source app: ${errorText(error)}`, 'warn');
     return false;
   }
 }

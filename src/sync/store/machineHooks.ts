@@ -2,7 +2,7 @@
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { resolveTargetMachineId } from '@/utils/machineSelection';
-import { isMachineOnline, presenceNow } from '@/utils/machineUtils';
+import { isMachineOnline, isMachineReachable, presenceNow } from '@/utils/machineUtils';
 import { rememberEach } from '@/utils/remember';
 import { enginePort } from './enginePort';
 import { useLocalSetting } from './settingsHooks';
@@ -29,11 +29,14 @@ export function useMachineSnapshot(machineId: MachineId): Readonly<Record<string
   return useStorage(useShallow((state) => state.machineSnapshots.get(machineId ?? '') ?? null));
 }
 
-/** Null for a machine that isn't known. Its record itself changes with each of its signs of life. */
+/**
+ * Null for a machine that isn't known. This device reaches its own without the server. The record itself changes with each
+ * of the machine's signs of life.
+ */
 export function useIsMachineOnline(machineId: MachineId): boolean | null {
-  return useStorage(({ machines }) => {
+  return useStorage(({ machines, localMachineId }) => {
     const machine = machines.get(machineId ?? '');
-    return machine ? isMachineOnline(machine) : null;
+    return machine ? isMachineReachable(machine, localMachineId) : null;
   });
 }
 

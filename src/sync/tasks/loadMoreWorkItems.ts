@@ -1,6 +1,7 @@
 /** Loads what comes after the head of a persona's work items. */
-import { log } from '@/utils/debugLog';
+
 import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
 import { machineWobbaWorkItemsPage } from '../ops/wobbas';
 import {
   EMPTY_PAGES,
@@ -44,7 +45,7 @@ export async function loadMoreWorkItems(
   try {
     changePages(key, await nextPage(section, { machineId, wobbaId }, entry, pages));
   } catch (error) {
-    log.log(`Work items: the next "${section}" page failed: ${errorText(error)}`);
+    frontendLog(`Work items: the next "${section}" page failed: ${errorText(error)}`, 'warn');
     changePages(key, (held) => ({ ...held, [section]: { ...held[section], ...failed } }));
   }
 }

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 import { createHeldRuns } from '@/utils/heldRuns';
 import { withEntry } from '@/utils/mapEntries';
-import { visibleInterval } from '@/utils/visibleInterval';
+import { startMachinePoll } from '../machines/machinePoll';
 import { type ScheduledTask, taskStatusOf } from '../ops/scheduledTasks';
 import { readScheduledTasks, subscribeScheduledTasks } from './scheduledTasksReader';
 
@@ -41,22 +41,14 @@ function needsAttention({ state }: ScheduledTask): boolean {
 
 function startRefresher(machineId: string): () => void {
   const refresh = async () => {
-    // A machine that can't be reached keeps its last badge.
-    const tasks = await readScheduledTasks(machineId).catch(() => null);
-    if (!tasks) return;
-    const badge = scheduledBadgeOf(tasks);
+    const badge = scheduledBadgeOf(await readScheduledTasks(machineId));
     useBadges.setState(({ badges }) => {
       const held = badges.get(machineId);
       const isSame = held?.count === badge.count && held.attention === badge.attention;
       return isSame ? {} : { badges: withEntry(badges, machineId, badge) };
     });
   };
-  const ends = [
-    visibleInterval(() => void refresh(), REFRESH_MS),
-    subscribeScheduledTasks(machineId, () => void refresh()),
-  ];
-  void refresh();
-  return () => {
-    for (const end of ends) end();
-  };
+  const watch = (hear: () => void) => subscribeScheduledTasks(machineId, hear);
+  // A machine that can't be reached keeps its last badge.
+  return startMachinePoll(machineId, refresh, { everyMs: REFRESH_MS, watch }).stop;
 }

@@ -1,7 +1,7 @@
 /** Keeps the work items of a persona fresh while a view shows them: one watcher, however many views. */
 import { type Clock, systemClock } from '@/utils/clock';
-import { apiSocket } from '../apiSocket';
 import { subscribeAppEvent, subscribeCardInvalidatingHints } from '../engine/appEvents';
+import { startMachinePoll } from '../machines/machinePoll';
 import { machineWobbaWorkItems } from '../ops/wobbas';
 import { capLegacyHead } from './workItemPages';
 import {
@@ -88,48 +88,29 @@ function startWatcher(
 ): () => void {
   const { set } = useWorkItemsStore.getState();
   const stored = () => useWorkItemsStore.getState().entries.get(key);
-  let isReading = false;
-  let isWanted = false;
-  let cancelTimer: (() => void) | null = null;
-
-  async function read(): Promise<void> {
-    if (isReading) {
-      isWanted = true;
-      return;
-    }
-    isReading = true;
-    // Views that are shown later find the answer in the store, so it is kept even after the last one has gone.
-    set(key, (await fetchWobbaWorkItems(machineId, wobbaId, watcher.paging).catch(() => null)) ?? FAILED);
-    isReading = false;
-    if (isWanted && watcher.refs > 0) schedule();
-    isWanted = false;
-  }
-
-  function schedule(): void {
-    cancelTimer ??= clock.after(WORK_ITEMS_REFETCH_DEBOUNCE_MS, () => {
-      cancelTimer = null;
-      void read();
-    });
-  }
-
-  const ends = [
-    subscribeAppEvent('norvo:work-item-updated', (payload) => {
-      if (shouldRefetchOnPush(payload, wobbaId, stored()?.data)) schedule();
-    }),
-    subscribeAppEvent('norvo:card-updated', schedule),
-    subscribeCardInvalidatingHints(schedule),
-    apiSocket.onStatusChange((status) => {
-      if (status === 'connected') schedule();
-    }),
-  ];
-  watcher.read = read;
   if (!stored()) set(key, { state: 'loading', data: null });
-  void read();
 
-  return () => {
-    for (const end of ends) end();
-    cancelTimer?.();
+  const read = async () => {
+    // Views that are shown later find the answer in the store, so it is kept even after the last one has gone.
+    const head = await fetchWobbaWorkItems(machineId, wobbaId, watcher.paging).catch(() => null);
+    set(key, head ?? FAILED);
+    if (!head) throw new Error('No work items');
   };
+  const watch = (readSoon: () => void) => {
+    const ends = [
+      subscribeAppEvent('norvo:work-item-updated', (payload) => {
+        if (shouldRefetchOnPush(payload, wobbaId, stored()?.data)) readSoon();
+      }),
+      subscribeAppEvent('norvo:card-updated', readSoon),
+      subscribeCardInvalidatingHints(readSoon),
+    ];
+    return () => {
+      for (const end of ends) end();
+    };
+  };
+  const poll = startMachinePoll(machineId, read, { settleMs: WORK_ITEMS_REFETCH_DEBOUNCE_MS, watch, clock });
+  watcher.read = poll.readNow;
+  return poll.stop;
 }
 
 const FAILED: WorkItemsEntry = { state: 'error', data: null };

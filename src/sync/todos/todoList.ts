@@ -5,8 +5,8 @@
 
 import { create } from 'zustand';
 import { AsyncLock } from '@/utils/AsyncLock';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
 import type { TodoState } from '../account/todoState';
 import { kvList } from '../api/apiKv';
 import { createPushedDuring } from '../api/pushedDuring';
@@ -45,7 +45,7 @@ export function loadTodos(): Promise<void> {
       );
       if (isCurrent()) stored = foldTodoChanges(foldTodoChanges(NO_TODOS, answer.items), pushed);
     } catch (error) {
-      log.log(`📝 Failed to fetch todos: ${errorText(error)}`);
+      frontendLog(`📝 Failed to fetch todos: ${errorText(error)}`, 'warn');
       failure = error;
     }
     if (!isCurrent()) return;

@@ -4,9 +4,9 @@
  */
 import { classifyNetworkFailure } from '@/net/networkDiagnostic';
 import { AsyncLock } from '@/utils/AsyncLock';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { randomUUID } from '@/utils/randomUUID';
+import { frontendLog } from '@/utils/tauri';
 import type { TodoItem } from '../account/todoState';
 import { type KvItem, kvGet, kvMutate } from '../api/apiKv';
 import { captureAccount } from '../server/captureAccount';
@@ -109,7 +109,7 @@ function writeEdits(): Promise<void> {
         if (written) applyTodoChanges(written);
         else await loadTodos();
       } catch (error) {
-        log.log(`📝 Failed to write a todo: ${errorText(error)}`);
+        frontendLog(`📝 Failed to write a todo: ${errorText(error)}`, 'warn');
         if (!isCurrent() || error instanceof OutOfReachError) return;
         endTodoEdit(edit, 'unknown');
       }

@@ -3,9 +3,9 @@
  * of the newest page are deferred: they would take the place of what the user is being led to.
  */
 import { type Clock, systemClock } from '@/utils/clock';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';
+import { frontendLog } from '@/utils/tauri';
 import type { SyncMembers } from '../engine/syncMembers';
 import { machineHasCapability } from '../socket/daemonCapabilities';
 import { storage } from '../store/storage';
@@ -74,7 +74,10 @@ export class AnchoredLoads {
           : { force: true, silent: true, preserveViewport: true, reason: 'anchor-deferred' },
       )
       .catch((error) =>
-        log.log(`💬 deferred page load after anchor failed for ${sessionId}: ${errorText(error)}`),
+        frontendLog(
+          `💬 deferred page load after anchor failed for ${sessionId}: ${errorText(error)}`,
+          'warn',
+        ),
       );
   }
 

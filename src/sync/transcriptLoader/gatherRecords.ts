@@ -1,5 +1,5 @@
 /** Fetches as many of a transcript's records as a page of it takes. */
-import { log } from '@/utils/debugLog';
+import { frontendLog } from '@/utils/tauri';
 import { throwIfRefused } from '../ops/envelope';
 import type { RpcParams } from '../socket/localHost';
 import type { OlderEnd } from '../store/types';
@@ -218,8 +218,9 @@ export function nextPageLimit(
 
 function isAtCeiling(sessionId: string, count: number): boolean {
   if (count < TIMELINE_RAW_ROW_SOFT_CEILING) return false;
-  log.log(
+  frontendLog(
     `💬 openSession ${sessionId.slice(0, 8)}: stopping at ${count} raw rows (bubble target unreachable)`,
+    'debug',
   );
   return true;
 }

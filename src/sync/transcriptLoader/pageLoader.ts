@@ -1,7 +1,6 @@
 /** Loads pages of transcripts into the store: the newest one, older ones, and one around a message. */
 import { shallow } from 'zustand/shallow';
 import { trackEvent } from '@/track/tracking';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { frontendLog } from '@/utils/tauri';
@@ -123,7 +122,7 @@ export class TranscriptPageLoader {
       store.endSessionMessagesFetch(sessionId, { succeeded: isPublished, listWatermark });
       return isPublished;
     } catch (error) {
-      log.log(`💬 loadLatestMessages failed for ${sessionId}: ${errorText(error)}`);
+      frontendLog(`💬 loadLatestMessages failed for ${sessionId}: ${errorText(error)}`, 'warn');
       const relayError = this.reportFailure(sessionId, requestToken, error);
       store.endSessionMessagesFetch(sessionId, { succeeded: false, relayError });
       return false;
@@ -155,7 +154,7 @@ export class TranscriptPageLoader {
         beforePublish,
       });
     } catch (error) {
-      log.log(`💬 loadOlderMessages failed for ${sessionId}: ${errorText(error)}`);
+      frontendLog(`💬 loadOlderMessages failed for ${sessionId}: ${errorText(error)}`, 'warn');
       const relayError = this.reportFailure(sessionId, requestToken, error);
       if (relayError) store.setSessionMessagesStatus(sessionId, { relayError });
       return false;

@@ -1,6 +1,7 @@
 /** Brings a conversation up to date when the user comes to it by a notification. */
-import { log } from '@/utils/debugLog';
+
 import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
 import { apiSocket } from '../apiSocket';
 import type { SyncMembers } from '../engine/syncMembers';
 import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
@@ -17,5 +18,7 @@ export function onPushTapped(sync: PushTapPorts, sessionId: string): void {
   if (sync.residentTailContinuable(sessionId, 'open') && sync.transcriptCursor.catchUp(sessionId)) return;
   sync
     .loadVisibleSessionMessages(sessionId, { force: true, reason: 'push-open' })
-    .catch((error) => log.log(`💬 push-open catch-up failed for ${sessionId}: ${errorText(error)}`));
+    .catch((error) =>
+      frontendLog(`💬 push-open catch-up failed for ${sessionId}: ${errorText(error)}`, 'warn'),
+    );
 }

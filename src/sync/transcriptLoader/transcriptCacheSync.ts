@@ -1,8 +1,8 @@
 /** Shows a transcript's last known messages until its machine answers, and keeps them on the device for the next time. */
 import { captureAccount } from '@/sync/server/captureAccount';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { RecentMap } from '@/utils/RecentMap';
+import { frontendLog } from '@/utils/tauri';
 import { idleTask, whenIdle } from '@/utils/whenIdle';
 import { loadMobileProjection, saveMobileProjection } from '../cache/displayProjections';
 import { saveCache, touchCache } from '../cache/messageCache';
@@ -102,7 +102,7 @@ export class TranscriptCacheSync {
       await saveCache(sessionId, rows, { machineId, maxSeq, hasOlderMessages, ownsCommit });
       if (ownsCommit()) saveMobileProjection(machineId, sessionId, projection);
     } catch (error) {
-      log.log(`💬 persistSessionMessagesCache failed for ${sessionId}: ${errorText(error)}`);
+      frontendLog(`💬 persistSessionMessagesCache failed for ${sessionId}: ${errorText(error)}`, 'warn');
     }
   }
 

@@ -1,7 +1,7 @@
 /** Keeps resident transcripts current and few: reloads, refreshes after a reconnection, and evictions. */
 import { type Clock, systemClock } from '@/utils/clock';
-import { log } from '@/utils/debugLog';
 import { isJsonObject } from '@/utils/json';
+import { frontendLog } from '@/utils/tauri';
 import { whenIdle } from '@/utils/whenIdle';
 import type { SyncMembers } from '../engine/syncMembers';
 import { storage } from '../store/storage';
@@ -114,7 +114,7 @@ export class TranscriptReloads {
   refreshOpenSessionMessages(reason: 'socket-reconnect' | 'app-active'): void {
     const open = currentLiveSubscriberSessionIds();
     if (open.length === 0) return;
-    log.log(`💬 refreshOpenSessionMessages (${reason}): ${open.length} session(s)`);
+    frontendLog(`💬 refreshOpenSessionMessages (${reason}): ${open.length} session(s)`, 'debug');
     const { transcriptSyncRunner, transcriptCursor, visibleLoads } = this.sync;
     for (const sessionId of open) {
       if (visibleLoads.emptyTranscriptAwaitsList(sessionId)) {
@@ -158,7 +158,7 @@ export class TranscriptReloads {
       transcriptSyncRunner.forget(sessionId);
     }
     if (evicted.length > 0) {
-      log.log(`🧹 evicted ${evicted.length} resident transcript(s) to reclaim memory`);
+      frontendLog(`🧹 evicted ${evicted.length} resident transcript(s) to reclaim memory`, 'debug');
     }
   }
 

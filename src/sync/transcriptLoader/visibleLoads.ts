@@ -3,7 +3,6 @@
  * for them, and one more for what that load can't have seen.
  */
 import { trackEvent } from '@/track/tracking';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { peekCache } from '../cache/messageCache';
@@ -105,7 +104,10 @@ export class VisibleLoads {
     if (!force && resident && isUpToDate(resident, watermark)) return;
     const machineId = machineIdForSession(sessionId);
     if (!machineId) {
-      log.log(`💬 loadVisibleSessionMessages: session ${sessionId} has no machineId; cannot fetch messages`);
+      frontendLog(
+        `💬 loadVisibleSessionMessages: session ${sessionId} has no machineId; cannot fetch messages`,
+        'debug',
+      );
       return;
     }
 
@@ -116,7 +118,10 @@ export class VisibleLoads {
     const { action, inflight } = requestVisibleLoad(running?.inflight, watermark, options);
     if (running && action === 'join') return running.done;
     if (running && action === 'queue-follow-up') {
-      log.log(`💬 loadVisibleSessionMessages: ${sessionId} in flight with stale sample; follow-up queued`);
+      frontendLog(
+        `💬 loadVisibleSessionMessages: ${sessionId} in flight with stale sample; follow-up queued`,
+        'debug',
+      );
       running.inflight = inflight;
       running.followUp ??= running.done.then(() => this.followUp(running));
       return running.followUp;
@@ -226,7 +231,7 @@ export class VisibleLoads {
     } catch (error) {
       const owned = this.ownsTranscript(load);
       end({ succeeded: false, relayError: owned ? relayErrorCode(error) : null });
-      log.log(`💬 loadSessionMessages failed for ${sessionId}: ${errorText(error)}`);
+      frontendLog(`💬 loadSessionMessages failed for ${sessionId}: ${errorText(error)}`, 'warn');
       trackEvent(messageLoadFailureEvent(error, 'open', storage.getState().socketStatus, owned));
     }
   }
@@ -244,7 +249,7 @@ export class VisibleLoads {
       if (isWanted && entry.messages.length > 0) transcriptCache.applyCachedSessionMessages(sessionId, entry);
       transcriptCache.touchCacheWhenIdle(sessionId, machineId);
     } catch (error) {
-      log.log(`💬 loadMessageCache failed for ${sessionId}: ${errorText(error)}`);
+      frontendLog(`💬 loadMessageCache failed for ${sessionId}: ${errorText(error)}`, 'warn');
     }
   }
 

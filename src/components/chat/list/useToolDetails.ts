@@ -8,8 +8,10 @@ import { loadToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
 export function useToolDetails(sessionId: string, units: readonly PersistedMessageUnit[] | null) {
   const unitsKey = units?.map(({ dependencyIds }) => dependencyIds.join('\u0001')).join('\u0002');
   // After a failure the outlines stay, and the next expanding tries again.
-  const { data, loading } = useKeyedLoad(unitsKey === undefined ? null : [sessionId, unitsKey], () =>
-    loadToolGroupDetails(sessionId, units ?? []),
+  const { data, loading } = useKeyedLoad(
+    unitsKey === undefined ? null : [sessionId, unitsKey],
+    () => loadToolGroupDetails(sessionId, units ?? []),
+    { isLasting: true },
   );
   // While more calls come, the details of the earlier ones stay until all are loaded.
   const [details, setDetails] = useState<readonly DisplayMessage[]>([]);

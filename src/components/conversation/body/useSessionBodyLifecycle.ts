@@ -2,8 +2,8 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useWobbaTabStore } from '@/components/wobba/wobbaTabStore';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useScreenActive } from '@/hooks/useScreenActive';
-import { apiSocket } from '@/sync/apiSocket';
 import { featurePorts } from '@/sync/engine/featurePorts';
+import { onMachineReturn } from '@/sync/machines/machineReturns';
 import { machineSetSessionRead } from '@/sync/ops/sessionEdits';
 import { markReadRequest } from '@/sync/personas/unreadMarks';
 import type { Session } from '@/sync/store/types';
@@ -31,8 +31,8 @@ export function useSessionBodyLifecycle(session: Session): void {
   useEffect(() => {
     if (!isSeen) return;
     marking.tryAgain();
-    return apiSocket.onReconnected(marking.tryAgain);
-  }, [marking, isSeen]);
+    return onMachineReturn([id], marking.tryAgain);
+  }, [marking, isSeen, id]);
   useEffect(
     () => marking.show(isSeen ? markReadRequest({ unread, lastReplyTurnId }) : undefined),
     [marking, unread, isSeen, lastReplyTurnId],

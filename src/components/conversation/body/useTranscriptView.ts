@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useVisibleContinuation } from '@/components/chat/compact/continuation';
 import { getThreadSurfaceKind } from '@/sync/session/threadSurface';
-import { useIsMachineOnline, useLocalMachineId } from '@/sync/store/machineHooks';
+import { useIsMachineOnline } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import type { Session } from '@/sync/store/types';
 import { sync } from '@/sync/sync';
@@ -50,11 +50,9 @@ export function useTranscriptView(session: Session, isReadOnly: boolean): Transc
   const lineage = BRANCHED_KINDS.has(surface) ? (session.projection?.lineage ?? null) : null;
   const machineId = session.metadata?.machineId ?? '';
   const isOnline = useIsMachineOnline(machineId);
-  const localMachineId = useLocalMachineId();
-  // This device reaches its own computer without the server.
-  const isOff = isOnline === false && machineId !== localMachineId;
   // Also before a load fails, which may then be in other words.
-  const relayError = isOff && state.relayError !== 'session_not_found' ? 'machine_offline' : state.relayError;
+  const relayError =
+    isOnline === false && state.relayError !== 'session_not_found' ? 'machine_offline' : state.relayError;
 
   const offline = isReadOnly || isOnline === false;
   const wasOffline = useRef(offline);

@@ -1,7 +1,6 @@
 /** The MCP servers from which a conversation's agent has its tools. */
 import { onDemand } from '@/components/ui/onDemand';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { type SessionMcpServers, sessionGetMCPServers, sessionSetMCPServers } from '@/sync/ops/mcpServers';
 import { t } from '@/text';
@@ -19,7 +18,6 @@ export function useSessionMcpControls(sessionId: string, machineId: string | und
     if (isOwnChoice && activeServerIds.length > 0) void sessionSetMCPServers(sessionId, activeServerIds);
     return loaded;
   });
-  useMachineReturn(machineId, () => void servers.reload());
   const held = servers.data ?? NO_SERVERS;
 
   const choose = async (activeServerIds: string[]) => {

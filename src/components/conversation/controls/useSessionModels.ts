@@ -4,12 +4,11 @@ import { createMachineModels, type MachineModels } from '@/components/models/mac
 import { useKeyedInstance } from '@/hooks/useKeyedInstance';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { useScreenActive } from '@/hooks/useScreenActive';
+import { subscribeAppEvent } from '@/sync/engine/appEvents';
 import type { ModelList } from '@/sync/ops/models';
 
 /** The list, and where the pickers that the conversation opens read it on. */
 export type SessionModels = ModelList & { source: MachineModels };
-
-const PROFILES_CHANGED = 'norvo:llm-profiles-updated';
 
 /** The models that a conversation's machine offers, kept current while it changes them. */
 export function useSessionModels(machineId: string | undefined): SessionModels {
@@ -26,14 +25,10 @@ export function useSessionModels(machineId: string | undefined): SessionModels {
       void source.load().catch(() => {});
     };
     if (isActive && loaded.current !== source) reload();
-    // Phones have no window events.
-    if (typeof window === 'undefined' || !window.addEventListener) return;
-    const hear = () => {
+    return subscribeAppEvent('norvo:llm-profiles-updated', () => {
       if (isActive) reload();
       else loaded.current = null;
-    };
-    window.addEventListener(PROFILES_CHANGED, hear);
-    return () => window.removeEventListener(PROFILES_CHANGED, hear);
+    });
   }, [source, isActive]);
   useMachineReturn(machineId, () => void source.load().catch(() => {}));
   return { models, defaultModelId, source };

@@ -12,23 +12,19 @@ import { UNNAMED_WOBBA, type WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { projectWobbaWorkdirLabel } from '@/sync/personas/workspaces/locationLabels';
 import { getSessionAvatarId, getSessionName } from '@/sync/session/sessionPresentation';
 import { useSessionStatus } from '@/sync/session/useSessionStatus';
+import { useIsMachineOnline } from '@/sync/store/machineHooks';
 import { useSessionHomeDir } from '@/sync/store/sessionHooks';
-import { useStorage } from '@/sync/store/storage';
 import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
-import { isMachineReachable } from '@/utils/machineUtils';
 
 const DOT_SIZE = 8;
 
 export function ProfileHeader({ wobba, machineId }: { wobba: WobbaRecord; machineId: string }) {
   const { colors } = useUnistyles().theme;
   const state = useWobbaAvatarState(wobba);
-  const isReachable = useStorage(({ machines, localMachineId }) => {
-    const machine = machines.get(machineId);
-    return !!machine && isMachineReachable(machine, localMachineId);
-  });
+  const isReachable = useIsMachineOnline(machineId);
   const name = wobba.name || UNNAMED_WOBBA;
   const color = wobba.color || colors.textSecondary;
   const workdir = projectWobbaWorkdirLabel(wobba, useSessionHomeDir(wobba.mainThreadId));

@@ -8,7 +8,7 @@ import { resolveSessionAcrossMachines, type SessionProbeResult } from '@/sync/se
 import { machinesInOrder } from '@/sync/store/machineHooks';
 import { storage } from '@/sync/store/storage';
 import { resolveTargetMachineId } from '@/utils/machineSelection';
-import { isMachineOnline } from '@/utils/machineUtils';
+import { isMachineReachable } from '@/utils/machineUtils';
 
 const LOCAL_MACHINE_WAIT_MS = 1500;
 
@@ -29,7 +29,7 @@ export async function askMachines(
     explicitMachineId,
     preferredMachineId: resolveTargetMachineId({ machines: listed }),
     localMachineId,
-    isOnline: (machine) => isMachineOnline(machine),
+    isOnline: (machine) => isMachineReachable(machine, localMachineId),
     probe: (machineId, id) => {
       asked.add(machineId);
       return machineProbeSession(machineId, id);

@@ -2,16 +2,14 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { watchAppState } from '@/platform/appState';
-import { apiSocket } from '@/sync/apiSocket';
 import { loadRecentSession, rememberRecentSession } from '@/sync/cache/recentSessions';
 import { holdExplicitSession } from '@/sync/engine/sessionPruning';
+import { onAnyMachineReturn } from '@/sync/machines/machineReturns';
 import { readSessionRow } from '@/sync/ops/sessionRow';
 import type { MissingSessionView } from '@/sync/sessionExistence';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
-import { storage, useStorage } from '@/sync/store/storage';
-import type { Session, StorageState } from '@/sync/store/types';
-import { isMachineOnline } from '@/utils/machineUtils';
-import { rememberEach } from '@/utils/remember';
+import { storage } from '@/sync/store/storage';
+import type { Session } from '@/sync/store/types';
 import { routeMachineFilter } from '../routes/routeMachineFilter';
 import { askMachines } from './askMachines';
 import { type SessionSearch, searchForSession } from './searchForSession';
@@ -41,11 +39,6 @@ export function useMissingSessionResolver(
     if (held) rememberRecentSession(held);
   }, [sessionId, version]);
 
-  const onlineIds = useStorage(({ machines }) => onlineIdsOf(machines));
-  // Before the effect that begins a search, which asks them all anyway.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it runs when the machines change
-  useEffect(() => search.current?.wake(), [onlineIds]);
-
   useEffect(() => {
     if (!isSearching) return;
     const running = searchForSession(
@@ -53,10 +46,7 @@ export function useMissingSessionResolver(
       (view) => setFound({ sessionId, view }),
     );
     search.current = running;
-    const stops = [
-      apiSocket.onReconnected(running.wake),
-      watchAppState((active) => active && running.wake()),
-    ];
+    const stops = [onAnyMachineReturn(running.wake), watchAppState((active) => active && running.wake())];
     return () => {
       for (const stop of stops) stop();
       running.end();
@@ -70,11 +60,3 @@ export function useMissingSessionResolver(
     retry: () => search.current?.restart(),
   };
 }
-
-/** As one text: a machine's record changes at each of its signs of life. */
-const onlineIdsOf = rememberEach((machines: StorageState['machines']) =>
-  [...machines.values()]
-    .flatMap((machine) => (isMachineOnline(machine) ? machine.id : []))
-    .sort()
-    .join(),
-);

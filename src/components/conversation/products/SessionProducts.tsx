@@ -13,7 +13,6 @@ import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { enginePort } from '@/sync/store/enginePort';
 import { useSession } from '@/sync/store/sessionHooks';
 import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
@@ -61,7 +60,6 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
   const { error, loading, loadedOnce, reload } = useKeyedLoad(machineId && sessionId, (id) =>
     sync.refreshSessionArtifacts(id),
   );
-  useMachineReturn(machineId, reload);
 
   const search = (text: string) => {
     setQuery(text);

@@ -17,7 +17,6 @@ import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
 import { VirtualList } from '@/components/ui/VirtualList';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { useReturn } from '@/hooks/useReturn';
 import { type GitFileStatus, type GitStatusFiles, getGitStatusFiles } from '@/sync/git/gitStatusFiles';
 import { useSession } from '@/sync/store/sessionHooks';
@@ -43,17 +42,16 @@ export function FilesScreen() {
   const session = useSession(sessionId);
   const { view, retry } = useMissingSessionResolver(sessionId, session);
   if (!session) return <MissingSessionState view={view} onRetry={retry} />;
-  return <SessionFiles sessionId={sessionId} machineId={session.metadata?.machineId} />;
+  return <SessionFiles sessionId={sessionId} />;
 }
 
-function SessionFiles({ sessionId, machineId }: { sessionId: string; machineId: string | undefined }) {
+function SessionFiles({ sessionId }: { sessionId: string }) {
   const {
     data: changes,
     error,
     reload,
   } = useKeyedLoad(sessionId, () => getGitStatusFiles(sessionId), { deadlineMs: null });
   useReturn(reload);
-  useMachineReturn(machineId, reload);
   const [query, setQuery] = useState('');
   const isClean = !!changes && changes.totalStaged + changes.totalUnstaged === 0;
   const { found, isSearching } = useFileSearch(sessionId, query, !!changes && (query !== '' || isClean));

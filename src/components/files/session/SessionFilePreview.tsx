@@ -8,7 +8,6 @@ import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { sessionIsOnThisMachine } from '@/sync/ops/sessionLifecycle';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
@@ -139,13 +138,10 @@ function useSessionFile(sessionId: string, path: string) {
     key,
     (_key, { signal }) => loadSessionFile({ sessionId, path, localPath }, signal),
     // A body that stops has a deadline of its own.
-    { deadlineMs: null },
+    { deadlineMs: null, isLasting: true },
   );
-  const diff = useKeyedLoad(key, () => loadFileDiff({ sessionId, path, localPath }));
+  const diff = useKeyedLoad(key, () => loadFileDiff({ sessionId, path, localPath }), { isLasting: true });
   const reload = () => Promise.all([file.reload(), diff.reload()]);
-  useMachineReturn(machineId, () => {
-    if (file.error) void reload();
-  });
   return { localPath, file, diff, reload };
 }
 

@@ -10,8 +10,8 @@ import { parseDeviceToolRequest } from '@/sync/inbox/device/toolRequest';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import { targetMachineId } from '@/sync/store/targetMachine';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
 
 export function DeviceConnectorHost() {
   const machineId = useStorage(targetMachineId);
@@ -40,5 +40,5 @@ function serveMachine(machineId: string): () => void {
 
 /** The machine offers the request again, and the next return to the app makes up for the rest. */
 function logFailure(error: unknown): void {
-  log.log(`Device connector: ${errorText(error)}`);
+  frontendLog(`Device connector: ${errorText(error)}`, 'warn');
 }

@@ -51,7 +51,7 @@ export function useInboxSources(machineId: string | undefined): InboxSources {
   const { data = NOTHING_KNOWN, reload } = load;
   // An agent, or the details, may have changed something meanwhile.
   useReturn(() => void reload());
-  useReloadOnPluginChange(machineId, !!load.error, reload);
+  useReloadOnPluginChange(machineId, reload);
 
   const thenReload =
     (write: (machine: string, sourceId: string) => Promise<boolean>) =>

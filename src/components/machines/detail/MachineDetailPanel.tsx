@@ -98,8 +98,7 @@ function MachinePage({
   const { colors } = useUnistyles().theme;
   const { id, metadata } = machine;
   const isLocal = isLocalMachineTarget(id, useLocalMachineId());
-  const isOnline = useIsMachineOnline(id);
-  const isReachable = isLocal || isOnline === true;
+  const isReachable = useIsMachineOnline(id) === true;
   const sessions = useAllSessions();
   const recent = machineRecentSessions(sessions, id);
   const openSession = useNavigateToSession();

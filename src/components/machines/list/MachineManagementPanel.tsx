@@ -88,8 +88,7 @@ const MachineListRow = memo(function MachineListRow({
 }) {
   const { id, metadata } = machine;
   const isLocal = isLocalMachineTarget(id, localMachineId);
-  const isOnline = useIsMachineOnline(id);
-  const isReachable = isLocal || isOnline === true;
+  const isReachable = useIsMachineOnline(id) === true;
   return (
     <>
       <MachineRow

@@ -20,11 +20,11 @@ import { Modal } from '@/modal';
 import type { LlmProfile, LlmProfileInput } from '@/sync/models/llmProfile';
 import { unwrapOrThrow } from '@/sync/ops/envelope';
 import { machineExportProfiles, machineSaveProfile } from '@/sync/ops/profiles';
-import { useAllMachines } from '@/sync/store/machineHooks';
+import { useAllMachines, useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { machineName } from '@/utils/machineName';
-import { isMachineOnline } from '@/utils/machineUtils';
+import { isMachineReachable } from '@/utils/machineUtils';
 import { importProfiles } from './profileImport';
 
 type ProfileImportDialogProps = {
@@ -47,7 +47,10 @@ export function ProfileImportDialog({
 }: ProfileImportDialogProps) {
   // They go to the machine for which the dialog was opened, whichever is shown by now.
   const [machineId] = useState(openedFor);
-  const sources = useAllMachines().filter((machine) => machine.id !== machineId && isMachineOnline(machine));
+  const localMachineId = useLocalMachineId();
+  const sources = useAllMachines().filter(
+    (machine) => machine.id !== machineId && isMachineReachable(machine, localMachineId),
+  );
   const [source, setSource] = useState({ id: sources[0]?.id, leftOut: NONE });
   const exported = useKeyedLoad(source.id, async (id) => (await machineExportProfiles(id)).profiles);
   const { run, busy } = useAction();

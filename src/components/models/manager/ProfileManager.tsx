@@ -14,7 +14,6 @@ import { managedModelsVisible, topUpAllowed } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { useModelQuota } from '@/hooks/useModelQuota';
 import { machineDisconnectSubscription, machineSubscriptionStatus } from '@/sync/hostPlugins/subscriptionOps';
 import { defaultModelInvalidMessage, storedDefaultModel } from '@/sync/models/defaultModel';
@@ -36,7 +35,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { machineName } from '@/utils/machineName';
-import { isMachineOnline } from '@/utils/machineUtils';
+import { isMachineReachable } from '@/utils/machineUtils';
 import { ProfileEditorDialog } from '../editor/ProfileEditorDialog';
 import { profileInputFromDisplay } from '../editor/profileInputFromDisplay';
 import { DecisionModelSettings } from '../settings/DecisionModelSettings';
@@ -87,7 +86,6 @@ export function ProfileManager() {
 
 function MachineProfiles({ machineId, canImport }: { machineId: string; canImport: boolean }) {
   const profiles = useKeyedLoad(machineId, machineListProfiles);
-  useMachineReturn(machineId, () => void profiles.reload());
   return (
     <LoadedView load={profiles}>
       {(list) => (
@@ -249,7 +247,7 @@ function pickerEntry(machine: Machine, localMachineId: string | null): MachinePi
   return {
     id: machine.id,
     name: machine.metadata ? machineName(machine) : t('settingsSweep.keyRequired'),
-    online: isMachineOnline(machine),
+    online: isMachineReachable(machine, localMachineId),
     here: machine.id === localMachineId,
   };
 }

@@ -11,7 +11,6 @@ import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import {
   type LocalUsageRecord,
   periodCounters,
@@ -19,12 +18,12 @@ import {
   type UsagePeriod,
 } from '@/sync/models/localUsage';
 import { machineGetLocalUsage } from '@/sync/ops/profiles';
-import { useAllMachines } from '@/sync/store/machineHooks';
+import { useAllMachines, useLocalMachineId } from '@/sync/store/machineHooks';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { machineName } from '@/utils/machineName';
-import { isMachineOnline } from '@/utils/machineUtils';
+import { isMachineReachable } from '@/utils/machineUtils';
 import { UsageReport } from './UsageReport';
 
 const ID_CHARS = 8;
@@ -53,9 +52,6 @@ function LocalUsagePanel() {
   const usage = useKeyedLoad(machineId ? [machineId, period] : null, ([id, asked]) =>
     machineGetLocalUsage(id, asked),
   );
-  useMachineReturn(machineId, () => {
-    if (usage.error) void usage.reload();
-  });
 
   const periods = [
     { key: 'today', label: t('usage.today') },
@@ -121,10 +117,11 @@ function MachinePills({
   onChoose: (machineId: string) => void;
 }) {
   const { colors } = useUnistyles().theme;
+  const localMachineId = useLocalMachineId();
   return (
     <View style={styles.pills}>
       {machines.map((machine) => {
-        const online = isMachineOnline(machine);
+        const online = isMachineReachable(machine, localMachineId);
         return (
           <ChoicePill
             key={machine.id}

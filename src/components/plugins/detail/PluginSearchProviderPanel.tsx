@@ -7,7 +7,6 @@ import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import {
   clearSearchKey,
   listSearchBackends,
@@ -28,10 +27,6 @@ type Result = { isDone: true; key: TextKey } | { isDone: false; text: string };
 
 export function PluginSearchProviderPanel({ machineId, pluginId }: { machineId: string; pluginId: string }) {
   const list = useKeyedLoad(machineId, listSearchBackends);
-  // Without a list there is nothing on the screen to ask for it again.
-  useMachineReturn(machineId, () => {
-    if (!list.data) void list.reload();
-  });
   const { run: runAction, busy } = useAction();
   const [result, setResult] = useState<Result | null>(null);
   const providers = list.data?.providers.filter((provider) => provider.pluginId === pluginId);

@@ -6,7 +6,6 @@ import { onDemand } from '@/components/ui/onDemand';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import type { PluginSecureInputForm } from '@/sync/hostPlugins/hostPlugin';
 import { askMachine } from '@/sync/ops/envelope';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
@@ -30,10 +29,6 @@ export function PluginSecureInputFormPanel({
 }) {
   const { title, description, buttonLabel, action, placeholder } = form;
   const host = useKeyedLoad([machineId, pluginId], ([machine, plugin]) => takesSecrets(machine, plugin));
-  // Nothing else would ask again.
-  useMachineReturn(machineId, () => {
-    if (host.error) void host.reload();
-  });
   const [request, setRequest] = useState<SecureInputRequest | null>(null);
   const [isSaved, setSaved] = useState(false);
   const note = noteKey({ isSaved, isReady: host.data, hasFailed: !!host.error });

@@ -2,7 +2,6 @@
 import { useEffect, useRef } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { type HostPlugin, hostPluginAuthMode } from '@/sync/hostPlugins/hostPlugin';
 import { machineStartHostPluginAuth } from '@/sync/hostPlugins/machinePlugins';
 import {
@@ -45,11 +44,6 @@ export function usePluginSubscription(machineId: string | undefined, plugin: Hos
     ? { ...NOT_CONNECTED, ...known, vendor, reachable: undefined, error: load.error.message }
     : known;
   const models = useSubscriptionModels(machineId, vendor, status);
-  useMachineReturn(machineId, () => {
-    if (!load.error) return;
-    void load.reload({ force: false });
-    void models.reloadModels();
-  });
 
   const changing = useAction();
   const testing = useAction();

@@ -58,7 +58,7 @@ function PluginPage({
   const { data: html, error } = useKeyedLoad(
     [machineId, pluginId, page, ownerSessionId ?? null],
     () => fetchPluginPage({ machineId, pluginId, page, ownerSessionId }),
-    { deadlineMs: null },
+    { deadlineMs: null, isLasting: true },
   );
 
   const start = () => {

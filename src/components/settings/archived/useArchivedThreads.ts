@@ -1,7 +1,6 @@
 /** The archived conversations of a machine, and what can be done with them. */
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { sessionDelete, sessionUnarchive } from '@/sync/ops/sessionLifecycle';
 import { machineListArchivedSessionsStrict } from '@/sync/ops/sessionLists';
@@ -14,7 +13,6 @@ export const groupRowId = ({ key }: Pick<ArchivedGroup, 'key'>) => `group:${key}
 
 export function useArchivedThreads(machineId: string | undefined) {
   const list = useKeyedLoad(machineId, machineListArchivedSessionsStrict);
-  useMachineReturn(machineId, () => void list.reload());
   const { run, busy, isBusy } = useAction({ key: machineId });
 
   const drop = (ids: ReadonlySet<string>) =>

@@ -56,8 +56,7 @@ function HomeMachineRow({
   const { warning } = useUnistyles().theme.colors;
   const { id, metadata } = machine;
   const isLocal = isLocalMachineTarget(id, localMachineId);
-  const isOnline = useIsMachineOnline(id);
-  const isReachable = isLocal || isOnline === true;
+  const isReachable = useIsMachineOnline(id) === true;
   const subtitle = getMachineSubtitle(machine, { isLocal, isReachable });
   if (!metadata) {
     return (

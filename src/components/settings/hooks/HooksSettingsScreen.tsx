@@ -8,7 +8,6 @@ import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { type HookPoint, machineListHookPoints } from '@/sync/hostPlugins/hookPoints';
 import { usePageMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
@@ -21,7 +20,6 @@ export function HooksSettingsScreen() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
   const machineId = usePageMachine(routeMachineId);
   const { data, error, loading, reload } = useKeyedLoad(machineId, (id) => machineListHookPoints(id));
-  useMachineReturn(machineId, () => void reload());
   const failure = error ?? data?.error;
   return (
     <SettingsPage

@@ -2,7 +2,6 @@
 import { useEffect, useState } from 'react';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import {
   type McpServer,
@@ -47,7 +46,6 @@ export function useMcpServers(machineId: string | undefined) {
     // Another machine may have a server of the same id, and a press meant for the one would reach the other.
     { initialData: lastList && lastList.machineId === machineId ? lastList.servers : undefined },
   );
-  useMachineReturn(machineId, () => void list.reload());
   const changes = useAction({ key: machineId, parallelRows: true });
 
   const toggle = async ({ id }: McpServer, enabled: boolean) => {

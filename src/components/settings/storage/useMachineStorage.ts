@@ -1,7 +1,6 @@
 /** What can be cleaned up on a machine's disk, and doing so. */
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import type { RpcTarget } from '@/rpc/client';
@@ -44,8 +43,6 @@ export function useMachineStorage(target: RpcTarget | null) {
     void legacy.reload();
     await cleanup.reload();
   };
-
-  useMachineReturn(key ?? undefined, () => void reload());
 
   const clean = async (preview: CleanupPreview) => {
     if (!target) return;

@@ -12,9 +12,9 @@ import { keepSplash } from '@/platform/splash';
 import { engine } from '@/sync/engine/lazySync';
 import { bootstrapThemeSpec } from '@/theme/themeBootstrap';
 import { hydrateThemeStore } from '@/theme/themeStore';
-import { log } from '@/utils/debugLog';
 import { errorText } from '@/utils/errorText';
 import { lazyModule } from '@/utils/lazyModule';
+import { frontendLog } from '@/utils/tauri';
 import { installPorts } from './installPorts';
 
 const callNotices = lazyModule('the notices of calls', () => import('@/live/incomingCallNotices'));
@@ -29,7 +29,7 @@ export function installStartup(): void {
     name: 'Default',
     vibrationPatternMs: [0, 250, 250, 250],
     lightColor: '#FF231F7C',
-  }).catch((error) => log.log(`Failed to create the notification channel: ${errorText(error)}`));
+  }).catch((error) => frontendLog(`Failed to create the notification channel: ${errorText(error)}`, 'warn'));
   // A press on a call's notification can start the app without a screen, and whoever hears it must be there by then.
   if (loadNotifyKit()) callNotices.whenLoaded(() => {});
   keepSplash();

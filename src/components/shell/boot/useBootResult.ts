@@ -12,8 +12,8 @@ import { loadSync, syncInitLocalMode, syncRestore } from '@/sync/engine/lazySync
 import { waitForLocalDaemon } from '@/sync/localDaemonGate';
 import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { textsReady } from '@/text';
-import { log } from '@/utils/debugLog';
 import { errorText, failureText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
 import { idleTask } from '@/utils/whenIdle';
 import {
   type BootMode,
@@ -50,7 +50,7 @@ export async function runBoot(isCurrent: () => boolean): Promise<BootResult> {
     return { credentials, localMode, failure: null };
   } catch (error) {
     const outcome = resolveStartupFailure({ credentials, localMode });
-    log.log(`${startupFailureLogMessage(outcome)} ${errorText(error)}`);
+    frontendLog(`${startupFailureLogMessage(outcome)} ${errorText(error)}`, 'warn');
     return {
       credentials: outcome.credentials,
       localMode: outcome.localMode,

@@ -2,6 +2,7 @@
 import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { create } from 'zustand';
+import { announceMachineReturns } from '@/sync/machines/machineReturns';
 import type { WobbaCapabilityStatus } from '@/sync/personas/homeMode';
 import { storage } from '@/sync/store/storage';
 import { drawHook } from '@/utils/drawHook.fixture';
@@ -11,7 +12,6 @@ import { useWobbaHomeOpen } from './useWobbaHomeOpen';
 const persona = (id: string) => ({ id, mainThreadId: `main of ${id}` });
 const useMachine = create<{ capability: WobbaCapabilityStatus }>(() => ({ capability: 'supported' }));
 const opens: { resolve: (wobba: unknown) => void; reject: (error?: unknown) => void }[] = [];
-const reconnectListeners = new Set<() => void>();
 
 vi.mock('@/sync/personas/useHomeMode', () => ({
   useWobbaCapability: () => useMachine().capability,
@@ -20,14 +20,6 @@ vi.mock('@/sync/personas/useHomeMode', () => ({
 vi.mock('@/sync/personas/wobbaRefresh', () => ({
   refreshWobbas: async () => [],
   openWobba: () => new Promise((resolve, reject) => opens.push({ resolve, reject })),
-}));
-vi.mock('@/sync/apiSocket', () => ({
-  apiSocket: {
-    onReconnected: (listener: () => void) => {
-      reconnectListeners.add(listener);
-      return () => reconnectListeners.delete(listener);
-    },
-  },
 }));
 
 let home: ReturnType<typeof drawHook<ReturnType<typeof useWobbaHomeOpen>>>;
@@ -70,11 +62,11 @@ test('a persona that was asked for is never stood in for, and its open ends in t
   expect(shown()?.error).toEqual(new Error('load timed out after 45000ms'));
 });
 
-test('a failed open runs again when the socket is back, and gives way to saved history when the machine goes', async () => {
+test('a failed open runs again when the machine is back, and gives way to saved history when the machine goes', async () => {
   await draw('supported');
   await happen(() => opens[0]?.reject());
   expect(shown()?.error).toEqual(new Error('wobba-open failed'));
-  await happen(() => [...reconnectListeners].map((listener) => listener()));
+  await happen(() => announceMachineReturns(new Set(['desk']), []));
   expect([shown()?.error, opens.length]).toEqual([null, 2]);
 
   await happen(() => opens[1]?.reject(new Error('no')));

@@ -1,6 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { apiSocket } from '@/sync/apiSocket';
 import { useWobbaCapability, useWobbaHomeSnapshot } from '@/sync/personas/useHomeMode';
 import { openWobba, refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
@@ -29,7 +28,6 @@ export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined)
   });
   const supported = capability === 'supported';
 
-  // A machine that is back opens it again.
   const { error, loading, reload } = useKeyedLoad(
     machineId && [machineId, wobbaId, supported],
     async (_key, { signal }) => {
@@ -37,11 +35,8 @@ export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined)
       const result = await openForCurrentAccount(machineId, wobbaId, signal);
       if (!signal.aborted) setOpened(result);
     },
+    { isLasting: true },
   );
-
-  useEffect(() => {
-    if (error) return apiSocket.onReconnected(() => void reload());
-  }, [error, reload]);
 
   return { seed, supported, snapshot, error: loading ? null : error, retry: () => void reload() };
 }

@@ -1,12 +1,11 @@
 /** Notices that the background work of a conversation has changed, shared by all who show it. */
 import { apiSocket } from '@/sync/apiSocket';
+import { subscribeAppEvent } from '@/sync/engine/appEvents';
 import { asJsonObject } from '@/utils/json';
 import { createListeners } from '@/utils/listeners';
 
 /** Null for work of which the machine doesn't say to whom it belongs. */
 export type BackgroundWorkNotice = { sessionId: string | null };
-
-const SUBAGENTS_EVENT = 'norvo:subagents-updated';
 
 const listeners = createListeners<[BackgroundWorkNotice]>('background work');
 let stopHearing = () => {};
@@ -27,11 +26,9 @@ function hear(): () => void {
     listeners.emit({ sessionId: [sessionId, session_id].find((id) => typeof id === 'string') ?? null });
   };
   const endMessages = apiSocket.onMessage('background-task-update', tell);
-  if (typeof window === 'undefined' || typeof window.addEventListener !== 'function') return endMessages;
-  const hearEvent = (event: Event) => tell('detail' in event ? event.detail : null);
-  window.addEventListener(SUBAGENTS_EVENT, hearEvent);
+  const endEvents = subscribeAppEvent('norvo:subagents-updated', tell);
   return () => {
     endMessages();
-    window.removeEventListener(SUBAGENTS_EVENT, hearEvent);
+    endEvents();
   };
 }

@@ -1,6 +1,5 @@
 /** The scheduled tasks of a machine, and everything that can be done with them. */
 import { useEffect } from 'react';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { usePolledLoad } from '@/hooks/usePolledLoad';
 import { type MachineAnswer, throwIfRefused } from '@/sync/ops/envelope';
 import {
@@ -58,8 +57,6 @@ export function useScheduledTasks({
     // Whoever tells of a change has marked the cached list as stale already.
     if (machineId) return subscribeScheduledTasks(machineId, () => void reload({ force: false }));
   }, [machineId, reload]);
-  // What the machine told meanwhile was missed.
-  useMachineReturn(machineId ?? undefined, () => void reload());
 
   const change = async <Answer extends MachineAnswer>(
     operation: (id: string) => Promise<Answer>,

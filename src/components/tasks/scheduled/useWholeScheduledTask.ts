@@ -1,6 +1,5 @@
 import { useEffect, useRef } from 'react';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { machineGetScheduledTask, type ScheduledTask } from '@/sync/ops/scheduledTasks';
 
 /** Lists may leave out a task's prompt and what its runs told: this fetches them, and again after each change. */
@@ -18,7 +17,6 @@ export function useWholeScheduledTask(listed: ScheduledTask, machineId: string |
     fetched.current = version;
     void reload();
   }, [version, reload]);
-  useMachineReturn(machineId ?? undefined, () => void reload());
 
   const whole = data?.id === listed.id ? data : null;
   const task: ScheduledTask = whole

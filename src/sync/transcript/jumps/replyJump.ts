@@ -1,6 +1,7 @@
 /** Leads from the quote in a reply to the quoted message, when the conversation is on screen. */
-import { log } from '@/utils/debugLog';
+
 import { errorText } from '@/utils/errorText';
+import { frontendLog } from '@/utils/tauri';
 
 /** True when it takes the jump. */
 type ReplyJumpHandler = (messageId: string) => boolean;
@@ -20,7 +21,7 @@ export function requestReplyJump(sessionId: string, messageId: string | null | u
   try {
     return handlers.get(sessionId)?.(messageId) ?? false;
   } catch (error) {
-    log.log(`reply jump failed: ${errorText(error)}`);
+    frontendLog(`reply jump failed: ${errorText(error)}`, 'warn');
     return false;
   }
 }

@@ -1,7 +1,8 @@
 /** Asks for a conversation's newest messages: when it is opened, and when a notification about it was tapped. */
-import { log } from '@/utils/debugLog';
+
 import { errorText } from '@/utils/errorText';
 import { createKeyedListeners } from '@/utils/listeners';
+import { frontendLog } from '@/utils/tauri';
 import { cancelMessageJump, messageJumpHoldsTail } from './messageJump';
 
 type SessionHandler = (sessionId: string) => void;
@@ -43,6 +44,6 @@ function attempt(run: () => void): void {
   try {
     run();
   } catch (error) {
-    log.log(`showing a session's newest messages failed: ${errorText(error)}`);
+    frontendLog(`showing a session's newest messages failed: ${errorText(error)}`, 'warn');
   }
 }

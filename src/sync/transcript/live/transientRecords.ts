@@ -1,6 +1,7 @@
 /** Turns the records that a machine streams and never stores into changes of the session's live stream. */
-import { log } from '@/utils/debugLog';
+
 import { isJsonObject } from '@/utils/json';
+import { frontendLog } from '@/utils/tauri';
 import { storage } from '../../store/storage';
 import type { RawRecord } from '../records/rawRecord';
 import { executorNotice, retryNotice } from './liveNotices';
@@ -46,7 +47,7 @@ export function applyTransientSessionRecord(
   if (!frame.admit) return false;
   if (frame.cursor) frameCursors.set(sessionId, frame.cursor);
   if (frame.catchUp) {
-    log.log(`💬 transient gap on ${sessionId}; requesting canonical catch-up`);
+    frontendLog(`💬 transient gap on ${sessionId}; requesting canonical catch-up`, 'debug');
     requestCatchUp(sessionId);
   }
 

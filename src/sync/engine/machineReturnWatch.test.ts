@@ -1,0 +1,58 @@
+import { expect, test, vi } from 'vitest';
+import { apiSocket } from '../apiSocket';
+import { onAnyMachineReturn, onMachineReturn } from '../machines/machineReturns';
+import { storage } from '../store/storage';
+import { sessionRow } from '../store/testRecords.fixture';
+import type { Machine } from '../store/types';
+import { addLiveSubscriber } from '../transcript/loadRules/liveSubscription';
+import { featurePorts } from './featurePorts';
+import { watchMachineReturns } from './machineReturnWatch';
+
+const machine = (id: string, active: boolean, activeAt = Date.now()): Machine => ({
+  id,
+  active,
+  activeAt,
+  seq: 0,
+  createdAt: 0,
+  updatedAt: 0,
+  metadata: null,
+  metadataVersion: 0,
+  hostState: null,
+  hostStateVersion: 0,
+});
+
+test('a machine is announced with its conversations when it comes online and when the connection is back', () => {
+  const reconnected = vi.spyOn(apiSocket, 'onReconnected');
+  const gitStatus = vi.spyOn(featurePorts, 'invalidateGitStatus');
+  const heard: string[] = [];
+  const invalidatePendingQueue = vi.fn();
+  watchMachineReturns({ invalidatePendingQueue });
+  const { applyMachines, applySessions, setLocalMachineId } = storage.getState();
+  const metadata = (machineId: string) => ({ ...sessionRow().metadata, path: '/', host: 'h', machineId });
+  applySessions([
+    { ...sessionRow(), id: 'shown', metadata: metadata('m') },
+    { ...sessionRow(), id: 'hidden', metadata: metadata('m') },
+    { ...sessionRow(), id: 'elsewhere', metadata: metadata('other') },
+  ]);
+  addLiveSubscriber('shown');
+  addLiveSubscriber('elsewhere');
+  for (const name of ['m', 'other', 'shown', 'hidden', 'elsewhere']) {
+    onMachineReturn([name], () => heard.push(name));
+  }
+  onAnyMachineReturn((ids) => heard.push(`any of ${[...ids]}`));
+  const takeHeard = () => heard.splice(0);
+
+  applyMachines([machine('m', false), machine('other', true, 0)]);
+  expect(takeHeard()).toEqual([]);
+  applyMachines([machine('m', true)]);
+  expect(takeHeard()).toEqual(['any of m', 'm', 'shown', 'hidden']);
+  expect([gitStatus.mock.calls, invalidatePendingQueue.mock.calls]).toEqual([[['shown']], [['shown']]]);
+  // A sign of life.
+  applyMachines([machine('m', true)]);
+  expect(takeHeard()).toEqual([]);
+  reconnected.mock.calls[0]?.[0]();
+  expect(takeHeard()).toEqual(['any of m', 'm', 'shown', 'hidden']);
+  // This device reaches its own machine whatever the server says.
+  setLocalMachineId('other');
+  expect(takeHeard()).toEqual(['any of other', 'other', 'elsewhere']);
+});
