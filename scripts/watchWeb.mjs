@@ -3,13 +3,14 @@
  * Tests and scripts run against it with E2E_WEB_FOLDER=dist/web-live, and then build nothing themselves. It isn't
  * minified, and files of earlier builds stay, so that a page that is open can still load its parts.
  */
-import { existsSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { rspack } from '@rspack/core';
 import { liveState } from './webBuild.mjs';
 import { webConfig } from './webConfig.mjs';
 
 const FOLDER = 'dist/web-live';
+mkdirSync(FOLDER, { recursive: true });
 const STATE = liveState(FOLDER);
 
 const config = webConfig(FOLDER);
