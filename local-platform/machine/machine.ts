@@ -5,7 +5,7 @@ import { AgentSetup } from './agentSetup';
 import { beginningOf } from './beginnings';
 import { BrowserPanes } from './browserPanes';
 import { Cards } from './cards';
-import { type Clock, realClock } from './clock';
+import { AdjustableClock, type Clock, realClock } from './clock';
 import { Commands } from './commands';
 import { Connectors } from './connectors';
 import { DeviceTrust } from './deviceTrust';
@@ -49,7 +49,8 @@ export type MachineOptions = Parameters<StartMachine>[0] & {
 
 /** The machine on a clock of the caller's choice. */
 export async function startMachineOn(options: MachineOptions): Promise<LocalMachine> {
-  const { store, push, clock, log, withLongConversations, role = { kind: 'desk' } } = options;
+  const { store, push, log, withLongConversations, role = { kind: 'desk' } } = options;
+  const clock = new AdjustableClock(options.clock);
   const folder = new MachineFolder(options.folder);
   const beginning = beginningOf(role);
   const project = await beginning.layOutFiles(folder.root);

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { type OfferFile, OperationError, type RecordStore } from '../../contract';
+import type { AdjustableClock } from '../clock';
 import type { DeviceTrust } from '../deviceTrust';
 import type { MachineFolder } from '../files/folder';
 import type { HostPlugins } from '../hostPlugins';
@@ -9,6 +10,7 @@ import type { TurnParts, Turns } from '../turns';
 
 /** Everything that operations work with. */
 export type MachineParts = TurnParts & {
+  clock: AdjustableClock;
   store: RecordStore;
   identity: MachineIdentity;
   folder: MachineFolder;

@@ -64,7 +64,8 @@ export const snapshotOperations = (parts: MachineParts): Operations => {
   return {
     'get-machine-snapshot': operation(NO_PARAMS, snapshot),
 
-    [SIMULATE_CONDITION]: operation(MachineConditionSchema, ({ disk: level, drivers }) => {
+    [SIMULATE_CONDITION]: operation(MachineConditionSchema, ({ disk: level, drivers, clockOffsetMs = 0 }) => {
+      clock.offsetMs = clockOffsetMs;
       desktopClaim = drivers ? { holders: holdersOf(drivers, clock.now()) } : null;
       disk.pretend(level);
     }),

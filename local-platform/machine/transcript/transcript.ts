@@ -21,6 +21,8 @@ export class Transcript {
   #nextSeq: number;
   #rows: TranscriptRow[];
   #indexes = new Map<string, number>();
+  /** The clock when the last row was written. */
+  #writtenAt = 0;
 
   constructor(
     private readonly store: RecordStore,
@@ -74,9 +76,11 @@ export class Transcript {
   /** Gives nothing, and writes nothing, when a row with this id exists. */
   append(draft: RowDraft, now: number): TranscriptRow | null {
     if (this.indexOf(draft.id) >= 0) return null;
-    // Clients order rows by their time, so that no two rows may share one.
-    const createdAt = Math.max(now, (this.at(this.count - 1)?.createdAt ?? 0) + 1);
+    const newestAt = this.at(this.count - 1)?.createdAt ?? 0;
+    // Rows that are written at once get rising times. A clock that is set back takes them along.
+    const createdAt = now < this.#writtenAt ? now : Math.max(now, newestAt + 1);
     const row: TranscriptRow = { ...draft, seq: this.#nextSeq, createdAt };
+    this.#writtenAt = now;
     this.#nextSeq += 1;
     this.#indexes.set(row.id, this.#rows.length);
     this.#rows.push(row);

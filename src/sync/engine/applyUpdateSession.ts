@@ -61,16 +61,15 @@ export async function applyUpdateSession(
 
   const session = context.getSession(id);
   if (!session) return 'removed-during-decrypt';
-  const isOvertaken = metadata !== null && metadata.version < session.metadataVersion;
   const updated: Session = {
     ...session,
     ...(agentState && { agentState: agentState.record, agentStateVersion: agentState.version }),
-    ...(metadata && !isOvertaken && { metadata: metadata.record, metadataVersion: metadata.version }),
+    ...(metadata && { metadata: metadata.record, metadataVersion: metadata.version }),
     updatedAt: stamp.createdAt,
     seq: stamp.seq,
   };
   context.applySessions([updated]);
-  if (body.agentState) context.onAgentStateChanged?.(id, updated.agentState);
+  if (body.agentState) context.onAgentStateChanged?.(id, context.getSession(id)?.agentState ?? null);
   return 'applied';
 }
 

@@ -11,6 +11,7 @@ import { Encryption } from './codec';
 import { InvalidateSync } from './invalidateSync';
 import { createLiveUpdates } from './liveUpdates';
 import type { LocalEventHost } from './localEventBridge';
+import { applySessionRows } from './sessionNews';
 
 export function liveEngine() {
   storage.setState(storage.getInitialState(), true);
@@ -47,12 +48,12 @@ export function liveEngine() {
     friendRequestsSync: loop('friendRequestsSync'),
     feedSync: loop('feedSync'),
     todosSync: loop('todosSync'),
-    applySessions: (rows) => {
+    applySessions: (rows, heldWhenAsked) => {
       note(
         'applySessions',
         rows.map(({ id }) => id),
       );
-      storage.getState().applySessions(rows);
+      applySessionRows(rows, heldWhenAsked);
     },
     upsertSessionMessages: (_id, records) =>
       note(

@@ -26,7 +26,9 @@ test('a machine is announced with its conversations when it comes online and whe
   const gitStatus = vi.spyOn(featurePorts, 'invalidateGitStatus');
   const heard: string[] = [];
   const invalidatePendingQueue = vi.fn();
+  const hasFailedCalls = vi.spyOn(apiSocket, 'hasFailedCalls').mockReturnValue(false);
   watchMachineReturns({ invalidatePendingQueue });
+  const connect = () => reconnected.mock.calls[0]?.[0]();
   const { applyMachines, applySessions, setLocalMachineId } = storage.getState();
   const metadata = (machineId: string) => ({ ...sessionRow().metadata, path: '/', host: 'h', machineId });
   applySessions([
@@ -42,7 +44,9 @@ test('a machine is announced with its conversations when it comes online and whe
   onAnyMachineReturn((ids) => heard.push(`any of ${[...ids]}`));
   const takeHeard = () => heard.splice(0);
 
-  applyMachines([machine('m', false), machine('other', true, 0)]);
+  // What the start finds is not back.
+  connect();
+  applyMachines([machine('m', false), machine('other', true, 0), machine('there', true)]);
   expect(takeHeard()).toEqual([]);
   applyMachines([machine('m', true)]);
   expect(takeHeard()).toEqual(['any of m', 'm', 'shown', 'hidden']);
@@ -50,9 +54,14 @@ test('a machine is announced with its conversations when it comes online and whe
   // A sign of life.
   applyMachines([machine('m', true)]);
   expect(takeHeard()).toEqual([]);
-  reconnected.mock.calls[0]?.[0]();
-  expect(takeHeard()).toEqual(['any of m', 'm', 'shown', 'hidden']);
+  connect();
+  expect(takeHeard()).toEqual(['any of m,there', 'm', 'shown', 'hidden']);
   // This device reaches its own machine whatever the server says.
   setLocalMachineId('other');
   expect(takeHeard()).toEqual(['any of other', 'other', 'elsewhere']);
+  // Unless somebody was left without an answer.
+  applyMachines([], true);
+  hasFailedCalls.mockReturnValue(true);
+  applyMachines([machine('m', true)]);
+  expect(takeHeard()).toEqual(['any of m', 'm', 'shown', 'hidden']);
 });

@@ -9,15 +9,25 @@ import type { SyncMembers } from './syncMembers';
 
 type Queues = Pick<SyncMembers, 'invalidatePendingQueue'>;
 
+/**
+ * The first connection and the first list of machines tell what is there, not what is back: whoever has asked by then waits
+ * for the answer, or has it. Only after a failed call is there anything to read again.
+ */
 export function watchMachineReturns(sync: Queues): void {
   let reachable = reachableIds();
+  let wasConnected = false;
   storage.subscribe(({ machines, localMachineId }, before) => {
     if (machines === before.machines && localMachineId === before.localMachineId) return;
     const previous = reachable;
     reachable = reachableIds();
+    if (before.machines.size === 0 && !apiSocket.hasFailedCalls()) return;
     noteMachineReturns(sync, new Set([...reachable].filter((id) => !previous.has(id))));
   });
-  apiSocket.onReconnected(() => noteMachineReturns(sync, reachableIds()));
+  apiSocket.onReconnected(() => {
+    const isFirst = !wasConnected;
+    wasConnected = true;
+    if (!isFirst || apiSocket.hasFailedCalls()) noteMachineReturns(sync, reachableIds());
+  });
 }
 
 export function noteMachineReturns(sync: Queues, machineIds: ReadonlySet<string>): void {

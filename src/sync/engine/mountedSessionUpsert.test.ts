@@ -5,7 +5,11 @@ import type { IncomingSession } from '../store/types';
 import { type MountedSessionUpsert, mountedSessionUpsert } from './mountedSessionUpsert';
 
 const place = { path: '/work', host: 'desk' };
-const stored = mergeSessionRow(undefined, sessionRow({ seq: 5, updatedAt: 50 }));
+const previewOf = (seq: number) => ({ text: 'Hello', at: 1, seq });
+const stored = mergeSessionRow(
+  undefined,
+  sessionRow({ seq: 5, updatedAt: 50, lastMessagePreview: previewOf(7) }),
+);
 const newer = { seq: 5, updatedAt: 60 };
 
 test.each<[string, Partial<IncomingSession>, MountedSessionUpsert, { open?: false; newest?: number }?]>([
@@ -14,7 +18,8 @@ test.each<[string, Partial<IncomingSession>, MountedSessionUpsert, { open?: fals
   ['newer, of an archived session', { ...newer, projection: archived() }, 'apply'],
   ['newer, whose messages have come already', newer, 'apply', { newest: 60 }],
   ['the same again', { seq: 5, updatedAt: 50 }, 'apply'],
-  ['older', { seq: 5, updatedAt: 49 }, 'ignore'],
+  ['older', { seq: 5, updatedAt: 49, lastMessagePreview: previewOf(7) }, 'ignore'],
+  ['of a clock that was set back', { seq: 5, updatedAt: 49, lastMessagePreview: previewOf(8) }, 'apply'],
   ['older by its number', { seq: 4, updatedAt: 60 }, 'ignore'],
   ['of another machine', { ...newer, metadata: { ...place, machineId: 'other' } }, 'ignore'],
   ['of another owner', { ...newer, ownerSessionId: 'o' }, 'ignore'],

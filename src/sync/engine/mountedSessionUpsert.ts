@@ -15,7 +15,11 @@ export function mountedSessionUpsert(
   if (!isSameThread(stored, incoming)) return 'ignore';
   const held = listWatermarkOf(stored);
   const told = listWatermarkOf(incoming);
-  if (told.seq < held.seq || told.updatedAt < held.updatedAt) return 'ignore';
+  // Where it tells of a newer message, the machine's clock was set back.
+  const tellsNewerMessage =
+    (incoming.lastMessagePreview?.seq ?? 0) > (stored.lastMessagePreview?.seq ?? Number.POSITIVE_INFINITY);
+  const isOlder = told.seq < held.seq || (told.updatedAt < held.updatedAt && !tellsNewerMessage);
+  if (isOlder) return 'ignore';
 
   if (!isOpen || incoming.projection?.visibility?.archived) return 'apply';
   const tellsNothingNew = told.seq === held.seq && told.updatedAt === held.updatedAt;

@@ -84,6 +84,12 @@ test.each<[string, Machine | null, object, Partial<Machine>]>([
     { metadata: computer, metadataVersion: 3, hostState: { jobs: 1 }, hostStateVersion: 3 },
   ],
   [
+    'records that newer ones have overtaken',
+    offline,
+    { metadata: text(2, { ...computer, displayName: 'Old' }), hostState: text(2, { jobs: 9 }) },
+    { metadata: computer, metadataVersion: 3, hostState: { jobs: 1 }, hostStateVersion: 3 },
+  ],
+  [
     'a host state that says nothing',
     offline,
     { hostState: text(4, null) },

@@ -124,7 +124,7 @@ export class ServerUpdates {
     );
   }
 
-  /** A record that can't be read leaves the held one in place, with its version. */
+  /** A record that can't be read, or was overtaken on its way, leaves the held one in place, with its version. */
   private async updateMachine(
     { machineId, metadata, hostState, active, activeAt }: BodyOf<'update-machine'>,
     { seq, createdAt }: ApiUpdateContainer,
@@ -144,11 +144,11 @@ export class ServerUpdates {
     // A new name, for one, tells nothing of the machine's presence.
     if (active !== undefined) machine.active = active;
     if (activeAt !== undefined) machine.activeAt = activeAt;
-    if (readMetadata) {
+    if (readMetadata && metadata.version >= machine.metadataVersion) {
       machine.metadata = readMetadata;
       machine.metadataVersion = metadata.version;
     }
-    if (hostState && readHostState !== undefined) {
+    if (hostState && readHostState !== undefined && hostState.version >= machine.hostStateVersion) {
       machine.hostState = readHostState;
       machine.hostStateVersion = hostState.version;
     }

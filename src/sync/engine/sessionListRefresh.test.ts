@@ -78,6 +78,26 @@ test('a machine that can not be asked keeps its sessions, and no machine at all 
   expect(state().sessionsSyncing).toBe(false);
 });
 
+test('a list yields to what came after the question, but not to versions that the machine no longer counts', async () => {
+  const asking = (agentStateVersion: number) =>
+    rowOf('a', {
+      agentStateVersion,
+      agentState: { requests: { [`r${agentStateVersion}`]: { tool: 'Bash' } } },
+    });
+  state().applyMachines([machineOf('m')]);
+  state().applySessions([asking(6)]);
+  listSessions.mockImplementation(async () => {
+    state().applySessions([asking(7)]);
+    return [asking(6)];
+  });
+  await refresh.sessionsSync.invalidateAndAwait();
+  expect(state().sessions.get('a')).toMatchObject(asking(7));
+
+  listSessions.mockResolvedValue([asking(1)]);
+  await refresh.sessionsSync.invalidateAndAwait();
+  expect(state().sessions.get('a')).toMatchObject(asking(1));
+});
+
 test('remembered lists show at once, and never over what is known better', async () => {
   configureMobileCacheScope('https://one.example', 'ada');
   saveSessionListCache('m', [rowOf('a', { seq: 1 }), rowOf('b')]);
@@ -85,6 +105,29 @@ test('remembered lists show at once, and never over what is known better', async
   refresh.showSessionLists();
   expect(sessionIds()).toEqual(['a', 'b']);
   expect(state().sessions.get('a')?.seq).toBe(5);
+});
+
+test('a mode and an effort chosen last are there at the next start, until the machine tells others', () => {
+  configureMobileCacheScope('https://one.example', 'ada');
+  const told = rowOf('a', { permissionMode: 'default', runtimeEffort: 'high' });
+  const atNextStart = () => {
+    storage.setState({ sessions: new Map() });
+    refresh.showSessionLists();
+    return state().sessions.get('a');
+  };
+  const askedBefore = Date.now() - 1_000;
+  saveSessionListCache('m', [told], askedBefore);
+  state().applySessions([told]);
+  state().updateSessionPermissionMode('a', 'plan');
+  state().updateSessionRuntimeEffort('a', 'default');
+  const chosen = { permissionMode: 'plan', runtimeEffort: 'default' };
+  expect(atNextStart()).toMatchObject(chosen);
+  saveSessionListCache('m', [told], askedBefore);
+  expect(atNextStart()).toMatchObject(chosen);
+
+  state().applySessions([told]);
+  saveSessionListCache('m', [told], Date.now() + 1_000);
+  expect([state().sessions.get('a'), atNextStart()]).toMatchObject([told, told]);
 });
 
 test('the chosen machine is followed, and another one chosen only when it is really gone', async () => {

@@ -59,13 +59,13 @@ export function createSessionListRefresh(
     const isSameAccount = captureAccount();
     const sessions = await machineListSessionsOrThrow(machineId);
     shownMachineIds.add(machineId);
-    sync.applySessions(sessions);
+    sync.applySessions(sessions, heldWhenAsked);
     pruneSessionsMissingFromList(sync, machineId, new Set(sessions.map(({ id }) => id)), heldWhenAsked);
     frontendLog(
       `📡 fetchSessions: ${machineId.slice(0, 12)} — ${sessions.length} sessions in ${Date.now() - startedAt}ms`,
     );
     const save = () => {
-      if (isSameAccount()) saveSessionListCache(machineId, sessions);
+      if (isSameAccount()) saveSessionListCache(machineId, sessions, startedAt);
     };
     whenIdle(save, { key: `session-list-cache:${machineId}` });
     reconcileProjectArchives(machineId).catch((error) => {

@@ -4,7 +4,7 @@ import { isJsonObject } from '@/utils/json';
 import { readMetadata } from '../ops/sessionRow';
 import { type AgentState, AgentStateSchema } from '../session/agentState';
 import { storage } from '../store/storage';
-import type { Session } from '../store/types';
+import type { IncomingSession, Session } from '../store/types';
 import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { applyAppendedPersistedSessionMessage } from '../transcript/records/replayPersistedRows';
 import type { ActivityUpdate } from './activityAccumulator';
@@ -22,6 +22,34 @@ export function ofSession(hear: (sessionId: string, news: News) => void): (paylo
   };
 }
 
+/**
+ * Writes the rows of sessions. News overtake each other on their way, and a list may have been asked for before them: of a
+ * session's metadata, and of its agent state, the higher version stays.
+ * @param heldWhenAsked for rows that a machine was asked for: no version that was held by then can have overtaken them
+ */
+export function applySessionRows(
+  rows: readonly IncomingSession[],
+  heldWhenAsked?: ReadonlyMap<string, Session>,
+): void {
+  const { sessions, applySessions } = storage.getState();
+  applySessions(rows.map((row) => withNewestRecords(sessions.get(row.id), row, heldWhenAsked?.get(row.id))));
+}
+
+function withNewestRecords(
+  held: Session | undefined,
+  row: IncomingSession,
+  heldWhenAsked: Session | undefined,
+): IncomingSession {
+  // Each machine counts for itself.
+  if (!held || held.metadata?.machineId !== row.metadata?.machineId) return row;
+  // A machine that has lost its count begins anew at a lower version.
+  const isOvertaken = (version: 'metadataVersion' | 'agentStateVersion') =>
+    row[version] < held[version] && heldWhenAsked?.[version] !== held[version];
+  const { metadata, metadataVersion, agentState, agentStateVersion } = held;
+  const newest = isOvertaken('metadataVersion') ? { ...row, metadata, metadataVersion } : row;
+  return isOvertaken('agentStateVersion') ? { ...newest, agentState, agentStateVersion } : newest;
+}
+
 /** Fails on a text that can't be read. Without a text there are no requests. */
 export function withAgentState(session: Session, text: unknown, version: unknown): Session {
   const agentState: AgentState | null = text ? AgentStateSchema.parse(JSON.parse(String(text))) : null;
@@ -30,8 +58,6 @@ export function withAgentState(session: Session, text: unknown, version: unknown
 
 /** Fails on a text that doesn't tell where the session works. Other fields that can't be read are left out. */
 export function withMetadata(session: Session, text: unknown, version: unknown): Session {
-  // It was overtaken on its way.
-  if (numberOr(version, session.metadataVersion) < session.metadataVersion) return session;
   const record: unknown = JSON.parse(String(text));
   if (!isJsonObject(record) || typeof record.path !== 'string') throw new Error('no session metadata');
   const metadata = readMetadata(record, session.metadata?.machineId ?? '');
@@ -67,6 +93,10 @@ export function applyAppendedMessage(
   sessionId: string,
   message: unknown,
 ): boolean {
+  const { ledgerEpoch } = isJsonObject(message) ? message : {};
+  const windowEpoch = storage.getState().sessionMessages.get(sessionId)?.ledgerEpoch ?? 0;
+  // The transcript was rewound while the message was on its way: the machine no longer has it.
+  if (numberOr(ledgerEpoch, windowEpoch) < windowEpoch) return true;
   return applyAppendedPersistedSessionMessage(
     sessionId,
     message,

@@ -69,6 +69,14 @@ test('after three conflicts the change waits for another time, and still shows',
   expect(storage.getState().settings.lastUsedAgent).toBe('codex');
 });
 
+test('what another tab has yet to send stays on the device', async () => {
+  savePendingSettings({ viewInline: true });
+  refresh.applySettings({ lastUsedAgent: 'codex' });
+  expect(loadPendingSettings()).toEqual({ viewInline: true, lastUsedAgent: 'codex' });
+  await refresh.settingsSync.invalidateAndAwait();
+  expect(loadPendingSettings()).toEqual({ viewInline: true });
+});
+
 test('what is changed again while it is sent is sent again', async () => {
   const changes = ['gemini'];
   meanwhile = () => {

@@ -94,8 +94,10 @@ export function createSettingsRefresh(context: SyncContext) {
   }
 
   function setPending(change: Partial<Settings>): void {
+    // The same record holds what other tabs of the browser have yet to send.
+    const ofOthers = Object.entries(loadPendingSettings()).filter(([key]) => !Object.hasOwn(pending, key));
     pending = change;
-    savePendingSettings(change);
+    savePendingSettings({ ...Object.fromEntries(ofOthers), ...change });
   }
 
   return { settingsSync, applySettings, applyPushedSettings };

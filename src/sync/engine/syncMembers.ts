@@ -3,7 +3,7 @@
  * needs: `Pick<SyncMembers, 'applySessions' | 'reloadSessionMessages'>`.
  */
 import type { AuthCredentials } from '@/auth/credentials';
-import type { IncomingSession, StorageState } from '../store/types';
+import type { IncomingSession, Session, StorageState } from '../store/types';
 import type { Submission } from '../submissions/submissions';
 import type { TranscriptRequestScopes } from '../transcript/loadRules/requestScopes';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
@@ -110,7 +110,7 @@ export type SyncMembers = RefreshLoops &
     /** Null without server access. */
     getAvailableServerUrl(): string | null;
     /** Passes on the sessions that this device has not deleted or archived. */
-    applySessions(sessions: readonly IncomingSession[]): void;
+    applySessions(sessions: readonly IncomingSession[], heldWhenAsked?: ReadonlyMap<string, Session>): void;
     /** Tells optimistic delivery, then writes the store. */
     upsertSessionMessages(sessionId: string, records: readonly NormalizedMessage[]): void;
     refreshMachines(): Promise<void>;

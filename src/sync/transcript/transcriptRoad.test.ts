@@ -96,10 +96,16 @@ const conversation = [
   'Your notes are tidy.',
 ];
 
+/** Written by a machine whose clock was set back meanwhile. */
+const setBack = rows.map((row, index) => ({ ...row, createdAt: row.createdAt - (index < 4 ? 0 : 100) }));
+
 test.each([
   ['at once', [rows]],
   ['row by row', rows.map((row) => [row])],
   ['in two pages, the newer one first', [rows.slice(5), rows.slice(0, 5)]],
+  ['at once, after the clock was set back,', [setBack]],
+  ['row by row, while the clock is set back,', setBack.map((row) => [row])],
+  ['in two pages, after the clock was set back,', [setBack.slice(5), setBack.slice(0, 5)]],
 ])('a transcript that comes %s reads the same', (_case, pages) => {
   const storage = createStorage();
   const { applySessions, upsertSessionMessages } = storage.getState();

@@ -63,8 +63,9 @@ export type GatheredRecords = {
 /**
  * "no-anchors": the machine knows nothing of pages around a message, and has sent some other one.
  * "rewritten": rows were taken out of the transcript, and the seam is gone or no longer where it was.
+ * "outrun": between two requests more rows were written than the later one reaches back over.
  */
-export type Gathering = GatheredRecords | 'superseded' | 'no-anchors' | 'rewritten';
+export type Gathering = GatheredRecords | 'superseded' | 'no-anchors' | 'rewritten' | 'outrun';
 
 /** A machine may fill a window with rows that make no message here, such as a sub-agent's: older ones then follow. */
 export async function gatherTranscriptWindow(request: WindowRecordsRequest): Promise<Gathering> {
@@ -132,14 +133,14 @@ async function askForWindow(request: WindowRecordsRequest): Promise<Gathering> {
 }
 
 /**
- * Every row that is written moves the offsets of all others. An older page therefore begins with the seam, at the lowest
- * offset that it can have, and leaves out what comes until the seam has been seen.
+ * Every row that is written moves the offsets of all others. A page that goes on from rows that are known therefore begins
+ * with the last of them, the seam, at the lowest offset that it can have, and leaves out what comes until the seam has been
+ * seen.
  */
 export async function gatherTranscriptPage(request: PageRecordsRequest): Promise<Gathering> {
   const { sessionId, aroundMessageId, visibleBubbleTarget: target = 0, projector, resident } = request;
   const rows: TranscriptRow[] = [];
   const offsets = new Map<string, number>();
-  const seen = new Set<string>();
   let first: TranscriptAnswer | null = null;
   let olderEnd: OlderEnd = {
     hasOlderMessages: false,
@@ -149,12 +150,12 @@ export async function gatherTranscriptPage(request: PageRecordsRequest): Promise
   };
   let sought = request.seam;
   let offset = sought ? Math.max(0, request.offset - 1) : request.offset;
-  let limit = sought ? request.limit + 1 : request.limit;
   let growingLimit = request.limit;
+  let limit = growingLimit;
   for (;;) {
     const answer = await request.ask({
       sessionId,
-      limit,
+      limit: Math.min(sought ? limit + 1 : limit, PAGE_MAX_ROWS),
       offset,
       ...(aroundMessageId && { aroundMessageId }),
     });
@@ -168,9 +169,7 @@ export async function gatherTranscriptPage(request: PageRecordsRequest): Promise
     const isAtEnd = !answer.hasMore || answer.marks.length === 0;
     const readable = new Map(answer.messages.map((row) => [row.id, row]));
     for (const [index, mark] of answer.marks.entries()) {
-      // Records that were written meanwhile have moved the others on: some come twice.
-      if (!mark || seen.has(mark.id)) continue;
-      seen.add(mark.id);
+      if (!mark) continue;
       olderEnd = olderEndAt(mark, offset + index, true);
       if (sought) {
         if (mark.id === sought.id) sought = null;
@@ -182,6 +181,7 @@ export async function gatherTranscriptPage(request: PageRecordsRequest): Promise
       if (row) rows.push(row);
     }
     if (sought && isAtEnd) return 'rewritten';
+    if (sought && offsets.size > 0) return 'outrun';
 
     const isEnough = isAtEnd || (!sought && (target === 0 || isAtCeiling(sessionId, offsets.size)));
     const bubbles = isEnough || rows.length < target ? 0 : projector.probe(rows, target, resident);
@@ -200,6 +200,12 @@ export async function gatherTranscriptPage(request: PageRecordsRequest): Promise
     offset += answer.marks.length;
     growingLimit = Math.min(2 * growingLimit, PAGE_MAX_ROWS);
     limit = nextPageLimit(growingLimit, { rows: rows.length, bubbles, target });
+    const last = answer.marks.at(-1);
+    // A machine that gives one row at a time would give the same one for ever.
+    if (!sought && last && answer.marks.length > 1) {
+      sought = last;
+      offset -= 1;
+    }
   }
 }
 

@@ -204,6 +204,21 @@ describe.each([
     expect(span()).toEqual([0, 21]);
   });
 
+  test('however much is written while a conversation opens, it has no hole', async () => {
+    const { loading, machine, hold, answer, span, turns } = openLoading({ capabilities });
+    turns(100);
+    hold();
+    const opening = loading.loadVisibleSessionMessages('a');
+    await settled();
+    await answer();
+    turns(40);
+    machine.answersAtOnce = true;
+    while (machine.requests.waiting.length > 0) await answer();
+    await opening;
+    const [first, last] = span();
+    expect(last - first).toBeGreaterThan(40);
+  });
+
   test('rows that come while the user returns from an old window are kept', async () => {
     const { loading, machine, hold, span, turns, push, transcript } = await openTurns(100);
     await loading.loadMessagesAround('a', 'question 20');

@@ -1,4 +1,5 @@
 /** Reads the full records of chosen messages: the windows of newer machines hold long ones cut short. */
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import type { SyncMembers } from '../engine/syncMembers';
 import { machineIdForSession, requireMachineId, unwrapOrThrow } from '../ops/envelope';
 import { storage } from '../store/storage';
@@ -58,7 +59,7 @@ export class MessageDetails {
     const epoch = storage.getState().sessionMessages.get(sessionId)?.ledgerEpoch ?? null;
     const failure = 'hydrate-transcript-entries detail load failed';
     const { hydratedRows } = await hydrateEntries(sessionId, missing, epoch, failure);
-    return [...rows, ...hydratedRows].sort(byTime);
+    return [...rows, ...hydratedRows].sort(inLedgerOrder);
   }
 
   private takeHydrated(sessionId: string, ids: readonly string[]): PersistedRow[] {
@@ -66,7 +67,7 @@ export class MessageDetails {
     const taken = ids.flatMap((id) => held?.get(id) ?? []);
     for (const { id } of taken) held?.delete(id);
     if (held?.size === 0) this.hydrated.delete(sessionId);
-    return taken.sort(byTime);
+    return taken.sort(inLedgerOrder);
   }
 }
 
@@ -103,15 +104,11 @@ export async function hydrateSlices(
     hydratedRows.push(...slice.hydratedRows);
     ledgerEpoch = slice.ledgerEpoch;
   }
-  return { ledgerEpoch, hydratedRows: hydratedRows.sort(byTime), epochMismatch: false };
+  return { ledgerEpoch, hydratedRows: hydratedRows.sort(inLedgerOrder), epochMismatch: false };
 }
 
 async function readRowsOf(sessionId: string, messageIds: readonly string[]): Promise<PersistedRow[]> {
   const answer = await askForTranscript(requireMachineId(sessionId), { sessionId, messageIds });
   unwrapOrThrow(answer, 'get-session-messages detail load failed');
   return answer.messages;
-}
-
-function byTime(a: PersistedRow, b: PersistedRow): number {
-  return a.createdAt - b.createdAt || (a.seq ?? 0) - (b.seq ?? 0);
 }

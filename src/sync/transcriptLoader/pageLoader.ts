@@ -204,6 +204,8 @@ export class TranscriptPageLoader {
       storage.getState().updateMessagesPagination(sessionId, { isRewritten: true });
       return this.loadPage({ ...load, intent: 'latest' });
     }
+    if (gathered === 'outrun')
+      return this.loadPage({ ...load, limit: 4 * (load.limit ?? VISIBLE_PAGE.limit) });
     if (gathered === 'no-anchors' && load.anchorProbe) load.anchorProbe.unsupported = true;
     if (typeof gathered === 'string') return false;
     const endsElsewhere = !shallow(olderEndOf(plan.held), olderEndOf(residentTranscript(sessionId)));

@@ -1,4 +1,5 @@
 /** Writes a loaded page into a session's resident transcript. */
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import type { SyncMembers } from '../engine/syncMembers';
 import { EMPTY_SUBMISSIONS } from '../store/emptyRecords';
 import { storage } from '../store/storage';
@@ -11,7 +12,6 @@ import {
   viewportOnLoadOlder,
   viewportOnOpenSession,
 } from '../transcript/loadRules/pagePlanning';
-import { residentNewestAt } from '../transcript/loadRules/transcriptFreshness';
 import { normalizePersistedSessionMessages } from '../transcript/records/replayPersistedRows';
 import type { LivePlan } from '../transcript/reducer/reducerTypes';
 import type { GatheredRecords } from './gatherRecords';
@@ -95,12 +95,9 @@ export function publishTranscriptPage(
   }
   store.updateMessagesPagination(sessionId, {
     isLoadingOlder: false,
-    ...(window && { ledgerEpoch: window.ledgerEpoch }),
-    ...(kind === 'anchor' && {
-      hasNewerMessages: page.hasNewer,
-      windowDirection: 'older',
-      ledgerEpoch: page.ledgerEpoch ?? resident.ledgerEpoch,
-    }),
+    // An older page by offset joins the window even when messages behind it were rewound.
+    ...((window || kind !== 'older') && { ledgerEpoch: page.ledgerEpoch ?? resident.ledgerEpoch }),
+    ...(kind === 'anchor' && { hasNewerMessages: page.hasNewer, windowDirection: 'older' }),
   });
   const isNewTail = replaceResident && !page.hasNewer;
   return { revision, isNewTail, isOutrun: isNewTail && mayLackLiveRows(page, resident) };
@@ -121,6 +118,7 @@ function isRewritten(
 
 /** A load that shares an earlier request may get an answer that is older than what was shown when it began. */
 function mayLackLiveRows({ held, rows }: TranscriptPage, resident: SessionMessages): boolean {
-  const newestAt = residentNewestAt(resident.messages.filter(isStoredMessage));
-  return resident.liveWriteCount !== held.liveWriteCount || newestAt > (rows[0]?.createdAt ?? 0);
+  const newest = resident.messages.findLast(isStoredMessage);
+  const isOlder = newest !== undefined && inLedgerOrder(newest, rows[0] ?? {}) > 0;
+  return isOlder || resident.liveWriteCount !== held.liveWriteCount;
 }

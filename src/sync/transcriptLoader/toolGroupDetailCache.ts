@@ -3,6 +3,7 @@
  * somebody looks at them, and then for a minute.
  */
 import { type Clock, systemClock } from '@/utils/clock';
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import type { SyncMembers } from '../engine/syncMembers';
 import type { PersistedMessageUnit } from '../transcript/items/toolGroup';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
@@ -76,7 +77,7 @@ export class ToolGroupDetailCache {
         createReducer(),
         dependencyIds.flatMap((id) => rows.get(id) ?? []),
       );
-      messages.sort((a, b) => a.createdAt - b.createdAt);
+      messages.sort(inLedgerOrder);
       const estimatedBytes = messages.reduce((sum, message) => sum + estimateMessageTextBytes(message), 0);
       if (estimatedBytes > TOOL_GROUP_DETAIL_ENTRY_BYTE_LIMIT) continue;
       this.entries.set(key, { messages, estimatedBytes, lastAccessedAt: this.clock.now() });

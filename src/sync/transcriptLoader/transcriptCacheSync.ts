@@ -1,6 +1,7 @@
 /** Shows a transcript's last known messages until its machine answers, and keeps them on the device for the next time. */
 import { captureAccount } from '@/sync/server/captureAccount';
 import { errorText } from '@/utils/errorText';
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import { RecentMap } from '@/utils/RecentMap';
 import { frontendLog } from '@/utils/tauri';
 import { idleTask, whenIdle } from '@/utils/whenIdle';
@@ -77,7 +78,7 @@ export class TranscriptCacheSync {
       // A page that was loaded meanwhile holds them.
       if (this.newestPages.get(sessionId) !== page) return;
       const byId = new Map([...page.rows, ...page.appended].map((row) => [row.id, row]));
-      const newest = [...byId.values()].sort((a, b) => a.createdAt - b.createdAt);
+      const newest = [...byId.values()].sort(inLedgerOrder);
       const kept = newest.slice(-TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE);
       const hasOlderMessages = page.window.hasOlderMessages || kept.length < newest.length;
       this.persistWhenIdle(sessionId, kept, { ...page.window, hasOlderMessages });

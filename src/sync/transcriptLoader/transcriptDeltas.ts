@@ -3,6 +3,7 @@ import type { SyncMembers } from '../engine/syncMembers';
 import { requireMachineId, throwIfRefused } from '../ops/envelope';
 import { storage } from '../store/storage';
 import { applyReactionsFromPage } from '../transcript/reactions/reactionStore';
+import type { DisplayMessage } from '../transcript/reducer/reducerTypes';
 import { TIMELINE_VISIBLE_BUBBLE_PAGE_SIZE } from '../transcript/transcriptLimits';
 import { DEFAULT_TRANSCRIPT_BYTE_BUDGET } from '../transcript/windowSync/transcriptSyncState';
 import { type AppendPorts, appendTranscriptRows } from './appendedRows';
@@ -23,7 +24,7 @@ export class TranscriptDeltas {
     const { transcriptScopes, transcriptCursor } = this.sync;
     const machineId = requireMachineId(sessionId);
     const scope = transcriptScopes.captureScope(storage.getState(), sessionId);
-    const { ledgerEpoch, recordSeqs } = residentTranscript(sessionId);
+    const { ledgerEpoch, messages: held } = residentTranscript(sessionId);
     const hasEpochs = supportsTranscriptViewSyncV2(sessionId);
     const answer = await askForTranscript(machineId, {
       sessionId,
@@ -42,7 +43,7 @@ export class TranscriptDeltas {
     // A page has set the cursor back meanwhile: between it and these rows, others would be missing.
     if ((transcriptCursor.state(sessionId).cursor ?? afterSeq) < afterSeq) return { rev: null, reset: false };
     const { messages, rev, hasMoreNewer } = answer;
-    if (answer.reset || answer.epochReset || (!hasEpochs && lacksPushedRows(answer, afterSeq, recordSeqs))) {
+    if (answer.reset || answer.epochReset || (!hasEpochs && lacksPushedRows(answer, afterSeq, held))) {
       store.updateMessagesPagination(sessionId, { isRewritten: true });
       return { rev, reset: true };
     }
@@ -75,9 +76,9 @@ export class TranscriptDeltas {
 function lacksPushedRows(
   { messages, hasMoreNewer }: TranscriptAnswer,
   afterSeq: number,
-  heldSeqs: ReadonlyMap<string, number>,
+  held: readonly DisplayMessage[],
 ): boolean {
   const reachedSeq = hasMoreNewer ? (messages[0]?.seq ?? afterSeq) : Number.POSITIVE_INFINITY;
   const ids = new Set(messages.map(({ id }) => id));
-  return [...heldSeqs].some(([id, seq]) => seq > afterSeq && seq <= reachedSeq && !ids.has(id));
+  return held.some(({ realID = '', seq = 0 }) => seq > afterSeq && seq <= reachedSeq && !ids.has(realID));
 }

@@ -16,6 +16,26 @@ test.each([
   expect(idsOf(mergeDisplayMessages(existing, incoming)).join('')).toBe(order);
 });
 
+const stored = (id: string, seq: number, createdAt: number) => ({ ...at(id, createdAt), seq });
+
+test.each([
+  ['that follow', [stored('x', 4, 12), stored('y', 5, 13)], 'abcxy'],
+  ['of an older page', [stored('x', -1, 11), stored('y', 0, 31)], 'xyabc'],
+  ['that were overtaken', [stored('x', 2.5, 9)], 'abxc'],
+  ['and one on its way', [at('z', 12), stored('x', 4, 13)], 'abczx'],
+])('messages %s keep the order of the ledger when the clock was set back', (_, incoming, order) => {
+  const window = [stored('a', 1, 30), stored('b', 2, 31), stored('c', 3, 11)];
+  expect(idsOf(mergeDisplayMessages(window, incoming)).join('')).toBe(order);
+});
+
+test('a message on its way stays at the end while others come in, however the clocks differ', () => {
+  const sending = at('s', 99);
+  const window = mergeDisplayMessages([stored('a', 1, 30), stored('b', 2, 31)], [sending]);
+  const grown = mergeDisplayMessages(window, [stored('x', 3, 12), stored('y', 4, 13)]);
+  expect(idsOf(grown).join('')).toBe('abxys');
+  expect(idsOf(mergeDisplayMessages(grown, [stored('s', 5, 14)])).join('')).toBe('abxys');
+});
+
 test('a known message is replaced in its place by its latest form', () => {
   const latest = agentText('a', { text: 'latest', createdAt: 12 });
   const merged = mergeDisplayMessages(existing, [agentText('a'), latest, at('x', 30)]);

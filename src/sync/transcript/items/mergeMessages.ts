@@ -1,10 +1,11 @@
 /** Merges new and changed display messages into a transcript, and keeps the objects of those that stayed as they were. */
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { DisplayMessage } from '../reducer/reducerTypes';
 
 /**
- * A message that is there already is replaced in its place; the others go where their time puts them, and so does a message
- * of the user's that has got the time of its record in the transcript.
+ * A message that is there already is replaced in its place; the others go where they belong, and so does a message of the
+ * user's that has got its own place and time in the transcript.
  * @param existing oldest first
  */
 export function mergeDisplayMessages(
@@ -18,28 +19,68 @@ export function mergeDisplayMessages(
     const newer = additions.get(message.id);
     if (!newer) return message;
     replaced ||= newer !== message;
-    if (newer.kind === 'user-text' && newer.createdAt !== message.createdAt) return [];
+    const isMoved = newer.createdAt !== message.createdAt || newer.seq !== message.seq;
+    if (newer.kind === 'user-text' && isMoved) return [];
     additions.delete(message.id);
     return newer;
   });
-  return insertByTime(replaced ? kept : existing, [...additions.values()].sort(byTime));
+  const added = [...additions.values()];
+  const stored = added.filter(({ seq }) => seq !== undefined).sort(inLedgerOrder);
+  const others = added.filter(({ seq }) => seq === undefined).sort(inLedgerOrder);
+  return insertByTime(insertByPlace(replaced ? kept : existing, stored), others);
+}
+
+/**
+ * A machine's clock may be set back: what stands in its ledger keeps that order, and only among the other messages, such as
+ * those on their way, does the time decide.
+ */
+function insertByPlace(
+  messages: readonly DisplayMessage[],
+  additions: readonly DisplayMessage[],
+): readonly DisplayMessage[] {
+  let above = messages.length;
+  /** Of the nearest message with a place, from this one upwards. The search goes on where the last one ended. */
+  const placeAbove = (index: number) => {
+    above = Math.min(above, index);
+    while (above > 0 && messages[above]?.seq === undefined) above -= 1;
+    return messages[above]?.seq ?? Number.NEGATIVE_INFINITY;
+  };
+  return insertFromEnd(messages, additions, (addition, message, index) => {
+    // Of a record that the window holds in part, the earlier messages come later.
+    if ((addition.seq ?? 0) <= placeAbove(index)) return true;
+    return message.seq === undefined && addition.createdAt < message.createdAt;
+  });
 }
 
 function insertByTime(
   messages: readonly DisplayMessage[],
   additions: readonly DisplayMessage[],
 ): readonly DisplayMessage[] {
-  const [oldest, newest] = [additions[0], additions.at(-1)];
-  const [first, last] = [messages[0], messages.at(-1)];
-  if (!oldest || !newest) return messages;
-  if (!first || !last) return additions;
-  if (newest.createdAt <= first.createdAt) return [...additions, ...messages];
-  const joined = [...messages, ...additions];
-  return oldest.createdAt >= last.createdAt ? joined : joined.sort(byTime);
+  const newestAt = additions.at(-1)?.createdAt ?? 0;
+  return insertFromEnd(messages, additions, (addition, { createdAt }, index) => {
+    return addition.createdAt < createdAt || (index === 0 && newestAt <= createdAt);
+  });
 }
 
-function byTime(a: DisplayMessage, b: DisplayMessage): number {
-  return a.createdAt - b.createdAt;
+/** Puts each addition behind the last message that it does not go before. Both lists have the oldest first. */
+function insertFromEnd(
+  messages: readonly DisplayMessage[],
+  additions: readonly DisplayMessage[],
+  goesBefore: (addition: DisplayMessage, message: DisplayMessage, index: number) => boolean,
+): readonly DisplayMessage[] {
+  if (additions.length === 0) return messages;
+  const end: DisplayMessage[] = [];
+  let index = messages.length - 1;
+  for (const addition of [...additions].reverse()) {
+    let message = messages[index];
+    while (message && goesBefore(addition, message, index)) {
+      end.push(message);
+      index -= 1;
+      message = messages[index];
+    }
+    end.push(addition);
+  }
+  return [...messages.slice(0, index + 1), ...end.reverse()];
 }
 
 /** The merged rows, each as its previous object when it says the same; when all do, the previous list itself. */

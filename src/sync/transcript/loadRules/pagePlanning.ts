@@ -1,4 +1,5 @@
 /** Where the next page of a transcript begins, and how it joins the resident window. */
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import type { SessionMessages } from '../../store/types';
 import { isStoredMessage } from '../items/timelineWindow';
 
@@ -74,17 +75,15 @@ type RowPlace = { id: string; seq?: number; createdAt: number };
  * @param rows the newest first
  */
 export function lacksHeldMessages(
-  held: Pick<SessionMessages, 'messages' | 'recordSeqs'>,
+  held: Pick<SessionMessages, 'messages'>,
   rows: readonly RowPlace[],
   hasOlder: boolean,
 ): boolean {
   const ids = new Set(rows.map(({ id }) => id));
   const oldest = rows.at(-1);
-  return held.messages.filter(isStoredMessage).some(({ realID, createdAt }) => {
-    if (ids.has(realID)) return false;
-    if (!hasOlder || !oldest) return !hasOlder;
-    const seq = held.recordSeqs.get(realID);
-    return seq === undefined || oldest.seq === undefined ? createdAt > oldest.createdAt : seq > oldest.seq;
+  return held.messages.filter(isStoredMessage).some((message) => {
+    if (ids.has(message.realID)) return false;
+    return hasOlder && oldest ? inLedgerOrder(message, oldest) > 0 : !hasOlder;
   });
 }
 

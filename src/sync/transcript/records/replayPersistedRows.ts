@@ -1,4 +1,5 @@
 /** Takes in the rows of a transcript, a page or a single new one: their messages and what they tell of the session. */
+import { followMachineClock, risingTimes } from './machineClock';
 import type { NormalizedMessage } from './normalizedMessage';
 import {
   type ApplySessions,
@@ -35,11 +36,13 @@ export function normalizePersistedSessionMessages(
 ): NormalizedMessage[] {
   const parsed = parsedChronological(rows, inputOrder);
   if (applyEffects) {
+    const records = parsed.flatMap(({ rawRecord }) => rawRecord ?? []);
+    const written = parsed.flatMap(({ rawRecord, message }) => (rawRecord ? message : []));
+    if (!fromHistory) followMachineClock(sessionId, written);
     const gathered = startReplay(sessionId, fromHistory);
-    for (const { message, rawRecord } of parsed) {
-      if (rawRecord) {
-        applyPersistedSessionEffects(sessionId, rawRecord, message.createdAt, applySessions, gathered);
-      }
+    const times = risingTimes(written);
+    for (const [index, record] of records.entries()) {
+      applyPersistedSessionEffects(sessionId, record, times[index] ?? 0, applySessions, gathered);
     }
     flushPersistedReplayEffects(sessionId, gathered, applySessions);
   }
@@ -56,7 +59,10 @@ export function applyAppendedPersistedSessionMessage(
   const row = parseAppendedLocalSessionMessage(value);
   if (!row) return false;
   const { rawRecord, normalized } = parsePersistedRow(row);
-  if (rawRecord) applyPersistedSessionEffects(sessionId, rawRecord, row.createdAt, applySessions);
+  if (rawRecord) {
+    followMachineClock(sessionId, [row]);
+    applyPersistedSessionEffects(sessionId, rawRecord, row.createdAt, applySessions);
+  }
   if (normalized) upsert(sessionId, [normalized]);
   return true;
 }

@@ -31,6 +31,7 @@ export function agentRow(record: Placed<NormalizedMessage>, suffix: string | num
   return {
     id: `${record.id}#${suffix}`,
     realID: record.id,
+    seq: record.seq,
     role: 'agent',
     createdAt: record.createdAt,
     text: null,
@@ -79,8 +80,11 @@ export function rewriteUserRow(row: ReducerMessage, record: UserRecord): void {
   }
   if (!meta?.attachments?.length && attachments?.length) meta = { ...meta, attachments };
   const storedImages = row.images?.filter((image) => image.data === undefined);
-  // The transcript's own time: by this device's clock the message might stand below its answer.
-  if (!meta?.deliveryState) row.createdAt = record.createdAt;
+  // The transcript's own place and time: by this device's clock the message might stand below its answer.
+  if (!meta?.deliveryState) {
+    row.seq = record.seq ?? row.seq;
+    row.createdAt = record.createdAt;
+  }
   row.text = text;
   row.meta = meta;
   row.images = images ?? (storedImages?.length ? storedImages : undefined);
@@ -138,6 +142,7 @@ export function convertReducerMessageToMessage(
   const message =
     row.role === 'user' ? userText(row) : (agentText(row) ?? toolCall(state, row) ?? agentEvent(row));
   if (message && row.realID) message.realID = row.realID;
+  if (message && row.seq !== undefined) message.seq = row.seq;
   if (message && row.meta) message.meta = row.meta;
   return message;
 }

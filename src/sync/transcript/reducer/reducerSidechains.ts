@@ -1,4 +1,5 @@
 /** The rows of sub-agents' side chains. They show under the task call that opened the chain, never on their own. */
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import type { AgentToolCallItem, AgentToolResultItem } from '../records/normalizedMessage';
 import { agentRow, agentTextRow } from './reducerRows';
 import {
@@ -38,7 +39,7 @@ function applySideRecord(state: ReducerState, record: SideRecord, changed: Set<s
   const rows = sidechainRows(state, record.sidechainId);
   const add = (row: ReducerMessage) => {
     state.messages.set(row.id, row);
-    insertByTime(rows, row);
+    insertInOrder(rows, row);
   };
   const [first] = record.content;
   if (first?.type === 'sidechain') {
@@ -52,7 +53,7 @@ function applySideRecord(state: ReducerState, record: SideRecord, changed: Set<s
       const known = sideToolRow(state, item.id);
       const isRepeated = known?.sidechainId === record.sidechainId;
       const row = isRepeated ? repeatCall(known, record, item) : newCall(state, record, item);
-      if (!isRepeated) insertByTime(rows, row);
+      if (!isRepeated) insertInOrder(rows, row);
       takePermission(state, row, record, item, changed);
     } else if (item.type === 'tool-result') {
       applyResult(state, record, item, changed);
@@ -61,8 +62,8 @@ function applySideRecord(state: ReducerState, record: SideRecord, changed: Set<s
 }
 
 /** An older page brings earlier rows of a chain after its later ones. */
-function insertByTime(rows: ReducerMessage[], row: ReducerMessage): void {
-  rows.splice(rows.findLastIndex(({ createdAt }) => createdAt <= row.createdAt) + 1, 0, row);
+function insertInOrder(rows: ReducerMessage[], row: ReducerMessage): void {
+  rows.splice(rows.findLastIndex((other) => inLedgerOrder(other, row) <= 0) + 1, 0, row);
 }
 
 function sidechainRows(state: ReducerState, sidechainId: string): ReducerMessage[] {

@@ -159,6 +159,7 @@ function newCall(state: ReducerState, record: AgentRecord, item: AgentToolCallIt
 function repeatCall(row: ToolRow, record: AgentRecord, item: AgentToolCallItem): void {
   const { tool } = row;
   row.realID = record.id;
+  row.seq = record.seq;
   row.createdAt = record.createdAt;
   tool.callId = item.id;
   tool.description = item.description;

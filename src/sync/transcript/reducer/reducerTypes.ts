@@ -38,6 +38,8 @@ export type ReducerMessage = {
   id: string;
   /** The record from which the row was made. */
   realID: string;
+  /** The record's place in the transcript's ledger, where the machine has told it. */
+  seq?: number;
   role: 'user' | 'agent';
   createdAt: number;
   text: string | null;
@@ -160,6 +162,8 @@ type DisplayMessageBase = {
   id: string;
   /** The record from which the message was made; several messages may share it. */
   realID?: string;
+  /** That record's place in the transcript's ledger, where the machine has told it. */
+  seq?: number;
   createdAt: number;
   meta?: MessageMeta;
 };
