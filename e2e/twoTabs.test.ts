@@ -89,6 +89,36 @@ test('a renewal reloads no tab, and one that reloads for an expired sign-in keep
   await expect.poll(() => field(second).inputValue()).toBe('not sent yet');
 });
 
+test('what one tab sends while another one starts does not stand in the composer there', async () => {
+  const first = await openSignedIn();
+  const second = await openBeside(first);
+  await field(first).fill('sent once');
+  await expect.poll(() => field(second).inputValue()).toBe('sent once');
+
+  // The second tab remembers no conversations, and its machine takes its time to tell of them.
+  await second.evaluate(() => {
+    for (const key of Object.keys(localStorage))
+      if (/^(session-list|recent)/.test(key)) localStorage.removeItem(key);
+  });
+  await app.platform.faults.cause({ answer: { to: '*', delayMs: 3_000, times: 99 } });
+  await second.reload();
+  await second.getByTestId('icon-rail').waitFor();
+  await field(first).press('Enter');
+  await app.platform.faults.clear();
+  await second.getByTestId('chat-list').getByText('sent once').first().waitFor();
+  expect(await field(second).inputValue()).toBe('');
+});
+
+test('a theme that is chosen in one tab shows in all', async () => {
+  const first = await openSignedIn();
+  const second = await openBeside(first);
+  await first.goto(`${app.platform.url}/settings/appearance`);
+  for (const scheme of ['light', 'dark', '']) {
+    await first.getByTestId('settings-appearance-mode').last().click();
+    await expect.poll(() => second.evaluate('document.documentElement.className')).toBe(scheme);
+  }
+});
+
 test('after an expired sign-in the next account gets no draft, although no profile was ever stored', async () => {
   await app.platform.faults.cause({ answer: { to: '/v1/account/profile', body: {}, times: 100 } });
   const page = await openSignedIn();

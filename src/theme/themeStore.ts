@@ -6,9 +6,10 @@ import {
   systemColorScheme,
 } from '@/platform/systemAppearance';
 import { applyLocalSettings, type LocalSettings } from '@/sync/settings/localSettings';
-import { loadLocalSettings, saveLocalSettings } from '@/sync/settings/persistence';
+import { loadLocalSettings, saveLocalSettings, watchLocalSettings } from '@/sync/settings/persistence';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { putInForce } from './activeTheme';
-import { activeBase, resolveThemePair, storedThemePreference } from './storedTheme';
+import { activeBase, loadStoredThemeSpec, resolveThemePair, storedThemePreference } from './storedTheme';
 import { chooseRuntimeTheme, replaceRuntimeThemes } from './styleRuntime';
 import type { ThemeSpec } from './themeSpec';
 import type { Appearance } from './themeTypes';
@@ -84,12 +85,28 @@ export function syncNativeColorScheme(mode: AppearanceMode = currentAppearanceMo
 }
 
 export function setAppearanceMode(mode: AppearanceMode): void {
-  // The steps below read the preference back from the store.
   writeSettings({ themePreference: mode === 'system' ? 'adaptive' : mode });
+  showAppearance(mode);
+}
+
+let shownMode = currentAppearanceMode();
+
+/** Call it once the mode is stored: some of these steps read it there. */
+function showAppearance(mode: AppearanceMode): void {
+  shownMode = mode;
   syncNativeColorScheme(mode);
   chooseRuntimeTheme(mode === 'system' ? 'adaptive' : mode);
   reapplyActiveTheme();
 }
+
+// A theme that is chosen in one window shows in all. What is being drafted here stays on screen.
+watchLocalSettings(() => {
+  const mode = currentAppearanceMode();
+  const spec = loadStoredThemeSpec();
+  if (mode === shownMode && plainDataEqual(spec, useThemeStore.getState().spec)) return;
+  useThemeStore.setState({ spec });
+  showAppearance(mode);
+});
 
 /**
  * The style runtime follows the system by itself; the root background, the fonts and the theme that code outside

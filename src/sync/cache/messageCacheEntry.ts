@@ -1,6 +1,7 @@
 /** Entries of the message cache: their keys, how a stored text is read and how a new page is written. */
 import { z } from 'zod';
 import { parseJson } from '@/utils/json';
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import { numberOrNull } from '@/utils/lenient';
 
 /** One visible page of a transcript: the first paint never needs more. */
@@ -67,7 +68,7 @@ export function parseMessageCacheEntry(text: string): MessageCacheEntry | null {
   if (text.length > MESSAGE_CACHE_MAX_LENGTH) return null;
   const stored = storedEntrySchema.safeParse(parseJson(text));
   if (!stored.success) return null;
-  const messages = stored.data.messages.flatMap(readMessage).sort(byCreation);
+  const messages = stored.data.messages.flatMap(readMessage).sort(inLedgerOrder);
   const { lastAccessedAt, maxSeq, hasOlderMessages } = stored.data.meta;
   return {
     messages,
@@ -94,7 +95,7 @@ export function updateEntry(
 ): MessageCacheEntry {
   const messages = rows
     .map((row) => ({ ...row, seq: row.seq ?? null }))
-    .sort(byCreation)
+    .sort(inLedgerOrder)
     .slice(-PAGE_SIZE);
   return {
     messages,
@@ -132,8 +133,4 @@ function readMessage(value: unknown): CachedMessage[] {
   if (!parsed.success) return [];
   const { attachments, ...message } = parsed.data;
   return [Array.isArray(attachments) && attachments.length > 0 ? { ...message, attachments } : message];
-}
-
-function byCreation(a: CachedMessage, b: CachedMessage): number {
-  return a.createdAt - b.createdAt;
 }

@@ -7,6 +7,7 @@ import { createDatedStore } from './datedStore';
 const LIST_VALID_FOR_MS = 30 * 24 * 60 * 60 * 1000;
 const LIST_MAX_LENGTH = 4_194_304;
 const LIST_KEY_PART = 'session-list';
+const CHANGE_KEY_PART = 'changed-session';
 const TASK_PROMPT_MAX_LENGTH = 80;
 
 const store = createDatedStore({
@@ -33,19 +34,37 @@ export function rowForCache(
   return { ...row, ...(metadata && { metadata }), thinking: false, thinkingAt: 0 };
 }
 
+/** `savedAt` is when the machine was asked: its answer may lack what the user has changed since. */
 export function saveSessionListCache(
   machineId: string,
   sessions: readonly SessionToCache[],
   savedAt = Date.now(),
 ): void {
   const key = listKey(machineId);
-  if (key !== null) store.write(key, { savedAt, sessions: sessions.map(rowForCache) });
+  if (key === null) return;
+  store.write(key, { savedAt, sessions: sessions.map(rowForCache) });
+  for (const change of changesOf(machineId)) if (change.savedAt < savedAt) store.delete(change.key);
+}
+
+/** For a session that the user has changed, which the next start would show as its machine's last list had it. */
+export function saveChangedSession(session: SessionToCache, savedAt = Date.now()): void {
+  const scope = mobileCacheScope();
+  const machineId = session.metadata?.machineId;
+  if (scope === null || !machineId) return;
+  const key = encodeScopedKey([scope, CHANGE_KEY_PART, machineId, session.id]);
+  store.write(key, { savedAt, sessions: [rowForCache(session)] });
 }
 
 export function loadSessionListCache(machineId: string, now = Date.now()): CachedSession[] | null {
   const key = listKey(machineId);
   const list = key === null ? null : store.read(key, now);
-  return list?.sessions.filter((row) => isRowOf(row, machineId)) ?? null;
+  if (!list) return null;
+  const isRow = (row: unknown) => isRowOf(row, machineId);
+  const changes = changesOf(machineId).filter(({ savedAt }) => savedAt >= list.savedAt);
+  const changed = new Map(
+    changes.flatMap(({ sessions }) => sessions.filter(isRow).map((row) => [row.id, row])),
+  );
+  return list.sessions.filter(isRow).map((row) => changed.get(row.id) ?? row);
 }
 
 export function cachedSessionListMachineIds(): string[] {
@@ -65,6 +84,15 @@ export function clearSessionListCache(): void {
 function listKey(machineId: string): string | null {
   const scope = mobileCacheScope();
   return scope !== null && machineId ? encodeScopedKey([scope, LIST_KEY_PART, machineId]) : null;
+}
+
+function changesOf(machineId: string) {
+  return store.keys().flatMap((key) => {
+    const [scope, kind, id] = decodeScopedKey(key) ?? [];
+    const isChange = scope === mobileCacheScope() && kind === CHANGE_KEY_PART && id === machineId;
+    const change = isChange && store.read(key);
+    return change ? [{ key, ...change }] : [];
+  });
 }
 
 function isRowOf(row: unknown, machineId: string): row is CachedSession {

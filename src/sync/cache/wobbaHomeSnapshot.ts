@@ -1,4 +1,4 @@
-/** The personas that a machine has opened, shown while it does not answer. The home's is found without an id. */
+/** The personas of each machine, shown until it answers: the one that its home opened last, and the list of all. */
 import { z } from 'zod';
 import { encodeScopedKey, mobileCacheScope } from './cacheScope';
 import { createDatedStore } from './datedStore';
@@ -12,31 +12,45 @@ const wobbaHomeSnapshotSchema = z.object({
 
 export type WobbaHomeSnapshot = z.infer<typeof wobbaHomeSnapshotSchema>;
 
-const store = createDatedStore({
-  id: 'wobba-home-snapshot',
-  schema: wobbaHomeSnapshotSchema,
-  validForMs: SNAPSHOT_VALID_FOR_MS,
-});
+const wobbaListSchema = z.object({ savedAt: z.number(), wobbas: z.array(z.unknown()) });
 
-export function loadWobbaHomeSnapshot(machineId: string, wobbaId?: string): WobbaHomeSnapshot | null {
-  const key = snapshotKey(machineId, wobbaId);
+const place = { id: 'wobba-home-snapshot', validForMs: SNAPSHOT_VALID_FOR_MS };
+const store = createDatedStore({ ...place, schema: wobbaHomeSnapshotSchema });
+const lists = createDatedStore({ ...place, schema: wobbaListSchema });
+
+export function loadWobbaHomeSnapshot(machineId: string): WobbaHomeSnapshot | null {
+  const key = snapshotKey(machineId);
   return key === null ? null : store.read(key);
 }
 
 export function saveWobbaHomeSnapshot(
   machineId: string,
   wobba: { id: string; mainThreadId?: string | null },
-  wobbaId?: string,
 ): void {
-  const key = snapshotKey(machineId, wobbaId);
+  const key = snapshotKey(machineId);
   const { mainThreadId } = wobba;
   if (key === null || !mainThreadId) return;
   store.write(key, { savedAt: Date.now(), wobba: { ...wobba, mainThreadId } });
 }
 
+/** Its list, too. */
 export function forgetWobbaHomeSnapshot(machineId: string): void {
-  const key = snapshotKey(machineId);
-  if (key !== null) store.delete(key);
+  for (const key of [snapshotKey(machineId), snapshotKey(machineId, 'list')]) {
+    if (key !== null) store.delete(key);
+  }
+}
+
+/** Where no list was ever told, the home's persona may still be known. */
+export function loadWobbaList(machineId: string): readonly unknown[] {
+  const key = snapshotKey(machineId, 'list');
+  const list = key === null ? null : lists.read(key);
+  const home = loadWobbaHomeSnapshot(machineId);
+  return list?.wobbas ?? (home ? [home.wobba] : []);
+}
+
+export function saveWobbaList(machineId: string, wobbas: readonly { id: string }[]): void {
+  const key = snapshotKey(machineId, 'list');
+  if (key !== null) lists.write(key, { savedAt: Date.now(), wobbas: [...wobbas] });
 }
 
 export function clearWobbaHomeSnapshots(): void {
@@ -54,8 +68,7 @@ export function wobbaHomeModeWithSnapshot<Mode extends string>(
     : { mode, offline: false };
 }
 
-function snapshotKey(machineId: string, wobbaId?: string): string | null {
+function snapshotKey(machineId: string, ...part: string[]): string | null {
   const scope = mobileCacheScope();
-  if (scope === null || !machineId) return null;
-  return encodeScopedKey(wobbaId ? [scope, machineId, wobbaId] : [scope, machineId]);
+  return scope === null || !machineId ? null : encodeScopedKey([scope, machineId, ...part]);
 }

@@ -12,6 +12,7 @@ export type PersistedKey =
   | 'local-proxy-usage'
   | 'session-drafts'
   | 'unsent-texts'
+  | `unsent-text/${string}`
   | 'session-permission-modes'
   | 'session-runtime-efforts'
   | 'session-fast-modes'
@@ -58,6 +59,26 @@ export function writePersisted(key: PersistedKey, value: unknown): boolean {
     return true;
   } catch {
     return false;
+  }
+}
+
+/** The keys that begin so. */
+export function persistedKeys<Start extends string>(start: Start): `${Start}${string}`[] {
+  try {
+    return defaultKeyValueStore
+      .getAllKeys()
+      .filter((key): key is `${Start}${string}` => key.startsWith(start));
+  } catch {
+    return [];
+  }
+}
+
+export function deletePersisted(key: PersistedKey): void {
+  if (!mayWriteRecords()) return;
+  try {
+    defaultKeyValueStore.delete(key);
+  } catch {
+    // A store that can't be written keeps the value, as it does when a write fails.
   }
 }
 

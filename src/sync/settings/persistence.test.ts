@@ -12,12 +12,14 @@ import {
   loadSessionDrafts,
   loadSettings,
   loadThemePreference,
+  loadUnsentTexts,
   saveAnnouncedSecretPrompts,
   saveCachedThreadProjects,
   saveLocalSettings,
   savePendingSettings,
   saveProfile,
   saveSettings,
+  saveUnsentText,
 } from './persistence';
 import { profileDefaults } from './profile';
 
@@ -79,6 +81,19 @@ test('maps and lists of the wrong shape read as empty, entries of the wrong type
   expect(loadCachedThreadProjects()).toEqual([]);
   store.set('secret-prompt-announced-v1', '["a",1,"b"]');
   expect(loadAnnouncedSecretPrompts()).toEqual(['a', 'b']);
+});
+
+test('a tab that has yet to see what another one kept of unsent texts does not undo it', () => {
+  const unsent = (id: string, keptAt: number) => ({ sessionId: 's', id, text: id, keptAt });
+  store.set('unsent-texts', '[{"sessionId":"s","id":"of an earlier version","text":"old"}]');
+  saveUnsentText(unsent('of the other tab', 2));
+  vi.spyOn(store, 'getString').mockReturnValue(undefined);
+  vi.spyOn(store, 'getAllKeys').mockReturnValue([]);
+  saveUnsentText(unsent('of this tab', 1));
+  vi.restoreAllMocks();
+  const ids = () => loadUnsentTexts().map(({ id }) => id);
+  expect(ids()).toEqual(['of an earlier version', 'of this tab', 'of the other tab']);
+  expect(ids()).toHaveLength(3);
 });
 
 test('only the last 200 announced prompts are remembered', () => {

@@ -8,8 +8,15 @@ import { isJsonObject } from '@/utils/json';
 import { isReadableSettings, type Settings, settingsChangeParse, settingsParse } from './accountSettings';
 import { type LocalProxyUsage, localProxyUsageParse } from './localProxyUsage';
 import { type LocalSettings, localSettingsParse } from './localSettings';
-import { type PersistedKey, readPersisted, writePersisted } from './persistedValues';
+import {
+  deletePersisted,
+  type PersistedKey,
+  persistedKeys,
+  readPersisted,
+  writePersisted,
+} from './persistedValues';
 import { type Profile, profileParse } from './profile';
+import { clearWindowRecords } from './windowRecords';
 
 const ANNOUNCED_SECRET_PROMPTS_MAX = 200;
 
@@ -56,6 +63,11 @@ export function saveLocalSettings(localSettings: LocalSettings): void {
   writePersisted('local-settings', localSettings);
 }
 
+/** Hears what other windows write. */
+export function watchLocalSettings(listener: () => void): void {
+  onChangeElsewhere('default', 'local-settings', listener);
+}
+
 export function loadThemePreference(): LocalSettings['themePreference'] {
   return loadLocalSettings().themePreference;
 }
@@ -97,6 +109,7 @@ const UnsentTextSchema = z.object({
   sessionId: z.string(),
   id: z.string(),
   text: z.string(),
+  keptAt: z.number().default(0),
   /** The window that shows the message. */
   windowId: z.string().optional(),
   /** They stand in the composer already, while it isn't known whether the message has arrived. */
@@ -105,12 +118,27 @@ const UnsentTextSchema = z.object({
 
 export type UnsentText = z.infer<typeof UnsentTextSchema>;
 
+/**
+ * Each has a key of its own. In a common record the tabs of a browser would undo each other's changes, even under a lock:
+ * what one tab writes reaches the others' copies of the storage only some time later.
+ */
+const unsentTextKey = ({ sessionId, id }: Pick<UnsentText, 'sessionId' | 'id'>) =>
+  `unsent-text/${sessionId}/${id}` as const;
+
+/** In the order in which they were kept. */
 export function loadUnsentTexts(): UnsentText[] {
-  return loadList('unsent-texts', (value): value is UnsentText => UnsentTextSchema.safeParse(value).success);
+  splitEarlierList();
+  return persistedKeys('unsent-text/')
+    .flatMap((key) => UnsentTextSchema.safeParse(readPersisted(key)).data ?? [])
+    .sort((a, b) => a.keptAt - b.keptAt);
 }
 
-export function saveUnsentTexts(texts: readonly UnsentText[]): void {
-  writePersisted('unsent-texts', texts);
+export function saveUnsentText(unsent: UnsentText): void {
+  writePersisted(unsentTextKey(unsent), unsent);
+}
+
+export function deleteUnsentText(unsent: Pick<UnsentText, 'sessionId' | 'id'>): void {
+  deletePersisted(unsentTextKey(unsent));
 }
 
 export function loadSessionPermissionModes(): Record<string, string> {
@@ -164,6 +192,19 @@ export function saveAnnouncedSecretPrompts(ids: readonly string[]): void {
 /** Forgets every record at sign-out. */
 export function clearPersistence(): void {
   defaultKeyValueStore.clearAll();
+  clearWindowRecords();
+}
+
+/** Earlier versions kept all unsent texts in one list. */
+function splitEarlierList(): void {
+  const earlier = loadList('unsent-texts', isJsonObject);
+  if (earlier.length === 0) return;
+  // First, since a full store may have no room for both.
+  deletePersisted('unsent-texts');
+  for (const [keptAt, entry] of earlier.entries()) {
+    const { data } = UnsentTextSchema.safeParse({ ...entry, keptAt });
+    if (data) saveUnsentText(data);
+  }
 }
 
 function loadSessionMap<T>(key: PersistedKey, isEntry: (value: unknown) => value is T): Record<string, T> {

@@ -31,7 +31,6 @@ export function createEmptySessionMessages(): SessionMessages {
     oldestRowId: null,
     nextBeforeSeq: null,
     deliveredRowCount: 0,
-    recordSeqs: new Map(),
     ledgerEpoch: null,
     isRewritten: false,
     liveWriteCount: 0,

@@ -1,6 +1,7 @@
 /**
- * What the user chose for single sessions, as this device remembers it. After a restart each choice waits as a seed for
- * its session's first row: machines send their sessions one after another, and some not for days.
+ * What the user chose for single sessions, as this device remembers it. After a restart each choice is the seed of its
+ * session's first row: machines send their sessions one after another, and some not for days. Other tabs of the browser
+ * write to these records too, so nothing of them is held in memory: a draft that was sent there would come back.
  */
 import {
   loadSessionDrafts,
@@ -24,68 +25,69 @@ export type SessionSeed = Partial<
   Pick<Session, 'draft' | 'permissionMode' | 'runtimeEffort' | 'fastMode' | 'sandboxPolicy'>
 >;
 
-export function loadSessionPreferences() {
-  const choices = {
-    draft: remembered(loadSessionDrafts, saveSessionDrafts, ({ draft }) => draft),
-    permissionMode: remembered(
-      loadSessionPermissionModes,
-      saveSessionPermissionModes,
-      ({ permissionMode }) => permissionMode,
-    ),
-    runtimeEffort: remembered(
-      loadSessionRuntimeEfforts,
-      saveSessionRuntimeEfforts,
-      ({ runtimeEffort }) => runtimeEffort !== DEFAULT_RUNTIME_EFFORT && runtimeEffort,
-    ),
-    fastMode: remembered(loadSessionFastModes, saveSessionFastModes, ({ fastMode }) => fastMode),
-    sandboxPolicy: remembered(
-      loadSessionSandboxPolicies,
-      saveSessionSandboxPolicies,
-      ({ sandboxPolicy }) => sandboxPolicy !== DEFAULT_SANDBOX_POLICY && sandboxPolicy,
-    ),
-  };
-  const all = Object.values(choices);
+const CHOICES = {
+  draft: remembered(loadSessionDrafts, saveSessionDrafts, ({ draft }) => draft),
+  permissionMode: remembered(
+    loadSessionPermissionModes,
+    saveSessionPermissionModes,
+    ({ permissionMode }) => permissionMode,
+  ),
+  runtimeEffort: remembered(
+    loadSessionRuntimeEfforts,
+    saveSessionRuntimeEfforts,
+    ({ runtimeEffort }) => runtimeEffort !== DEFAULT_RUNTIME_EFFORT && runtimeEffort,
+  ),
+  fastMode: remembered(loadSessionFastModes, saveSessionFastModes, ({ fastMode }) => fastMode),
+  sandboxPolicy: remembered(
+    loadSessionSandboxPolicies,
+    saveSessionSandboxPolicies,
+    ({ sandboxPolicy }) => sandboxPolicy !== DEFAULT_SANDBOX_POLICY && sandboxPolicy,
+  ),
+};
 
-  return {
-    seedOf: (sessionId: string): SessionSeed => ({
-      draft: choices.draft.seeds.get(sessionId),
-      permissionMode: choices.permissionMode.seeds.get(sessionId),
-      runtimeEffort: choices.runtimeEffort.seeds.get(sessionId),
-      fastMode: choices.fastMode.seeds.get(sessionId),
-      sandboxPolicy: choices.sandboxPolicy.seeds.get(sessionId),
-    }),
-    /** The session has a row that holds its choices from now on. */
-    spendSeed: (sessionId: string) => {
-      for (const { seeds } of all) seeds.delete(sessionId);
-    },
-    save: (choice: keyof SessionSeed, session: Session) => choices[choice].save(session),
-    forget: (sessionId: string) => {
-      for (const choice of all) choice.forget(sessionId);
-    },
-  };
+/** As they are stored at this moment, for any number of sessions. */
+export function loadSeeds(): (sessionId: string) => SessionSeed {
+  const drafts = CHOICES.draft.load();
+  const permissionModes = CHOICES.permissionMode.load();
+  const runtimeEfforts = CHOICES.runtimeEffort.load();
+  const fastModes = CHOICES.fastMode.load();
+  const sandboxPolicies = CHOICES.sandboxPolicy.load();
+  return (sessionId) => ({
+    draft: drafts.get(sessionId),
+    permissionMode: permissionModes.get(sessionId),
+    runtimeEffort: runtimeEfforts.get(sessionId),
+    fastMode: fastModes.get(sessionId),
+    sandboxPolicy: sandboxPolicies.get(sessionId),
+  });
+}
+
+export function rememberChoice(choice: keyof SessionSeed, session: Session): void {
+  CHOICES[choice].save(session);
+}
+
+export function forgetChoices(sessionId: string): void {
+  for (const choice of Object.values(CHOICES)) choice.forget(sessionId);
 }
 
 function remembered<Value>(
-  load: () => Record<string, Value>,
-  store: (saved: Record<string, Value>) => void,
+  read: () => Record<string, Value>,
+  write: (saved: Record<string, Value>) => void,
   /** Falsy when there is nothing worth remembering. */
   chosenIn: (session: Session) => Value | null | undefined | false,
 ) {
-  const seeds = new Map(Object.entries(load()));
+  const load = () => new Map(Object.entries(read()));
   return {
-    seeds,
-    /** The other sessions' choices stay as they are stored: another tab of the browser may have written them. */
+    load,
     save: (session: Session) => {
-      const saved = new Map(Object.entries(load()));
+      const saved = load();
       const chosen = chosenIn(session);
       if (chosen) saved.set(session.id, chosen);
       else saved.delete(session.id);
-      store(Object.fromEntries(saved));
+      write(Object.fromEntries(saved));
     },
     forget: (sessionId: string) => {
-      seeds.delete(sessionId);
-      const saved = new Map(Object.entries(load()));
-      if (saved.delete(sessionId)) store(Object.fromEntries(saved));
+      const saved = load();
+      if (saved.delete(sessionId)) write(Object.fromEntries(saved));
     },
   };
 }

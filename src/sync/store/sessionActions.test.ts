@@ -166,6 +166,13 @@ describe('after a restart', () => {
     expect(loadSessionDrafts()).toEqual({ a: 'First!', b: 'From the other tab' });
   });
 
+  test('a draft that another tab sends before the row has come does not come back', () => {
+    const { applySessions, row } = storeWith(sessionRow());
+    saveSessionDrafts({ a: 'First' });
+    applySessions([sessionRow({ id: 'b' })]);
+    expect(row('b').draft).toBeNull();
+  });
+
   test('a choice that was taken up does not come back once it is changed', () => {
     const { applySessions, row, ...store } = storeWith(sessionRow({ id: 'b' }));
     store.updateSessionDraft('b', '  ');

@@ -2,6 +2,7 @@
 
 import { shallow } from 'zustand/shallow';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
+import { saveChangedSession } from '../cache/sessionListCache';
 import { projectManager } from '../projects/projectManager';
 import type { MachineMetadata } from '../session/machineMetadata';
 import { sessionRowChanged } from '../session/rowEquality';
@@ -13,15 +14,13 @@ import { dropUnsentTexts } from '../submissions/unsentTexts';
 import type { SessionActions, StorageGet, StorageSet } from './actionTypes';
 import { enginePort } from './enginePort';
 import { mergeSessionRow } from './mergeSessionRow';
-import { loadSessionPreferences, type SessionSeed } from './preferenceSeeds';
+import { forgetChoices, loadSeeds, rememberChoice, type SessionSeed } from './preferenceSeeds';
 import { reduceAgentStateIntoTranscript, withTranscriptUsage } from './transcriptWrite';
 import type { IncomingSession, Machine, RuntimeChoices, Session, SessionMessages } from './types';
 
 type SessionRows = ReadonlyMap<string, Session>;
 
 export function createSessionActions(set: StorageSet, get: StorageGet): SessionActions {
-  const preferences = loadSessionPreferences();
-
   function changeSession(sessionId: string, change: Partial<Session>): void {
     const held = get().sessions.get(sessionId);
     if (!held) return;
@@ -37,7 +36,7 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
   ): void {
     changeSession(sessionId, { [choice]: value });
     const session = get().sessions.get(sessionId);
-    if (session) preferences.save(choice, session);
+    if (session) rememberChoice(choice, session);
   }
 
   function chooseRuntime<Choice extends keyof RuntimeChoices>(
@@ -51,6 +50,12 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
       changeSession(sessionId, { replacedChoices: { ...held.replacedChoices, [choice]: replaced } });
     }
     choose(sessionId, choice, value);
+    cacheChanged(sessionId);
+  }
+
+  function cacheChanged(sessionId: string): void {
+    const session = get().sessions.get(sessionId);
+    if (session) saveChangedSession(session);
   }
 
   // A message that another window sends must not stay in this one's composer.
@@ -66,11 +71,13 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
   /** Gives the rows that differ from the held ones. */
   function mergeRows(held: SessionRows, incoming: readonly IncomingSession[]): Map<string, Session> {
     const changed = new Map<string, Session>();
+    let seedOf: ReturnType<typeof loadSeeds> | undefined;
     for (const row of incoming) {
       if (!sessionVisibilityGuard.accepts(row.id)) continue;
       // A list may name a session twice: the later row wins, and meets what was held before the list came.
       const heldRow = held.get(row.id);
-      const merged = mergeSessionRow(heldRow, row, heldRow ? undefined : preferences.seedOf(row.id));
+      if (!heldRow) seedOf ??= loadSeeds();
+      const merged = mergeSessionRow(heldRow, row, heldRow ? undefined : seedOf?.(row.id));
       if (!heldRow || sessionRowChanged(heldRow, merged)) {
         changed.set(row.id, merged);
       } else {
@@ -106,7 +113,6 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
       const sessions = withEntries(held.sessions, rows);
       const sessionMessages = withEntries(held.sessionMessages, transcripts);
       projectManager.updateSessions([...sessions.values()], metadataByMachine(held.machines));
-      for (const id of rows.keys()) preferences.spendSeed(id);
       if (sessions !== held.sessions || sessionMessages !== held.sessionMessages) {
         set({ sessions, sessionMessages });
       }
@@ -117,7 +123,7 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
 
     deleteSession: (sessionId) => {
       enginePort.clearToolGroupDetailsForSession(sessionId);
-      preferences.forget(sessionId);
+      forgetChoices(sessionId);
       dropUnsentTexts(sessionId);
       const held = get();
       const rest = {
@@ -158,7 +164,9 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
       changeSession(sessionId, goal ? { goal } : { goal: null, goalStatus: null, lastTurnError: false }),
     updateSessionMetadata: (sessionId, change) => {
       const metadata = get().sessions.get(sessionId)?.metadata;
-      if (metadata) changeSession(sessionId, { metadata: { ...metadata, ...change } });
+      if (!metadata) return;
+      changeSession(sessionId, { metadata: { ...metadata, ...change } });
+      cacheChanged(sessionId);
     },
   };
 }

@@ -1,24 +1,38 @@
-/** The store's mirrors of the stored settings, profile and usage. Each change is saved before it is shown. */
-
+/**
+ * The store's mirrors of the stored settings, profile and usage. Each change is saved before it is shown, and laid over what
+ * is stored, since another tab of the browser may have written it.
+ */
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { applySettings } from '../settings/accountSettings';
 import { upsertLocalProxyUsageRecord } from '../settings/localProxyUsage';
 import { applyLocalSettings } from '../settings/localSettings';
 import {
+  loadLocalProxyUsage,
   loadLocalSettings,
+  loadSettings,
   saveLocalProxyUsage,
   saveLocalSettings,
   saveProfile,
   saveSettings,
+  watchLocalSettings,
 } from '../settings/persistence';
 import type { SettingsActions, StorageGet, StorageSet } from './actionTypes';
 
 export function createSettingsActions(set: StorageSet, get: StorageGet): SettingsActions {
+  watchLocalSettings(() => {
+    const { localSettings: held } = get();
+    // Each window keeps the machine that it shows, and its layout.
+    const { selectedMachineIdFilter, desktopSidebar, remoteBrowserViewerWidth } = held;
+    const ownOfWindow = { selectedMachineIdFilter, desktopSidebar, remoteBrowserViewerWidth };
+    const localSettings = { ...loadLocalSettings(), ...ownOfWindow };
+    if (!plainDataEqual(localSettings, held)) set({ localSettings });
+  });
+
   return {
     applySettingsLocal: (change) => {
-      const { settings: held, settingsVersion } = get();
-      const settings = applySettings(held, change);
-      saveSettings(settings, settingsVersion ?? 0);
-      set({ settings });
+      const { settings: stored, version } = loadSettings();
+      saveSettings(applySettings(stored, change), version ?? 0);
+      set({ settings: applySettings(get().settings, change) });
     },
 
     applySettings: (settings, version) => {
@@ -29,15 +43,13 @@ export function createSettingsActions(set: StorageSet, get: StorageGet): Setting
     },
 
     applyLocalSettings: (change) => {
-      // The other settings stay as they are stored: another tab of the browser may have written them.
       saveLocalSettings(applyLocalSettings(loadLocalSettings(), change));
       set({ localSettings: applyLocalSettings(get().localSettings, change) });
     },
 
     applyLocalProxyUsage: (record) => {
-      const localProxyUsage = upsertLocalProxyUsageRecord(get().localProxyUsage, record);
-      saveLocalProxyUsage(localProxyUsage);
-      set({ localProxyUsage });
+      saveLocalProxyUsage(upsertLocalProxyUsageRecord(loadLocalProxyUsage(), record));
+      set({ localProxyUsage: upsertLocalProxyUsageRecord(get().localProxyUsage, record) });
     },
 
     applyProfile: (profile) => {

@@ -2,6 +2,7 @@
  * What one write does to a session's resident transcript: records and permission answers become messages, these join the
  * window, and the window is laid out as the rows of the chat.
  */
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import {
   buildTimelineChatItems,
@@ -44,7 +45,7 @@ export function writeTranscriptMessages(
   settlePlan(base.reducerState, current, options);
   return {
     transcript: {
-      ...showMessages(base, current, reduced.messages, records, options.pageBoundary),
+      ...showMessages(base, current, reduced.messages, options.pageBoundary),
       isLoaded: isLoadedAfterWrite(base),
       // A live record doesn't make up for what a placeholder lacks.
       isCachePlaceholder: options.source ? options.source === 'cache' : base.isCachePlaceholder,
@@ -98,7 +99,6 @@ function showMessages(
   base: SessionMessages,
   previous: SessionMessages,
   shown: readonly DisplayMessage[],
-  records: readonly NormalizedMessage[] = [],
   pageBoundary = false,
 ): SessionMessages {
   const { messages: existing, windowDirection: direction } = base;
@@ -116,45 +116,24 @@ function showMessages(
     compactReducerStateToMessages(base.reducerState, window.messages);
   }
 
-  const recordSeqs = seqsOfWindow(window.messages, base.recordSeqs, records);
   return {
     ...base,
     ...layOutMessages(previous, window.messages),
-    ...(window.trimmedOlder && olderEndOfCut(window, recordSeqs)),
-    recordSeqs,
+    ...(window.trimmedOlder && olderEndOfCut(window)),
     // Only a transcript that starts anew at its newest row has made up for what was missing.
     hasNewerMessages: base.hasNewerMessages || window.trimmedNewer,
   };
 }
 
-function seqsOfWindow(
-  messages: readonly DisplayMessage[],
-  held: ReadonlyMap<string, number>,
-  records: readonly NormalizedMessage[],
-): ReadonlyMap<string, number> {
-  const told = new Map(records.map(({ id, seq }) => [id, seq]));
-  const seqs = new Map<string, number>();
-  for (const { realID = '' } of messages) {
-    const seq = told.get(realID) ?? held.get(realID);
-    if (seq !== undefined) seqs.set(realID, seq);
-  }
-  return seqs;
-}
-
 /** A cut window begins at the oldest record that it holds in full, so that one that was cut apart is fetched again. */
-function olderEndOfCut(
-  { messages, residentCanonicalIds }: TimelineWindow,
-  recordSeqs: ReadonlyMap<string, number>,
-): OlderEnd {
-  const wholeIds = canonicalIdsOf(messages.filter(isStoredMessage)).filter((id) =>
-    residentCanonicalIds.has(id),
-  );
-  const [oldestRowId = null] = wholeIds;
+function olderEndOfCut({ messages, residentCanonicalIds }: TimelineWindow): OlderEnd {
+  const whole = messages.filter(isStoredMessage).filter(({ realID }) => residentCanonicalIds.has(realID));
+  const [oldest] = whole;
   return {
     hasOlderMessages: true,
-    oldestRowId,
-    nextBeforeSeq: recordSeqs.get(oldestRowId ?? '') ?? null,
-    deliveredRowCount: wholeIds.length,
+    oldestRowId: oldest?.realID ?? null,
+    nextBeforeSeq: oldest?.seq ?? null,
+    deliveredRowCount: canonicalIdsOf(whole).length,
   };
 }
 
@@ -170,10 +149,9 @@ function liesBeforeWindow(
 
 /** What the user has just sent is shown wherever the window lies. */
 function belongsToWindow({ messages, messagesMap }: SessionMessages, message: DisplayMessage): boolean {
-  const newestAt = messages.at(-1)?.createdAt ?? 0;
-  return (
-    messagesMap.has(message.id) || message.createdAt <= newestAt || message.meta?.deliveryState !== undefined
-  );
+  if (messagesMap.has(message.id) || message.meta?.deliveryState !== undefined) return true;
+  const newest = messages.findLast(isStoredMessage);
+  return newest !== undefined && inLedgerOrder(message, newest) <= 0;
 }
 
 /** A transcript that starts anew keeps its plan, which may have been told long before its first page. */

@@ -197,8 +197,6 @@ export type SessionMessages = {
   nextBeforeSeq: number | null;
   /** At least this many rows lie from the window's oldest to the transcript's newest; rows written later add to it. */
   deliveredRowCount: number;
-  /** The sequence numbers of the window's records, by their ids, where the machine has told them. */
-  recordSeqs: ReadonlyMap<string, number>;
   /** The epoch of the machine's transcript ledger. */
   ledgerEpoch: number | null;
   /** The machine no longer has the transcript that the window shows, so that its newest page replaces the window. */
