@@ -56,7 +56,7 @@ test('a request is refused in words, which then stand under its card', async () 
   await send(page, 'buy the seeds');
   const missing = chatList(page).getByRole('button', { name: 'Open order.pdf' });
   await expect.poll(() => missing.isDisabled()).toBe(true);
-  await chatList(page).getByRole('button', { name: 'Answer in words' }).click();
+  await chatList(page).getByRole('button', { name: 'No, and say why' }).click();
   await send(page, 'too dear');
   await said(page, 'Not ordered. You said: “too dear”');
   await chatList(page)

@@ -69,6 +69,87 @@ test('on a machine without cards a question is announced elsewhere, and answered
   await said(page, 'The sunny bed goes to: Beans.');
 });
 
+test('after its machine was away, a request is true again wherever it stands, and new ones are there', async () => {
+  const { platform } = app;
+  const page = await openHome(app);
+  await send(page, 'buy the seeds');
+  await shown(page, /^interaction-link-/).waitFor();
+  const { path } = await requestAddress();
+  const request = await page.context().newPage();
+  await request.goto(platform.url + path);
+  const confirm = request.getByTestId('decision-answer-confirm');
+  await confirm.waitFor();
+  const clover = page.getByTestId('sidebar-row-clover-main');
+  await clover.getByRole('img', { name: 'Idle' }).waitFor();
+
+  await platform.faults.cause({ machineOffline: true });
+  await platform.machine.call({ scope: 'welcome', method: 'abort', params: {} });
+  const params = { id: 'invitation', text: 'invite the neighbours' };
+  await platform.machine.call({ scope: 'clover-main', method: 'queue-message', params });
+  await expect.poll(async () => (await requestAddress()).cardId).toBeTruthy();
+  await callMachine('card-snooze', { cardId: (await requestAddress()).cardId });
+  await platform.faults.cause({ machineOffline: false });
+  await shown(page, /^interaction-status-/)
+    .getByText('Withdrawn')
+    .waitFor();
+  await confirm.waitFor({ state: 'detached' });
+  await clover.getByRole('img', { name: 'Waiting' }).waitFor();
+});
+
+test('a question that somebody else has answered neither appears late nor stays', async () => {
+  const { faults } = app.platform;
+  const page = await openHome(app);
+  const answerElsewhere = async () => {
+    const open = async () => {
+      const { data } = (await callMachine('user-question-list', {})) as {
+        data: { questions: { id: string }[] };
+      };
+      return data.questions[0]?.id;
+    };
+    await expect.poll(open).toBeTruthy();
+    const answers = { plant: { selected: ['Carrots'] } };
+    await callMachine('user-question-answer', { questionId: await open(), answers });
+  };
+  const form = shown(page, 'user-question');
+
+  // The news that it was answered comes before the question.
+  await faults.cause({ pushes: { delayMs: 2000, reverse: true } });
+  await send(page, 'choose with me');
+  await answerElsewhere();
+  await said(page, 'The sunny bed goes to: Carrots.');
+  await faults.clear();
+  expect(await form.count()).toBe(0);
+
+  // That news does not come at all.
+  await send(page, 'choose with me');
+  await form.getByRole('radio', { name: 'Beans' }).click();
+  await faults.cause({ pushes: { delayMs: 60_000 } });
+  await answerElsewhere();
+  await form.getByRole('button', { name: 'Send' }).click();
+  await page.getByText('This request was already handled').waitFor();
+  await shown(page, 'user-question-handled').waitFor({ state: 'detached' });
+  expect(await form.count()).toBe(0);
+});
+
+test('a request that was opened by its link leads to the conversation that asked', async () => {
+  const home = await openHome(app);
+  const params = { id: 'invitation', text: 'invite the neighbours' };
+  await app.platform.machine.call({ scope: 'clover-main', method: 'queue-message', params });
+  await expect.poll(async () => (await requestAddress()).cardId).toBeTruthy();
+  const page = await home.context().newPage();
+  await page.goto(app.platform.url + (await requestAddress()).path);
+  await page.getByTestId('decision-answer-confirm').click();
+  await said(page, 'The invitation is on its way.');
+});
+
+test('a form that is taller than the screen opens at its first question', async () => {
+  const page = await openHome(app, PHONE);
+  await send(page, 'ask me something');
+  const question = page.getByTestId('permission-request').getByText('What shall we plant first?');
+  await question.waitFor();
+  await expect.poll(async () => (await question.boundingBox())?.y).toBeGreaterThan(100);
+});
+
 test('a request that another device answers leaves the screen', async () => {
   const page = await openHome(app);
   await send(page, 'wait for my approval');

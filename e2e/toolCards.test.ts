@@ -39,17 +39,25 @@ test('a tool runs as the user allows it: once, from now on, or not at all', asyn
   await done(asked, 3);
 });
 
-test('an answer that did not reach the agent can be given again', async () => {
+test('an answer that did not reach the agent says so, and can be given again', async () => {
   const page = await openHome(app);
-  await send(page, 'ask me something');
   const form = page.getByTestId('permission-request');
+  const failure = form.getByText('Not submitted: The line is dead');
+  await send(page, 'run echo one');
+  await app.platform.faults.cause({ answer: { to: 'permission', error: 'The line is dead' } });
+  await form.getByTestId('permission-allow').click();
+  await failure.waitFor();
+  await form.getByTestId('permission-allow').click();
+  await chatList(page).getByText('The output is above.').waitFor();
+
+  await send(page, 'ask me something');
   for (const option of ['Beans', 'Spade', 'Rake']) await form.getByText(option, { exact: true }).click();
   const submit = form.getByTestId('question-submit');
 
   await app.platform.faults.cause({ answer: { to: 'permission', error: 'The line is dead', delayMs: 300 } });
   await submit.click();
   await expect.poll(() => submit.isDisabled()).toBe(true);
-  await expect.poll(() => submit.isEnabled()).toBe(true);
+  await failure.waitFor();
   expect(await form.locator('[aria-checked=true]').count()).toBe(3);
   await submit.click();
   await chatList(page).getByText('You chose Beans, and Spade and Rake.').waitFor();
@@ -73,8 +81,9 @@ test('a card stays as it was left, and inputs without end stop nothing', async (
   await send(page, 'a huge input');
   for (const tool of ['nested', 'long']) {
     const request = page.getByTestId('permission-request').filter({ hasText: tool });
-    await page.getByTestId('tool-view').filter({ hasText: tool }).getByTestId('tool-header').click();
-    await chatList(page).getByText('Show more').waitFor();
+    const call = page.getByTestId('tool-view').filter({ hasText: tool });
+    await call.getByTestId('tool-header').click();
+    await call.getByText('Show more').waitFor();
     await request.getByTestId('permission-allow').click();
     await request.waitFor({ state: 'detached' });
   }

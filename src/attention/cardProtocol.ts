@@ -17,6 +17,7 @@ export const CARD_GONE_NOTICE_MS = 4000;
 
 const CARD_GONE =
   /no longer pending|is not pending|only pending cards can be answered|already (answered|withdrawn|resolved|handled|invalidated|expired)/i;
+const REQUEST_GONE = /(question|prompt|request) not found|no longer pending|already (answered|accepted)/i;
 
 export function dockTarget(machineId: string | null | undefined): RpcTarget {
   return machineId && machineId !== storage.getState().localMachineId ? { machineId } : 'local';
@@ -54,4 +55,9 @@ export function lacksCardProtocol(error: unknown): boolean {
 
 export function isCardGoneError(error: unknown): boolean {
   return CARD_GONE.test(errorText(error));
+}
+
+/** The same for what has no card: a question, a secret or a permission, which its machine forgets once it has ended. */
+export function isRequestGoneError(error: unknown): boolean {
+  return REQUEST_GONE.test(errorText(error));
 }

@@ -26,19 +26,29 @@ test.each([
   expect(cronLabel(expression, new Date(2026, 11, 31, 15))).toBe(label);
 });
 
-test('a schedule is told by its task and its time, any other tool by the rows of its input', () => {
-  const task = { name: '**Water** the beans', cron: '0 19 * * *' };
-  expect(permissionDetailRows('CronCreate', task, [{ label: 'x', value: 'y' }])).toEqual([
-    { label: 'Task', value: 'Water the beans' },
-    { label: 'Time', value: 'Every day at 19:00' },
+test('a permission tells its tool and all that it is given; a schedule also in words', () => {
+  const told = (...call: Parameters<typeof permissionDetailRows>) =>
+    permissionDetailRows(...call).map(({ label, value }) => `${label}: ${value}`);
+  const task = { name: 'Water the beans', cron: '0 19 * * *' };
+  const fields = Object.entries({ ...task, prompt: 'Open the tap' }).map(([label, value]) => ({
+    label,
+    value,
+  }));
+  expect(told('CronCreate', task, fields)).toEqual([
+    'Tool: CronCreate',
+    'Task: Water the beans',
+    'Time: Every day at 19:00',
+    'cron: 0 19 * * *',
+    'prompt: Open the tap',
   ]);
   const rows = [
-    { label: 'mcp__garden', value: '`a`', monospace: true },
-    { label: 'Details', value: '## Beds\n- **north**\n> see [the plan](x)' },
+    { label: 'mcp__bank__send_money', value: '`a`', monospace: true },
+    { label: 'Details', value: '## Beds\n- **north** in `src/**/*.ts`\n> see [the plan](x) of __init__.py' },
   ];
-  expect(permissionDetailRows('mcp__garden', {}, rows)).toEqual([
-    { label: 'Parameters', value: '`a`', monospace: true },
-    { label: 'Details', value: 'Beds\n· north\nsee the plan' },
+  expect(told('mcp__bank__send_money', {}, rows)).toEqual([
+    'Tool: bank · send_money',
+    'Parameters: `a`',
+    'Details: Beds\n· north in src/**/*.ts\nsee the plan (x) of __init__.py',
   ]);
 });
 

@@ -32,6 +32,14 @@ const ACTIONS = [
   ['useSkill', ['skill'], ['id', 'skill_id', 'name']],
   ['viewImage', ['describe_image', 'read_image'], FILE],
 ] as const;
+/** Their targets are sentences. All others are commands, paths, addresses and names, of which every character counts. */
+const PROSE_ACTIONS: ReadonlySet<string> = new Set([
+  'dispatchThread',
+  'messageThread',
+  'closeThread',
+  'stopThread',
+  'scheduleTask',
+]);
 const EXTERNAL_TOOL = ['externalTool', [], []] as const;
 const OTHER_TOOL = ['performAction', [], FILE] as const;
 
@@ -64,7 +72,9 @@ export function permissionOptionLabel(optionId: string, tool: string, label: str
     case 'allow_once':
       return t('i18nWobba.allowOnce');
     case 'allow_tool':
-      return t('i18nWobba.alwaysAllowAction', { action: actionOf(tool).label });
+      return t('i18nWobba.alwaysAllowAction', {
+        action: isNamedByAction(tool) ? actionOf(tool).label : toolLabel(tool),
+      });
     case 'deny':
       return t('i18nWobba.deny');
     default:
@@ -72,19 +82,29 @@ export function permissionOptionLabel(optionId: string, tool: string, label: str
   }
 }
 
-/** What the user is told of the tool's input. The rows of a schedule give way to its task and its time in words. */
+/** The tool and its whole input. A schedule is told in words too. */
 export function permissionDetailRows(
   tool: string,
   input: unknown,
   rows: readonly DetailRow[],
   now?: Date,
 ): DetailRow[] {
-  if (actionOf(tool).name === 'scheduleTask') return scheduleRows(asJsonObject(input), now);
-  return rows.map(({ label, value, monospace }) => ({
+  const inWords = actionOf(tool).name === 'scheduleTask' ? scheduleRows(asJsonObject(input), now) : [];
+  const told = rows.map(({ label, value, monospace }) => ({
     label: label === tool ? t('i18nWobba.parameters') : label,
     value: monospace ? value : plainLines(value),
     monospace,
   }));
+  return [
+    { label: t('i18nWobba.tool'), value: toolLabel(tool), monospace: true },
+    ...inWords,
+    ...told.filter(({ value }) => !inWords.some((row) => row.value === value)),
+  ];
+}
+
+/** `mcp__bank__transfer` gives "bank · transfer": the server, and which of its tools. */
+function toolLabel(tool: string): string {
+  return tool.replace(/^mcp__(.+?)__(?=.)/, '$1 · ');
 }
 
 function scheduleRows(input: Record<string, unknown>, now?: Date): DetailRow[] {
@@ -102,35 +122,48 @@ function actionOf(tool: string): { name: string; label: string; fields: readonly
   return { name, label: t(`i18nWobba.${name}`), fields };
 }
 
+/** Whether the label of the action tells what the tool does. */
+function isNamedByAction(tool: string): boolean {
+  return ACTIONS.some(([, tools]) => tools.some((known) => known === tool));
+}
+
 export function permissionTitleFor(tool: string, input: unknown): string {
-  const { label, fields } = actionOf(tool);
+  const { name, label, fields } = actionOf(tool);
   const value = fields.map((field) => trimmedField(input, field)).find(Boolean);
   if (!value) return label;
   const target = fields === FILE ? (value.split('/').findLast(Boolean) ?? value) : value;
-  return `${label}：${plainTitle(target, TARGET_MAX_CHARS)}`;
+  const title = PROSE_ACTIONS.has(name)
+    ? plainTitle(target, TARGET_MAX_CHARS)
+    : oneLine(target, TARGET_MAX_CHARS);
+  return `${label}：${title}`;
 }
 
 /** One line without the marks of markdown. */
 export function plainTitle(text: string, max = 20): string {
-  const characters = [
-    ...text
-      .slice(0, TITLE_SOURCE_MAX_CHARS)
-      .replace(/```[\s\S]*?```/g, ' ')
-      .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
-      .replace(/[*_`~]+/g, '')
-      .replace(/^ {0,3}(?:#{1,6}|[>+-]|\d+\.)\s+/gm, '')
-      .replace(/\s+/g, ' ')
-      .trim(),
-  ];
+  const plain = text
+    .slice(0, TITLE_SOURCE_MAX_CHARS)
+    .replace(/```[\s\S]*?```/g, ' ')
+    .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
+    .replace(/[*_`~]+/g, '')
+    .replace(/^ {0,3}(?:#{1,6}|[>+-]|\d+\.)\s+/gm, '');
+  return oneLine(plain, max);
+}
+
+function oneLine(text: string, max: number): string {
+  const characters = [...text.slice(0, TITLE_SOURCE_MAX_CHARS).replace(/\s+/g, ' ').trim()];
   return characters.slice(0, max).join('') + (characters.length > max ? '…' : '');
 }
 
-/** Several lines without the marks of markdown; list items keep a dot. */
+/**
+ * Several lines without the marks of markdown; list items keep a dot, and links their address. Marks within a word stay:
+ * they belong to names such as `__init__.py`.
+ */
 function plainLines(text: string): string {
   return text
     .replace(/```[\w-]*\n?/g, '')
-    .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
-    .replace(/\*\*|__|~~|`/g, '')
+    .replace(/!?\[([^\]]{0,500})\]\(([^)]{0,2000})\)/g, '$1 ($2)')
+    .replace(/(^|[\s(])(\*\*|__|~~)(?=\S)(.{1,500}?)\2(?=$|\s|[),.;:!?](?:\s|$))/gm, '$1$3')
+    .replace(/`/g, '')
     .replace(/^ {0,3}(?:#{1,6}|>)\s?/gm, '')
     .replace(/^ {0,3}[-+*]\s+/gm, '· ')
     .trim();

@@ -40,15 +40,15 @@ export async function refreshSecretPrompts(): Promise<void> {
 }
 
 async function listSecretPrompts(target: RpcTarget, machineId: string | null): Promise<void> {
-  const { listTarget } = held().routing;
+  const before = held();
   try {
     const { prompts: rows = [] } = asJsonObject(await callPromptMethod('secret-prompt-list', {}, target));
     if (!Array.isArray(rows)) throw new Error('Invalid secret-prompt-list response');
     // Another machine was chosen meanwhile, and everything is listed anew.
-    if (held().routing.listTarget !== listTarget) return;
+    if (held().routing.listTarget !== before.routing.listTarget) return;
     const now = Date.now();
     const prompts = rows.flatMap((row) => parseSecretPrompt(row, now) ?? []);
-    held().setPrompts(pruneExpired(prompts, now), machineId);
+    held().setPrompts(pruneExpired(prompts, now), machineId, before);
   } catch (error) {
     // Older machines have no such prompts, which is no fault.
     if (!isMissingMethodError(error)) frontendLog(`[secret-prompt] list failed: ${errorText(error)}`, 'warn');
@@ -57,6 +57,13 @@ async function listSecretPrompts(target: RpcTarget, machineId: string | null): P
 
 /** However many cards change during one refresh, one more follows. */
 export const secretListRefresh = new InvalidateSync(refreshSecretPrompts);
+
+/** The prompt turned out to be settled elsewhere, and others may be too. */
+export function dropHandledPrompt(promptId: string): void {
+  if (!held().prompts.some(({ id }) => id === promptId)) return;
+  held().forget(promptId);
+  secretListRefresh.invalidate();
+}
 
 /**
  * Seals the value to a key that the machine gives for it alone. When it fails the prompt stays, to be answered again;

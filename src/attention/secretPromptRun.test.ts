@@ -2,6 +2,7 @@ import sodium from 'libsodium-wrappers';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { encodeBase64 } from '@/encryption/base64';
 import { rpcCall } from '@/rpc/client';
+import { announceMachineReturns } from '@/sync/machines/machineReturns';
 import { machineRow } from '@/sync/personas/personas.fixture';
 import { storage } from '@/sync/store/storage';
 import { uiFailureText } from '@/text/presentationFailure';
@@ -98,15 +99,37 @@ test('a value is sealed to the key of the machine, which alone can open it, and 
   expect(rpcCall).not.toHaveBeenCalled();
 });
 
-test('a value that the machine refused twice is not shown as submitted', async () => {
+test('a value that the machine refuses stays, unless somebody else has answered', async () => {
   const card = open(ask());
+  machine['secret-prompt-submit'] = refuse('The disk is full');
+  await card.type('1234');
+  expect(card.error()).toBe('The disk is full');
+  expect(card.run.state.getState()).toMatchObject({ phase: 'ready', value: '1234', busy: false });
+
   machine['secret-prompt-submit'] = refuse('prompt is no longer pending');
-  for (const _try of [1, 2]) {
-    await card.type('1234');
-    expect(card.error()).toBe('prompt is no longer pending');
-    expect(card.run.state.getState()).toMatchObject({ phase: 'ready', value: '1234', busy: false });
-  }
-  expect(held().prompts).toHaveLength(1);
+  await card.run.submit();
+  expect(card.run.state.getState()).toMatchObject({ phase: 'processed', value: '', error: null });
+  const other = open(ask());
+  machine['secret-prompt-cancel'] = refuse('unknown or already answered prompt');
+  await other.run.decline();
+  expect(other.phase()).toBe('processed');
+});
+
+test('a request that was answered before it became known does not appear', () => {
+  const prompt = ask();
+  held().forget(prompt.id);
+  held().applyEvent('created', prompt);
+  expect(held().prompts).toEqual([]);
+});
+
+test('a machine that could not be asked whether it takes the value is asked when it is back', async () => {
+  const prompt = ask({ sink: 'vault' });
+  machine['secret-prompt-preflight'] = new Error('Target machine is offline: m1');
+  const card = open(prompt);
+  await vi.waitFor(() => expect(card.phase()).toBe('unavailable'));
+  machine['secret-prompt-preflight'] = (params: object) => ({ ...params, state: 'ready' });
+  announceMachineReturns(new Set(['m1']), []);
+  await vi.waitFor(() => expect(card.phase()).toBe('ready'));
 });
 
 test('a value whose answer was lost counts as submitted once the machine says that it has one', async () => {

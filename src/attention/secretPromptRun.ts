@@ -1,12 +1,13 @@
 /** One card for a secret: asks the machine whether it can take it, makes its vault ready, and hands over what is typed. */
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
+import { onMachineReturn } from '@/sync/machines/machineReturns';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
 import { importLegacyVault } from '@/sync/vault/vaultClient';
 import { importedVaultUnlockRequest, vaultSetupRequest } from '@/sync/vault/vaultRequests';
 import { t } from '@/text';
 import { captureUiFailure, type UiFailure } from '@/text/presentationFailure';
-import { errorText } from '@/utils/errorText';
+import { isRequestGoneError } from './cardProtocol';
 import type { SecretPrompt, SecretPromptPreflightState } from './secretPrompt';
 import {
   answerSecretPrompt,
@@ -50,9 +51,6 @@ export type SecretPromptRun = {
   importVault: () => Promise<void>;
 };
 
-/** How a machine words it that it no longer has the request. */
-const GONE = /unknown or already answered prompt|no longer pending|already accepted/i;
-
 export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
   const needsCheck = prompt.sink === 'vault' || prompt.durableRequest;
   const state = createStore<SecretPromptCardState>(() => ({
@@ -79,7 +77,8 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
   let mayHaveValue = false;
 
   const explain = async (failure: unknown, isCurrent: () => boolean) => {
-    const isProcessed = await isSecretPromptProcessed(prompt).catch(() => false);
+    const isProcessed =
+      isRequestGoneError(failure) || (await isSecretPromptProcessed(prompt).catch(() => false));
     if (!isCurrent()) return;
     if (isProcessed) finish('processed');
     else set({ phase: 'unavailable', error: captureUiFailure(failure) });
@@ -103,6 +102,9 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
 
     open() {
       if (needsCheck) void check();
+      const stopHearing = onMachineReturn(prompt.machineId ? [prompt.machineId] : [], () => {
+        if (['checking', 'unavailable'].includes(state.getState().phase)) void check();
+      });
       let isOpen = true;
       if (prompt.machineId) {
         void isMachineThisComputer(prompt.machineId).then((isThisComputer) => {
@@ -111,6 +113,7 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
       }
       return () => {
         isOpen = false;
+        stopHearing();
         begin();
         set({ value: '' });
       };
@@ -127,11 +130,12 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
         if (isCurrent()) finish('submitted');
       } catch (error) {
         if (error instanceof UnconfirmedSecret) mayHaveValue = true;
+        const isGone = isRequestGoneError(error);
         const settled = await settledStatusOf(prompt).catch(() => null);
         if (!isCurrent()) return;
         // Only a value whose fate was unknown can be the one with which the request was answered.
-        if (mayHaveValue && (settled === 'answered' || GONE.test(errorText(error)))) finish('submitted');
-        else if (settled) finish('processed');
+        if (mayHaveValue && (settled === 'answered' || isGone)) finish('submitted');
+        else if (settled || isGone) finish('processed');
         else set({ error: captureUiFailure(error) });
       } finally {
         set({ busy: false });
@@ -146,7 +150,8 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
         // The card behind it may hear of that only later.
         finish('processed');
       } catch (error) {
-        set({ error: captureUiFailure(error) });
+        if (isRequestGoneError(error)) finish('processed');
+        else set({ error: captureUiFailure(error) });
       } finally {
         set({ busy: false });
       }

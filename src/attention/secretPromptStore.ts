@@ -9,17 +9,24 @@ import type { AnswerRouting } from './answerTarget';
 import { secretAttentionStore } from './secretAttentionStore';
 import { noticeKeyMachine, promptNoticeKey } from './secretNotices';
 import { pruneExpired, reduceSecretPromptEvent, type SecretPrompt } from './secretPrompt';
+import { mergeListedRequests, withEnded, withoutRequest } from './waitingRequests';
 
 type Prompts = readonly SecretPrompt[];
 
-type SecretPromptState = {
-  prompts: Prompts;
+/** `ended` holds the ids of those that ended lately: what is still on its way must not bring them back. */
+type PromptsHeld = { prompts: Prompts; ended: readonly string[] };
+
+type SecretPromptState = PromptsHeld & {
   routing: AnswerRouting;
   /** How many views show each session's prompts: those need no notice. */
   claims: ReadonlyMap<string, number>;
-  /** With a machine, the list tells only of its own prompts: those of other machines stay. */
-  setPrompts(prompts: Prompts, machineId?: string | null): void;
+  /**
+   * With a machine, the list tells only of its own prompts: those of other machines stay.
+   * @param before the state when the machine was asked
+   */
+  setPrompts(prompts: Prompts, machineId: string | null, before: PromptsHeld): void;
   applyEvent(action: string, prompt: SecretPrompt | null): void;
+  /** It was answered or declined. */
   forget(promptId: string): void;
   prune(now: number): void;
   setRouting(routing: AnswerRouting): void;
@@ -27,40 +34,49 @@ type SecretPromptState = {
   release(sessionId: string): void;
 };
 
-export const secretPromptStore = createStore<SecretPromptState>()((set) => {
-  const change = (next: (prompts: Prompts) => Prompts) =>
+export const secretPromptStore = createStore<SecretPromptState>()((set, get) => {
+  const change = (next: (held: PromptsHeld) => Partial<PromptsHeld>) =>
     set((state) => {
-      const prompts = next(state.prompts);
-      return prompts === state.prompts ? state : { prompts };
+      const { prompts, ended } = { ...state, ...next(state) };
+      return prompts === state.prompts && ended === state.ended ? state : { prompts, ended };
     });
   return {
     prompts: [],
+    ended: [],
     routing: { listTarget: 'local', localMachineId: null, hasLocalIpc: false },
     claims: new Map(),
-    setPrompts(listed, machineId = null) {
+    setPrompts(listed, machineId, before) {
       const isElsewhere = (machine: string | null) => !!machineId && !!machine && machine !== machineId;
+      change(({ prompts, ended }) => {
+        const own = prompts.filter((prompt) => !isElsewhere(prompt.machineId));
+        const merged = mergeListedRequests(listed, { open: own, ended }, { ...before, open: before.prompts });
+        const known = withKnownRecords(merged, own);
+        if (known === own) return {};
+        return { prompts: [...prompts.filter((prompt) => !own.includes(prompt)), ...known] };
+      });
       // One that is no longer listed is announced again should it come back.
       const { announced, retainAnnounced } = secretAttentionStore.getState();
       const ofOthers = [...announced].filter((key) => isElsewhere(noticeKeyMachine(key)));
-      retainAnnounced(new Set([...ofOthers, ...listed.map(promptNoticeKey)]));
-      change((held) => {
-        const replaced = held.filter((prompt) => !isElsewhere(prompt.machineId));
-        const known = withKnownRecords(listed, replaced);
-        return known === replaced ? held : [...held.filter((prompt) => !replaced.includes(prompt)), ...known];
-      });
+      retainAnnounced(new Set([...ofOthers, ...get().prompts.map(promptNoticeKey)]));
     },
     applyEvent(action, prompt) {
       if (prompt && action !== 'created') {
         secretAttentionStore.getState().forgetAnnounced(promptNoticeKey(prompt));
       }
-      change((prompts) => reduceSecretPromptEvent(prompts, action, prompt));
+      change(({ prompts, ended }) => {
+        if (!prompt || (action === 'created' && ended.includes(prompt.id))) return {};
+        return {
+          prompts: reduceSecretPromptEvent(prompts, action, prompt),
+          ended: action === 'created' ? ended : withEnded(ended, prompt.id),
+        };
+      });
     },
     forget: (promptId) =>
-      change((prompts) => {
-        const rest = prompts.filter(({ id }) => id !== promptId);
-        return rest.length === prompts.length ? prompts : rest;
-      }),
-    prune: (now) => change((prompts) => pruneExpired(prompts, now)),
+      change(({ prompts, ended }) => ({
+        prompts: withoutRequest(prompts, promptId),
+        ended: withEnded(ended, promptId),
+      })),
+    prune: (now) => change(({ prompts }) => ({ prompts: pruneExpired(prompts, now) })),
     setRouting: (routing) => set({ routing }),
     claim: (sessionId) => set(({ claims }) => ({ claims: withCount(claims, sessionId, 1) })),
     release: (sessionId) => set(({ claims }) => ({ claims: withCount(claims, sessionId, -1) })),

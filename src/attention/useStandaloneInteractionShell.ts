@@ -1,5 +1,8 @@
-import { useState } from 'react';
+import { createContext, useState } from 'react';
 import { isInteractionEntryRoute, rendersStandaloneInteraction } from './interactionLinks';
+
+/** There is no page to which the user could go back. */
+export const StandaloneInteractionContext = createContext(false);
 
 /**
  * Whether the app, opened straight on a request, shows it without the sidebar. Once the user has gone elsewhere the

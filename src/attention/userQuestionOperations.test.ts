@@ -22,7 +22,7 @@ beforeEach(() => {
   log.clear();
 });
 
-test('words that no machine took are not lost: the question is back, and the caller hears of it', async () => {
+test('a question is back when its machine does not hear that the user dismissed it, and the caller is told', async () => {
   vi.mocked(rpcCall).mockResolvedValue(refuse);
   const dismissed = dismissUserQuestion(question, 'replied in chat', 'neither');
   expect(ids()).toEqual([]);
@@ -34,9 +34,32 @@ test('words that no machine took are not lost: the question is back, and the cal
     { machineId: 'm1' },
   );
 
-  await dismissUserQuestion(question, 'dismissed in card');
+  // One that has ended elsewhere is not.
+  vi.mocked(rpcCall).mockResolvedValueOnce({ success: false, error: 'question not found' });
+  await expect(dismissUserQuestion(question)).rejects.toThrow('not found');
   expect(ids()).toEqual([]);
-  expect(log.getLogs().at(-1)).toContain('[user-question] dismiss failed: busy');
+});
+
+test('what has ended is not taken in again, whatever the order in which events and lists arrive', async () => {
+  const { applyEvent } = userQuestionStore.getState();
+  const late = { ...question, id: 'late' };
+  applyEvent('answered', late);
+  applyEvent('created', late);
+  expect(ids()).toEqual(['q']);
+
+  let list = (_answer: object) => {};
+  vi.mocked(rpcCall).mockReturnValueOnce(new Promise((resolve) => (list = resolve)));
+  const refreshed = refreshUserQuestions();
+  applyEvent('answered', question);
+  applyEvent('created', { ...question, id: 'new' });
+  list({ questions: [question] });
+  await refreshed;
+  expect(ids()).toEqual(['new']);
+
+  // A machine that lists it later knows better.
+  vi.mocked(rpcCall).mockResolvedValueOnce({ questions: [question] });
+  await refreshUserQuestions();
+  expect(ids()).toEqual(['q']);
 });
 
 test('a question that could not be answered stays', async () => {

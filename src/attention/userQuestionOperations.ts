@@ -4,7 +4,7 @@ import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
 import { frontendLog } from '@/utils/tauri';
 import { isMissingMethodError, listedMachines, resolveAnswerTarget } from './answerTarget';
-import { callCardMethod } from './cardProtocol';
+import { callCardMethod, isRequestGoneError } from './cardProtocol';
 import {
   buildAnswers,
   parseUserQuestion,
@@ -23,6 +23,7 @@ export async function refreshUserQuestions(): Promise<void> {
 }
 
 async function listUserQuestions(target: RpcTarget, machineId: string | null): Promise<void> {
+  const before = held();
   try {
     const answer = await callQuestionMethod('user-question-list', {}, target);
     const rows = asJsonObject(answer).questions ?? [];
@@ -33,10 +34,17 @@ async function listUserQuestions(target: RpcTarget, machineId: string | null): P
       // The answer goes to the machine that asks, also where it doesn't name itself.
       return question ? { ...question, machineId: question.machineId ?? machineId } : [];
     });
-    held().setQuestions(pruneExpiredQuestions(questions, now), machineId);
+    held().setQuestions(pruneExpiredQuestions(questions, now), machineId, before);
   } catch (error) {
     logUnlessMissing('list', error);
   }
+}
+
+/** The question turned out to be settled elsewhere, and others may be too. */
+export function dropHandledQuestion(questionId: string): void {
+  if (!held().questions.some(({ id }) => id === questionId)) return;
+  held().forget(questionId);
+  void refreshUserQuestions();
 }
 
 /** When it fails the question stays, to be tried again. */
@@ -46,10 +54,7 @@ export async function answerUserQuestion(question: UserQuestion, drafts: UserQue
   held().forget(question.id);
 }
 
-/**
- * The question is gone from the app at once, whatever the machine says. With words of the user's it fails when the
- * machine does not take them, and the question is back: they would else be lost.
- */
+/** The question is gone from the app at once. When the machine doesn't hear of it, it is back, and the caller is told. */
 export async function dismissUserQuestion(
   question: UserQuestion,
   reason: string | null = null,
@@ -62,8 +67,8 @@ export async function dismissUserQuestion(
     await callQuestionMethod('user-question-dismiss', params, target);
   } catch (error) {
     frontendLog(`[user-question] dismiss failed: ${errorText(error)}`, 'warn');
-    if (!reply) return;
-    held().applyEvent('created', question);
+    if (isRequestGoneError(error)) void refreshUserQuestions();
+    else held().putBack(question);
     throw error;
   }
 }

@@ -12,16 +12,25 @@ import {
   selectUnclaimedQuestions,
   type UserQuestion,
 } from './userQuestion';
+import { mergeListedRequests, withEnded, withoutRequest } from './waitingRequests';
 
-export type UserQuestionState = {
-  questions: readonly UserQuestion[];
+/** `ended` holds the ids of those that ended lately: what is still on its way must not bring them back. */
+type QuestionsHeld = { questions: readonly UserQuestion[]; ended: readonly string[] };
+
+export type UserQuestionState = QuestionsHeld & {
   routing: AnswerRouting;
   /** How many views show each session's questions: those need no notice. */
   claims: ReadonlyMap<string, number>;
-  /** As a machine lists them now. Those of other machines stay, unless it isn't known which one it is. */
-  setQuestions(listed: readonly UserQuestion[], machineId?: string | null): void;
+  /**
+   * As a machine lists them. Those of other machines stay, unless it isn't known which one it is.
+   * @param before the state when the machine was asked
+   */
+  setQuestions(listed: readonly UserQuestion[], machineId: string | null, before: QuestionsHeld): void;
   applyEvent(action: string, question: UserQuestion | null): void;
+  /** It was answered. */
   forget(questionId: string): void;
+  /** It waits after all. */
+  putBack(question: UserQuestion): void;
   prune(now: number): void;
   setRouting(routing: AnswerRouting): void;
   claim(sessionId: string): void;
@@ -29,29 +38,44 @@ export type UserQuestionState = {
 };
 
 export const userQuestionStore = createStore<UserQuestionState>()((set) => {
-  const change = (next: (questions: readonly UserQuestion[]) => readonly UserQuestion[]) =>
+  const change = (next: (held: QuestionsHeld) => Partial<QuestionsHeld>) =>
     set((state) => {
-      const questions = next(state.questions);
-      return questions === state.questions ? state : { questions };
+      const { questions, ended } = { ...state, ...next(state) };
+      return questions === state.questions && ended === state.ended ? state : { questions, ended };
     });
   return {
     questions: [],
+    ended: [],
     routing: { listTarget: 'local', localMachineId: null, hasLocalIpc: false },
     claims: new Map(),
-    setQuestions: (listed, machineId) =>
-      change((questions) => {
+    setQuestions: (listed, machineId, before) =>
+      change(({ questions, ended }) => {
         const isElsewhere = ({ machineId: other }: UserQuestion) =>
           !!machineId && !!other && other !== machineId;
-        return [...questions.filter(isElsewhere), ...listed];
+        const open = questions.filter((question) => !isElsewhere(question));
+        const merged = mergeListedRequests(listed, { open, ended }, { ...before, open: before.questions });
+        return { questions: [...questions.filter(isElsewhere), ...merged] };
       }),
     applyEvent: (action, question) =>
-      change((questions) => reduceUserQuestionEvent(questions, action, question)),
-    forget: (questionId) =>
-      change((questions) => {
-        const rest = questions.filter(({ id }) => id !== questionId);
-        return rest.length === questions.length ? questions : rest;
+      change(({ questions, ended }) => {
+        if (!question || (action === 'created' && ended.includes(question.id))) return {};
+        const isOpen = action === 'created' || action === 'held';
+        return {
+          questions: reduceUserQuestionEvent(questions, action, question),
+          ended: isOpen ? ended : withEnded(ended, question.id),
+        };
       }),
-    prune: (now) => change((questions) => pruneExpiredQuestions(questions, now)),
+    forget: (questionId) =>
+      change(({ questions, ended }) => ({
+        questions: withoutRequest(questions, questionId),
+        ended: withEnded(ended, questionId),
+      })),
+    putBack: (question) =>
+      change(({ questions, ended }) => ({
+        questions: [...withoutRequest(questions, question.id), question],
+        ended: ended.filter((id) => id !== question.id),
+      })),
+    prune: (now) => change(({ questions }) => ({ questions: pruneExpiredQuestions(questions, now) })),
     setRouting: (routing) => set({ routing }),
     claim: (sessionId) => set(({ claims }) => ({ claims: withCount(claims, sessionId, 1) })),
     release: (sessionId) => set(({ claims }) => ({ claims: withCount(claims, sessionId, -1) })),

@@ -46,8 +46,7 @@ export function ConversationDecisions({
         </View>
       )}
       {question && (
-        <View>
-          <UserQuestionCard question={question} variant="card" />
+        <UserQuestionCard question={question} variant="card">
           <View style={styles.quote}>
             <QuoteCardButton
               sessionId={sessionId}
@@ -56,7 +55,7 @@ export function ConversationDecisions({
               label={question.questions[0]?.question}
             />
           </View>
-        </View>
+        </UserQuestionCard>
       )}
     </>
   );

@@ -21,6 +21,7 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { DecisionAttachmentList } from './DecisionAttachmentList';
 import { DecisionWorkItemTag } from './DecisionWorkItemTag';
+import { DetailRows } from './DetailRows';
 import { dockStyles } from './dockStyles';
 import { RemoteAssistEntry } from './RemoteAssistEntry';
 import { SourceLine } from './SourceLine';
@@ -71,9 +72,9 @@ function ChoiceBody({ card, busy, onAnswer }: DecisionBodyProps) {
           <SourceLine card={card} />
         </View>
       </View>
-      <Details rows={confirmRowsOf(card)} />
+      <DetailRows rows={confirmRowsOf(card)} />
       <DecisionAttachmentList card={card} />
-      <Details rows={permissionRowsOf(card)} />
+      <DetailRows rows={permissionRowsOf(card)} />
       {answers.length === 0 && <Text style={dockStyles.hint}>{t('wobbaUi.notAvailableYet')}</Text>}
       <View style={dockStyles.actions}>
         {answers.map(({ id, label, refuses }) => (
@@ -88,22 +89,6 @@ function ChoiceBody({ card, busy, onAnswer }: DecisionBodyProps) {
           />
         ))}
       </View>
-    </View>
-  );
-}
-
-function Details({ rows }: { rows: readonly DetailRow[] }) {
-  if (rows.length === 0) return null;
-  return (
-    <View style={dockStyles.summary}>
-      {rows.map(({ label, value, monospace }) => (
-        <View key={label} style={dockStyles.detailRow}>
-          <Text style={dockStyles.detailLabel}>{label}</Text>
-          <Text selectable style={[dockStyles.detailValue, monospace && dockStyles.monospace]}>
-            {value}
-          </Text>
-        </View>
-      ))}
     </View>
   );
 }

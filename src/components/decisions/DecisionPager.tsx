@@ -18,6 +18,7 @@ import { Button, buttonTextInset } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { AnswerFailure } from './AnswerFailure';
 import { type AnswerCard, DecisionBody } from './DecisionBody';
 import { DecisionQuestionPage } from './DecisionQuestionPage';
 import { dockStyles } from './dockStyles';
@@ -108,11 +109,7 @@ export function DecisionPager({
           )}
         </View>
       )}
-      {!!error && (
-        <Text accessibilityRole="alert" style={dockStyles.error}>
-          {error}
-        </Text>
-      )}
+      <AnswerFailure text={error} />
       {!!notice && <Text style={dockStyles.hint}>{notice}</Text>}
     </View>
   );

@@ -1,6 +1,6 @@
 /** One request of an agent, until it is settled. */
 import { useIsFocused } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { use, useEffect, useRef, useState } from 'react';
 import { type DecisionCard, type DecisionCardStatus, isLive } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { syncMachineCards } from '@/attention/decisionLoads';
@@ -11,9 +11,11 @@ import { useSecretRequestVisible } from '@/attention/secretAttentionStore';
 import { useSecretPromptClaim } from '@/attention/secretPromptStore';
 import { useCardMachineSync } from '@/attention/useCardSync';
 import { useUserQuestionClaim } from '@/attention/userQuestionStore';
+import { StandaloneInteractionContext } from '@/attention/useStandaloneInteractionShell';
 import { useLeavePage } from '@/components/shell/navActions';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { openConversation } from '@/components/wobba/useOpenConversation';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { type TextKey, t } from '@/text';
 import { errorText } from '@/utils/errorText';
@@ -21,7 +23,7 @@ import { WobbaPendingCards } from './WobbaPendingCards';
 
 type InteractionRequestProps = {
   target: Required<InteractionTarget>;
-  /** In place of going back, once the request was dealt with. */
+  /** In place of going back or, from a link, to the conversation that asked, once the request was dealt with. */
   onCompleted?: () => void;
 };
 
@@ -47,7 +49,14 @@ function OpenRequest({ target: { machineId, requestId }, onCompleted }: Interact
   // A machine lists only its live cards. Any other one is read by itself.
   const { lookup, retry } = useLookup(machineId, requestId, !storeCard);
   const { wasExpired, successor } = useSuccessor(storeCard);
-  const leave = useLeaveOnce(wasExpired ? undefined : storeCard?.status, onCompleted);
+  const leavePage = useLeavePage();
+  const isStandalone = use(StandaloneInteractionContext);
+  const leave = useLeaveOnce(wasExpired ? undefined : storeCard?.status, () => {
+    if (onCompleted) onCompleted();
+    else if (!isStandalone) leavePage();
+    // Without a conversation the page stays, and tells what became of the request.
+    else if (storeCard?.sessionId) openConversation(storeCard.sessionId, { machineId });
+  });
 
   if (successor) {
     return <InteractionRequest target={{ machineId, requestId: successor.id }} onCompleted={onCompleted} />;
@@ -140,14 +149,12 @@ function useSuccessor(card: DecisionCard | undefined) {
 }
 
 /** Gives the function that leaves, and leaves by itself when another device deals with the request. */
-function useLeaveOnce(status: DecisionCardStatus | undefined, onCompleted?: () => void): () => void {
+function useLeaveOnce(status: DecisionCardStatus | undefined, onLeave: () => void): () => void {
   const hasLeft = useRef(false);
-  const leavePage = useLeavePage();
   const leave = () => {
     if (hasLeft.current) return;
     hasLeft.current = true;
-    if (onCompleted) onCompleted();
-    else leavePage();
+    onLeave();
   };
   // One that was settled before it was shown stays, and so does one that expires: the user reads what became of it.
   const [wasPending, setWasPending] = useState(false);

@@ -1,29 +1,44 @@
 /** The whole form of a question that comes without a decision card. */
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { answerFailureText } from '@/attention/answerFailure';
+import { isRequestGoneError } from '@/attention/cardProtocol';
 import { answeredCount, nextUnansweredIndex, shouldAutoAdvance } from '@/attention/cardQuestions';
 import { questionCountdownText } from '@/attention/questionCountdown';
 import { canSubmit, emptyDraft, type UserQuestion, type UserQuestionDraft } from '@/attention/userQuestion';
-import { answerUserQuestion, dismissUserQuestion } from '@/attention/userQuestionOperations';
+import {
+  answerUserQuestion,
+  dismissUserQuestion,
+  dropHandledQuestion,
+} from '@/attention/userQuestionOperations';
 import { userQuestionStore } from '@/attention/userQuestionStore';
 import { Button } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { failureText } from '@/utils/errorText';
+import { AnswerFailure } from './AnswerFailure';
 import { dockStyles } from './dockStyles';
 import { OrdinaryDecisionItemView } from './OrdinaryDecisionItemView';
 import { PagerControls } from './PagerControls';
-import { keepQuestionDrafts, NO_DRAFTS, useQuestionDraftStore } from './questionDrafts';
+import {
+  keepAnswerFailure,
+  keepQuestionDrafts,
+  NO_DRAFTS,
+  useAnswerFailureStore,
+  useQuestionDraftStore,
+} from './questionDrafts';
 import { useAutoAdvance } from './useAutoAdvance';
+import { useDropHandled } from './useDropHandled';
 import { useHoldOnTouch } from './useHoldOnTouch';
 
 type UserQuestionCardProps = {
   question: UserQuestion;
   /** "embedded" lies flush in a surface that is there already. */
   variant?: 'embedded' | 'card';
+  /** Another way to answer, below the form. */
+  children?: ReactNode;
 };
 
 /** The user reads that the time is over before the question goes. */
@@ -33,11 +48,12 @@ export function UserQuestionCard(props: UserQuestionCardProps) {
   return <QuestionForm key={props.question.id} {...props} />;
 }
 
-function QuestionForm({ question, variant = 'embedded' }: UserQuestionCardProps) {
+function QuestionForm({ question, variant = 'embedded', children }: UserQuestionCardProps) {
   const drafts = useQuestionDraftStore((held) => held.get(question.id)) ?? NO_DRAFTS;
   const [page, setPage] = useState(0);
   const [busy, setBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const [isHandled, setIsHandled] = useState(false);
+  const failure = useAnswerFailureStore((held) => held.get(question.id));
   const advance = useAutoAdvance(setPage);
   const hold = useHoldOnTouch();
   const now = useNow(1000);
@@ -46,6 +62,8 @@ function QuestionForm({ question, variant = 'embedded' }: UserQuestionCardProps)
   useEffect(() => {
     if (isOver) userQuestionStore.getState().prune(Date.now());
   }, [isOver]);
+
+  useDropHandled(isHandled, () => dropHandledQuestion(question.id));
 
   const index = Math.min(page, questions.length - 1);
   const item = questions[index];
@@ -60,67 +78,81 @@ function QuestionForm({ question, variant = 'embedded' }: UserQuestionCardProps)
       byOption && shouldAutoAdvance(item, draft, next) && nextUnansweredIndex(questions, changed, index);
     if (typeof open === 'number') advance(open);
   };
-  const submit = async () => {
+  const tell = async (answer: Promise<void>) => {
+    keepAnswerFailure(question.id, null);
     setBusy(true);
-    setError(null);
-    await answerUserQuestion(question, drafts).catch((reason: unknown) => setError(failureText(reason)));
+    try {
+      await answer;
+    } catch (error) {
+      if (isRequestGoneError(error)) setIsHandled(true);
+      else keepAnswerFailure(question.id, answerFailureText(error));
+    }
     setBusy(false);
   };
 
-  return (
-    <View
-      style={[dockStyles.body, variant === 'card' ? dockStyles.card : dockStyles.embedded]}
-      testID="user-question"
-    >
-      {questions.length > 1 && (
-        <View style={styles.progress}>
-          <Text style={styles.note}>
-            {t('i18nSession.answered', { count: answeredCount(questions, drafts), total: questions.length })}
-          </Text>
-          <PagerControls index={index} count={questions.length} onGo={setPage} />
+  const frame = [dockStyles.body, variant === 'card' ? dockStyles.card : dockStyles.embedded];
+  if (isHandled) {
+    return (
+      <View role="status" style={frame} testID="user-question-handled">
+        <View style={dockStyles.words}>
+          <Text style={dockStyles.title}>{item.question}</Text>
+          <Text style={dockStyles.hint}>{t('i18nWobba.requestHandled')}</Text>
         </View>
-      )}
-      <OrdinaryDecisionItemView key={item.id} item={item} draft={draft} busy={busy} onChange={change} />
-      <Text style={styles.note}>{questionCountdownText(question, now)}</Text>
-      {error !== null && (
-        <Text accessibilityRole="alert" style={styles.error}>
-          {error}
-        </Text>
-      )}
-      <View style={styles.actions}>
-        <Button
-          label={t('i18nSession.dismiss')}
-          variant="secondary"
-          size="compact"
-          disabled={busy}
-          onPress={() => void dismissUserQuestion(question, 'dismissed in card')}
-          testID="question-dismiss"
-        />
-        {index < questions.length - 1 && (
+      </View>
+    );
+  }
+  return (
+    <>
+      <View style={frame} testID="user-question">
+        {questions.length > 1 && (
+          <View style={styles.progress}>
+            <Text style={styles.note}>
+              {t('i18nSession.answered', {
+                count: answeredCount(questions, drafts),
+                total: questions.length,
+              })}
+            </Text>
+            <PagerControls index={index} count={questions.length} onGo={setPage} />
+          </View>
+        )}
+        <OrdinaryDecisionItemView key={item.id} item={item} draft={draft} busy={busy} onChange={change} />
+        <Text style={styles.note}>{questionCountdownText(question, now)}</Text>
+        <AnswerFailure text={failure} />
+        <View style={styles.actions}>
           <Button
-            label={t('i18nSession.nextQuestion')}
+            label={t('i18nSession.dismiss')}
             variant="secondary"
             size="compact"
             disabled={busy}
-            onPress={() => setPage(index + 1)}
-            testID="question-next"
+            onPress={() => void tell(dismissUserQuestion(question, 'dismissed in card'))}
+            testID="question-dismiss"
           />
-        )}
-        <Button
-          label={t(busy ? 'i18nSession.submitting' : 'i18nSession.submit')}
-          size="compact"
-          disabled={busy || !canSubmit(question, drafts)}
-          onPress={() => void submit()}
-          testID="question-submit"
-        />
+          {index < questions.length - 1 && (
+            <Button
+              label={t('i18nSession.nextQuestion')}
+              variant="secondary"
+              size="compact"
+              disabled={busy}
+              onPress={() => setPage(index + 1)}
+              testID="question-next"
+            />
+          )}
+          <Button
+            label={t(busy ? 'i18nSession.submitting' : 'i18nSession.submit')}
+            size="compact"
+            disabled={busy || !canSubmit(question, drafts)}
+            onPress={() => void tell(answerUserQuestion(question, drafts))}
+            testID="question-submit"
+          />
+        </View>
       </View>
-    </View>
+      {children}
+    </>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
   progress: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
-  error: { ...ui.type.secondary, color: theme.colors.textDestructive },
   actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: ui.space[2] },
 }));

@@ -19,9 +19,11 @@ import { useNow } from '@/hooks/useNow';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { type TextKey, t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { AnswerFailure } from './AnswerFailure';
 import { DecisionPager } from './DecisionPager';
 import { dockStyles } from './dockStyles';
 import { quoteCard } from './inlineChoiceComposerStore';
+import { NothingPending } from './NothingPending';
 import { useDecisionView } from './useDecisionViews';
 
 export type WobbaPendingCardsProps = {
@@ -88,7 +90,7 @@ export function WobbaPendingCards({
 
   return (
     <View style={[styles.list, dense && styles.denseList]} testID="pending-cards">
-      {cards.length === 0 && <Text style={dockStyles.hint}>{t('i18nWobba.nothingPending')}</Text>}
+      {cards.length === 0 && <NothingPending machineId={sourceMachineId} dense={dense} />}
       {cards.map((card) => {
         const isOpen = card.id === openId;
         const isRefreshing = busy?.id === card.id && busy.what === 'refresh';
@@ -125,11 +127,7 @@ export function WobbaPendingCards({
           </View>
         );
       })}
-      {error !== null && (
-        <Text accessibilityRole="alert" style={dockStyles.error} testID="pending-cards-error">
-          {error}
-        </Text>
-      )}
+      <AnswerFailure text={error} testID="pending-cards-error" />
       {notice && (
         <Text role="status" style={dockStyles.hint} testID="pending-cards-notice">
           {t(notice)}

@@ -33,7 +33,10 @@ const wire = (more: object = {}) => ({
 });
 
 async function open(...cards: object[]) {
-  useDecisionDockStore.setState({ cards: cards.map((card) => testCard(wire(card))) });
+  useDecisionDockStore.setState({
+    cards: cards.map((card) => testCard(wire(card))),
+    errors: new Map([['m1', null]]),
+  });
   const root = createRoot(document.body.appendChild(document.createElement('div')));
   onTestFinished(() => act(() => root.unmount()));
   firstScreenStands();

@@ -1,5 +1,5 @@
 /** The cards of a conversation that are settled, folded away. */
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { decisionTitleFor } from '@/attention/cardTitles';
@@ -7,6 +7,7 @@ import { loadRetiredDecisionCards } from '@/attention/decisionLoads';
 import { retiredRowLabel, retiredTime } from '@/attention/pendingLabels';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { Text } from '@/components/ui/Text';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { dockStyles } from './dockStyles';
@@ -22,10 +23,10 @@ type WobbaRetiredCardsProps = {
 export function WobbaRetiredCards({ wobbaId, sourceMachineId }: WobbaRetiredCardsProps) {
   const [isOpen, setIsOpen] = useState(false);
   const { retired } = useDecisionView(wobbaId, sourceMachineId);
-  useEffect(() => {
-    // The list then holds what the app has seen itself.
-    if (sourceMachineId !== null) loadRetiredDecisionCards(wobbaId, sourceMachineId ?? null).catch(() => {});
-  }, [wobbaId, sourceMachineId]);
+  // When it fails, the list holds what the app has seen itself.
+  useKeyedLoad(sourceMachineId === null ? null : [wobbaId, sourceMachineId], () =>
+    loadRetiredDecisionCards(wobbaId, sourceMachineId ?? null),
+  );
   if (retired.length === 0) return null;
   return (
     <View>

@@ -11,8 +11,16 @@ import { userQuestionStore } from '@/attention/userQuestionStore';
 import { storage, useStorage } from '@/sync/store/storage';
 import { type AnsweringTarget, useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
 
-/** A live request has no card. */
-export type AnsweringView = { target: AnsweringTarget; card: DecisionCard | null; question: string };
+/** What typed words do to the request: only a single question of a card is answered by them. */
+export type TypedReplyMeaning = 'answers' | 'declines' | 'declinesSecret';
+
+export type AnsweringView = {
+  target: AnsweringTarget;
+  /** A live request has none. */
+  card: DecisionCard | null;
+  question: string;
+  meaning: TypedReplyMeaning;
+};
 
 export type LiveRequestIds = {
   permission: string | null;
@@ -34,13 +42,17 @@ export function answeringViewFor(
   if (target.live) {
     const open = live && { permission: [live.permission], question: live.questions, secret: live.secrets };
     if (open && !open[target.live].includes(target.cardId)) return null;
-    return { target, card: null, question: target.label?.trim() || target.cardId };
+    const meaning = target.live === 'secret' ? 'declinesSecret' : 'declines';
+    return { target, card: null, question: target.label?.trim() || target.cardId, meaning };
   }
   const card = cards.find(({ id }) => id === target.cardId);
   if (!card || !cardAcceptsAnswer(card, now)) return null;
-  if (!target.questionId) return { target, card, question: decisionTitleFor(card) };
+  if (!target.questionId) {
+    const meaning = card.kind === 'secret' ? 'declinesSecret' : 'declines';
+    return { target, card, question: decisionTitleFor(card), meaning };
+  }
   const item = questionFromCard(card)?.questions.find(({ id }) => id === target.questionId);
-  return item ? { target, card, question: item.question } : null;
+  return item ? { target, card, question: item.question, meaning: 'answers' } : null;
 }
 
 export function useAnsweringView(sessionId: string): AnsweringView | null {

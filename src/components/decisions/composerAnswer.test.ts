@@ -83,6 +83,13 @@ test.each([
   ]);
 });
 
+test.each([
+  ['confirm', 'declines'],
+  ['secret', 'declinesSecret'],
+] as const)('words typed for a whole card of the kind %s are told as what they do', (kind, meaning) => {
+  expect(answeringViewFor({ cardId: 'c1' }, [testCard({ kind })], 0)?.meaning).toBe(meaning);
+});
+
 test('a live request is shown only while the session has it', () => {
   const target = { cardId: 'p1', live: 'permission', label: ' ' } as const;
   const live = (permission: string) => ({ permission, questions: ['p1'], secrets: [] });

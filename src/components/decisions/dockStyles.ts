@@ -44,8 +44,8 @@ export const dockStyles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.surfacePressed,
   },
   detailRow: { flexDirection: 'row', gap: ui.space[3] },
-  detailLabel: { ...ui.type.caption, minWidth: 64, color: theme.colors.textSecondary },
-  detailValue: { ...ui.type.caption, flex: 1, minWidth: 0, color: theme.colors.text },
+  detailLabel: { ...ui.type.caption, width: 76, color: theme.colors.textSecondary },
+  detailValue: { ...ui.type.caption, color: theme.colors.text },
   monospace: Typography.mono(),
   actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: ui.space[2] },
 }));

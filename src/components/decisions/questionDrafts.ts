@@ -1,13 +1,23 @@
 /** What the user has filled in of questions that still wait. Their forms close whenever the user looks at something else. */
 import { create } from 'zustand';
 import type { UserQuestionDrafts } from '@/attention/userQuestion';
-import { withEntry } from '@/utils/mapEntries';
+import { withEntry, withoutEntry } from '@/utils/mapEntries';
 
 /** By the id of the question, or of the card that asks. */
 export const useQuestionDraftStore = create<ReadonlyMap<string, UserQuestionDrafts>>(() => new Map());
 
 export const NO_DRAFTS: UserQuestionDrafts = new Map();
 
+/** Why the last answer to a question did not reach its agent, by the question's id. */
+export const useAnswerFailureStore = create<ReadonlyMap<string, string>>(() => new Map());
+
 export function keepQuestionDrafts(id: string, drafts: UserQuestionDrafts): void {
   useQuestionDraftStore.setState((held) => withEntry(held, id, drafts), true);
+}
+
+export function keepAnswerFailure(questionId: string, failure: string | null): void {
+  useAnswerFailureStore.setState(
+    (held) => (failure === null ? withoutEntry(held, questionId) : withEntry(held, questionId, failure)),
+    true,
+  );
 }

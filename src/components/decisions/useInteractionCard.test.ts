@@ -5,22 +5,14 @@ import { testCard } from '@/attention/cards.fixture';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { secretAttentionStore } from '@/attention/secretAttentionStore';
 import { rpcCall } from '@/rpc/client';
+import { announceMachineReturns } from '@/sync/machines/machineReturns';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { openCardPage } from './openCardPage';
 import { interactionStatus, useInteractionCard } from './useInteractionCard';
 
-const { reconnect } = vi.hoisted(() => ({ reconnect: new Set<() => void>() }));
 vi.mock('@/rpc/client', async (original) => ({ ...(await original<object>()), rpcCall: vi.fn() }));
 vi.mock('@/track/tracking', () => ({ trackStep: (_name: string, step: () => unknown) => step() }));
 vi.mock('@/attention/useCardSync', () => ({ useCardMachineSync: () => {} }));
-vi.mock('@/sync/apiSocket', () => ({
-  apiSocket: {
-    onReconnected: (listener: () => void) => {
-      reconnect.add(listener);
-      return () => reconnect.delete(listener);
-    },
-  },
-}));
 
 const wire = (version: number, status = 'pending') => ({ id: 'c1', version, status, kind: 'confirm' });
 
@@ -29,19 +21,17 @@ beforeEach(() => {
   vi.mocked(rpcCall).mockReset();
 });
 
-test('after a reconnect an older answer never replaces the card, and a newer one does', async () => {
+test('a card that waits is read again when its machine is back, and only a newer answer replaces it', async () => {
   useDecisionDockStore.setState({ cards: [testCard(wire(5))] });
   const { now } = drawHook(() => useInteractionCard('m1', 'c1'));
   expect(rpcCall).not.toHaveBeenCalled();
-  const answerReconnect = async (card: object) => {
+  const comeBackWith = async (card: object) => {
     vi.mocked(rpcCall).mockResolvedValueOnce(card);
-    await act(async () => {
-      for (const listener of reconnect) listener();
-    });
+    await act(async () => announceMachineReturns(new Set(['m1']), []));
   };
-  await answerReconnect(wire(4, 'withdrawn'));
+  await comeBackWith(wire(4, 'withdrawn'));
   expect(now().card).toMatchObject({ version: 5, status: 'pending' });
-  await answerReconnect(wire(6, 'answered'));
+  await comeBackWith(wire(6, 'answered'));
   expect(now().card).toMatchObject({ version: 6, status: 'answered' });
 });
 

@@ -1,32 +1,31 @@
 import { type DecisionCard, isLive } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
-import { loadDecisionCard } from '@/attention/decisionLoads';
+import { loadDecisionCard, reconcileCardById } from '@/attention/decisionLoads';
 import { retiredRowLabel } from '@/attention/pendingLabels';
 import { useCardMachineSync } from '@/attention/useCardSync';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { t } from '@/text';
 
-/**
- * The card of one request. A machine's list holds only live cards, so one that is not in the store is read by itself,
- * and a pending one again after the connection was lost.
- */
+/** The card of one request. A machine's list holds only live cards, so one that is not in the store is read by itself. */
 export function useInteractionCard(machineId: string, requestId: string) {
   useCardMachineSync(machineId);
   const card = useDecisionDockStore(({ cards }) =>
     cards.find(({ id, sourceMachineId }) => id === requestId && sourceMachineId === machineId),
   );
-  const unknown = !card;
-  const mayChange = unknown || card.status === 'pending';
-
-  const { data: found, error } = useKeyedLoad(
-    mayChange ? [machineId, requestId, unknown] : null,
-    async (_key, { force }) => (card && !force) || Boolean(await loadDecisionCard(requestId, machineId)),
+  const { data, error } = useKeyedLoad(card ? null : [machineId, requestId], () =>
+    loadDecisionCard(requestId, machineId),
+  );
+  // While its machine was away it may have been settled, and the machine's list would only take it out of the store.
+  useMachineReturn(
+    card?.status === 'pending' ? machineId : undefined,
+    () => card && void reconcileCardById(card),
   );
 
   return {
     card,
     /** Also when the machine answered with something else. */
-    failed: unknown && (error !== null || found === false),
+    failed: !card && (error !== null || data === null),
   };
 }
 

@@ -3,6 +3,7 @@ import { act, type ReactNode } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
+import { Modal } from '@/modal/modalManager';
 import { sessionSendToBackground } from '@/sync/ops/interactions';
 import { userText } from '@/sync/transcript/items/displayMessages.fixture';
 import type { DisplayMessage, ToolCall, ToolPermission } from '@/sync/transcript/reducer/reducerTypes';
@@ -65,6 +66,13 @@ const CALLED_OFF = '<tool_use_error>Not now</tool_use_error>';
 test.each<[string, Partial<ToolCall>, string | null, string | null, number]>([
   ['runs', { state: 'running' }, 'false', null, 0],
   ['waits for permission', { state: 'running', permission: permission('pending') }, 'false', null, 0],
+  [
+    'waits for permission to change a file',
+    { name: 'Edit', state: 'running', permission: permission('pending') },
+    'true',
+    null,
+    0,
+  ],
   ['was allowed', { permission: permission('approved') }, 'false', null, 3],
   ['failed', { state: 'error', result: 'Frost' }, 'true', 'Failed', 0],
   [
@@ -114,15 +122,19 @@ test('a sub-agent with steps can be opened', async () => {
   expect(isOpen()).toBe('false');
 });
 
-test('a running command is moved to the background once, which neither opens nor closes its card', async () => {
-  const move = vi.mocked(sessionSendToBackground).mockRejectedValue(new Error('Server unavailable'));
+test('a running command is moved to the background once, though a try that failed does not count', async () => {
+  const alert = vi.spyOn(Modal, 'alert').mockImplementation(() => {});
+  const move = vi.mocked(sessionSendToBackground).mockRejectedValueOnce(new Error('Server unavailable'));
   await draw({ name: 'bash', state: 'running' });
   const button = find('[data-testid="tool-to-background"]');
   await act(async () => {
     button?.click();
     button?.click();
   });
-  await press(button);
   expect(move.mock.calls).toEqual([['a', 'c']]);
+  expect(alert.mock.lastCall?.[1]).toBe('Server unavailable');
+  await press(button);
+  await press(button);
+  expect(move.mock.calls).toHaveLength(2);
   expect(isOpen()).toBe('false');
 });

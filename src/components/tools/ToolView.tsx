@@ -1,6 +1,6 @@
 /** The card of one tool call: what was called and how it went, the rest on request. */
 import { router } from 'expo-router';
-import { memo, type ReactNode, useRef, useState } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { InlineUiActions } from '@/components/markdown/markdownModel';
@@ -11,6 +11,7 @@ import { onDemand } from '@/components/ui/onDemand';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Pulse } from '@/components/ui/Pulse';
 import { Text } from '@/components/ui/Text';
+import { useAction } from '@/hooks/useAction';
 import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { sessionSendToBackground } from '@/sync/ops/interactions';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
@@ -26,6 +27,7 @@ import { FontWeights, semiBoldText, Typography } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { isTauri } from '@/utils/tauri';
 import { PermissionFooter } from './permission/PermissionFooter';
+import { isJudgedByItsCard } from './permission/permissionDetails';
 import { ImageGenerationPlaceholder, ToolCardBody } from './ToolCardBody';
 import { TOOL_BODY_INSET } from './ToolPieces';
 import { getToolCardExpanded, rememberToolCardExpanded, toolCardDisclosureKey } from './toolCardDisclosure';
@@ -75,14 +77,15 @@ function ToolCard({
   onPress,
 }: ToolViewProps) {
   const disclosureKey = toolCardDisclosureKey({ sessionId, messageId, callId: tool.callId });
-  const [isExpanded, toggle] = useDisclosure(disclosureKey, tool.state === 'error');
+  const { permission } = tool;
+  const isWaiting = permission?.status === 'pending';
+  const opensByItself = tool.state === 'error' || (isWaiting && isJudgedByItsCard(tool));
+  const [isExpanded, toggle] = useDisclosure(disclosureKey, opensByItself);
   const shown = toolCardPresentation({ tool, metadata, messages });
   if (!shown) return null;
 
   const { isMinimal, hasError, viewShowsError } = shown;
   const isOpen = isExpanded && !isMinimal;
-  const { permission } = tool;
-  const isWaiting = permission?.status === 'pending';
   const showsAnswer = permission && !isWaiting && tool.name !== 'AskUserQuestion';
   // The button can be used once, and a command that still waits has nothing to move.
   const canMove = !isWaiting && supportsHostBackgroundTransfer(metadata, tool);
@@ -139,7 +142,7 @@ function ToolCard({
   );
 }
 
-/** What the user chose for this call, else its default. A call that fails opens by itself. */
+/** What the user chose for this call, else its default. */
 function useDisclosure(key: string | undefined, openByDefault: boolean): [boolean, () => void] {
   const read = () => ({ key, openByDefault, isExpanded: getToolCardExpanded(key, openByDefault) });
   const [held, setHeld] = useState(read);
@@ -224,22 +227,24 @@ function Header({ tool, shown, isOpen, onPress, children }: HeaderProps) {
   );
 }
 
-/** Lets the agent go on while the command runs. It is asked once; whether it was heard shows in the call itself. */
+/** Lets the agent go on while the command runs. Once the machine has heard it, the call itself shows what came of it. */
 function BackgroundButton({ sessionId, callId }: { sessionId: string; callId: string | undefined }) {
   const [isSent, setIsSent] = useState(false);
-  const hasSent = useRef(false);
+  const { run, busy } = useAction();
   const send = () => {
-    if (!callId || hasSent.current) return;
-    hasSent.current = true;
-    setIsSent(true);
-    sessionSendToBackground(sessionId, callId).catch(() => {});
+    if (!callId) return;
+    const failureTitle = t('toolView.backgroundFailed');
+    void run(() => sessionSendToBackground(sessionId, callId), {
+      failureTitle,
+      onDone: () => setIsSent(true),
+    });
   };
   return (
     <IconButton
       icon="arrow-redo-outline"
       label={t('toolView.toBackground')}
       size={18}
-      disabled={isSent}
+      disabled={isSent || busy}
       onPress={send}
       testID="tool-to-background"
     />
@@ -255,6 +260,7 @@ function Resources({ result, sessionId, messageId }: ResourcesProps) {
   const actions: InlineUiActions = {
     sessionId,
     messageId,
+    // The message's own bubble shows when it fails.
     onSend: sessionId ? (text) => void sync.sendMessage(sessionId, text).catch(() => {}) : undefined,
     onOpenUrl: (url) => {
       const opened = isTauri() ? openCefBrowserPane(url, sessionId) : openExternalUrl(url);

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useStore } from 'zustand';
 import type { SecretPrompt } from '@/attention/secretPrompt';
+import { dropHandledPrompt } from '@/attention/secretPromptOperations';
 import { createSecretPromptRun } from '@/attention/secretPromptRun';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { onDemand } from '@/components/ui/onDemand';
@@ -10,6 +11,7 @@ import { Text } from '@/components/ui/Text';
 import { VAULT_PLUGIN_ID } from '@/sync/ops/profileCredentials';
 import { type TextKey, t } from '@/text';
 import { dockStyles } from '../dockStyles';
+import { useDropHandled } from '../useDropHandled';
 import { InlineSecretForm, SecretPromptForm } from './SecretPromptForm';
 import { SecretPromptPreflightPanel } from './SecretPromptPreflightPanel';
 
@@ -41,6 +43,7 @@ function Card({ prompt, variant = 'embedded' }: SecretPromptCardProps) {
   const state = useStore(run.state);
   const { phase, vaultRequest } = state;
   const { machineId } = prompt;
+  useDropHandled(phase === 'processed', () => dropHandledPrompt(prompt.id));
   const isInline = variant === 'inline';
   const frame = [dockStyles.body, variant === 'card' && dockStyles.card];
 

@@ -76,8 +76,23 @@ test('one answer is sent at a time, and after a failure any can be given again',
   await act(async () => fail(new Error('Server unavailable')));
   expect(storage.getState().sessions.get('a')?.permissionMode).toBe('default');
   expect(usable()).toEqual(['refuse', 'all-edits', 'allow']);
+  expect(document.body.textContent).toContain('Not submitted: Server unavailable');
   await press('refuse');
   expect(vi.mocked(sessionDeny).mock.calls).toEqual([['a', 'p', undefined, undefined, 'abort']]);
+});
+
+test('the second press of a double click does not answer the next request', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  await draw('Bash');
+  await press('allow');
+  document.body.replaceChildren();
+  await draw('Bash', { id: 'next' });
+  await press('allow');
+  expect(sessionAllow).toHaveBeenCalledTimes(1);
+  await act(async () => vi.advanceTimersByTime(500));
+  await press('allow');
+  expect(vi.mocked(sessionAllow).mock.lastCall).toEqual(['a', 'next']);
 });
 
 test.each<[string, Partial<ToolPermission>, string]>([

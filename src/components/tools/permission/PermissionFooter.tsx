@@ -1,7 +1,9 @@
 /** The answers to a permission request; once one was given, they show which. */
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { answerFailureText } from '@/attention/answerFailure';
+import { AnswerFailure } from '@/components/decisions/AnswerFailure';
 import { Button } from '@/components/ui/Button';
 import type { ButtonVariant } from '@/components/ui/buttonLook';
 import { sessionAllow, sessionDeny } from '@/sync/ops/interactions';
@@ -32,10 +34,16 @@ const BUTTONS: Record<PermissionAnswer, { label: TextKey; variant: ButtonVariant
   allow: { label: 'common.yes', variant: 'primary' },
 };
 
+/** The next request takes the place of the one that was answered: a double click would allow it unread. */
+const UNREAD_MS = 500;
+const lastAnswer = { requestId: '', holdsNextUntil: 0 };
+
 export function PermissionFooter({ permission, sessionId, toolName, toolInput }: PermissionFooterProps) {
   const [sending, setSending] = useState<PermissionAnswer | null>(null);
+  const [failure, setFailure] = useState<string | null>(null);
   // Two quick presses both arrive before the next rendering.
   const isSending = useRef(false);
+  const isUnread = useIsUnread(permission.id);
   const recorded = recordedPermissionAnswer(permission, toolName, toolInput);
 
   const send = async (answer: PermissionAnswer) => {
@@ -58,33 +66,55 @@ export function PermissionFooter({ permission, sessionId, toolName, toolInput }:
   const press = async (answer: PermissionAnswer) => {
     if (recorded || isSending.current) return;
     isSending.current = true;
+    holdNextRequest(permission.id, Number.POSITIVE_INFINITY);
     setSending(answer);
+    setFailure(null);
     try {
       await send(answer);
     } catch (error) {
-      // The request still waits, and the buttons can be pressed again.
       frontendLog(`[tools] a permission was not answered: ${errorText(error)}`, 'warn');
+      setFailure(answerFailureText(error));
     }
     isSending.current = false;
+    holdNextRequest(permission.id, Date.now() + UNREAD_MS);
     setSending(null);
   };
 
   return (
-    <View style={styles.answers}>
-      {offeredPermissionAnswers(toolName).map((answer) => (
-        <Button
-          key={answer}
-          size="compact"
-          variant={BUTTONS[answer].variant}
-          label={t(BUTTONS[answer].label)}
-          loading={sending === answer}
-          disabled={recorded ? recorded !== answer : sending !== null}
-          onPress={() => void press(answer)}
-          testID={`permission-${answer}`}
-        />
-      ))}
-    </View>
+    <>
+      <AnswerFailure text={recorded ? null : failure} testID="answer-failure" />
+      <View style={styles.answers}>
+        {offeredPermissionAnswers(toolName).map((answer) => (
+          <Button
+            key={answer}
+            size="compact"
+            variant={BUTTONS[answer].variant}
+            label={t(BUTTONS[answer].label)}
+            loading={sending === answer}
+            disabled={recorded ? recorded !== answer : isUnread || sending !== null}
+            onPress={() => void press(answer)}
+            testID={`permission-${answer}`}
+          />
+        ))}
+      </View>
+    </>
   );
+}
+
+function holdNextRequest(answeredId: string, until: number): void {
+  Object.assign(lastAnswer, { requestId: answeredId, holdsNextUntil: until });
+}
+
+function useIsUnread(requestId: string): boolean {
+  const [isUnread, setIsUnread] = useState(
+    () => lastAnswer.requestId !== requestId && Date.now() < lastAnswer.holdsNextUntil,
+  );
+  useEffect(() => {
+    if (!isUnread) return;
+    const timer = setTimeout(() => setIsUnread(false), UNREAD_MS);
+    return () => clearTimeout(timer);
+  }, [isUnread]);
+  return isUnread;
 }
 
 const styles = StyleSheet.create({

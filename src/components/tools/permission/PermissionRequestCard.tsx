@@ -2,18 +2,18 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { DetailRows } from '@/components/decisions/DetailRows';
 import { dockStyles } from '@/components/decisions/dockStyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText, Typography } from '@/theme/typography';
+import { semiBoldText } from '@/theme/typography';
 import { AskUserQuestionView } from '../views/AskUserQuestionView';
 import { PermissionFooter } from './PermissionFooter';
-import { buildDetails, commandFromInput, type PermissionDetailRow, toolDisplay } from './permissionDetails';
+import { buildDetails, commandFromInput, isJudgedByItsCard, toolDisplay } from './permissionDetails';
 
 export type PendingPermission = {
   id: string;
@@ -35,9 +35,6 @@ type PermissionRequestCardProps = {
 };
 
 const ORIGIN_ID_CHARS = 8;
-/** Two lines hold no more, and a browser lays out all it is given. */
-const FOLDED_MAX_CHARS = 1000;
-const OPEN_MAX_CHARS = 20_000;
 
 export function PermissionRequestCard({
   sessionId,
@@ -77,7 +74,7 @@ export function PermissionRequestCard({
         </View>
         <View style={styles.words}>
           <Text style={styles.title}>{t('status.permissionRequired')}</Text>
-          <Text numberOfLines={1} style={styles.note}>
+          <Text numberOfLines={2} style={styles.note}>
             {toolDisplay(tool, metadata)}
           </Text>
           {!!agent && (
@@ -87,7 +84,7 @@ export function PermissionRequestCard({
           )}
         </View>
       </View>
-      {details.length > 0 && <Details rows={details} />}
+      <DetailRows rows={details} brief={isJudgedByItsCard(tool)} testID="permission-details" />
       {isQuestion ? (
         <AskUserQuestionView tool={tool} metadata={metadata} messages={[]} sessionId={sessionId} />
       ) : (
@@ -100,39 +97,6 @@ export function PermissionRequestCard({
       )}
     </View>
   );
-}
-
-/** A press unfolds the values: nobody should allow a command of which they can't see the end. */
-function Details({ rows }: { rows: readonly PermissionDetailRow[] }) {
-  const [isOpen, setIsOpen] = useState(false);
-  return (
-    <PlainPressable
-      aria-expanded={isOpen}
-      onPress={() => setIsOpen(!isOpen)}
-      feedback="fill"
-      style={styles.details}
-      testID="permission-details"
-    >
-      {rows.map(({ label, value, monospace, wraps }) => (
-        <View key={label} style={styles.detail}>
-          <Text numberOfLines={1} style={styles.detailLabel}>
-            {label}
-          </Text>
-          <Text
-            numberOfLines={isOpen ? undefined : wraps ? 2 : 1}
-            style={[styles.detailValue, monospace && styles.monospace]}
-          >
-            {isOpen ? withoutMiddle(value) : value.slice(0, FOLDED_MAX_CHARS)}
-          </Text>
-        </View>
-      ))}
-    </PlainPressable>
-  );
-}
-
-function withoutMiddle(value: string): string {
-  if (value.length <= OPEN_MAX_CHARS) return value;
-  return `${value.slice(0, OPEN_MAX_CHARS / 2)}\n…\n${value.slice(-OPEN_MAX_CHARS / 2)}`;
 }
 
 function originOf({
@@ -148,14 +112,4 @@ const styles = StyleSheet.create((theme) => ({
   words: { flex: 1, minWidth: 0 },
   title: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
-  details: {
-    gap: ui.space[1],
-    padding: ui.space[3],
-    borderRadius: ui.radius.control,
-    backgroundColor: theme.colors.surfaceRipple,
-  },
-  detail: { flexDirection: 'row', gap: ui.space[2] },
-  detailLabel: { minWidth: 58, ...ui.type.caption, color: theme.colors.textSecondary },
-  detailValue: { flex: 1, minWidth: 0, ...ui.type.caption, color: theme.colors.text },
-  monospace: { ...Typography.mono(), color: theme.colors.text },
 }));

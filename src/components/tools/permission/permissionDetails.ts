@@ -1,71 +1,93 @@
 /** What the user is told of a tool's input when an agent asks for permission. */
+import type { DetailRow } from '@/attention/cardTitles';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
-import { asJsonObject, isJsonObject, jsonStart } from '@/utils/json';
+import { asJsonObject, isJsonObject } from '@/utils/json';
 import { resolvePath } from '@/utils/paths';
 import { knownTools, knownToolTitle } from '../knownTools';
-import { stringifyToolCommand } from '../toolText';
+import { hasToolValue, stringifyToolCommand, toolValueText } from '../toolText';
+import { getToolViewComponent } from '../toolViewRegistry';
 
-export type PermissionDetailRow = {
-  label: string;
-  value: string;
-  monospace?: boolean;
-  /** The value may take a second line. */
-  wraps?: boolean;
-};
-
-const ROWS_MAX = 5;
-const VALUE_MAX_CHARS = 180;
-const SUMMARY_FIELDS = 3;
-const SUMMARY_VALUE_MAX_CHARS = 80;
+/** So many fields stand in rows of their own, the rest in one. */
+const FIELD_ROWS_MAX = 30;
 const PATH_FIELDS = ['file_path', 'target_file', 'path', 'notebook_path'];
 /** What an agent's maker adds for itself. */
-const VENDOR_FIELDS: ReadonlySet<string> = new Set(['_vendor', '_vendor_options']);
+const VENDOR_FIELDS = ['_vendor', '_vendor_options'];
 
-/** @param label names the one row of an input of which nothing is known */
-export function buildDetails(
-  label: string,
-  input: unknown,
-  metadata: Metadata | null,
-): PermissionDetailRow[] {
-  const fields = asJsonObject(input);
+/**
+ * All that a tool is given, since nobody should allow what they have not seen: first what many tools have in common, then
+ * the other fields by their own names.
+ * @param label names the one row of an input without fields
+ */
+export function buildDetails(label: string, input: unknown, metadata: Metadata | null): DetailRow[] {
+  if (!isJsonObject(input)) {
+    const value = wholeText(input);
+    return value ? [{ label, value, monospace: true }] : [];
+  }
+  const told = new Set(VENDOR_FIELDS);
+  const rows: DetailRow[] = [];
+  const tell = (name: string, fields: readonly string[], read = wholeText, monospace = true): boolean => {
+    const field = fields.find((key) => !told.has(key) && read(input[key]) !== null);
+    if (field === undefined) return false;
+    told.add(field);
+    rows.push({ label: name, value: read(input[field]) ?? '', monospace });
+    return true;
+  };
+  const readPath = (value: unknown) => pathText(value, metadata);
+  const readPlaces = (value: unknown) => placesText(value, metadata);
+
   const command = commandFromInput(input);
-  const foundPath = firstPath(fields);
-  const path = foundPath && resolvePath(foundPath, metadata);
-  const { edits, content } = fields;
+  if (command) {
+    rows.push({ label: t('tools.permissionCommand'), value: command, monospace: true });
+    // Some tools name the command twice, or add the steps of which it consists.
+    for (const field of ['command', 'cmd', ...PATH_FIELDS]) {
+      if (stringifyToolCommand(input[field]) === command) told.add(field);
+    }
+    const steps = commandSteps(input);
+    if (steps.length > 0 && steps.every((step) => command.includes(step))) told.add('parsed_cmd');
+  }
+  if (!tell(t('tools.permissionPath'), PATH_FIELDS, readPath)) {
+    tell(t('tools.permissionPath'), ['locations'], readPlaces);
+  }
+  tell(t('tools.permissionUrl'), ['url', 'uri']);
+  tell(t('tools.permissionQuery'), ['query', 'pattern', 'regex']);
+  tell(t('tools.permissionCwd'), ['cwd', 'working_dir']);
+  tell(t('tools.permissionEdits'), ['edits']);
+  tell(t('tools.permissionContent'), ['content']);
+  tell(t('profile.details'), ['description', 'prompt', 'task'], wholeText, false);
 
-  const code = (text: string, value: string | null) => value && { label: text, value, monospace: true };
-  const rows = [
-    command && { label: t('tools.permissionCommand'), value: command, monospace: true, wraps: true },
-    foundPath !== command && code(t('tools.permissionPath'), path),
-    code(t('tools.permissionUrl'), firstText(fields, ['url', 'uri'])),
-    code(t('tools.permissionQuery'), firstText(fields, ['query', 'pattern', 'regex'])),
-    code(t('tools.permissionCwd'), firstText(fields, ['cwd', 'working_dir'])),
-    Array.isArray(edits) && { label: t('tools.permissionEdits'), value: String(edits.length) },
-    typeof content === 'string' && {
-      label: t('tools.permissionContent'),
-      value: t('tools.permissionCharacterCount', { count: content.length }),
-    },
-    detailsRow(firstText(fields, ['description', 'prompt', 'task'])),
-  ].filter((row) => !!row);
-  if (rows.length > 0) return rows.slice(0, ROWS_MAX);
-  const summary = summarize(input);
-  return summary ? [{ label, value: summary, monospace: true }] : [];
+  const others = Object.entries(input).filter(([field]) => !told.has(field));
+  for (const [field] of others.slice(0, FIELD_ROWS_MAX)) tell(field, [field]);
+  const rest = others.slice(FIELD_ROWS_MAX);
+  if (rest.length > 0) {
+    rows.push({ label: '…', value: toolValueText(Object.fromEntries(rest)), monospace: true });
+  }
+  return rows;
 }
 
-function detailsRow(value: string | null): PermissionDetailRow | null {
-  return value === null ? null : { label: t('profile.details'), value, wraps: true };
-}
-
+/** The whole command line, under whatever name the tool takes it. */
 export function commandFromInput(input: unknown): string | null {
-  const { command, cmd, parsed_cmd: parsed } = asJsonObject(input);
+  const { command, cmd } = asJsonObject(input);
   return (
-    stringifyToolCommand(command) ??
-    compact(cmd) ??
-    compact(firstEntry(parsed).cmd) ??
-    compact(firstEntry(parsed).command)
+    stringifyToolCommand(command) ?? stringifyToolCommand(cmd) ?? (commandSteps(input).join('\n') || null)
   );
+}
+
+function commandSteps(input: unknown): string[] {
+  const { parsed_cmd: parsed } = asJsonObject(input);
+  return (Array.isArray(parsed) ? parsed : []).flatMap((entry) => {
+    const step = asJsonObject(entry);
+    return stringifyToolCommand(step.cmd) ?? stringifyToolCommand(step.command) ?? [];
+  });
+}
+
+/**
+ * Whether the card of the call shows best what is asked for, as it does for a plan or a change to a file. Commands and
+ * questions stand in the request itself.
+ */
+export function isJudgedByItsCard({ name, input }: Pick<ToolCall, 'name' | 'input'>): boolean {
+  return name !== 'AskUserQuestion' && !!getToolViewComponent(name) && !commandFromInput(input);
 }
 
 /** The tool as a request names it: by its own name, and by what the app knows of it. */
@@ -78,41 +100,22 @@ export function toolDisplay(tool: ToolCall, metadata: Metadata | null): string {
   return more && more !== name ? `${name} · ${more}` : name;
 }
 
-function firstPath(fields: Record<string, unknown>): string | null {
-  return (
-    firstText(fields, PATH_FIELDS) ??
-    compact(firstEntry(fields.locations).path) ??
-    compact(firstEntry(fields.items).path)
-  );
+function pathText(value: unknown, metadata: Metadata | null): string | null {
+  const path = wholeText(value);
+  return path && resolvePath(path, metadata);
 }
 
-function firstText(fields: Record<string, unknown>, keys: readonly string[]): string | null {
-  for (const key of keys) {
-    const text = compact(fields[key]);
-    if (text !== null) return text;
-  }
-  return null;
+/** The paths of a list of files, one a line. Null where the list tells more than that, which nobody would see then. */
+function placesText(places: unknown, metadata: Metadata | null): string | null {
+  if (!Array.isArray(places)) return null;
+  const paths = places.flatMap((place) => {
+    const { path, ...others } = asJsonObject(place);
+    return (Object.keys(others).length === 0 && pathText(path, metadata)) || [];
+  });
+  return paths.length === places.length ? paths.join('\n') || null : null;
 }
 
-function firstEntry(list: unknown): Record<string, unknown> {
-  return asJsonObject(Array.isArray(list) ? list[0] : null);
-}
-
-function summarize(input: unknown): string | null {
-  if (!isJsonObject(input)) return compact(input);
-  const told = Object.entries(input)
-    .filter(([key, value]) => !VENDOR_FIELDS.has(key) && value != null)
-    .slice(0, SUMMARY_FIELDS)
-    .flatMap(([key, value]) => {
-      const text = compact(value, SUMMARY_VALUE_MAX_CHARS);
-      return text === null ? [] : `${key}: ${text}`;
-    });
-  return told.join(' · ') || null;
-}
-
-/** A value in a few words; null where there is nothing to read. */
-function compact(value: unknown, maxChars = VALUE_MAX_CHARS): string | null {
-  if (value === null || value === undefined) return null;
-  const text = typeof value === 'string' ? value.trim() : jsonStart(value, maxChars);
-  return (text.length > maxChars ? `${text.slice(0, maxChars - 1)}...` : text) || null;
+/** Null where there is nothing to read. */
+function wholeText(value: unknown): string | null {
+  return hasToolValue(value) ? toolValueText(value).trim() || null : null;
 }

@@ -2,6 +2,8 @@
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { answerFailureText } from '@/attention/answerFailure';
+import { AnswerFailure } from '@/components/decisions/AnswerFailure';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -31,6 +33,7 @@ const MARK_SIZE = 20;
 export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
   const [choices, setChoices] = useState(NO_CHOICES);
   const [progress, setProgress] = useState<'open' | 'sending' | 'sent'>('open');
+  const [failure, setFailure] = useState<string | null>(null);
   // Two quick presses both arrive before the next rendering.
   const isSending = useRef(false);
   const questions = askUserQuestions(tool.input);
@@ -58,6 +61,7 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
     if (!canSubmit || isSending.current) return;
     isSending.current = true;
     setProgress('sending');
+    setFailure(null);
     try {
       const answer = askUserAnswerInput(tool.input, questions, choices);
       await sessionAllow(sessionId, requestId, undefined, undefined, 'approved', answer);
@@ -65,6 +69,7 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
     } catch (error) {
       // The agent still waits, so the form stays, with what was chosen.
       frontendLog(`[tools] an answer was not sent: ${errorText(error)}`, 'warn');
+      setFailure(answerFailureText(error));
       setProgress('open');
     }
     isSending.current = false;
@@ -88,6 +93,7 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
         ))}
         {tool.state === 'running' && (
           <View style={styles.actions}>
+            <AnswerFailure text={failure} testID="answer-failure" />
             <Button
               size="compact"
               label={t('tools.askUserQuestion.submit')}
@@ -173,7 +179,7 @@ function Option({ option: { label, description }, role, isChosen, onPress }: Opt
 
 const styles = StyleSheet.create((theme) => ({
   form: { gap: ui.space[5] },
-  actions: { flexDirection: 'row', justifyContent: 'flex-end' },
+  actions: { alignItems: 'flex-end', gap: ui.space[2] },
   summary: { ...ui.type.bodySmall, color: theme.colors.text },
   summaryHeader: { color: theme.colors.textSecondary },
   question: { gap: ui.space[2] },

@@ -2,6 +2,8 @@
 import { useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { answerFailureText } from '@/attention/answerFailure';
+import { AnswerFailure } from '@/components/decisions/AnswerFailure';
 import { Button } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
 import { Text } from '@/components/ui/Text';
@@ -40,15 +42,16 @@ export function BashView({ tool, sessionId }: ToolViewProps) {
 }
 
 type StandardInputProps = { sessionId?: string; callId?: string; interaction: TerminalInteraction };
+type TypedInput = { question: string; text: string; sending?: boolean; failure?: string };
 
 /** What is typed and sent belongs to one question of the command. An answer that ends late leaves the next one alone. */
 function StandardInput({ sessionId, callId, interaction }: StandardInputProps) {
   const { prompt, placeholder, requestId } = interaction;
   const question = JSON.stringify([callId, requestId, prompt]);
-  const [held, setHeld] = useState({ question, text: '', sending: false });
+  const [held, setHeld] = useState<TypedInput>({ question, text: '' });
   // A second press can come before the first one has been drawn.
   const answering = useRef<string | null>(null);
-  const { text, sending } = held.question === question ? held : { text: '', sending: false };
+  const { text, sending = false, failure } = held.question === question ? held : { text: '' };
   const editable = !!sessionId && !!callId && !sending;
 
   const send = async () => {
@@ -59,14 +62,12 @@ function StandardInput({ sessionId, callId, interaction }: StandardInputProps) {
       action: 'accept',
       content: { text },
     }).then(
-      () => '',
+      () => ({ question, text: '' }),
       // The text stays, to be sent again.
-      () => text,
+      (error: unknown) => ({ question, text, failure: answerFailureText(error) }),
     );
     if (answering.current === question) answering.current = null;
-    setHeld((now) =>
-      now.sending && now.question === question ? { question, text: left, sending: false } : now,
-    );
+    setHeld((now) => (now.sending && now.question === question ? left : now));
   };
 
   return (
@@ -74,7 +75,7 @@ function StandardInput({ sessionId, callId, interaction }: StandardInputProps) {
       {!!prompt && <Text style={styles.prompt}>{prompt}</Text>}
       <TextField
         value={text}
-        onChangeText={(typed) => setHeld({ question, text: typed, sending: false })}
+        onChangeText={(typed) => setHeld({ question, text: typed })}
         editable={editable}
         placeholder={placeholder ?? t('tools.stdinPlaceholder')}
         autoCorrect={false}
@@ -84,6 +85,7 @@ function StandardInput({ sessionId, callId, interaction }: StandardInputProps) {
         containerStyle={!editable && styles.inactive}
         testID="stdin-input"
       />
+      <AnswerFailure text={failure} testID="answer-failure" />
       <Button
         size="compact"
         label={t('tools.send')}

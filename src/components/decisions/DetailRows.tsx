@@ -1,0 +1,74 @@
+/** What an agent asks for, row by row. Of a long value the rest follows on request, and its length is told. */
+import { useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import type { DetailRow } from '@/attention/cardTitles';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { dockStyles } from './dockStyles';
+
+/** About half of a phone's screen. */
+const FOLDED = { chars: 600, lines: 12 };
+const FOLDED_BRIEF = { chars: 100, lines: 2 };
+/** A text of megabytes in one element would block the page for seconds. */
+const OPENED_CHARS = 20_000;
+
+type DetailRowsProps = {
+  rows: readonly DetailRow[];
+  /** The same stands above, in a better form. */
+  brief?: boolean;
+  testID?: string;
+};
+
+export function DetailRows({ rows, brief = false, testID }: DetailRowsProps) {
+  if (rows.length === 0) return null;
+  return (
+    <View style={dockStyles.summary} testID={testID}>
+      {rows.map(({ label, value, monospace }, index) => (
+        <View key={`${index}:${label}`} style={dockStyles.detailRow}>
+          <Text style={dockStyles.detailLabel}>{label}</Text>
+          <View style={styles.value}>
+            <LongText text={value} folded={brief ? FOLDED_BRIEF : FOLDED} monospace={monospace} />
+          </View>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+type LongTextProps = { text: string; folded: typeof FOLDED; monospace?: boolean };
+
+function LongText({ text, folded, monospace = false }: LongTextProps) {
+  const [openedChars, setOpenedChars] = useState(0);
+  const shownChars = openedChars || foldedLength(text, folded);
+  const hiddenChars = text.length - shownChars;
+  return (
+    <>
+      <Text selectable style={[dockStyles.detailValue, monospace && dockStyles.monospace]}>
+        {hiddenChars > 0 ? `${text.slice(0, shownChars).trimEnd()}…` : text}
+      </Text>
+      {hiddenChars > 0 && (
+        <PlainPressable
+          aria-expanded={false}
+          onPress={() => setOpenedChars(openedChars * 2 || OPENED_CHARS)}
+          style={styles.more}
+          testID="detail-more"
+        >
+          <Text style={styles.moreText}>{t('toolView.showMore', { count: hiddenChars })}</Text>
+        </PlainPressable>
+      )}
+    </>
+  );
+}
+
+function foldedLength(text: string, { chars, lines }: typeof FOLDED): number {
+  return Math.min(chars, text.split('\n', lines).join('\n').length);
+}
+
+const styles = StyleSheet.create((theme) => ({
+  value: { flex: 1, minWidth: 0 },
+  more: { alignSelf: 'flex-start', paddingVertical: ui.space[2] },
+  moreText: { ...ui.type.caption, color: theme.colors.textLink },
+}));

@@ -1,0 +1,27 @@
+/** In the place of requests: that none waits is said only once their machine has told so. */
+import { useDecisionDockStore } from '@/attention/decisionDockStore';
+import { syncMachineCards } from '@/attention/decisionLoads';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { LOAD_ERROR_VIEWS } from '@/components/ui/loadErrorViews';
+import { Text } from '@/components/ui/Text';
+import { t } from '@/text';
+import { classifyLoadError } from '@/utils/loadError';
+import { dockStyles } from './dockStyles';
+
+export function NothingPending({
+  machineId,
+  dense,
+}: {
+  /** As `WobbaPendingCards` has it. */
+  machineId: string | null | undefined;
+  dense: boolean;
+}) {
+  const error = useDecisionDockStore(({ errors }) => errors.get(machineId ?? ''));
+  if (machineId && error === undefined) return null;
+  if (!machineId || !error) return <Text style={dockStyles.hint}>{t('i18nWobba.nothingPending')}</Text>;
+  return dense ? (
+    <Text style={dockStyles.hint}>{t(LOAD_ERROR_VIEWS[classifyLoadError(error)].title)}</Text>
+  ) : (
+    <LoadErrorState variant="banner" error={error} onRetry={() => syncMachineCards(machineId)} />
+  );
+}

@@ -1,0 +1,16 @@
+import { useEffect } from 'react';
+import { CARD_GONE_NOTICE_MS } from '@/attention/cardProtocol';
+import { useLatest } from '@/hooks/useLatest';
+
+/** Takes a request that was settled elsewhere out of the list, once the user had time to read so or has looked away. */
+export function useDropHandled(isHandled: boolean, drop: () => void): void {
+  const latest = useLatest(drop);
+  useEffect(() => {
+    if (!isHandled) return;
+    const timer = setTimeout(() => latest.current(), CARD_GONE_NOTICE_MS);
+    return () => {
+      clearTimeout(timer);
+      latest.current();
+    };
+  }, [isHandled, latest]);
+}
