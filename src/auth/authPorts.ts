@@ -13,6 +13,8 @@ export type AuthPorts = {
   prefetchManagedLlmKeys(): Promise<void>;
   clearManagedLlmKeys(): Promise<void>;
   clearFileCache(): Promise<void>;
+  /** Asks the server to send nothing more of the account to this device. */
+  endNotifications(): Promise<void>;
   reloadApp(): Promise<void>;
 };
 
@@ -22,6 +24,7 @@ export const authPorts: AuthPorts = {
   prefetchManagedLlmKeys: async () => {},
   clearManagedLlmKeys: async () => {},
   clearFileCache,
+  endNotifications: async () => {},
   reloadApp: async () => {},
 };
 

@@ -1,8 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { AuthPorts } from './authPorts';
 import { credentialsOf, pageStorage } from './credentials.fixture';
 
 const host = vi.hoisted(() => ({ call: null as ((name: string) => Promise<unknown>) | null }));
+const dismissAllNotifications = vi.hoisted(() => vi.fn(async () => {}));
+
+vi.mock('@/platform/notifications', () => ({ dismissAllNotifications }));
 
 vi.mock('@/platform/desktopHost', () => ({
   insideDesktopHost: () => host.call !== null,
@@ -54,6 +57,7 @@ async function startApp(profileId = '') {
 
 beforeEach(() => {
   host.call = null;
+  dismissAllNotifications.mockClear();
 });
 
 afterEach(() => {
@@ -101,6 +105,24 @@ test('a sign-out removes everything, also when a cache can not be emptied', asyn
   await signOut(show);
   expect(await TokenStorage.getCredentials()).toBeNull();
   expect(steps).toEqual(['clearManagedLlmKeys', 'clearFileCache', 'shown', 'reloadApp', 'profile ""']);
+});
+
+test('the notifications end while the account can still say so, but a sign-out does not wait for long', async () => {
+  const { signOut, TokenStorage, steps, show, install } = await startApp('ada');
+  await TokenStorage.setCredentials(credentialsOf('ada'));
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  let holder: string | undefined;
+  install('endNotifications', () => {
+    holder = TokenStorage.peekCredentials()?.userId;
+    return new Promise(() => {});
+  });
+  const signingOut = signOut(show);
+  await vi.advanceTimersByTimeAsync(3_000);
+  await signingOut;
+  expect(holder).toBe('ada');
+  expect(dismissAllNotifications).toHaveBeenCalledOnce();
+  expect(steps.slice(0, 2)).toEqual(['endNotifications', 'clearManagedLlmKeys']);
 });
 
 test.each([

@@ -1,6 +1,10 @@
 /** The steps of signing in and out, in an order that never shows one account the data of another. */
 import { forgetCompanionDevices } from '@/companion/companionDevices';
 import { buildVariant } from '@/config/buildVariant';
+import { withDeadline } from '@/net/abort';
+import { dismissAllNotifications } from '@/platform/notifications';
+import { untilReloadable } from '@/platform/reloadApp';
+import { noteAccountChange } from '@/sync/server/captureAccount';
 import { getServerConfigGeneration } from '@/sync/server/serverConfig';
 import { clearPersistence, loadProfile } from '@/sync/settings/persistence';
 import {
@@ -18,6 +22,9 @@ import { clearCredentials } from './clearCredentials';
 import { type AuthCredentials, type AuthTokens, credentialsFromAuthResponse } from './credentials';
 import { markSignedOut } from './signOutMark';
 import { loadCredentials, saveCredentials } from './tokenStorage';
+
+/** Without a network the sign-out goes on after it. */
+const END_NOTIFICATIONS_TIMEOUT_MS = 3_000;
 
 export type SignInOptions = {
   /** The installation that the sign-in was made for. */
@@ -69,8 +76,11 @@ export async function restoreAccount(credentials: AuthCredentials): Promise<bool
 export async function signOut(showSignedOut: () => void): Promise<void> {
   // Its last events still need the token; nobody waits for their way to the server.
   trackLogout();
+  await attempt('ending the notifications', () =>
+    withDeadline(authPorts.endNotifications, END_NOTIFICATIONS_TIMEOUT_MS),
+  );
   clearRecords();
-  await emptied('managed model keys', authPorts.clearManagedLlmKeys);
+  await attempt('removing the managed model keys', authPorts.clearManagedLlmKeys);
   try {
     await clearCredentials();
     if (await loadCredentials()) throw new Error('The credentials could not be removed from this device');
@@ -81,11 +91,13 @@ export async function signOut(showSignedOut: () => void): Promise<void> {
   }
   // After the wipe, which makes room for it in a full store.
   markSignedOut(true);
-  await emptied('file cache', authPorts.clearFileCache);
+  await attempt('emptying the file cache', authPorts.clearFileCache);
+  await attempt('dismissing the notifications', dismissAllNotifications);
   // Another window may have written before it heard of the sign-out.
   clearRecords();
   showSignedOut();
   try {
+    await untilReloadable();
     await authPorts.reloadApp();
   } catch (error) {
     authTrace(`[auth] reload after the sign-out failed: ${errorText(error)}`);
@@ -117,9 +129,11 @@ function claimRecordsFor({ userId }: AuthCredentials): void {
 
 /** After an expired sign-in the account's records are still there, on the device and in memory. */
 async function removePreviousAccount(): Promise<void> {
+  noteAccountChange();
   const generation = getServerConfigGeneration();
   await authPorts.clearManagedLlmKeys();
   await authPorts.clearFileCache();
+  await attempt('dismissing the notifications', dismissAllNotifications);
   if (generation !== getServerConfigGeneration())
     throw new Error('The server was changed during the sign-in');
   clearRecords();
@@ -135,11 +149,11 @@ function clearRecords(): void {
   }
 }
 
-/** A cache that can't be emptied must not keep the user signed in. */
-async function emptied(name: string, clear: () => Promise<void>): Promise<void> {
+/** What can't be done must not keep the user signed in. */
+async function attempt(name: string, step: () => Promise<void>): Promise<void> {
   try {
-    await clear();
+    await step();
   } catch (error) {
-    authTrace(`[auth] ${name} not emptied at the sign-out: ${errorText(error)}`);
+    authTrace(`[auth] ${name} failed: ${errorText(error)}`);
   }
 }

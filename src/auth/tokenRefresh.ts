@@ -4,6 +4,7 @@
  */
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { isServerAvailable, requireServerUrl } from '@/sync/server/serverConfig';
+import { recordsOwner } from '@/sync/settings/recordsOwner';
 import { errorText } from '@/utils/errorText';
 import { createListeners } from '@/utils/listeners';
 import { authTrace, isoTime } from './authLog';
@@ -64,7 +65,12 @@ export function onAuthExpired(listener: (reason: AuthExpiredReason) => void): ()
   return expiryListeners.subscribe(listener);
 }
 
-export async function ensureFreshCredentials({
+export async function ensureFreshCredentials(options?: FreshOptions): Promise<AuthCredentials | null> {
+  const credentials = await freshCredentials(options);
+  return credentials && isOfThisWindow(credentials) ? credentials : null;
+}
+
+async function freshCredentials({
   force = false,
   thresholdMs = RENEW_BELOW_MS,
 }: FreshOptions = {}): Promise<AuthCredentials | null> {
@@ -187,6 +193,12 @@ async function endSignIn(reason: AuthExpiredReason): Promise<never> {
   }
   expiryListeners.emit(reason);
   throw new AuthExpiredError(reason);
+}
+
+/** A window that makes way for another account still holds the data of the one before, and must not send it as the next. */
+function isOfThisWindow({ userId }: AuthCredentials): boolean {
+  const owner = recordsOwner();
+  return !userId || !owner?.userId || owner.userId === userId;
 }
 
 /** Tokens belong to one account on one server: neither may have changed when a result is used. */

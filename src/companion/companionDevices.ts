@@ -79,6 +79,11 @@ export function readCachedDevice(
   return credential?.serverUrl === serverUrl ? credential : null;
 }
 
+/** The devices as which this app acts at the server. */
+export function ownDeviceIds(kv: CompanionKV, serverUrl: string): string[] {
+  return OWN_KINDS.flatMap((kind) => readCachedDevice(kv, serverUrl, kind)?.deviceId ?? []);
+}
+
 export function clearCachedDevice(kv: CompanionKV, kind = WATCH_DEVICE_KIND): void {
   kv.delete(deviceKey(kind));
 }

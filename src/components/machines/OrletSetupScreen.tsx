@@ -6,6 +6,8 @@ import { approveTerminalLink } from '@/auth/account/authAccountApprove';
 import { getAccessToken } from '@/auth/tokenStorage';
 import { useNavBack } from '@/components/shell/navActions';
 import { ItemList } from '@/components/ui/ItemList';
+import { Modal } from '@/modal';
+import { t } from '@/text';
 import {
   BoxListStep,
   NetworkListStep,
@@ -16,20 +18,37 @@ import {
 } from './orletSetup/OrletSetupSteps';
 import { createOrletSetupFlow, type OrletSetupFlow } from './orletSetup/orletSetupFlow';
 import { ORLET_SETUP_TEXTS as TEXTS } from './orletSetup/orletSetupTexts';
+import { isScannedBox, noteScannedBox } from './orletSetup/scannedBox';
 import { refreshMachines } from './refreshMachines';
 
-const ACCOUNT = { accessToken: getAccessToken, approve: approveTerminalLink, refreshMachines };
+const ACCOUNT = {
+  accessToken: getAccessToken,
+  confirm: (name: string) =>
+    Modal.confirm(t('deviceApproval.confirmTitle'), t('deviceApproval.confirmBoxMessage', { name }), {
+      confirmText: t('deviceApproval.confirm'),
+      cancelText: t('deviceApproval.cancel'),
+    }),
+  approve: approveTerminalLink,
+  refreshMachines,
+};
 
 export function OrletSetupScreen() {
   const { d } = useLocalSearchParams();
-  const scannedName = typeof d === 'string' && d ? d : null;
+  const name = typeof d === 'string' && d ? d : null;
   // Another code begins anew.
-  return <OrletSetup key={scannedName} scannedName={scannedName} />;
+  return <OrletSetup key={name} name={name} />;
 }
 
-function OrletSetup({ scannedName }: { scannedName: string | null }) {
+function OrletSetup({ name }: { name: string | null }) {
+  const [scannedName] = useState(() => (name !== null && isScannedBox(name) ? name : null));
   const [flow] = useState(() => createOrletSetupFlow(ACCOUNT, scannedName));
-  useEffect(() => flow.start(), [flow]);
+  useEffect(() => {
+    const leave = flow.start();
+    return () => {
+      noteScannedBox(null);
+      leave();
+    };
+  }, [flow]);
   return (
     <ItemList keyboardShouldPersistTaps="handled" testID="screen-orlet-setup">
       <CurrentStep flow={flow} scannedName={scannedName} />

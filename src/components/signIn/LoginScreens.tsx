@@ -11,12 +11,6 @@ import { BrowserAuthEntry } from './BrowserAuthEntry';
 import { LeaveSignIn } from './SignInFrame';
 
 export function Login() {
-  const { isAuthenticated } = useAuth();
-
-  useEffect(() => {
-    if (isAuthenticated) leave();
-  }, [isAuthenticated]);
-
   return (
     <SignInScreen title={t('i18nAuth.signUpTitle')} subtitle={t(productHint(), { product: PRODUCT_NAME })} />
   );
@@ -30,7 +24,13 @@ export function RestoreManual() {
   return <SignInScreen title={t('i18nAuth.restore')} subtitle={t('i18nAuth.restoreManualHint')} />;
 }
 
+/** Stays no longer than until an account is signed in. */
 function SignInScreen(texts: { title: string; subtitle: string }) {
+  const { isAuthenticated } = useAuth();
+  useEffect(() => {
+    if (isAuthenticated) leave();
+  }, [isAuthenticated]);
+
   const path = usePathname();
   const focused = useIsFocused();
   // Who chooses a region here goes on to sign in there.

@@ -7,6 +7,8 @@ import { Text } from '@/components/ui/Text';
 import { privateDeployment, socialLoginAllowed } from '@/config/editionFeatures';
 import type { OfficialRegion } from '@/config/officialClouds';
 import { useServerUrl } from '@/hooks/useServerUrl';
+import { Modal } from '@/modal';
+import { parseUrl } from '@/sync/server/endpointPolicy';
 import { isWebDeployment } from '@/sync/server/serverConfig';
 import { getOfficialCloudRegion } from '@/sync/server/serverRegion';
 import { t } from '@/text';
@@ -17,6 +19,10 @@ export function RegionSelector({ onSelect }: { onSelect: (region: OfficialRegion
   const serverUrl = useServerUrl();
   if (privateDeployment() || isWebDeployment()) return null;
   const region = getOfficialCloudRegion(serverUrl);
+  const select = async (chosen: OfficialRegion) => {
+    const leavesOwnServer = region === 'custom' && serverUrl !== '';
+    if (!leavesOwnServer || (await confirmLeaving(serverUrl))) onSelect(chosen);
+  };
   return (
     <View testID="login-region-selector">
       <FormField label={t('i18nAuth.cloudRegionLabel')}>
@@ -25,8 +31,8 @@ export function RegionSelector({ onSelect }: { onSelect: (region: OfficialRegion
             { key: 'cn', label: t('i18nAuth.regionCnShort') },
             { key: 'global', label: t('i18nAuth.regionGlobalShort') },
           ]}
-          active={region === 'global' ? 'global' : 'cn'}
-          onChange={onSelect}
+          active={region === 'custom' ? undefined : region}
+          onChange={select}
           equalWidth
           testIdPrefix="login-region"
         />
@@ -39,6 +45,15 @@ export function RegionSelector({ onSelect }: { onSelect: (region: OfficialRegion
       </FormField>
     </View>
   );
+}
+
+/** The next password goes to whichever server is in force. */
+function confirmLeaving(serverUrl: string): Promise<boolean> {
+  const host = parseUrl(serverUrl)?.host ?? serverUrl;
+  return Modal.confirm(t('server.changeServer'), t('i18nAuth.leaveCustomServer', { host }), {
+    confirmText: t('common.continue'),
+    destructive: true,
+  });
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -2,9 +2,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { credentialsOf } from '@/auth/credentials.fixture';
 import { TokenStorage } from '@/auth/tokenStorage';
+import { noteAccountChange } from '../server/captureAccount';
 import { fetchFeed } from './apiFeed';
 import { kvBulkGet, kvGet, kvList, kvMutate, kvSet } from './apiKv';
 import { registerPushToken, reportLiveCallState } from './apiPush';
+import { NotAuthenticatedError } from './authedFetch';
 
 const server = vi.hoisted(() => ({ url: 'https://one.example' }));
 vi.mock('../server/serverConfig', async (original) => ({
@@ -73,6 +75,17 @@ test('without a server nothing is stored, writes seem accepted, and nothing is a
   await reportLiveCallState('call', 'missed');
   await expect(registerPushToken('token')).rejects.toThrow('Server unavailable');
   expect(fetched).not.toHaveBeenCalled();
+});
+
+test('a write that failed is not tried again as the next account', async () => {
+  fetched.mockRejectedValueOnce(new Error('offline'));
+  const failure = expect(kvSet('todo.1', 'private')).rejects.toThrow(NotAuthenticatedError);
+  await vi.advanceTimersByTimeAsync(1);
+  noteAccountChange();
+  await TokenStorage.setCredentials(credentialsOf('grace'));
+  await vi.runAllTimersAsync();
+  await failure;
+  expect(fetched).toHaveBeenCalledOnce();
 });
 
 test.each([

@@ -1,10 +1,9 @@
 /** Reads what is left of the money with which an account pays for managed models. */
 import { z } from 'zod';
-import { AuthExpiredError } from '@/auth/refreshExchange';
-import { backoff } from '@/utils/backoff';
 import { lenient } from '@/utils/lenient';
 import { requireServerUrl } from '../server/serverConfig';
-import { authedFetch, NotAuthenticatedError } from './authedFetch';
+import { accountBackoff } from './accountBackoff';
+import { authedFetch } from './authedFetch';
 
 const BalanceSchema = z.object({
   balanceYuan: z.number(),
@@ -20,7 +19,7 @@ class BalanceRefusal extends Error {}
 
 export async function fetchBalanceStatus(): Promise<BalanceStatus> {
   const url = `${requireServerUrl()}/v1/balance/status`;
-  return backoff(
+  return accountBackoff(
     async () => {
       const response = await authedFetch(url);
       const { ok, status } = response;
@@ -28,9 +27,6 @@ export async function fetchBalanceStatus(): Promise<BalanceStatus> {
       const failure = `balance/status: ${status}`;
       throw status < 500 ? new BalanceRefusal(failure) : new Error(failure);
     },
-    (error) =>
-      error instanceof BalanceRefusal ||
-      error instanceof NotAuthenticatedError ||
-      error instanceof AuthExpiredError,
+    (error) => error instanceof BalanceRefusal,
   );
 }

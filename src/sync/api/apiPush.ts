@@ -6,15 +6,27 @@ import { authedFetch } from './authedFetch';
 
 const AnswerSchema = z.object({ success: z.literal(true) });
 
+/** The one that the server took from this run of the app. */
+let registeredToken: string | null = null;
+
 export async function registerPushToken(token: string): Promise<void> {
   requireServerUrl();
-  return askServer('/v1/push-tokens', {
+  await askServer('/v1/push-tokens', {
     failure: 'Failed to register push token',
     body: { token },
     read: (answer) => {
       if (!AnswerSchema.safeParse(answer).success) throw new Error('Failed to register push token');
     },
   });
+  registeredToken = token;
+}
+
+/** One that the server no longer knows is as good as revoked. */
+export async function revokePushToken(): Promise<void> {
+  if (!registeredToken) return;
+  const url = `${requireServerUrl()}/v1/push-tokens/${encodeURIComponent(registeredToken)}`;
+  const { ok, status } = await authedFetch(url, { method: 'DELETE' });
+  if (!ok && status !== 404) throw new Error(`Failed to revoke push token: ${status}`);
 }
 
 /** Never fails: the call itself doesn't depend on it. */

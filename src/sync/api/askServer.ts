@@ -1,7 +1,6 @@
 /** The requests of the small account clients: a few tries, and one way to fail. */
-import { AuthExpiredError } from '@/auth/refreshExchange';
-import { backoff } from '@/utils/backoff';
 import { getServerUrl } from '../server/serverConfig';
+import { accountBackoff } from './accountBackoff';
 import { authedFetch, NotAuthenticatedError } from './authedFetch';
 
 export type ServerQuestion<T> = {
@@ -28,7 +27,7 @@ export function askServer<T>(path: string, question: ServerQuestion<T>): Promise
           headers: { 'Content-Type': 'application/json' },
           body: JSON.stringify(body),
         };
-  return backoff(async () => {
+  return accountBackoff(async () => {
     const response = await authedFetch(url, request);
     if (response.ok) return read(await response.json());
     const readRefusal = refusals?.[response.status];
@@ -36,7 +35,7 @@ export function askServer<T>(path: string, question: ServerQuestion<T>): Promise
     const answer: unknown = await response.json().catch(() => null);
     if (!readRefusal) throw new Error(`${failure}: ${response.status}`);
     return readRefusal(answer);
-  }, isSignInMissing);
+  });
 }
 
 /** The same, with a result for when nobody is signed in. */
@@ -51,8 +50,4 @@ export async function askServerIfSignedIn<T>(
     if (error instanceof NotAuthenticatedError) return signedOut;
     throw error;
   }
-}
-
-function isSignInMissing(error: unknown): boolean {
-  return error instanceof NotAuthenticatedError || error instanceof AuthExpiredError;
 }

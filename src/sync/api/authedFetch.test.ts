@@ -89,16 +89,31 @@ test.each<
   expect(sent).toEqual(requests);
 });
 
-test("a refused request is not sent again with another server's token", async () => {
-  const { authedFetch, NotAuthenticatedError, TokenStorage, setServerUrl } = await startApp();
-  await TokenStorage.setCredentials(credentialsOf('ada'));
-  renewal = async () => {
-    setServerUrl('https://two.example');
-    await TokenStorage.setCredentials(credentialsOf('grace'));
-    throw new Error('offline');
-  };
+test.each([
+  ['server', ({ setServerUrl }) => setServerUrl('https://two.example')],
+  // The page still waits for its reload.
+  ['account', async () => (await import('../server/captureAccount')).noteAccountChange()],
+] satisfies [string, (app: Awaited<ReturnType<typeof startApp>>) => unknown][])(
+  "a refused request is not sent again with another %s's token",
+  async (_name, change) => {
+    const app = await startApp();
+    await app.TokenStorage.setCredentials(credentialsOf('ada'));
+    renewal = async () => {
+      await change(app);
+      await app.TokenStorage.setCredentials(credentialsOf('grace'));
+      throw new Error('offline');
+    };
+    await expect(app.authedFetch(`${SERVER}/data`)).rejects.toThrow(app.NotAuthenticatedError);
+    expect(sent).toEqual(['Bearer access-ada', 'renewal']);
+  },
+);
+
+test("a page with one account's data sends nothing as the next one", async () => {
+  const { authedFetch, NotAuthenticatedError, TokenStorage } = await startApp();
+  (await import('../settings/recordsOwner')).claimRecords({ userId: 'ada', server: SERVER });
+  await TokenStorage.setCredentials(credentialsOf('grace'));
   await expect(authedFetch(`${SERVER}/data`)).rejects.toThrow(NotAuthenticatedError);
-  expect(sent).toEqual(['Bearer access-ada', 'renewal']);
+  expect(sent).toEqual([]);
 });
 
 test('the deadline covers the wait for a token', async () => {

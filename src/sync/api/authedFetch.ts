@@ -1,9 +1,9 @@
 /** Requests to the platform's server that carry the user's access token. */
-import { currentAuthStorageScope } from '@/auth/authScope';
 import { AuthExpiredError } from '@/auth/refreshExchange';
 import { ensureFreshAccess, forceRefresh } from '@/auth/tokenRefresh';
 import { abortReason, createScopedAbort, raceWithSignal } from '@/net/abort';
 import { bindResponseLifecycle, DEFAULT_HTTP_TIMEOUT_MS, type PublicFetchOptions } from '@/net/publicFetch';
+import { captureAccount } from '../server/captureAccount';
 
 export type AuthedFetchOptions = PublicFetchOptions & {
   /** Sent as it stands in place of the stored token, unless it is blank. */
@@ -23,10 +23,10 @@ export class NotAuthenticatedError extends Error {
 export async function authedFetch(url: string | URL, options: AuthedFetchOptions = {}): Promise<Response> {
   const { tokenOverride, timeoutMs = DEFAULT_HTTP_TIMEOUT_MS, signal: parent, ...request } = options;
   const { signal, cleanup } = createScopedAbort(parent, timeoutMs);
-  const server = currentAuthStorageScope();
+  const isSameAccount = captureAccount();
   const send = (token: string) => {
-    // After a wait the stored token may be another server's, and the address is still this one's.
-    if (currentAuthStorageScope() !== server) throw new NotAuthenticatedError();
+    // After a wait the stored token may be another account's or another server's.
+    if (!isSameAccount()) throw new NotAuthenticatedError();
     const headers = new Headers(request.headers);
     headers.set('Authorization', `Bearer ${token}`);
     return raceWithSignal(fetch(url, { ...request, headers, signal }), signal);

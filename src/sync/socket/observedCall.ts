@@ -1,7 +1,11 @@
-/** Runs one attempt of a call and reports how it went to the flight recorder. */
+/**
+ * Runs one attempt of a call and reports how it went to the flight recorder. A refusal that quotes a secret of the call
+ * leaves it out from here on.
+ */
 import { errorText } from '@/utils/errorText';
 import { notifyTransportRpcObservation, type TransportRpcObservation } from './clientFlightRecorder';
 import { estimateJsonPayloadBytes } from './payloadBytes';
+import { answerWithoutSecrets, failureWithoutSecrets, typedSecretsIn } from './typedSecrets';
 
 type Attempt = Pick<
   TransportRpcObservation,
@@ -15,15 +19,17 @@ export async function observedCall<Answer>(
   { request, ...attempt }: Attempt,
   run: () => Promise<Answer>,
 ): Promise<Answer> {
+  const secrets = typedSecretsIn(attempt.rawParams);
   const reqBytes = estimateJsonPayloadBytes(request);
   const startedAt = Date.now();
   const report = (outcome: Pick<TransportRpcObservation, 'ok' | 'respBytes' | 'errorCode'>) =>
     notifyTransportRpcObservation({ ...attempt, reqBytes, durationMs: Date.now() - startedAt, ...outcome });
-  const answer = await run().catch((error: unknown) => {
+  const answer = await run().catch((failure: unknown) => {
+    const error = failureWithoutSecrets(failure, secrets);
     const errorCode = error instanceof Error ? `${error.name}: ${errorText(error)}` : errorText(error);
     report({ ok: false, respBytes: 0, errorCode });
     throw error;
   });
   report({ ok: true, respBytes: estimateJsonPayloadBytes(answer) });
-  return answer;
+  return answerWithoutSecrets(answer, secrets);
 }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { log } from '@/utils/debugLog';
 import { installDaemonTransportHost } from '../daemonTransport';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
@@ -274,3 +275,30 @@ test('a session call ends with its connection, and when its caller gives it up',
   await expect(callSession(socket, 's', 'x', {}, check)).rejects.toThrow('given up');
   expect(relayed).toEqual([]);
 });
+
+test.each<[string, Record<string, unknown>, boolean]>([
+  ['a key', { apiKey: ' tp-4711-larkspur ' }, false],
+  ['a key among the settings of a program', { server: { env: { GARDEN: 'tp-4711-larkspur' } } }, false],
+  ["a vault's reference", { apiKey: 'secret://vault/garden' }, true],
+  ['no secret', { name: 'tp-4711-larkspur' }, true],
+])(
+  'a call with %s that this computer refuses goes on over the server: %j %s',
+  async (_what, params, goesOn) => {
+    log.clear();
+    host.answer = () => {
+      throw 'The provider refused tp-4711-larkspur';
+    };
+    const words = 'tp-4711-larkspur is no good';
+    answers = [{ result: { success: false, error: words, message: words } }];
+    const outcome = await settle(callMachine(socket, 'here', 'discover-models', params));
+    expect(relayed).toHaveLength(goesOn ? 1 : 0);
+    if (!goesOn) expect(outcome).toEqual(new Error('Local RPC failed: The provider refused [REDACTED]'));
+    expect(log.getLogs().join().includes('larkspur')).toBe(goesOn);
+
+    host.answer = null;
+    installDaemonTransportHost(transportHost);
+    const remote = await settle(callMachine(socket, 'away', 'discover-models', params));
+    const told = goesOn ? words : '[REDACTED] is no good';
+    expect(remote).toEqual({ success: false, error: told, message: told });
+  },
+);

@@ -24,6 +24,7 @@ import {
 } from './rpcAnswers';
 import { isMachineKnownOffline, resolveSessionMachineId } from './sessionMachine';
 import { sessionWakeGate } from './sessionWakeGate';
+import { typedSecretsIn } from './typedSecrets';
 
 /** How long one machine call goes on trying the relay. */
 export const MACHINE_RPC_RETRY_BUDGET_MS = 35_000;
@@ -72,6 +73,8 @@ export async function callMachine(
     } catch (error) {
       assertIdentity();
       localFailure = asLocalFailure(error);
+      // What this computer has refused must not travel over the server in the clear.
+      if (isConfirmedLocal(route) && typedSecretsIn(params).length > 0) throw localFailure;
       logTransportFallback(`machineRPC ${machineId}:${method}`, 'remote-rpc', route.reason, error);
     }
   }

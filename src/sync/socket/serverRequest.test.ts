@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AuthExpiredError } from '@/auth/refreshExchange';
+import { noteAccountChange } from '../server/captureAccount';
 import { performServerRequest } from './serverRequest';
 
 const auth = vi.hoisted(() => ({
@@ -60,6 +61,24 @@ test.each([
   expect(sentHeaders()).toEqual(tokens.map((token) => ({ authorization: `Bearer ${token}` })));
   expect(socket.updateToken.mock.calls).toEqual(tokens.map((token) => [token]));
 });
+
+test.each([
+  ['looked after', auth.ensureFreshAccess, []],
+  ['renewed', auth.forceRefresh, ['first']],
+])(
+  "neither the request nor the socket gets the next account's token while its own is %s",
+  async (_case, wait, tokens) => {
+    send.mockImplementation(async () => new Response('{}', { status: 401 }));
+    const answer = await wait();
+    wait.mockImplementation(async () => {
+      noteAccountChange();
+      return answer;
+    });
+    await expect(request()).rejects.toThrow('The account or the server has changed');
+    expect(sentHeaders()).toEqual(tokens.map((token) => ({ authorization: `Bearer ${token}` })));
+    expect(socket.updateToken.mock.calls).toEqual(tokens.map((token) => [token]));
+  },
+);
 
 test('an ended sign-in fails the request and closes the socket for good', async () => {
   const ended = new AuthExpiredError('refresh_token_revoked');

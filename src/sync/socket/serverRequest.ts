@@ -8,6 +8,7 @@ import { bindResponseLifecycle, DEFAULT_HTTP_TIMEOUT_MS } from '@/net/publicFetc
 import { insideDesktopHost, invokeDesktopHost } from '@/platform/desktopHost';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
+import { captureAccount } from '../server/captureAccount';
 import { getLocalHostInfo } from './localHost';
 
 export type ServerRequestOptions = RequestInit & { timeoutMs?: number };
@@ -37,6 +38,11 @@ export async function performServerRequest(
 ): Promise<Response> {
   const { signal, cleanup } = createScopedAbort(parent, timeoutMs);
   const inTime = <T>(pending: Promise<T>) => raceWithSignal(pending, signal);
+  const isSameAccount = captureAccount();
+  /** After a wait the token may be another account's or another server's: neither this request nor the socket may have it. */
+  const assertSameAccount = () => {
+    if (!isSameAccount()) throw new Error('The account or the server has changed since the request began');
+  };
   /** The expiry of the sign-in and the passed deadline end the request; after any other failure there is a way on. */
   const stopIfOver = (error: unknown, step: string) => {
     if (error instanceof AuthExpiredError) socket.markAuthExpired(step);
@@ -53,15 +59,17 @@ export async function performServerRequest(
       socket.disconnect();
       throw new Error('No authentication credentials');
     }
+    assertSameAccount();
     socket.updateToken(token);
     const machineId =
       TokenStorage.peekCredentials()?.machineId ?? (await inTime(getLocalHostInfo()))?.machineId;
 
     const send = (accessToken: string) => {
+      assertSameAccount();
       const headers = new Headers(request.headers);
       headers.set('Authorization', `Bearer ${accessToken}`);
       if (machineId) headers.set(MACHINE_ID_HEADER, machineId);
-      return sendRequest(endpoint, path, { ...request, headers, signal });
+      return sendRequest(endpoint, path, { ...request, headers, signal }, assertSameAccount);
     };
     let response = await send(token);
     if (response.status === 401) {
@@ -71,6 +79,7 @@ export async function performServerRequest(
       });
       // The token comes back as it was when it could not be renewed for now: the refusal then stands.
       if (renewed && renewed.accessToken !== token) {
+        assertSameAccount();
         socket.updateToken(renewed.accessToken);
         // The refusal is not read, and its connection is free once its body is given up.
         response.body?.cancel().catch(() => {});
@@ -87,7 +96,12 @@ export async function performServerRequest(
 type OutgoingRequest = RequestInit & { headers: Headers; signal: AbortSignal | undefined };
 
 /** On a desktop the host makes the request, by its own way through the network. */
-async function sendRequest(endpoint: string, path: string, request: OutgoingRequest): Promise<Response> {
+async function sendRequest(
+  endpoint: string,
+  path: string,
+  request: OutgoingRequest,
+  assertSameAccount: () => void,
+): Promise<Response> {
   const { signal, body } = request;
   if (insideDesktopHost() && path.startsWith('/v1/') && (typeof body === 'string' || !body)) {
     try {
@@ -95,6 +109,7 @@ async function sendRequest(endpoint: string, path: string, request: OutgoingRequ
     } catch (error) {
       if (signal?.aborted) throw error;
       frontendLog(`[apiSocket] daemon cloud request failed path=${path}: ${errorText(error)}`, 'warn');
+      assertSameAccount();
     }
   }
   return raceWithSignal(fetch(endpoint + path, request), signal);

@@ -13,6 +13,7 @@ const LINK = 'pellu://terminal?a2V5';
 
 const account = {
   accessToken: vi.fn(async (): Promise<string | null> => 'token'),
+  confirm: vi.fn(async (_boxName: string) => true),
   approve: vi.fn(async (_token: string, _link: string) => {}),
   refreshMachines: vi.fn(async () => {}),
 };
@@ -22,8 +23,8 @@ let bluetooth: PracticeBluetooth;
 let flow: OrletSetupFlow;
 let leave: () => void;
 
-function begin(wantedName: string | null = null): void {
-  flow = createOrletSetupFlow(account, wantedName);
+function begin(scannedName: string | null = null): void {
+  flow = createOrletSetupFlow(account, scannedName);
   leave = flow.start();
 }
 
@@ -116,6 +117,16 @@ test('the scanned box opens by itself, and a wired one skips the Wi-Fi; signing 
   expect(error).toMatchObject({ message: '请先登录 Norvo 账号，再添加盒子', retry: 'enroll' });
   void flow.retry(error.retry);
   expect(await reach('done')).toMatchObject({ joined: null, alreadyBound: false });
+});
+
+test('a box that the user does not want gets no account, and is not opened again by itself', async () => {
+  account.confirm.mockResolvedValueOnce(false);
+  begin('Norvo-3c4d');
+  await vi.waitFor(() => expect(account.confirm.mock.calls).toEqual([['Norvo-3c4d']]));
+  await vi.waitFor(async () => expect((await reach('scanning')).boxes).toHaveLength(2));
+  expect(account.approve).not.toHaveBeenCalled();
+  await tap('Norvo-3c4d');
+  await reach('done');
 });
 
 test('a box that belongs to an account already is not approved again', async () => {

@@ -28,19 +28,21 @@ type JoinedNetwork = { ssid: string; ip: string };
 
 type Account = {
   accessToken(): Promise<string | null>;
+  /** Asks the user whether the box of this name may come into the account. */
+  confirm(boxName: string): Promise<boolean>;
   approve(token: string, link: string): Promise<void>;
   refreshMachines(): Promise<void>;
 };
 
 export type OrletSetupFlow = ReturnType<typeof createOrletSetupFlow>;
 
-/** A box with the wanted name is opened as soon as it is found. */
-export function createOrletSetupFlow(account: Account, wantedName: string | null) {
+/** @param scannedName of the box whose code was read just now: it is opened as soon as it is found */
+export function createOrletSetupFlow(account: Account, scannedName: string | null) {
   const state = createStore<OrletSetupState>(() => ({ kind: 'scanning', boxes: [] }));
   let isOnScreen = false;
   let handle: BoxHandle | null = null;
   let joined: JoinedNetwork | null = null;
-  let hasOpenedWanted = false;
+  let hasOpenedScanned = false;
   /** The latest search. Its stop function comes only after the phone's permissions. */
   let search: { stop?: () => void } | null = null;
 
@@ -76,10 +78,10 @@ export function createOrletSetupFlow(account: Account, wantedName: string | null
       const stop = await watchBoxes((boxes) => {
         if (search !== own) return;
         show({ kind: 'scanning', boxes });
-        const wanted = boxes.find(({ name }) => name === wantedName);
-        if (!wanted || hasOpenedWanted) return;
-        hasOpenedWanted = true;
-        void open(wanted);
+        const scanned = boxes.find(({ name }) => name === scannedName);
+        if (!scanned || hasOpenedScanned) return;
+        hasOpenedScanned = true;
+        void open(scanned);
       }, failSearch);
       // The screen may have moved on, or away, meanwhile.
       if (search === own) own.stop = stop;
@@ -174,6 +176,10 @@ export function createOrletSetupFlow(account: Account, wantedName: string | null
       });
       if (request.state === 'failed') throw new Error(TEXTS.noRequest + request.err);
       if (request.state === 'waiting') {
+        // Anything nearby can call itself a box, and gets the whole account.
+        const isConfirmed = await account.confirm(box.name);
+        if (!isOnScreen) return;
+        if (!isConfirmed) return await scan();
         show({ kind: 'enrolling', note: TEXTS.approving });
         await account.approve(token, request.url);
         const answer = await box.awaitEnroll(undefined, BOUND_TIMEOUT_MS).catch(() => null);
@@ -193,7 +199,7 @@ export function createOrletSetupFlow(account: Account, wantedName: string | null
     if (shown.kind !== 'error') return;
     const box = handle;
     if (from === 'scan' || !box) {
-      hasOpenedWanted = false;
+      hasOpenedScanned = false;
       return scan();
     }
     if (from === 'enroll') return enroll(box);

@@ -1,11 +1,12 @@
 /** Stands in the home's place while the user has no machine that an agent could work on. */
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { navigateToSettings } from '@/components/settings/navigateToSettings';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { ItemList } from '@/components/ui/ItemList';
-import { Icon } from '@/components/ui/icons/Icon';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { PRODUCT_NAME } from '@/config/branding';
 import { paymentsEnabled } from '@/config/editionFeatures';
@@ -13,18 +14,21 @@ import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
 import { Modal } from '@/modal';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { isAwaitingLocalDaemon } from '@/sync/localDaemonGate';
-import { useLocalMachineId, useMachineFilter } from '@/sync/store/machineHooks';
+import { fetchDaemonHello } from '@/sync/socket/daemonHello';
+import { useLocalMachineId, useMachine, useMachineFilter } from '@/sync/store/machineHooks';
 import { useIsDataReady } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { failureText } from '@/utils/errorText';
+import { machineName } from '@/utils/machineName';
 import { useMachineRefresh } from '../useMachineRefresh';
 import { resolveMachineOnboardingState } from './machineOnboardingState';
 
 export function NoMachineOnboarding() {
+  const { machineId } = useMachineFilter();
   const state = resolveMachineOnboardingState({
-    machineId: useMachineFilter().machineId,
+    machineId,
     awaitingLocalDaemon: isAwaitingLocalDaemon({
       hasLocalDaemon: hasLocalDaemon(),
       localMachineId: useLocalMachineId(),
@@ -33,48 +37,96 @@ export function NoMachineOnboarding() {
   });
   return (
     <ItemList containerStyle={styles.page} testID="no-machine-onboarding">
-      {state === 'loading' || state === 'connecting' ? (
+      {machineId ? (
+        <UpdateMachineCard machineId={machineId} />
+      ) : state === 'loading' || state === 'connecting' ? (
         <>
           <ActivityIndicator size="small" />
           {state === 'connecting' && <Text style={styles.body}>{t('i18nSession.connectingAgent')}</Text>}
         </>
       ) : (
-        <AddMachineCard hasMachine={state === 'ready'} />
+        <AddMachineCard />
       )}
     </ItemList>
   );
 }
 
-/** Whoever has a machine and still comes here has one whose host is too old. */
-function AddMachineCard({ hasMachine }: { hasMachine: boolean }) {
-  const { colors } = useUnistyles().theme;
+function AddMachineCard() {
   const { refreshing, refresh } = useMachineRefresh(alertRefreshFailure);
-  const offer = hasMachine ? null : hostedMachineOffer();
+  const offer = hostedMachineOffer();
   const product = { product: PRODUCT_NAME };
   const advice = offer?.hint ?? t('i18nSession.installComputer', product);
   return (
+    <Card
+      icon="cloud-outline"
+      title={t('i18nSession.addMachine')}
+      body={`${t('i18nSession.machineExplanation', product)} ${advice}`}
+    >
+      {offer && (
+        <Button label={offer.label} size="large" onPress={() => navigateToSettings('hosted-machine-buy')} />
+      )}
+      <Button
+        label={refreshing ? t('i18nSession.refreshing') : t('i18nSession.refreshConnected')}
+        variant="secondary"
+        size="large"
+        loading={refreshing}
+        onPress={refresh}
+      />
+    </Card>
+  );
+}
+
+/** Whoever has a machine and still comes here has one whose host is too old. */
+function UpdateMachineCard({ machineId }: { machineId: string }) {
+  const machine = useMachine(machineId);
+  const isLocal = useLocalMachineId() === machineId;
+  // This device's own host comes with the app.
+  const openUpdate = () => navigateToSettings(isLocal ? 'about' : 'machines');
+  return (
+    <Card
+      icon="arrow-up"
+      title={t('i18nSession.updateMachine', { name: machine ? machineName(machine) : '' })}
+      body={t('i18nSession.machineTooOld', { product: PRODUCT_NAME })}
+    >
+      <Button
+        label={t('i18nSession.softwareUpdate')}
+        size="large"
+        onPress={openUpdate}
+        testID="update-machine"
+      />
+      <Button
+        label={t('i18nSession.refreshUpdated')}
+        variant="secondary"
+        size="large"
+        action={() => fetchDaemonHello(machineId)}
+      />
+    </Card>
+  );
+}
+
+function Card({
+  icon,
+  title,
+  body,
+  children,
+}: {
+  icon: IconName;
+  title: string;
+  body: string;
+  /** What can be done. */
+  children: ReactNode;
+}) {
+  const { colors } = useUnistyles().theme;
+  return (
     <View style={styles.card}>
       <View style={styles.badge}>
-        <Icon name={hasMachine ? 'arrow-up' : 'cloud-outline'} size={28} color={colors.text} />
+        <Icon name={icon} size={28} color={colors.text} />
       </View>
       <Text accessibilityRole="header" style={styles.title}>
-        {t('i18nSession.addMachine')}
+        {title}
       </Text>
-      <Text style={styles.body}>
-        {hasMachine ? advice : `${t('i18nSession.machineExplanation', product)} ${advice}`}
-      </Text>
-      <View style={styles.actions}>
-        {offer && (
-          <Button label={offer.label} size="large" onPress={() => navigateToSettings('hosted-machine-buy')} />
-        )}
-        <Button
-          label={refreshing ? t('i18nSession.refreshing') : t('i18nSession.refreshConnected')}
-          variant="secondary"
-          size="large"
-          loading={refreshing}
-          onPress={refresh}
-        />
-      </View>
+      <Text style={styles.body}>{body}</Text>
+      <View style={styles.actions}>{children}</View>
     </View>
   );
 }

@@ -6,6 +6,7 @@ import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { QRScannerModal } from '@/components/ui/QRScannerModal';
 import { Modal } from '@/modal';
 import { t } from '@/text';
+import { noteScannedBox } from '../orletSetup/scannedBox';
 import { parseScanTarget } from './scanTarget';
 
 /** In these words in every language. */
@@ -60,6 +61,7 @@ function confirmSignIn(): Promise<boolean> {
 }
 
 function setUpBox(name: string | null): void {
+  noteScannedBox(name);
   const setup = settingsHref('orlet-setup');
   router.push(name ? `${setup}?d=${encodeURIComponent(name)}` : setup);
 }

@@ -5,6 +5,7 @@ import { type ColorValue, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
 import { useLeavePage } from '@/components/shell/navActions';
+import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { Button } from '@/components/ui/Button';
 import { Item } from '@/components/ui/Item';
@@ -14,6 +15,8 @@ import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { Modal } from '@/modal';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -24,6 +27,7 @@ const KEY_CHARS_SHOWN = 12;
 export function TerminalScreen() {
   const { colors } = useUnistyles().theme;
   const key = terminalRequestKey(useLocalSearchParams());
+  const signedIn = useIsSignedIn();
   const { processAuthUrl } = useConnectTerminal();
   const { run, busy } = useAction({ key });
   const leave = useLeavePage('/');
@@ -45,9 +49,15 @@ export function TerminalScreen() {
     );
   }
 
+  if (!signedIn) return <BrowserAuthEntry subtitle={t('terminal.signInToAnswer')} />;
+
   const accept = () =>
     run(() => processAuthUrl(QR_LOGIN_PREFIX + key), {
-      onDone: (isApproved) => isApproved && shownKey.current === key && leave(),
+      onDone: (isApproved) => {
+        if (!isApproved) return;
+        Modal.alert(t('terminal.acceptedTitle'), t('terminal.acceptedMessage'));
+        if (shownKey.current === key) leave();
+      },
     });
   return (
     <ItemList testID="screen-terminal">
@@ -65,6 +75,16 @@ export function TerminalScreen() {
           detailStyle={styles.wide}
         />
       </ItemGroup>
+      <ContentColumn padded={false} style={styles.warningPlace}>
+        <View style={styles.warning}>
+          <Icon
+            name="warning-outline"
+            size={ui.type.bodySmall.lineHeight}
+            color={colors.box.warning.border}
+          />
+          <Text style={styles.warningText}>{t('terminal.acceptWarning')}</Text>
+        </View>
+      </ContentColumn>
       <ContentColumn padded={false} style={styles.buttons}>
         <Button
           label={t('terminal.reject')}
@@ -126,6 +146,15 @@ const styles = StyleSheet.create((theme) => ({
     textAlign: 'center',
     color: theme.colors.textSecondary,
   },
+  warningPlace: { paddingTop: ui.space[4], paddingHorizontal: ui.space[4] },
+  warning: {
+    flexDirection: 'row',
+    gap: ui.space[3],
+    padding: ui.space[4],
+    borderRadius: ui.radius.card,
+    backgroundColor: theme.colors.box.warning.background,
+  },
+  warningText: { ...ui.type.bodySmall, flex: 1, color: theme.colors.text },
   buttons: {
     flexDirection: 'row',
     flexWrap: 'wrap',

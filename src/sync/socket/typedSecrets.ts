@@ -1,0 +1,49 @@
+/** Secrets that a call carries in the clear. Machines and vendors quote what they refuse, and a refusal is shown and logged. */
+import { isJsonObject } from '@/utils/json';
+
+const SECRET_FIELD = /^(?:api_?key|pass(?:word|phrase)|secret|(?:access_?|refresh_?)?token|credential)$/i;
+/** With these a program is started or called: keys stand among them under names of their own. */
+const SETTINGS_FIELD = /^(?:env|headers)$/i;
+/** A reference names a secret that lies in a vault, and tells nothing. */
+const REFERENCE = /^secret:\/\//;
+/** Shorter texts stand in ordinary words too. */
+const MIN_LENGTH = 6;
+const MAX_DEPTH = 4;
+const REPLACEMENT = '[REDACTED]';
+
+export function typedSecretsIn(params: unknown, isSecret = false, depth = 0): string[] {
+  if (typeof params === 'string') {
+    const text = params.trim();
+    return isSecret && text.length >= MIN_LENGTH && !REFERENCE.test(text) ? [text] : [];
+  }
+  if (depth > MAX_DEPTH) return [];
+  if (Array.isArray(params)) return params.flatMap((item) => typedSecretsIn(item, isSecret, depth + 1));
+  if (!isJsonObject(params)) return [];
+  return Object.entries(params).flatMap(([name, field]) =>
+    typedSecretsIn(field, isSecret || SECRET_FIELD.test(name) || SETTINGS_FIELD.test(name), depth + 1),
+  );
+}
+
+/** The failure itself, so that its class still tells what failed. */
+export function failureWithoutSecrets(failure: unknown, secrets: readonly string[]): unknown {
+  if (secrets.length === 0) return failure;
+  if (!(failure instanceof Error)) return typeof failure === 'string' ? blanked(failure, secrets) : failure;
+  failure.message = blanked(failure.message, secrets);
+  if (failure.stack) failure.stack = blanked(failure.stack, secrets);
+  return failure;
+}
+
+/** A machine tells why it refuses in one of two fields. */
+export function answerWithoutSecrets<Answer>(answer: Answer, secrets: readonly string[]): Answer {
+  if (secrets.length === 0 || !isJsonObject(answer)) return answer;
+  const { error, message } = answer;
+  return {
+    ...answer,
+    ...(typeof error === 'string' && { error: blanked(error, secrets) }),
+    ...(typeof message === 'string' && { message: blanked(message, secrets) }),
+  };
+}
+
+function blanked(text: string, secrets: readonly string[]): string {
+  return secrets.reduce((rest, secret) => rest.replaceAll(secret, REPLACEMENT), text);
+}
