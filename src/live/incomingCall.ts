@@ -15,6 +15,7 @@ export type IncomingCall = {
   reportId: string | null;
   /** Why the agent calls, for the user. */
   reason: string | null;
+  /** By this device's clock never later than now. */
   sentAt: number;
 };
 
@@ -33,7 +34,7 @@ export type LiveCallFrame = Readonly<Record<string, unknown>>;
 
 /** Names the record of a call, and the category of its push notification. */
 export const INCOMING_CALL_CATEGORY = 'live-incoming-call';
-/** A call rings no longer than this after it was sent. */
+/** A call rings no longer than this after it was sent, or after it arrived over the socket. */
 const RING_SECONDS = 45;
 const HANDLED_MAX = 50;
 
@@ -52,7 +53,8 @@ export function parseIncomingPush(data: unknown, now = Date.now()): IncomingCall
     machineId: text('machineId'),
     reportId: text('reportId'),
     reason: text('reason'),
-    sentAt: typeof sentAt === 'number' && Number.isFinite(sentAt) ? sentAt : now,
+    // Clocks differ: what this device's own would call the future is now.
+    sentAt: typeof sentAt === 'number' && Number.isFinite(sentAt) ? Math.min(sentAt, now) : now,
   };
 }
 
@@ -73,7 +75,8 @@ export function reduceIncoming(state: IncomingState, event: IncomingEvent): Inco
     const { call, now } = event;
     const isBusy = ringing !== null && ringing.callUuid !== call.callUuid;
     if (isBusy || handled.includes(call.callUuid) || isExpired(call, now)) return state;
-    return { ringing: call, handled };
+    // Told again, it rings neither longer nor shorter.
+    return { ringing: ringing ? { ...call, sentAt: ringing.sentAt } : call, handled };
   }
   const { callUuid } = event;
   return {
@@ -86,7 +89,8 @@ export function reduceIncoming(state: IncomingState, event: IncomingEvent): Inco
 export function frameToEvent({ action, callUuid, call }: LiveCallFrame, now: number): IncomingEvent | null {
   if (action === 'ring') {
     const ringing = parseIncomingPush(call, now);
-    return ringing && { type: 'ring', call: ringing, now };
+    // The socket brings it at once, so that it needs no clock to be fresh. Only a push may have waited.
+    return ringing && { type: 'ring', call: { ...ringing, sentAt: now }, now };
   }
   if (typeof callUuid !== 'string') return null;
   switch (action) {

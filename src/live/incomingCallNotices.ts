@@ -66,8 +66,10 @@ export function handleResponse(
     frontendLog(`[incoming-call] open main failed: ${errorText(error)}`, 'warn');
   }
   const { callUuid } = call;
-  if (getIncoming().handled.includes(callUuid)) return;
-  if (isExpired(call, now)) dispatchIncoming({ type: 'timeout', callUuid });
+  const { handled, ringing } = getIncoming();
+  if (handled.includes(callUuid)) return;
+  // What rings here does so by word of the socket, whatever the clocks say.
+  if (ringing?.callUuid !== callUuid && isExpired(call, now)) dispatchIncoming({ type: 'timeout', callUuid });
   else if (actionId === ACTION_ANSWER) answerIncoming(call);
   else dispatchIncoming({ type: 'ring', call, now });
 }

@@ -43,9 +43,21 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a call that nobody answers is missed once', () => {
-  const { callUuid } = ringNow(announce({ sentAt: Date.now() - 5000 }));
-  vi.advanceTimersByTime(39_999);
+test.each([
+  ['a push that took five seconds', ringForPush, -5000, 40_000],
+  ['a push from the future, by a slow clock', ringForPush, 60_000, 45_000],
+  ['the socket, by a clock that is a minute fast', ringNow, -60_000, 45_000],
+  ['the socket, by a clock that is a little fast', ringNow, -15_000, 45_000],
+  ['the socket, by a slow clock', ringNow, 60_000, 45_000],
+])('a call that nobody answers is missed once: %s', (_how, ring, sentAfterMs, ringsMs) => {
+  const call = announce({ sentAt: Date.now() + sentAfterMs });
+  const { callUuid } = call;
+  ring(call);
+  vi.advanceTimersByTime(ringsMs - 10_000);
+  // Both ways may tell of it, in any order.
+  ringForPush(call);
+  ringNow(call);
+  vi.advanceTimersByTime(9999);
   expect(ringingId()).toBe(callUuid);
   vi.advanceTimersByTime(60_000);
   expect(ringingId()).toBeUndefined();
@@ -99,9 +111,15 @@ test('a tap opens the caller once, however often the system tells it', () => {
   expect([open.mock.calls.length, ringingId()]).toEqual([2, undefined]);
   expect(reportLiveCallState).not.toHaveBeenCalled();
 
+  // It rings, and only by this device's clock it should not.
+  const ahead = ringNow(announce({ sentAt: Date.now() - 60_000 }));
+  tap(ahead, ACTION_ANSWER);
+  expect(dial).toHaveBeenCalledOnce();
+
+  vi.clearAllMocks();
   const declined = announce();
   tap(declined, ACTION_DECLINE);
-  expect(open).toHaveBeenCalledTimes(2);
+  expect(open).not.toHaveBeenCalled();
   expect(reportLiveCallState).toHaveBeenCalledWith(declined.callUuid, 'declined');
 });
 

@@ -6,7 +6,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { CEF_BROWSER_TOOLBAR_HEIGHT } from '@/sync/browserPane/paneMetrics';
-import { isCefPaneSessionUrl, isNorvoNewTabUrl } from '@/sync/browserPane/panePages';
+import { isNorvoNewTabUrl } from '@/sync/browserPane/panePages';
 import { defaultSessionPaneState, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
 import {
   dismissEndedCefBrowserPaneTabs,
@@ -18,7 +18,7 @@ import {
   presentCefBrowserPaneTabFullscreen,
   reloadCefBrowserPane,
 } from '@/sync/browserPane/paneTabControls';
-import { confirmedActiveTab, confirmedTabs } from '@/sync/browserPane/paneTabs';
+import { confirmedActiveTab, confirmedTabs, isThreadTab } from '@/sync/browserPane/paneTabs';
 import { toggleCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -73,7 +73,7 @@ export const CefBrowserPaneChrome = memo(function CefBrowserPaneChrome({
         onClose={coversChat ? () => paneWork(toggleCefBrowserPane(false, undefined, sessionId)) : undefined}
       />
       {banner && <EndedBannerRow sessionId={sessionId} banner={banner} />}
-      {!isCefPaneSessionUrl(tab?.url) && (
+      {!(tab && isThreadTab(tab)) && (
         <View style={styles.toolbar} testID="cef-pane-toolbar">
           <ChromeIconButton
             icon="chevron-back"

@@ -13,7 +13,7 @@ import {
   setOmniboxQueryState,
   showOmniboxDropdown,
 } from '@/sync/browserPane/omnibox';
-import { PANE_STORAGE_KEYS } from '@/sync/browserPane/paneStorage';
+import { PANE_STORAGE_KEYS } from '@/sync/settings/windowRecords';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { asJsonObject, parseJson } from '@/utils/json';

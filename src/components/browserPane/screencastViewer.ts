@@ -1,4 +1,5 @@
 /** Shows a page that runs in another browser as a live picture on a canvas, and lets the user work in it. */
+import { backoff } from '@/utils/backoff';
 import { asJsonObject } from '@/utils/json';
 import { letterboxRect, type Size } from '@/utils/letterbox';
 import { connectDevTools, type DevToolsConnection } from './devToolsConnection';
@@ -27,6 +28,8 @@ type ScreencastViewerOptions = {
 };
 
 const JPEG_QUALITY = 85;
+/** A page refuses for a moment while the next one takes its place. */
+const FIT_PAUSES_MS = [100, 400, 1500];
 
 export function startScreencastViewer(options: ScreencastViewerOptions): ScreencastViewer {
   const { url, canvas, readOnly, viewportOwned, onStreaming, onWindowOpen, onFailed } = options;
@@ -121,7 +124,7 @@ export function startScreencastViewer(options: ScreencastViewerOptions): Screenc
     return page && place && { place, page };
   };
   const stopInput = readOnly ? () => {} : forwardInput(canvas, placeOf, send);
-  const observer = new ResizeObserver(() => void fit().catch(fail));
+  const observer = new ResizeObserver(() => void backoff(fit, () => isStopped, FIT_PAUSES_MS).catch(fail));
 
   const begin = async () => {
     const opened = await connectDevTools(url, {

@@ -24,6 +24,8 @@ import {
 
 const PING_INTERVAL_MS = 2000;
 const MAX_PENDING_PINGS = 10;
+/** By then the user has gone on, and may have copied something else. */
+const CLIPBOARD_ANSWER_WITHIN_MS = 30_000;
 
 export type RemoteLinkState = {
   state: LinkState;
@@ -63,6 +65,8 @@ export class RemoteConnection {
   private release: RemoteControlFrame | null = null;
   private lastPing = 0;
   private lastRequest = 0;
+  /** The requests about the clipboard that the computer may still answer, by their number. */
+  private readonly requests = new Map<number, { type: 'get' | 'set'; until: number }>();
   private focusReports = 0;
   private closeLink = () => {};
 
@@ -73,6 +77,7 @@ export class RemoteConnection {
     this.link = link;
     // Frames for the old room may still wait there for its deadline.
     this.sending = Promise.resolve();
+    this.requests.clear();
     const set = (change: Partial<RemoteLinkState>) => {
       if (this.link === link) this.store.setState(change);
     };
@@ -123,17 +128,28 @@ export class RemoteConnection {
   /** False when the text can't be sent. */
   readonly clipboardSet = (text: string, paste: boolean): boolean => {
     if (!this.link) return false;
-    const parts = clipboardSetFrames(text, paste, ++this.lastRequest);
+    const parts = clipboardSetFrames(text, paste, this.newRequest('set'));
     for (const part of parts ?? []) this.send(part);
     return parts !== null;
   };
 
   /** Gives the number that the answer will carry. */
   readonly clipboardGet = (copyFirst: boolean): number => {
-    const seq = ++this.lastRequest;
+    const seq = this.newRequest('get');
     this.send(frames.clipboardGet(copyFirst, seq));
     return seq;
   };
+
+  private newRequest(type: 'get' | 'set'): number {
+    this.requests.set(++this.lastRequest, { type, until: Date.now() + CLIPBOARD_ANSWER_WITHIN_MS });
+    return this.lastRequest;
+  }
+
+  /** What is still waited for under this number, if anything. */
+  private openRequest(seq: number): 'get' | 'set' | null {
+    const request = this.requests.get(seq);
+    return request && Date.now() <= request.until ? request.type : null;
+  }
 
   readonly setVideoSize = ({ width, height }: Size): void => {
     const { video } = this.store.getState();
@@ -171,12 +187,17 @@ export class RemoteConnection {
       case 'ended':
         return { ended: true };
       case 'clipboard': {
+        // It goes to this device's clipboard, where the computer may put nothing unasked.
+        if (this.openRequest(status.seq) !== 'get') return null;
         const clipboard = this.reassembler.push(status);
+        if (clipboard) this.requests.delete(status.seq);
         return clipboard && { clipboard };
       }
       case 'focus':
         return { remoteFocus: { seq: ++this.focusReports, editable: status.editable } };
       case 'clipboard_error':
+        if (!this.openRequest(status.seq)) return null;
+        this.requests.delete(status.seq);
         return { clipboardError: { seq: status.seq, reason: status.reason } };
     }
   }

@@ -41,6 +41,7 @@ export function stubWindowStorage(texts: Record<string, string> = {}): Map<strin
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => kept.get(key) ?? null,
     setItem: (key: string, text: string) => void kept.set(key, text),
+    removeItem: (key: string) => void kept.delete(key),
   });
   return kept;
 }

@@ -1,11 +1,14 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { webSearchOrigin } from '@/config/siteSettings';
+import { clearPersistence } from '../settings/persistence';
+import { claimRecords, releaseRecords } from '../settings/recordsOwner';
 import { normalizeAddressInput } from './addressInput';
 import { stubWindowStorage } from './desktopHost.fixture';
-import { buildOmniboxSuggestions, recordOmniboxHistory } from './omnibox';
+import { buildOmniboxSuggestions, recordOmniboxHistory, setOmniboxQueryState } from './omnibox';
 import { defaultSessionPaneState, useCefBrowserPaneStore } from './paneStore';
 import type { PaneTabRow } from './paneTabs';
 import { tabRow } from './paneTabs.fixture';
+import { setPaneUserOpened } from './paneUserOpened';
 
 const HISTORY = 'norvo.cefOmniboxHistory.v1';
 
@@ -80,4 +83,22 @@ test('the history keeps each address once, the newest first, and at most 200', (
   expect([history()[0], history().at(-1), history().length]).toEqual(['new', 'page-196', 200]);
   for (const unwanted of [' ', 'about:config', 'data:text/plain,x']) record(unwanted);
   expect(history()[0]).toBe('new');
+});
+
+test('nothing of what one account browsed is left for the next', () => {
+  recordOmniboxHistory('how to quit my job');
+  setOmniboxQueryState('how to quit', 0);
+  setPaneUserOpened('s', true);
+  useCefBrowserPaneStore.getState().setSessionOpen('s', true);
+  releaseRecords();
+  clearPersistence();
+  expect([...stored]).toEqual([]);
+  expect(buildOmniboxSuggestions('how to', 's')).toHaveLength(1);
+  expect(useCefBrowserPaneStore.getState().bySessionId.size).toBe(0);
+
+  // Until it is loaded anew, the window must not write the old account's records back.
+  recordOmniboxHistory('how to quit my job');
+  useCefBrowserPaneStore.getState().setSessionOpen('s', true);
+  expect([...stored]).toEqual([]);
+  claimRecords(null);
 });

@@ -8,10 +8,10 @@ import { t } from '@/text';
 import { parseJson } from '@/utils/json';
 import { optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import { isTauri } from '@/utils/tauri';
+import { onWindowRecordsCleared, PANE_STORAGE_KEYS, writeWindowRecord } from '../settings/windowRecords';
 import { isWebSearch, normalizeAddressInput } from './addressInput';
 import { type HostRect, paneHost } from './paneHost';
 import { isNorvoNewTabUrl } from './panePages';
-import { PANE_STORAGE_KEYS } from './paneStorage';
 import { getCefBrowserPaneState } from './paneStore';
 import { suggestedPages, titledPage } from './paneTabs';
 
@@ -25,6 +25,10 @@ type Visit = z.output<typeof VisitSchema>;
 
 /** Newest first. Undefined until somebody types. */
 let history: readonly Visit[] | undefined;
+
+onWindowRecordsCleared(() => {
+  history = undefined;
+});
 
 function visits(): readonly Visit[] {
   history ??= readRows(parseJson(windowStorage.read(PANE_STORAGE_KEYS.omniboxHistory)), VisitSchema);
@@ -77,13 +81,13 @@ export function recordOmniboxHistory(entered: string, title?: string): void {
   const visit = { url, title: title?.trim() || undefined, at: Date.now() };
   const others = visits().filter((other) => sameAs(other.url) !== sameAs(url));
   history = [visit, ...others].slice(0, HISTORY_MAX);
-  windowStorage.write(PANE_STORAGE_KEYS.omniboxHistory, JSON.stringify(history));
+  writeWindowRecord(PANE_STORAGE_KEYS.omniboxHistory, JSON.stringify(history));
 }
 
 /** What the host's list shows; the index is -1 while none is selected. */
 export function setOmniboxQueryState(query: string, selectedIndex: number): void {
-  windowStorage.write(PANE_STORAGE_KEYS.omniboxQuery, query);
-  windowStorage.write(PANE_STORAGE_KEYS.omniboxSelection, String(selectedIndex));
+  writeWindowRecord(PANE_STORAGE_KEYS.omniboxQuery, query);
+  writeWindowRecord(PANE_STORAGE_KEYS.omniboxSelection, String(selectedIndex));
 }
 
 /** Places the list, by physical pixels. A host without one changes nothing. */

@@ -3,9 +3,11 @@ import type { HostEvent } from '@/platform/hostEvents';
 import { createCefPaneBridgeChannel } from '@/platform/paneBridge';
 import { storage } from '../store/storage';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
+import { desktopHost } from './desktopHost.fixture';
 import { openPanes, startPaneHost } from './paneHost.fixture';
 import { forgetNativePane, nativePane } from './paneLifecycle';
 import { paneEventSession, registerBrowserPaneListeners } from './paneListeners';
+import { buildCefPaneSessionUrl } from './panePages';
 import { useCefBrowserPaneStore } from './paneStore';
 
 const { sync, probe } = vi.hoisted(() => ({
@@ -71,8 +73,6 @@ test('the host opens and closes panes, and brings their conversation on screen',
   expect(await tell('open', { sessionId: 'a' })).toContain('create');
   expect([openPanes(), nativePane.owner]).toEqual([['a'], 'a']);
 
-  expect(await tell('popup-new-tab', { url: '' })).toEqual([]);
-  expect(await tell('popup-new-tab', { url: 'https://x.example' })).toEqual(['send_input']);
   expect(await tell('switch-tab', { sessionId: 'a', tabId: 7 })).toEqual([]);
   expect(await tell('close-tab', { sessionId: 'a', tabId: 'a' })).toEqual(['send_input']);
 
@@ -83,6 +83,19 @@ test('the host opens and closes panes, and brings their conversation on screen',
   expect(openPanes()).toEqual([]);
   await tell('tab-event', { kind: 'session-destroyed', sessionId: 'a' });
   expect([nativePane.owner, useCefBrowserPaneStore.getState().bySessionId.has('a')]).toEqual([null, false]);
+});
+
+test('a website opens other websites, and nothing else', async () => {
+  await register();
+  for (const url of ['', 'norvo-plugin://agent-secrets/panel', 'file:///etc/passwd', 'chrome://settings']) {
+    expect(await tell('popup-new-tab', { sessionId: 'a', url })).toEqual([]);
+  }
+  const popup = buildCefPaneSessionUrl('b');
+  handlers.get('norvo-browser-pane:popup-new-tab')?.({ payload: { sessionId: 'a', url: popup } });
+  await settled();
+  expect(desktopHost.take()).toEqual([
+    [expect.any(String), expect.objectContaining({ kind: { type: 'web', url: popup } })],
+  ]);
 });
 
 test.each([

@@ -3,6 +3,7 @@ import { webviewLabel } from '@/platform/desktopWindow';
 import type { HostEventListen } from '@/platform/hostEvents';
 import { isCefPaneRoute } from '@/platform/paneBridge';
 import { errorText } from '@/utils/errorText';
+import { isWebLink } from '@/utils/externalLinks';
 import { asJsonObject } from '@/utils/json';
 import { frontendLog } from '@/utils/tauri';
 import { handleCefBrowserPaneActiveSessionSync } from './paneActivation';
@@ -93,9 +94,10 @@ function paneEvents(openConversation: OpenConversation): [event: string, hear: (
     [
       'popup-new-tab',
       (payload) => {
-        const url = textOf(payload.url);
-        if (!url) return;
-        newTabInCefBrowserPane(url, paneEventSession(payload), { origin: 'daemon' }).catch(
+        const url = textOf(payload.url) ?? '';
+        // A website chose the address: files and the pages of the app, its plugins and the browser are not for it.
+        if (!isWebLink(url)) return;
+        newTabInCefBrowserPane(url, paneEventSession(payload), { origin: 'daemon', isWebPage: true }).catch(
           logged('Failed to add CEF browser pane popup tab'),
         );
       },

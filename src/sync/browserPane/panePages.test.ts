@@ -13,7 +13,8 @@ test.each([
   [undefined, undefined, NEW_TAB],
   [7, undefined, NEW_TAB],
   ['  ABOUT:blank ', undefined, NEW_TAB],
-  ['https://other.example/cef-newtab.html', 'https://a.example', NEW_TAB],
+  [' /cef-newtab.html', undefined, NEW_TAB],
+  [`${NEW_TAB}?wanted=Beans`, undefined, `${NEW_TAB}?wanted=Beans`],
   [' ', ' https://a.example ', 'https://a.example'],
   ['about:blank', 'about:blank', NEW_TAB],
   [' https://a.example/x ', 'https://b.example', 'https://a.example/x'],
@@ -24,14 +25,19 @@ test.each([
 test('the app knows its own pages', () => {
   const page = buildCefPaneSessionUrl('a/b', 'm&n');
   expect(page).toMatch(/\/pane\/session\/a%2Fb\?machineId=m%26n$/);
-  expect([page, '/pane/session/x', 'http://[/pane/session/x', undefined].map(isCefPaneSessionUrl)).toEqual([
-    true,
-    true,
-    true,
-    false,
-  ]);
-  const pages = ['norvo-plugin://garden/map', '', 'https://a.example/?q=/pane/session/x'];
-  expect(pages.map(isPaneInternalPageUrl)).toEqual([true, true, false]);
+  const conversations = [page, ` ${page}`, '/pane/session/x', undefined, page.replace('/pane', '0/pane')];
+  expect(conversations.map(isCefPaneSessionUrl)).toEqual([true, true, true, false, false]);
+  expect(['norvo-plugin://garden/map', '', NEW_TAB].map(isPaneInternalPageUrl)).toEqual([true, true, true]);
+});
+
+test.each([
+  'https://evil.example/pane/session/x',
+  '//evil.example/pane/session/x',
+  'http://[/pane/session/x',
+  'https://evil.example/?q=/pane/session/x',
+  'https://evil.example/cef-newtab.html',
+])('a website with the paths of the app’s pages is none of them: %s', (url) => {
+  expect([isPaneInternalPageUrl(url), canonicalPanePageUrl(url)]).toEqual([false, url]);
 });
 
 test.each([

@@ -23,17 +23,20 @@ function cefPaneAppAssetOrigin(): string {
 
 export function isNorvoNewTabUrl(url: string | null | undefined): boolean {
   const address = url?.trim();
-  return !address || address === BLANK_PAGE || address.endsWith(NEW_TAB_PATH);
+  return !address || address === BLANK_PAGE || ownPathOf(address) === NEW_TAB_PATH;
 }
 
 /** A conversation in a tab of the pane. */
 export function isCefPaneSessionUrl(url: string | null | undefined): boolean {
-  if (!url) return false;
-  try {
-    return new URL(url, cefPaneAppAssetOrigin()).pathname.startsWith(SESSION_PAGE);
-  } catch {
-    return url.includes(SESSION_PAGE);
-  }
+  return url ? (ownPathOf(url)?.startsWith(SESSION_PAGE) ?? false) : false;
+}
+
+/** Null for what lies on another origin than the app: any website can have the same paths. */
+function ownPathOf(url: string): string | null {
+  const origin = cefPaneAppAssetOrigin();
+  const address = url.trim();
+  const path = address.startsWith(origin) ? address.slice(origin.length) : address;
+  return path.startsWith('/') ? path : null;
 }
 
 export function buildCefPaneSessionUrl(sessionId: string, machineId?: string): string {

@@ -6,6 +6,7 @@ import type { HostEventListen } from '@/platform/hostEvents';
 import { onWindowStorageChange } from '@/platform/windowStorage';
 import { asJsonObject, parseJson } from '@/utils/json';
 import { ensureLocalMachineId } from '../localMachineId';
+import { PANE_STORAGE_KEYS } from '../settings/windowRecords';
 import { storage } from '../store/storage';
 import {
   capturePaneRecoveryScope,
@@ -14,7 +15,6 @@ import {
 } from './paneRecovery';
 import { markPaneAuthorityReady, sessionAuthority } from './paneScopes';
 import { readPaneSnapshot } from './paneSnapshot';
-import { PANE_STORAGE_KEYS } from './paneStorage';
 import { applyPaneSnapshot, forgetPaneAuthority, restartPaneAuthority } from './paneSync';
 import { isPresentationRevision } from './presentationAdmission';
 

@@ -2,20 +2,9 @@
 import { z } from 'zod';
 import { windowStorage } from '@/platform/windowStorage';
 import { parseJson } from '@/utils/json';
+import { PANE_STORAGE_KEYS, writeWindowRecord } from '../settings/windowRecords';
 import { CEF_PANE_DEFAULT_WIDTH, clampPaneWidth } from './paneMetrics';
 import { type PaneTabRow, suggestedPages } from './paneTabs';
-
-export const PANE_STORAGE_KEYS = {
-  panes: 'norvo.cefBrowserPane.v1',
-  userOpened: 'norvo.paneUserOpened.v1',
-  omniboxHistory: 'norvo.cefOmniboxHistory.v1',
-  omniboxTabs: 'norvo.cefOmniboxTabs',
-  presentationHint: 'norvo.panePresentation.hint.v4',
-  theme: 'norvo.cefTheme',
-  omniboxQuery: 'norvo.omniboxQuery',
-  omniboxSelection: 'norvo.omniboxSel',
-  omniboxNavigation: 'norvo.omniboxNav',
-} as const;
 
 type StoredPane = { open: boolean; width: number };
 
@@ -51,10 +40,10 @@ export function persistPaneState({
 }): void {
   const panes = Array.from(bySessionId, ([sessionId, { open, width }]) => [sessionId, { open, width }]);
   const record = { activeSessionId, bySessionId: Object.fromEntries(panes) };
-  windowStorage.write(PANE_STORAGE_KEYS.panes, JSON.stringify(record));
+  writeWindowRecord(PANE_STORAGE_KEYS.panes, JSON.stringify(record));
 }
 
 /** For the host's list of suggestions under the address bar. */
 export function persistOmniboxTabs(tabs: readonly PaneTabRow[]): void {
-  windowStorage.write(PANE_STORAGE_KEYS.omniboxTabs, JSON.stringify(suggestedPages(tabs)));
+  writeWindowRecord(PANE_STORAGE_KEYS.omniboxTabs, JSON.stringify(suggestedPages(tabs)));
 }

@@ -1,6 +1,7 @@
 /** The browser pane beside each conversation, as far as this window knows it. Its host decides about the tabs. */
 import { create } from 'zustand';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
+import { onWindowRecordsCleared } from '../settings/windowRecords';
 import { CEF_PANE_DEFAULT_WIDTH, clampPaneWidth } from './paneMetrics';
 import { loadPaneState, persistPaneState } from './paneStorage';
 import {
@@ -126,6 +127,8 @@ export const useCefBrowserPaneStore = create<BrowserPaneState>()((set, get) => {
     },
   };
 });
+
+onWindowRecordsCleared(() => useCefBrowserPaneStore.setState({ open: false, bySessionId: new Map() }));
 
 export function getCefBrowserPaneState(): BrowserPaneState {
   return useCefBrowserPaneStore.getState();

@@ -8,20 +8,23 @@ import { addPaneTab, removeCefPanePageFromStore, setCefBrowserPaneSessionActiveT
 import { confirmedTabs } from './paneTabs';
 import { openCefBrowserPane } from './paneToggle';
 
-/** With the origin "daemon" it was not the user: the pane stays closed if it is. */
+type NewTabOptions = {
+  /** With "daemon" it was not the user: the pane stays closed if it is. */
+  origin?: 'user' | 'daemon';
+  paneAlreadyOpen?: boolean;
+  isWebPage?: boolean;
+};
+
 export async function newTabInCefBrowserPane(
   url?: string | null,
   sessionId?: string | null,
-  {
-    origin = 'user',
-    paneAlreadyOpen = false,
-  }: { origin?: 'user' | 'daemon'; paneAlreadyOpen?: boolean } = {},
+  { origin = 'user', paneAlreadyOpen = false, isWebPage }: NewTabOptions = {},
 ): Promise<void> {
   const { activeSessionId } = getCefBrowserPaneState();
   const owner = sessionId || activeSessionId;
   if (!owner) return;
   const showsPane = origin === 'user' && owner === activeSessionId;
-  await addPaneTab(owner, url, { showsPane });
+  await addPaneTab(owner, url, { showsPane, isWebPage });
   if (showsPane && !paneAlreadyOpen) await openCefBrowserPane(undefined, owner);
 }
 

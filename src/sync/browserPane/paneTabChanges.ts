@@ -19,18 +19,28 @@ import {
 } from './paneTabReducers';
 import { confirmedTabs } from './paneTabs';
 
-/** Adds a tab in front. With `showsPane` the conversation wants its pane open from now on. */
+const NEW_WEB_TAB = { type: 'web', profileId: 'default', driver: 'user', presentable: 'unknown' } as const;
+
+type NewTabOptions = {
+  /** The conversation wants its pane open from now on. */
+  showsPane?: boolean;
+  /** A website has asked for it, which may open none of the app's own pages. */
+  isWebPage?: boolean;
+};
+
+/** Adds a tab in front. */
 export async function addPaneTab(
   sessionId: string,
   page: string | null | undefined,
-  { showsPane = false } = {},
+  { showsPane = false, isWebPage = false }: NewTabOptions = {},
 ): Promise<void> {
   const url = canonicalPanePageUrl(page);
   const tabId = randomUUID();
+  const kind: NewTabKind = isWebPage ? { type: 'web', url } : newTabKind(url);
   const row = {
     tabId,
     requestId: tabId,
-    kind: { type: 'web', profileId: 'default', driver: 'user', presentable: 'unknown' } as const,
+    kind: kind.type === 'app' ? kind : NEW_WEB_TAB,
     state: { type: 'opening' },
     url,
   };
@@ -39,7 +49,7 @@ export async function addPaneTab(
     open: showsPane || pane.open,
   }));
   try {
-    await sendPaneTabCommand(sessionId, 'open-tab', { tabId, kind: newTabKind(url), url });
+    await sendPaneTabCommand(sessionId, 'open-tab', { tabId, kind, url });
   } catch (error) {
     const failure = { tabId, reason: errorText(error), url };
     changeKnownPane(sessionId, (pane) => reducePaneTabsOptimisticFailure(pane, tabId, failure));

@@ -83,10 +83,15 @@ export function titledPage({ title, url }: { title?: string; url: string }): { t
   return { title: title?.trim() ? title : url, url };
 }
 
+/** Whether the app's own page of a conversation stands in it. Only the host's word counts, not the page's address. */
+export function isThreadTab({ kind }: Pick<PaneTabRow, 'kind'>): boolean {
+  return kind.type === 'app' && kind.page.pageKind === 'thread';
+}
+
 /** The open web pages, as the address bar suggests them. */
 export function suggestedPages(rows: readonly PaneTabRow[] | undefined): { title: string; url: string }[] {
   return confirmedTabs(rows)
-    .filter(({ url }) => !isPaneInternalPageUrl(url))
+    .filter(({ kind, url }) => kind.type === 'web' && !isPaneInternalPageUrl(url))
     .map(titledPage);
 }
 
@@ -95,7 +100,9 @@ export function paneRealFailures(failed: readonly PaneTabFailure[] = []): PaneTa
 }
 
 export function projectPaneTab({ id, kind, state, url, title, order }: HostPaneTab): PaneTabRow {
-  const address = url ?? (kind.type === 'app' ? kind.page.url : undefined);
+  const page = kind.type === 'app' ? kind.page : undefined;
+  // Another window of the app may have its new-tab page on another origin.
+  const address = page?.pageKind === 'launcher' ? undefined : (url ?? page?.url);
   const row: PaneTabRow = { tabId: id, kind, state, url: canonicalPanePageUrl(address), order };
   if (title !== undefined) row.title = title;
   if (kind.type !== 'web') return row;

@@ -2,8 +2,8 @@
 import { windowStorage } from '@/platform/windowStorage';
 import type { Theme } from '@/theme/themeTypes';
 import { isTauri } from '@/utils/tauri';
+import { PANE_STORAGE_KEYS } from '../settings/windowRecords';
 import { type CefPaneTheme, paneHost } from './paneHost';
-import { PANE_STORAGE_KEYS } from './paneStorage';
 import { getCefBrowserPaneState } from './paneStore';
 
 export function cefThemeFromAppTheme({ dark, colors }: Theme): CefPaneTheme {

@@ -4,7 +4,7 @@ import { z } from 'zod';
 import { windowStorage } from '@/platform/windowStorage';
 import { parseJson } from '@/utils/json';
 import { readRows } from '@/utils/lenient';
-import { PANE_STORAGE_KEYS } from './paneStorage';
+import { PANE_STORAGE_KEYS, writeWindowRecord } from '../settings/windowRecords';
 
 const readStored = () => windowStorage.read(PANE_STORAGE_KEYS.userOpened);
 
@@ -28,7 +28,7 @@ export function setPaneUserOpened(sessionId: string, isOpened: boolean): void {
   const sessionIds = new Set(userOpened());
   if (isOpened) sessionIds.add(sessionId);
   else sessionIds.delete(sessionId);
-  windowStorage.write(PANE_STORAGE_KEYS.userOpened, JSON.stringify([...sessionIds]));
+  writeWindowRecord(PANE_STORAGE_KEYS.userOpened, JSON.stringify([...sessionIds]));
   // What can't be written counts in this window.
   known = { stored: readStored(), sessionIds };
 }

@@ -3,7 +3,7 @@
  * of order: of each pane the newest observation is kept.
  */
 import { windowStorage } from '@/platform/windowStorage';
-import { PANE_STORAGE_KEYS } from './paneStorage';
+import { PANE_STORAGE_KEYS } from '../settings/windowRecords';
 import { DOCKED, type PanePresentation } from './paneTabs';
 
 export type PresentationObservation = {

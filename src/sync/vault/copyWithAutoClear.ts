@@ -1,8 +1,14 @@
 /** Copies a secret, and takes it off the clipboard again unless the user has copied something else since. */
+import { z } from 'zod';
+import { bytesToHex } from '@/encryption/hex';
+import { secureRandomBytes } from '@/encryption/randomBytes';
+import { sha256Hex } from '@/encryption/sha256';
 import { watchWindowFocus } from '@/platform/appState';
 import { clearClipboardText, readClipboardText } from '@/platform/clipboardText';
+import { openKeyValueStore } from '@/platform/keyValueStore';
 import { type Clock, systemClock } from '@/utils/clock';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { parseJson } from '@/utils/json';
 
 export type SecretClipboard = {
   /** False when the system refuses. */
@@ -15,6 +21,17 @@ export type SecretClipboard = {
 };
 
 export const CLIPBOARD_CLEAR_MS = 60_000;
+
+/** Outlives a sign-out, which reloads the app as well. */
+const store = openKeyValueStore('copied-secret');
+const MARK_KEY = 'mark';
+
+/** By it the next start knows the value again, should this one end before the clipboard is cleared. */
+const MarkSchema = z.object({ clearAt: z.number(), salt: z.string(), digest: z.string() });
+
+const SALT_BYTES = 16;
+/** Enough to tell the value from other texts, and too little to find it out by trying many. */
+const DIGEST_DIGITS = 4;
 
 export const secretClipboard: SecretClipboard = {
   write: async (text) => text !== '' && (await copyTextToClipboard(text)) === 'copied',
@@ -36,13 +53,52 @@ export async function copyWithAutoClear(
   delayMs = CLIPBOARD_CLEAR_MS,
 ): Promise<boolean> {
   if (!(await clipboard.write(text))) return false;
+  const salt = bytesToHex(secureRandomBytes(SALT_BYTES));
+  const mark = JSON.stringify({ clearAt: Date.now() + delayMs, salt, digest: digestOf(salt, text) });
+  try {
+    store.set(MARK_KEY, mark);
+  } catch {
+    // In a full store. The timer needs no mark.
+  }
+  clearLater({ mark, isSecret: (held) => held === text, delayMs }, clipboard, clock);
+  return true;
+}
+
+/** For a value that was copied before the app was loaded anew. */
+export function clearCopiedSecret(
+  clipboard: SecretClipboard = secretClipboard,
+  clock: Pick<Clock, 'after'> = systemClock,
+): void {
+  const mark = store.getString(MARK_KEY) ?? '';
+  const read = MarkSchema.safeParse(parseJson(mark)).data;
+  if (!read) return;
+  const { clearAt, salt, digest } = read;
+  const delayMs = Math.min(CLIPBOARD_CLEAR_MS, clearAt - Date.now());
+  clearLater({ mark, isSecret: (held) => digestOf(salt, held) === digest, delayMs }, clipboard, clock);
+}
+
+type CopiedSecret = { mark: string; isSecret: (held: string) => boolean; delayMs: number };
+
+function clearLater(
+  { mark, isSecret, delayMs }: CopiedSecret,
+  clipboard: SecretClipboard,
+  clock: Pick<Clock, 'after'>,
+): void {
+  const isOverdue = delayMs < 0;
   const clear = async () => {
     const held = await clipboard.read();
-    return (held !== null && held !== text) || clipboard.clear();
+    // After the minute, the user has most likely copied something else.
+    if (held === null && isOverdue) return false;
+    const isGone = (held !== null && !isSecret(held)) || (await clipboard.clear());
+    if (isGone && store.getString(MARK_KEY) === mark) store.delete(MARK_KEY);
+    return isGone;
   };
-  clock.after(delayMs, async () => {
+  clock.after(Math.max(0, delayMs), async () => {
     // A page that isn't in front may not touch the clipboard, and the user is likely to be where the value went.
     if (!(await clear())) clipboard.onceBack(() => void clear());
   });
-  return true;
+}
+
+function digestOf(salt: string, text: string): string {
+  return sha256Hex(new TextEncoder().encode(salt + text)).slice(0, DIGEST_DIGITS);
 }

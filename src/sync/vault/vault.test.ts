@@ -1,7 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { manualClock } from '@/utils/manualClock.fixture';
 import { apiSocket } from '../apiSocket';
-import { copyWithAutoClear, type SecretClipboard } from './copyWithAutoClear';
+import { settled } from '../transcript/windowSync/requestsByHand.fixture';
+import { clearCopiedSecret, copyWithAutoClear, type SecretClipboard } from './copyWithAutoClear';
 import { lastOfEachDevice, nextPending, parsePending } from './pendingPairings';
 import { RevealController } from './RevealController';
 import { deleteVaultEntry, fetchVaultStatus, lockVault, revealVaultEntry } from './vaultClient';
@@ -151,6 +152,31 @@ test('a clipboard that is out of reach by then is cleared once the user is back'
   await vi.waitFor(() => expect(clipboard.text).toBe(''));
   clipboard.isInReach = false;
   expect(await copyWithAutoClear('secret', clipboard, clock)).toBe(false);
+});
+
+test.each([
+  ['the value', 'secret', 30_000, '', undefined],
+  ['the value, days later', 'secret', 86_400_000, '', undefined],
+  ['something else', 'copied since', 30_000, 'copied since', undefined],
+  ['something that can not be read', 'secret', 30_000, '', 'unreadable'],
+  ['something that can not be read, days later', 'copied since', 86_400_000, 'copied since', 'unreadable'],
+])('after a reload, a clipboard with %s', async (_what, held, passedMs, left, isUnreadable) => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const clipboard = fakeClipboard();
+  // Its timer ends with the page.
+  await copyWithAutoClear('secret', clipboard, manualClock());
+  clipboard.text = held;
+  if (isUnreadable) clipboard.read = async () => null;
+  vi.setSystemTime(Date.now() + passedMs);
+  const clock = manualClock();
+  clearCopiedSecret(clipboard, clock);
+  clock.pass(Math.max(0, 60_000 - passedMs - 1));
+  await settled();
+  if (passedMs < 60_000) expect(clipboard.text).toBe(held);
+  clock.pass(1);
+  await settled();
+  expect(clipboard.text).toBe(left);
 });
 
 function fakeClipboard() {
