@@ -132,8 +132,12 @@ test('typed keys reach the machine sealed, for decisions as for videos', async (
   await type('video-backend-model', 'Own videos');
   await type('video-backend-url', 'https://video.example');
   await type('video-backend-credential', KEY);
+  const credential = page.getByTestId('video-backend-credential');
+  expect(await credential.getAttribute('type')).toBe('password');
   await press('video-backend-save');
   const remove = page.getByRole('button', { name: 'Delete Own videos' });
+  await remove.waitFor();
+  expect(await credential.inputValue()).toBe('');
   await remove.click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click();
   await remove.waitFor({ state: 'detached' });

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAction } from '@/hooks/useAction';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import type { MachineModels } from './machineModels';
 
 /** What an open model picker shows: the list as it is now. Opening it asks the machine for changes. */
@@ -17,6 +18,7 @@ export function useModelPicker(source: MachineModels) {
       .finally(() => setAsking(false));
   }, [source]);
   const retry = () => source.load().then(() => setLoadError(null), setLoadError);
+  useMachineReturn(loadError === null ? null : source.machineId, retry);
 
   const { refresh } = source;
   return {

@@ -19,6 +19,11 @@ export function isVaultReference(key: string): boolean {
   return key.startsWith(VAULT_REFERENCE_PREFIX);
 }
 
+/** A key itself, and no reference, nor the beginning of one that is being typed. */
+export function isTypedKey(text: string): boolean {
+  return !isVaultReference(text) && !VAULT_REFERENCE_PREFIX.startsWith(text.trim());
+}
+
 /** Gives the vault's reference; a blank key or a reference stays what it is. */
 export async function storeProfileCredential(machineId: string, key: string): Promise<string> {
   if (key.trim() === '' || isVaultReference(key)) return key;

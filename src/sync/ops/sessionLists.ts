@@ -124,7 +124,12 @@ export async function machineGetSessionMessageText(
   return row ? { role: row.role, text: row.text, createdAt: row.createdAt } : null;
 }
 
-const NewestMessageSchema = z.object({ text: optionalText, role: optionalText, createdAt: optionalNumber });
+const NewestMessageSchema = z.object({
+  seq: optionalNumber,
+  text: optionalText,
+  role: optionalText,
+  createdAt: optionalNumber,
+});
 
 export type NewestMessage = z.infer<typeof NewestMessageSchema>;
 

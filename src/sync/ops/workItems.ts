@@ -92,25 +92,25 @@ export function normalizeBackgroundTaskRecord(source: unknown): BackgroundTaskRe
   return BackgroundTaskRecordSchema.parse(isJsonObject(source) ? source : {});
 }
 
-/** Never fails: a machine that can't tell has no work to show. */
-export function machineListWorkItems(
+export async function machineListWorkItemsStrict(
   machineId: string,
   query: RpcParams = {},
   { inFlightOnly = false } = {},
 ): Promise<BackgroundWorkItem[]> {
   const where = { path: 'data', key: 'status', values: IN_FLIGHT_WORK_ITEM_STATUSES };
-  const list = async () => {
-    const answer = await askMachine(
-      machineId,
-      'list-work-items',
-      query,
-      inFlightOnly ? { where } : undefined,
-    );
-    const items: unknown[] = answer.success && Array.isArray(answer.data) ? answer.data : [];
-    return items.filter((item) => !inFlightOnly || isInFlight(item)).map(normalizeBackgroundWorkItem);
-  };
-  return foldFailure(list, () => []);
+  const options = inFlightOnly ? { where } : undefined;
+  const answer = await askMachine(machineId, 'list-work-items', query, options);
+  const { data } = unwrapOrThrow(answer, 'Failed to list the background work');
+  const items: unknown[] = Array.isArray(data) ? data : [];
+  return items.filter((item) => !inFlightOnly || isInFlight(item)).map(normalizeBackgroundWorkItem);
 }
+
+/** Never fails: a machine that can't tell has no work to show. */
+export const machineListWorkItems: typeof machineListWorkItemsStrict = (...asked) =>
+  foldFailure(
+    () => machineListWorkItemsStrict(...asked),
+    () => [],
+  );
 
 /** With the `etag` of an earlier answer in the query, `subagents` is null while that answer still holds. */
 export async function machineListSubAgentsConditional(

@@ -16,18 +16,24 @@ import {
   chooseApiFormat,
   chooseGatewayCatalog,
   dialectInForce,
+  keepsKey,
+  type ProfileEditorState,
   typeModelsUrl,
 } from './profileDraft';
 import type { ProfileEditor } from './useProfileEditor';
 
+const KEY_EXAMPLE = 'sk-…';
 const MODELS_URL_EXAMPLE = 'https://gateway.example.com/v1/models';
+
+/** Says whether an empty field keeps the key that the machine holds. */
+export function keyPlaceholder(state: ProfileEditorState, side: 'chat' | 'compress'): string {
+  return keepsKey(state, side) ? t('profiles.keepExistingKey') : KEY_EXAMPLE;
+}
 
 export function AdvancedSettings({
   editor: { state, edit },
-  apiKeyPlaceholder,
 }: {
   editor: Pick<ProfileEditor, 'state' | 'edit'>;
-  apiKeyPlaceholder: string;
 }) {
   const { draft } = state;
   return (
@@ -54,7 +60,7 @@ export function AdvancedSettings({
       <EndpointEditor
         endpoint={draft.chat}
         onChange={(chat) => edit((held) => changeChatEndpoint(held, chat))}
-        apiKeyPlaceholder={apiKeyPlaceholder}
+        apiKeyPlaceholder={keyPlaceholder(state, 'chat')}
         showContextWindowTokens
         testID="profile-chat"
       />
@@ -67,7 +73,7 @@ export function AdvancedSettings({
       <EndpointEditor
         endpoint={draft.compress}
         onChange={(compress) => edit((held) => changeDraft(held, { compress }))}
-        apiKeyPlaceholder={apiKeyPlaceholder}
+        apiKeyPlaceholder={keyPlaceholder(state, 'compress')}
         testID="profile-compress"
       />
       <Heading>{t('settingsSweep.capabilities')}</Heading>

@@ -17,7 +17,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { ProfileField } from '../ProfileField';
-import { AdvancedSettings } from './AdvancedSettings';
+import { AdvancedSettings, keyPlaceholder } from './AdvancedSettings';
 import { ApiFormatPills } from './ApiFormatPills';
 import { DiscoveredModels } from './DiscoveredModels';
 import { PresetDropdown } from './PresetDropdown';
@@ -37,7 +37,6 @@ import {
 } from './profileDraft';
 import { type ProfileEditor, useProfileEditor } from './useProfileEditor';
 
-const KEY_EXAMPLE = 'sk-…';
 const GATEWAY_EXAMPLE = 'https://gateway.example.com/v1';
 
 export type ProfileEditorDialogProps = {
@@ -70,7 +69,6 @@ function OpenEditor({
   const { draft, isEditing, isAdvancedOpen, discovery } = state;
   // A new profile for each ticked model takes the place of the one that is written by hand.
   const addsByHand = isEditing || discovery.models.length === 0;
-  const apiKeyPlaceholder = isEditing ? t('profiles.keepExistingKey') : KEY_EXAMPLE;
 
   return (
     <AppModal visible onClose={close} variant="center" width={ui.content.dialogWide} avoidKeyboard>
@@ -79,7 +77,7 @@ function OpenEditor({
         onClose={close}
       />
       <AppModalBody contentContainerStyle={styles.body} testID="profile-editor">
-        <ProviderFields editor={editor} apiKeyPlaceholder={apiKeyPlaceholder} />
+        <ProviderFields editor={editor} />
         <DiscoveryControls editor={editor} />
         {isEditing && <ChatModelField editor={editor} />}
         {isEditing && <GroupCompressLine editor={editor} profiles={profiles} />}
@@ -100,7 +98,7 @@ function OpenEditor({
           style={styles.start}
           testID="profile-advanced-config-toggle"
         />
-        {isAdvancedOpen && <AdvancedSettings editor={editor} apiKeyPlaceholder={apiKeyPlaceholder} />}
+        {isAdvancedOpen && <AdvancedSettings editor={editor} />}
       </AppModalBody>
       <AppModalFooter>
         <ModalButton variant="secondary" label={t('common.cancel')} disabled={busy} onPress={close} />
@@ -121,13 +119,7 @@ function OpenEditor({
   );
 }
 
-function ProviderFields({
-  editor: { state, edit },
-  apiKeyPlaceholder,
-}: {
-  editor: ProfileEditor;
-  apiKeyPlaceholder: string;
-}) {
+function ProviderFields({ editor: { state, edit } }: { editor: ProfileEditor }) {
   const { provider, draft, keyText } = state;
   return (
     <>
@@ -169,7 +161,7 @@ function ProviderFields({
         label={provider.apiKeyLabel}
         value={keyText}
         onChangeText={(text) => edit((held) => typeKey(held, text))}
-        placeholder={apiKeyPlaceholder}
+        placeholder={keyPlaceholder(state, 'chat')}
         secureTextEntry
         testID="profile-api-key"
       />

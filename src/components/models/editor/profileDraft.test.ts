@@ -183,3 +183,19 @@ test('the model that summarises for a group is the marked one', () => {
   expect(groupCompressStatus(mine, [own, marked])).toEqual({ model: 'this', canSet: false });
   expect(groupCompressStatus(openProfileEditor('new').draft, [own])).toBeNull();
 });
+
+test.each([
+  ['another provider', (state: ProfileEditorState) => chooseProvider(state, 'openai'), false],
+  [
+    'another host',
+    (state: ProfileEditorState) => typeCustomBaseUrl(state, 'https://elsewhere.test/v1'),
+    false,
+  ],
+  ['another path', (state: ProfileEditorState) => typeCustomBaseUrl(state, 'https://GATEWAY.test/v2'), true],
+])('with %s, a profile is saved without a typed key: %#', (_what, change, isSaved) => {
+  const changed = change(openProfileEditor(listed('p')));
+  expect(profileToSave(changed)).toEqual(
+    isSaved ? { profile: expect.anything() } : { problem: 'apiKeyRequired' },
+  );
+  expect(profileToSave(typeKey(changed, 'key'))).toEqual({ profile: expect.anything() });
+});

@@ -34,6 +34,8 @@ export type Endpoint = LlmProfileInput['chat'];
 export type ProfileEditorState = {
   /** The draft is a profile that the machine has already. */
   isEditing: boolean;
+  /** Where the machine sends the keys that it holds for this profile. */
+  savedAt: Readonly<Record<'chat' | 'compress', string>>;
   draft: LlmProfileInput;
   provider: LlmProviderPreset;
   /** The user chose the provider here, so that its models take the place of the profile's own. */
@@ -73,6 +75,7 @@ export function openProfileEditor(
     return {
       ...opened,
       isEditing: false,
+      savedAt: { chat: '', compress: '' },
       draft: buildLlmProfileFromPreset({ id: randomUUID(), provider: firstProvider, apiKey: '' }),
       provider: firstProvider,
       chatModelId: firstProvider.defaultModelId,
@@ -86,6 +89,7 @@ export function openProfileEditor(
   return {
     ...opened,
     isEditing: true,
+    savedAt: { chat: hostOf(draft.chat.base_url), compress: hostOf(draft.compress.base_url) },
     draft,
     provider: findLlmProviderPresetByProfile(draft) ?? firstProvider,
     chatModelId: draft.chat.model,
@@ -271,9 +275,30 @@ export function profileToSave(
   }
   if (!base_url.trim()) return { problem: 'baseUrlRequired' };
   if (!model.trim()) return { problem: 'modelsRequired' };
+  if (isEditing && (lacksKey(state, 'chat') || lacksKey(state, 'compress'))) {
+    return { problem: 'apiKeyRequired' };
+  }
   const compaction = parseCompactionPercent(compactionText);
   if (!compaction.ok) return { problem: 'compactionPercentInvalid' };
   return { profile: { ...draft, compaction_threshold_fraction: compaction.fraction ?? null } };
+}
+
+/** The machine goes on using the key that it holds, which no other provider may get. */
+export function keepsKey(
+  { isEditing, savedAt, draft }: ProfileEditorState,
+  side: 'chat' | 'compress',
+): boolean {
+  return isEditing && hostOf(draft[side].base_url) === savedAt[side];
+}
+
+function lacksKey(state: ProfileEditorState, side: 'chat' | 'compress'): boolean {
+  const { api_key, base_url } = state.draft[side];
+  return !api_key.trim() && base_url.trim() !== '' && !keepsKey(state, side);
+}
+
+function hostOf(address: string): string {
+  const text = address.trim();
+  return /^[a-z][a-z\d+.-]*:\/\/[^/?#]*/i.exec(text)?.[0].toLowerCase() ?? text;
 }
 
 type GroupCompress = {

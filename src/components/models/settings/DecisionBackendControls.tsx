@@ -10,6 +10,7 @@ import {
 } from '@/sync/ops/generationBackends';
 import { t } from '@/text';
 import { ProfileField } from '../ProfileField';
+import { VaultReferenceField } from '../VaultReferenceField';
 import {
   type BackendControls,
   type BackendValue,
@@ -140,13 +141,11 @@ function KeyEditor({ backend, busy, onSave }: EditorProps<string>) {
   const [reference, setReference] = useState(proposedReference(backend));
   return (
     <View style={styles.group}>
-      <ProfileField
+      <VaultReferenceField
         value={reference}
         onChangeText={setReference}
         // A pasted key takes the place of the proposal. Behind it, the key would pass for the name of a vault entry.
         selectTextOnFocus
-        label={t('i18nSettings.vaultReference')}
-        placeholder="secret://vault/…"
         testID={`decision-key-ref-${backend.id}`}
       />
       <Button

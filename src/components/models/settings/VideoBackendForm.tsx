@@ -4,6 +4,7 @@ import { ChoicePill } from '@/components/ui/ChoicePill';
 import { useFeatureEnabled } from '@/live/useFeatureGates';
 import { t } from '@/text';
 import { ProfileField } from '../ProfileField';
+import { VaultReferenceField } from '../VaultReferenceField';
 import { sectionStyles as styles } from './sectionStyles';
 import type { VideoBackendDraft } from './videoBackend';
 
@@ -24,7 +25,7 @@ export function VideoBackendForm({
 }) {
   const takesReferences = useFeatureEnabled(REFERENCES_CAPABILITY, machineId);
   const field = (
-    name: 'model' | 'baseUrl' | 'credential' | 'duration' | 'resolution' | 'aspectRatio',
+    name: 'model' | 'baseUrl' | 'duration' | 'resolution' | 'aspectRatio',
     id: string,
     label: string,
     placeholder = label,
@@ -55,7 +56,11 @@ export function VideoBackendForm({
       </View>
       {field('model', 'model', t('i18nSettings.model'))}
       {field('baseUrl', 'url', t('i18nSettings.hTTPSAPIBaseURL'))}
-      {field('credential', 'credential', t('i18nSettings.vaultReference'), 'secret://vault/…')}
+      <VaultReferenceField
+        value={draft.credential}
+        onChangeText={(credential) => onChange({ credential })}
+        testID="video-backend-credential"
+      />
       {field('duration', 'duration', t('i18nSettings.durationSeconds'))}
       {field(
         'resolution',

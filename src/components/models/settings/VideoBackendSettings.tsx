@@ -8,6 +8,7 @@ import { useFeatureEnabled } from '@/live/useFeatureGates';
 import { Modal } from '@/modal';
 import type { MediaBackendCandidate, MediaBackendInfo } from '@/sync/models/modelBackends';
 import { machineDeleteVideoBackend, machineSetDefaultImageBackend } from '@/sync/ops/generationBackends';
+import { isTypedKey } from '@/sync/ops/profileCredentials';
 import { t } from '@/text';
 import { sectionStyles as styles } from './sectionStyles';
 import { useMachineChange } from './useMachineChange';
@@ -45,6 +46,8 @@ export function VideoBackendSettings({
     );
     if (isConfirmed) await run(() => machineDeleteVideoBackend(machineId, key));
   };
+  const forgetTypedKey = () =>
+    setDraft((held) => (isTypedKey(held.credential) ? { ...held, credential: '' } : held));
   const hasManaged = candidates.some(({ kind }) => kind === 'managed');
 
   return (
@@ -84,7 +87,7 @@ export function VideoBackendSettings({
               draft={draft}
               onChange={(fields) => setDraft((held) => ({ ...held, ...fields }))}
               busy={busy}
-              onSave={() => void run(() => saveVideoBackend(machineId, draft))}
+              onSave={() => void run(() => saveVideoBackend(machineId, draft), forgetTypedKey)}
             />
           )}
           {candidates

@@ -1,0 +1,16 @@
+import { isTypedKey } from '@/sync/ops/profileCredentials';
+import { t } from '@/text';
+import { ProfileField, type ProfileFieldProps } from './ProfileField';
+
+/** Takes the name of a key in the machine's vault, or the key itself, which then nobody can read here. */
+export function VaultReferenceField({ value = '', ...field }: Omit<ProfileFieldProps, 'label'>) {
+  return (
+    <ProfileField
+      {...field}
+      value={value}
+      secureTextEntry={isTypedKey(value)}
+      label={t('i18nSettings.vaultReference')}
+      placeholder="secret://vault/…"
+    />
+  );
+}
