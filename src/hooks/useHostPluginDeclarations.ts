@@ -46,13 +46,9 @@ export function useReloadOnPluginChange(machineId: string | null | undefined, re
 
 /** Loaded when first needed: the home's first screen imports these hooks. */
 async function listPlugins(machineId: string, workdir: string | undefined) {
-  const [{ machineListHostPluginsWithCatalog }, declared] = await Promise.all([
+  const [{ machineListHostPluginsStrict }, declared] = await Promise.all([
     import('@/sync/hostPlugins/machinePlugins'),
     import('@/sync/hostPlugins/declared'),
   ]);
-  const options = { refreshPackageIndexes: false };
-  const list = await machineListHostPluginsWithCatalog(machineId, workdir, options);
-  // Without the machine's answer the built-in plugins stand in, and what they declare may not be there.
-  if (list.machineError) throw new Error(list.machineError);
-  return { ...declared, ...list };
+  return { ...declared, plugins: await machineListHostPluginsStrict(machineId, workdir) };
 }

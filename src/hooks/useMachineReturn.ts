@@ -2,8 +2,11 @@ import { useEffect } from 'react';
 import { onMachineReturn } from '@/sync/machines/machineReturns';
 import { useLatest } from './useLatest';
 
-/** For what no `useKeyedLoad` reads: that loads again by itself when the machine can be asked again. */
-export function useMachineReturn(machineId: string | undefined, callback: () => void): void {
+/**
+ * For what no `useKeyedLoad` reads: that loads again by itself when the machine can be asked again. `name` is the machine
+ * or one of its conversations.
+ */
+export function useMachineReturn(name: string | null | undefined, callback: () => void): void {
   const latest = useLatest(callback);
-  useEffect(() => onMachineReturn(machineId ? [machineId] : [], () => latest.current()), [machineId, latest]);
+  useEffect(() => onMachineReturn(name ? [name] : [], () => latest.current()), [name, latest]);
 }

@@ -15,11 +15,11 @@ type PluginListSource = (machineId: string, workdir?: string) => Promise<{ plugi
 
 const NO_ENTRIES: readonly PluginSlotEntry[] = [];
 
-let listPlugins: PluginListSource = listWithCatalogue;
+let listPlugins: PluginListSource = listOfMachine;
 
 /** Replaces where every slot gets the plugins of a machine from; null restores the default. */
 export function setPluginListSource(source: PluginListSource | null): void {
-  listPlugins = source ?? listWithCatalogue;
+  listPlugins = source ?? listOfMachine;
 }
 
 /** In the order in which they are shown. */
@@ -38,9 +38,9 @@ export function usePluginSlotEntries(
   const shownMachineId = useUserSlotsVisible() ? machineId : null;
   // Keyed by the machine alone: another folder's entries stay until the new ones are there, while those of another
   // machine would call the wrong one.
-  const { data: entries = NO_ENTRIES, reload } = useKeyedLoad(
+  const { data, error, reload } = useKeyedLoad(
     shownMachineId,
-    (id) => loadEntries(id, slot, workdir),
+    async (id) => pluginEntriesForSlot((await listPlugins(id, workdir)).plugins ?? [], slot),
     { deadlineMs: null },
   );
   useReloadOnPluginChange(shownMachineId, reload);
@@ -52,22 +52,12 @@ export function usePluginSlotEntries(
     loadedPlace.current = place;
     void reload();
   }, [place, reload]);
-  return entries;
-}
-
-/** Without the machine's list, only the user's own entries are shown. */
-async function loadEntries(machineId: string, slot: string, workdir: string | undefined) {
-  try {
-    const { plugins = [] } = await listPlugins(machineId, workdir);
-    const entries = pluginEntriesForSlot(plugins, slot);
-    return entries.length > 0 ? entries : NO_ENTRIES;
-  } catch {
-    return NO_ENTRIES;
-  }
+  // Without the machine's list, only the user's own entries are shown.
+  return data?.length && !error ? data : NO_ENTRIES;
 }
 
 /** Loaded when first needed: the home's first screen imports these hooks. */
-async function listWithCatalogue(machineId: string, workdir?: string) {
-  const { machineListHostPluginsWithCatalog } = await import('@/sync/hostPlugins/machinePlugins');
-  return machineListHostPluginsWithCatalog(machineId, workdir, { refreshPackageIndexes: false });
+async function listOfMachine(machineId: string, workdir?: string) {
+  const { machineListHostPluginsStrict } = await import('@/sync/hostPlugins/machinePlugins');
+  return { plugins: await machineListHostPluginsStrict(machineId, workdir) };
 }

@@ -14,7 +14,6 @@ vi.mock('@/sync/hostPlugins/pluginCatalogue', async (original) => ({
   ...(await original()),
   fetchPluginCatalog: vi.fn(),
 }));
-vi.mock('@/hooks/useMachineReturn', () => ({ useMachineReturn: () => {} }));
 
 const ask = vi.spyOn(apiSocket, 'machineRPC');
 const alert = vi.spyOn(Modal, 'alert').mockReturnValue();

@@ -139,8 +139,8 @@ async function installManagedPlugins(
   platform: string | undefined,
   attempts: Set<string>,
 ): Promise<void> {
-  const { plugins, machineError } = await loadPlugins(machineId).catch(() => NOT_LOADED);
+  const list = await loadPlugins(machineId).catch(() => null);
   // Without the machine's own list, all that are managed would be installed anew.
-  if (machineError) return;
-  await autoInstallAndUpgradeManagedHostPlugins(machineId, plugins, getServerUrl(), attempts, platform);
+  if (!list || list.machineError) return;
+  await autoInstallAndUpgradeManagedHostPlugins(machineId, list.plugins, getServerUrl(), attempts, platform);
 }

@@ -9,12 +9,20 @@ import { useConversationRelations } from '@/components/wobba/threads/conversatio
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { getSessionName } from '@/sync/session/sessionPresentation';
+import { fetchDaemonHello } from '@/sync/socket/daemonHello';
+import { MachineOfflineError } from '@/sync/socket/machineOffline';
+import { useIsMachineOnline } from '@/sync/store/machineHooks';
 import { useSession, useSessionHomeDir } from '@/sync/store/sessionHooks';
+import { useStorage } from '@/sync/store/storage';
 import { useSessionMessages, useSessionTodos } from '@/sync/store/transcriptHooks';
 import { sync } from '@/sync/sync';
 import { buildSessionWorkItemsResponse } from '@/sync/tasks/sessionWorkItems';
 import { buildTaskList, type TaskList, type TaskListOptions } from '@/sync/tasks/taskList';
-import { useWobbaWorkItemPages, useWobbaWorkItems } from '@/sync/tasks/useWobbaWorkItems';
+import {
+  useWobbaWorkItemPages,
+  useWobbaWorkItems,
+  useWorkItemsCapability,
+} from '@/sync/tasks/useWobbaWorkItems';
 import type { WobbaWorkItemsResponse } from '@/sync/tasks/workItemRecords';
 import { useWorkItemsStore, workItemsKey } from '@/sync/tasks/workItemsStore';
 import { rereadWorkItems } from '@/sync/tasks/workItemsWatcher';
@@ -27,6 +35,8 @@ export type ConversationTasks = {
   machineId: string;
   /** Null while there is none to show. */
   data: WobbaWorkItemsResponse | null;
+  /** It is on its way: an empty list says nothing yet. */
+  loading: boolean;
   list: TaskList;
   ownerName: string | null;
 };
@@ -59,29 +69,50 @@ export function useConversationTasks(sessionId: string, machineIdHint?: string):
     wobba,
     machineId,
     data,
+    loading: wobba ? workItems.mode === 'loading' : !ofSession,
     list: useTaskList(data ?? EMPTY_WORK_ITEMS, { homeDir, extraDone: pages?.done.rows }),
     ownerName: wobba?.name ?? (session && getSessionName(session)),
   };
 }
+
+export type TasksFailure = { error: unknown; retry: () => Promise<unknown> };
 
 /** Why there may be tasks that aren't shown; null when nothing failed. The agent's own plan comes with its transcript. */
 export function useTasksFailure(
   sessionId: string,
   machineId: string,
   wobbaId: string | undefined,
-): { error: unknown; retry: () => Promise<unknown> } | null {
-  const { relayError, messages } = useSessionMessages(wobbaId ? '' : sessionId);
-  const hasFailed = useWorkItemsStore(
-    ({ entries }) => !!wobbaId && entries.get(workItemsKey(machineId, wobbaId))?.state === 'error',
-  );
-  if (wobbaId) {
-    return hasFailed ? { error: 'load_failed', retry: () => rereadWorkItems(machineId, wobbaId) } : null;
+): TasksFailure | null {
+  const ofTranscript = useTranscriptFailure(wobbaId ? '' : sessionId);
+  const entry = useWorkItemsStore(({ entries }) => entries.get(workItemsKey(machineId, wobbaId ?? '')));
+  // One that has been away since the start has not even told whether it keeps work items.
+  const isUnknown = useWorkItemsCapability(machineId) === 'unknown';
+  const isAway = useIsMachineOnline(machineId) === false;
+  if (!wobbaId) return ofTranscript;
+  if (entry?.state === 'error') {
+    return { error: entry.error, retry: () => rereadWorkItems(machineId, wobbaId) };
   }
-  if (messages.length > 0 || !isLoadFailure(relayError)) return null;
-  return { error: relayError, retry: () => sync.loadLatestMessages(sessionId) };
+  if (!isUnknown || !isAway) return null;
+  return { error: new MachineOfflineError(machineId, null), retry: () => fetchDaemonHello(machineId) };
 }
 
-/** Null unless it is enabled, which also spares the reading. */
+/** Why nothing is known of a conversation's own plan. */
+export function useTranscriptFailure(sessionId: string): TasksFailure | null {
+  const { relayError, messages } = useSessionMessages(sessionId);
+  const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId) ?? '';
+  const isAway = useIsMachineOnline(machineId) === false;
+  if (messages.length > 0 || !isLoadFailure(relayError)) return null;
+  // The transcript keeps no more of its failure than a code.
+  const error = isAway ? new MachineOfflineError(machineId, null) : relayError;
+  return { error, retry: () => sync.loadLatestMessages(sessionId) };
+}
+
+/** Whether it is known what a conversation's agent has planned. */
+export function useIsTranscriptLoaded(sessionId: string): boolean {
+  return useStorage(({ sessionMessages }) => sessionMessages.get(sessionId)?.isLoaded ?? false);
+}
+
+/** Null unless it is enabled, which also spares the reading, and until there is something to tell. */
 export function useSessionWorkItemsData(
   sessionId: string,
   machineId: string,
@@ -89,15 +120,17 @@ export function useSessionWorkItemsData(
 ): WobbaWorkItemsResponse | null {
   const readId = enabled ? sessionId : '';
   const todos = useSessionTodos(readId) ?? NO_TODOS;
+  const isLoaded = useIsTranscriptLoaded(readId);
   const { threads } = useConversationRelations(readId || null);
   const view = useDecisionView(readId || null, machineId || null);
 
   // The view is worked out again as time passes. The same cards must not build the items anew.
   const keepIfSame = useShallow((cards: readonly DecisionCard[]) => cards);
   const awaiting = keepIfSame(awaitingCards(view));
+  const isKnown = enabled && (isLoaded || todos.length + threads.length + awaiting.length > 0);
   return useMemo(
-    () => (enabled ? buildSessionWorkItemsResponse({ sessionId, todos, threads, awaiting }) : null),
-    [enabled, sessionId, todos, threads, awaiting],
+    () => (isKnown ? buildSessionWorkItemsResponse({ sessionId, todos, threads, awaiting }) : null),
+    [isKnown, sessionId, todos, threads, awaiting],
   );
 }
 

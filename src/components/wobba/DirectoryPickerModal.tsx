@@ -134,7 +134,9 @@ function Folders({
       </View>
     );
   }
-  if (!data || data.folders.length === 0) {
+  // Without the computer's home folder nothing was asked for.
+  if (!data) return null;
+  if (data.folders.length === 0) {
     return <Text style={styles.none}>{t('directoryPicker.noSubdirectories')}</Text>;
   }
   return data.folders.map(({ name, path }) => (

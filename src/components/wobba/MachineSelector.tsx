@@ -16,7 +16,7 @@ import { Text } from '@/components/ui/Text';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { enginePort } from '@/sync/store/enginePort';
 import { useAllMachines, useFromMachines, useLocalMachineId } from '@/sync/store/machineHooks';
-import { useLocalSettingMutable } from '@/sync/store/settingsHooks';
+import { useIsDataReady, useLocalSettingMutable } from '@/sync/store/settingsHooks';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -58,6 +58,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
   const { name, hint, isOnline, icon } = useFromMachines((machines) =>
     closedSelector(machines, chosenId, localMachineId),
   );
+  const isReady = useIsDataReady();
   const list = listOfNamedMachine(usePathname(), useGlobalSearchParams());
 
   const choose = (id: string) => {
@@ -84,7 +85,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
           isOnline={isOnline}
           icon={icon}
           name={name ?? t('i18nSession.chooseMachine')}
-          hint={hint}
+          hint={isReady ? hint : ''}
         >
           <Icon name={open ? 'chevron-up' : 'chevron-down'} size={16} color={colors.textSecondary} />
         </MachineLine>

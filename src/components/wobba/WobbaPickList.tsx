@@ -2,8 +2,8 @@
 import { useEffect } from 'react';
 import { FlatList } from 'react-native';
 import { formatPickTime } from '@/sync/personas/texts/pickPreview';
+import { subscribeWobbas } from '@/sync/personas/wobbaPolls';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
-import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -31,8 +31,7 @@ export function WobbaPickList({
 }) {
   const wobbas = useWobbaStore((state) => state.wobbas);
   useEffect(() => {
-    // Until it is there, and without it, the list shows what the store holds.
-    if (machineId) refreshWobbas(machineId, { fresh: true }).catch(() => {});
+    if (machineId) return subscribeWobbas(machineId);
   }, [machineId]);
   return (
     <FlatList

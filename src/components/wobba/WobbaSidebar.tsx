@@ -7,13 +7,15 @@ import { NewConversationButton } from '@/components/shell/home/NewConversationBu
 import { WobbaUpdateNotice } from '@/components/shell/updates/WobbaUpdateNotice';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { useDocumentVisible } from '@/hooks/useScreenActive';
-import { useListedWobbas } from '@/sync/personas/useHomeMode';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { wobbaById } from '@/sync/personas/wobbaLookup';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { AccountSettingsBar } from './AccountSettingsBar';
+import { WobbasFailure } from './ListFailure';
 import { DrawerMachineSwitch } from './MachineSelector';
 import { RailRow, RailSectionTitle } from './RailRow';
 import { showNewWobbaDialog } from './showNewWobbaDialog';
@@ -29,7 +31,7 @@ export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
   useDecisionDockSync();
   useFreshWobbas(machineId, useDocumentVisible());
   const canSearchChats = useMachineSupportsSessionSearch(machineId);
-  const wobbas = useListedWobbas();
+  const wobbas = useWobbaStore((state) => state.wobbas);
   const { wobbaId, threadId } = useShownWobbaAndThread({ onPhone: true });
 
   const open = (id: string) => {
@@ -56,7 +58,7 @@ export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
         </View>
       )}
       <DesktopThreadList
-        wobba={wobbas.find(({ id }) => id === wobbaId) ?? null}
+        wobba={wobbaById(wobbas, wobbaId)}
         openThreadId={threadId}
         activeThreadId={threadId}
         onOpen={open}
@@ -72,6 +74,7 @@ export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
                 onPress={openWobba}
               />
             ))}
+            <WobbasFailure machineId={machineId} wobbaId={wobbaId} />
             <NavigationRow
               icon="add"
               label={t('wobbaUi.new')}

@@ -2,13 +2,10 @@ import { router } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { subscribeAppEvent } from '@/sync/engine/appEvents';
-import { onMachineReturn } from '@/sync/machines/machineReturns';
 import { shownWobbaWasDeleted } from '@/sync/personas/deleteWobba';
-import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
+import { subscribeWobbas } from '@/sync/personas/wobbaPolls';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { leaveToRootConversation } from './useNavigateToSession';
-
-const LIST_REFRESH_MS = 300_000;
 
 /** Keeps the list of personas fresh while `active`. The persona that is `shown` is left when it is deleted elsewhere. */
 export function useFreshWobbas(
@@ -17,26 +14,19 @@ export function useFreshWobbas(
   shown?: { wobbaId: string | null | undefined; isRoot: boolean },
 ): void {
   const refreshes = active && machineId !== '';
-  const leaveIfDeleted = useEffectEvent((detail: unknown): boolean => {
-    if (!shown?.wobbaId || !shownWobbaWasDeleted(detail, shown.wobbaId, shown.isRoot)) return false;
+  const leaveIfDeleted = useEffectEvent((detail: unknown) => {
+    if (!shown?.wobbaId || !shownWobbaWasDeleted(detail, shown.wobbaId, shown.isRoot)) return;
     useWobbaStore.getState().removeWobba(shown.wobbaId);
     leaveToRootConversation(router, isSplitShellNow());
-    return true;
   });
   useEffect(() => {
     if (!refreshes) return;
-    // The list that is there stays good until the next time.
-    const refresh = (fresh: boolean) => void refreshWobbas(machineId, { fresh }).catch(() => {});
-    refresh(true);
-    const timer = setInterval(() => refresh(true), LIST_REFRESH_MS);
-    const stop = subscribeAppEvent('norvo:wobba-updated', (detail) => {
-      if (!leaveIfDeleted(detail)) refresh(false);
-    });
-    const stopReturns = onMachineReturn([machineId], () => refresh(false));
+    const ends = [
+      subscribeWobbas(machineId),
+      subscribeAppEvent('norvo:wobba-updated', (detail) => leaveIfDeleted(detail)),
+    ];
     return () => {
-      clearInterval(timer);
-      stopReturns();
-      stop();
+      for (const end of ends) end();
     };
   }, [refreshes, machineId]);
 }

@@ -67,7 +67,8 @@ test("conversations take each other's place, at their newest messages, and the s
 test('a persona that the device has kept opens before its machine has answered', () => {
   configureMobileCacheScope('https://server.example', 'ann');
   saveWobbaHomeSnapshot('m', ROOT);
-  useWobbaStore.setState({ wobbas: [] });
+  resetStores();
+  connectMachines();
   setCurrentRoute('/settings');
   openConversation(ROOT.id);
   expect(router.calls).toEqual(['push /']);

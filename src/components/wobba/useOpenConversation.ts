@@ -2,7 +2,6 @@
 import { router } from 'expo-router';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { wobbaHomeModeFromState } from '@/sync/personas/homeMode';
-import { listedWobbas } from '@/sync/personas/useHomeMode';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { storage } from '@/sync/store/storage';
 import { requestSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
@@ -40,12 +39,17 @@ export function navigateToConversationTarget(
   id: string,
   options: ConversationHints & Pick<ConversationNavContext, 'wide' | 'pathname' | 'wobbaMode'>,
 ): void {
-  const { machineId: wobbaMachineId, rootWobbaId, threadsByWobba, setOpenThread } = useWobbaStore.getState();
+  const {
+    machineId: wobbaMachineId,
+    wobbas,
+    rootWobbaId,
+    threadsByWobba,
+    setOpenThread,
+  } = useWobbaStore.getState();
   const machineId = options.machineId?.trim();
   const context: ConversationNavContext = {
     ...options,
-    // The sidebar's rows lead there too before the machine has answered.
-    wobbas: listedWobbas(),
+    wobbas,
     rootWobbaId,
     threadsByWobba,
     sessionsById: storage.getState().sessions,

@@ -7,6 +7,7 @@ import {
   machineListHostPluginRecommendations,
   machineListHostPlugins,
   machineListHostPluginsSoft,
+  machineListHostPluginsStrict,
   machineListHostPluginsWithCatalog,
   machineSetHostPluginEnabled,
   resolveRecommendationPrompt,
@@ -94,6 +95,8 @@ test('why a machine failed is told only where the catalogue has nothing to show'
   const result = await machineListHostPluginsWithCatalog('m', '', options);
   expect(idsOf(result)).toEqual([...BUILTIN_IDS, 'p']);
   expect(result.error).toBeUndefined();
+  // Whoever offers what the machine has gets nothing that may not be there.
+  await expect(machineListHostPluginsStrict('m')).rejects.toThrow('offline');
 });
 
 test('recommendations are kept until a plugin is switched, and their prompts are asked for', async () => {

@@ -122,6 +122,17 @@ export async function machineListHostPluginsWithCatalog(
   };
 }
 
+/** The same for whoever offers what the machine has. Fails while it doesn't tell: the built-in plugins may not be there. */
+export async function machineListHostPluginsStrict(
+  machineId: string,
+  workdir?: string,
+): Promise<readonly HostPlugin[]> {
+  const options = { refreshPackageIndexes: false };
+  const { plugins, machineError } = await machineListHostPluginsWithCatalog(machineId, workdir, options);
+  if (machineError) throw new Error(machineError);
+  return plugins;
+}
+
 function builtinsOnly(error?: string): HostPluginListResult {
   return { plugins: BUILTIN_HOST_PLUGINS, ...(error && { error }) };
 }

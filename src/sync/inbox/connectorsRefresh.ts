@@ -114,11 +114,11 @@ async function readConnectors(machineId: string, run: number, keepsPlugins: bool
       machineListMCPServersStrict(machineId).catch(() => null),
       machineListHostPlugins(machineId),
     ]);
-    const [templates, subscriptions, sourceStatuses, sourceSessions, mcp, { plugins }] =
+    const [templates, subscriptions, sourceStatuses, sourceSessions, mcp, { plugins, error }] =
       await withLoadTimeout(reads, PAGE_LOAD_TIMEOUT_MS);
     if (!claimWrite(run, data)) return;
     upsertMachine(machineId, (known) => {
-      const keepsKnown = plugins.length === 0 || (keepsPlugins && known.hostPlugins.length > 0);
+      const keepsKnown = !!error || plugins.length === 0 || (keepsPlugins && known.hostPlugins.length > 0);
       // The machine leaves out what it could install. Until the slow stage brings that anew, its rows would be gone.
       const listed = new Set(plugins.map(({ id }) => id));
       const offers = known.hostPlugins.filter(({ id, installed }) => installed === false && !listed.has(id));
@@ -141,11 +141,11 @@ async function readConnectors(machineId: string, run: number, keepsPlugins: bool
   }
 }
 
-/** Gives what is known already where neither the machine nor the catalogue tells anything. */
+/** Gives what is known already where the machine doesn't tell. */
 async function readPluginsWithCatalogue(machineId: string, run: number): Promise<readonly HostPlugin[]> {
   const asked = machineListHostPluginsWithCatalog(machineId, undefined, { refreshPackageIndexes: false });
-  const { plugins } = await asked.catch(() => ({ plugins: [] }));
-  if (plugins.length === 0) return connectorsOf(machineId)?.hostPlugins ?? [];
+  const { plugins, machineError } = await asked.catch(() => ({ plugins: [], machineError: undefined }));
+  if (machineError || plugins.length === 0) return connectorsOf(machineId)?.hostPlugins ?? [];
   if (claimWrite(run, `plugins:${machineId}`)) write(machineId, () => ({ hostPlugins: plugins }));
   return plugins;
 }

@@ -124,10 +124,14 @@ test('what can not be read stays as it was, and an empty answer empties it', asy
   await refreshConnectorsFast('m');
   answers['inbox-source-sessions'] = { success: false };
   answers['list-mcp-servers'] = undefined;
+  answers['list-host-plugins'] = undefined;
+  invalidateHostPluginQueryCache();
   await refreshConnectorsFast('m', { force: true });
+  await vi.advanceTimersByTimeAsync(0);
   expect(connectorsOf('m')).toMatchObject({
     sourceSessions: [{ sessionId: 's' }],
     mcpServers: [{ id: 'shell' }],
+    hostPlugins: [{ id: 'p' }],
     loadError: null,
   });
   answers['inbox-source-sessions'] = { success: true, data: [] };
@@ -268,11 +272,12 @@ test('after a change the store is fresh, and still has what the machine could in
   expect(callsOf('inbox-source-status')).toBe(asked);
 });
 
-test('how a source deals with groups is asked once, and again after a change', async () => {
+test('how a source deals with groups is asked until it is told, and again after a change', async () => {
+  expect(await fetchConnectorInstanceGroup('m', 'mail')).toBeNull();
   answers['inbox-rooms'] = { success: true, data: { fullGroupSupported: false } };
   expect(await fetchConnectorInstanceGroup('m', 'mail')).toBeNull();
   expect(await fetchConnectorInstanceGroup('m', 'mail')).toBeNull();
-  expect(callsOf('inbox-rooms')).toBe(1);
+  expect(callsOf('inbox-rooms')).toBe(2);
   answers['inbox-rooms'] = { success: true, data: { fullGroupSupported: true } };
   answers['inbox-room-policy-set'] = { success: false, error: 'no model' };
   expect(await setConnectorGroupDefaultMode('m', 'mail', true)).toEqual({ ok: false, error: 'no model' });

@@ -42,7 +42,7 @@ export type ConnectorsMachineSlice = ConnectorsSnapshot & {
   loadingFast: boolean;
   /** Why the last refresh failed. */
   loadError: unknown;
-  /** By source. Null where the source can't hear whole groups, or the machine didn't tell. */
+  /** By source. Null where the source can't hear whole groups; missing until the machine has told. */
   groupBySource: ReadonlyMap<string, InboxGroupState | null>;
   groupLoadingBySource: ReadonlyMap<string, boolean>;
 };

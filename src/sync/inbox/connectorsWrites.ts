@@ -20,7 +20,10 @@ const groupFetches = new InflightDedupe<InboxGroupState | null>();
 
 onConnectorsPurged(() => groupFetches.clear());
 
-/** How a source deals with groups; null where it can't hear whole groups. It is asked once, unless forced. */
+/**
+ * How a source deals with groups; null where it can't hear whole groups, or the machine didn't tell. It is asked until it
+ * tells, and then only when forced.
+ */
 export function fetchConnectorInstanceGroup(
   machineId: string,
   source: string,
@@ -68,15 +71,14 @@ async function readGroup(machineId: string, source: string): Promise<InboxGroupS
     groupLoadingBySource: withEntry(groupLoadingBySource, source, true),
   }));
   const state = await machineInboxGroupState(machineId, source);
-  const group = state?.fullGroupSupported ? state : null;
-  if (!claimWrite(run, `group:${machineId}:${source}`)) {
-    return connectorsOf(machineId)?.groupBySource.get(source) ?? null;
+  if (claimWrite(run, `group:${machineId}:${source}`)) {
+    const group = state?.fullGroupSupported ? state : null;
+    upsertMachine(machineId, ({ groupBySource, groupLoadingBySource }) => ({
+      groupBySource: state ? withEntry(groupBySource, source, group) : groupBySource,
+      groupLoadingBySource: withEntry(groupLoadingBySource, source, false),
+    }));
   }
-  upsertMachine(machineId, ({ groupBySource, groupLoadingBySource }) => ({
-    groupBySource: withEntry(groupBySource, source, group),
-    groupLoadingBySource: withEntry(groupLoadingBySource, source, false),
-  }));
-  return group;
+  return connectorsOf(machineId)?.groupBySource.get(source) ?? null;
 }
 
 async function thenRefresh<Answer>(machineId: string, asked: Promise<Answer>): Promise<Answer> {

@@ -1,9 +1,10 @@
 import { useEffect, useMemo } from 'react';
-import { onMachineReturn } from '../machines/machineReturns';
+import { startMachinePoll } from '../machines/machinePoll';
 import { refreshConnectorsFast } from './connectorsRefresh';
 import { loadPersistedConnectorsSnapshot } from './connectorsSnapshot';
 import {
   type ConnectorsMachineSlice,
+  connectorsOf,
   emptyConnectorsMachineSlice,
   useConnectorsStore,
 } from './connectorsStore';
@@ -23,11 +24,14 @@ export function useConnectorsSnapshot(machineId: string | null | undefined): Con
   }, [machineId, loaded, loadingFast]);
 
   useEffect(() => {
-    if (!machineId) return;
-    const refresh = () => void refreshConnectorsFast(machineId);
-    refresh();
-    return onMachineReturn([machineId], refresh);
+    if (machineId) return startMachinePoll(machineId, () => readConnectors(machineId), {}).stop;
   }, [machineId]);
 
   return persisted ?? slice;
+}
+
+async function readConnectors(machineId: string): Promise<void> {
+  await refreshConnectorsFast(machineId);
+  const { loadError } = connectorsOf(machineId) ?? {};
+  if (loadError) throw loadError;
 }

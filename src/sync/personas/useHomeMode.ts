@@ -39,34 +39,19 @@ export function useWobbaCapability(machineId: MachineId): WobbaCapabilityStatus 
   return wobbaCapabilityFor(status, reachable);
 }
 
-/**
- * The persona as the machine opened it last; without an id the default one, which is forgotten once the machine says that
- * it has no personas.
- */
-export function useWobbaHomeSnapshot(machineId: MachineId, wobbaId?: string): HomeSnapshot | null {
+/** The default persona as the machine opened it last. All are forgotten once the machine says that it has no personas. */
+export function useWobbaHomeSnapshot(machineId: MachineId): HomeSnapshot | null {
   const unsupported = useDaemonCapabilityStatus(machineId, WOBBA_CAPABILITY) === 'unsupported';
   useEffect(() => {
     if (!machineId || !unsupported || !loadWobbaHomeSnapshot(machineId)) return;
     forgetWobbaHomeSnapshot(machineId);
-    useWobbaStore.getState().noteSnapshotChanged();
+    const { machineId: boundId, setWobbas, noteSnapshotChanged } = useWobbaStore.getState();
+    if (boundId === machineId) setWobbas([]);
+    noteSnapshotChanged();
   }, [machineId, unsupported]);
   return useWobbaStore((state) =>
-    machineId && !unsupported ? snapshotOf(machineId, wobbaId, state.snapshotVersion) : null,
+    machineId && !unsupported ? snapshotOf(machineId, state.snapshotVersion) : null,
   );
-}
-
-/** Until the machine answers, the one that the device has kept. */
-export function useListedWobbas(): readonly WobbaRecord[] {
-  const wobbas = useWobbaStore((state) => state.wobbas);
-  const saved = useWobbaHomeSnapshot(useWobbaMachineId())?.wobba;
-  return wobbas.length === 0 && saved ? [saved] : wobbas;
-}
-
-/** The same, for code outside screens. */
-export function listedWobbas(): readonly WobbaRecord[] {
-  const { machineId, wobbas, snapshotVersion } = useWobbaStore.getState();
-  const saved = wobbas.length === 0 && snapshotOf(machineId, undefined, snapshotVersion)?.wobba;
-  return saved ? [saved] : wobbas;
 }
 
 export function useWobbaHomeMode(): WobbaHomeMode {
@@ -95,13 +80,12 @@ export function usePendingHomeView(): PendingHomeView {
 const snapshots = new Map<string, { stamp: string; snapshot: HomeSnapshot | null }>();
 
 /** Reads the device once for all screens, and again when the snapshot or the account has changed. */
-function snapshotOf(machineId: string, wobbaId: string | undefined, version: number): HomeSnapshot | null {
-  const key = `${machineId}\0${wobbaId ?? ''}`;
+function snapshotOf(machineId: string, version: number): HomeSnapshot | null {
   const stamp = `${mobileCacheGeneration()}:${version}`;
-  const held = snapshots.get(key);
+  const held = snapshots.get(machineId);
   if (held?.stamp === stamp) return held.snapshot;
-  const stored = loadWobbaHomeSnapshot(machineId, wobbaId);
+  const stored = loadWobbaHomeSnapshot(machineId);
   const snapshot = stored && { savedAt: stored.savedAt, wobba: WobbaSchema.parse(stored.wobba) };
-  snapshots.set(key, { stamp, snapshot });
+  snapshots.set(machineId, { stamp, snapshot });
   return snapshot;
 }

@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { enginePort } from '../store/enginePort';
 import { useStorage } from '../store/storage';
+import { subscribeWobbaThreads } from './wobbaPolls';
 import {
   continuedFromSegments,
   isWobbaSession,
@@ -12,7 +13,6 @@ import {
   wobbaOwningMainSegment,
 } from './wobbaRecords';
 import { useWobbaStore, wobbaMachineIdFromState } from './wobbaStore';
-import { subscribeWobbaThreads } from './wobbaThreadPoller';
 
 type Id = string | null | undefined;
 

@@ -1,17 +1,19 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { configureMobileCacheScope, resetMobileCacheScope } from '../cache/cacheScope';
 import { publishAppEvent } from '../engine/appEvents';
+import { POLL_RETRY_MS } from '../machines/machinePoll';
 import { storage } from '../store/storage';
 import { connectMachines, ROOT, resetStores, storeSessions, thread, XENA } from './personas.fixture';
+import { subscribeWobbas, subscribeWobbaThreads } from './wobbaPolls';
 import { openWobba, refreshWobbas, refreshWobbaThreads } from './wobbaRefresh';
-import { useWobbaStore } from './wobbaStore';
-import { subscribeWobbaThreads } from './wobbaThreadPoller';
+import { useWobbaStore, WOBBA_LIST } from './wobbaStore';
 
 const machine = vi.hoisted(() => ({
   machineWobbaList: vi.fn(),
   machineWobbaOpen: vi.fn(),
   machineWobbaThreads: vi.fn(),
 }));
-vi.mock('../ops/wobbas', () => machine);
+vi.mock('../ops/wobbas', async (original) => ({ ...(await original<object>()), ...machine }));
 
 const choose = (id: string) => storage.getState().applyLocalSettings({ selectedMachineIdFilter: id });
 const storedIds = () => useWobbaStore.getState().wobbas.map(({ id }) => id);
@@ -65,6 +67,28 @@ test('answers of the machine that was left are not stored, and its list is fetch
   choose('m');
   await refreshWobbas('m', { fresh: true });
   expect(storedIds()).toEqual(['root', 'xena']);
+});
+
+test('until the machine tells its personas, those of the last time show, and why it has not told them', async () => {
+  configureMobileCacheScope('https://server.example', 'ann');
+  await refreshWobbas('m');
+  resetStores();
+  connectMachines();
+  const failure = () => useWobbaStore.getState().failures.get(WOBBA_LIST);
+
+  const away = new Error('away');
+  machine.machineWobbaList.mockRejectedValueOnce(away).mockResolvedValue([ROOT]);
+  const leave = subscribeWobbas('m');
+  await vi.advanceTimersByTimeAsync(POLL_RETRY_MS - 1);
+  expect([storedIds(), failure()]).toEqual([['root', 'xena'], away]);
+  await vi.advanceTimersByTimeAsync(1);
+  expect([storedIds(), failure()]).toEqual([['root'], undefined]);
+
+  machine.machineWobbaList.mockRejectedValueOnce(away);
+  await expect(refreshWobbas('m')).rejects.toBe(away);
+  expect(failure()).toBeUndefined();
+  leave();
+  resetMobileCacheScope();
 });
 
 test('opened personas stand behind the default one, oldest first; a removed one takes its open thread along', async () => {

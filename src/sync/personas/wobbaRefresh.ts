@@ -1,12 +1,12 @@
 /** Fetches personas and their threads. An answer of a machine that the store has left goes to its caller alone. */
 import { getCurrentLanguage } from '@/text';
 import { InflightDedupe } from '@/utils/InflightDedupe';
-import { saveWobbaHomeSnapshot } from '../cache/wobbaHomeSnapshot';
+import { saveWobbaHomeSnapshot, saveWobbaList } from '../cache/wobbaHomeSnapshot';
 import { subscribeAppEvent } from '../engine/appEvents';
 import { onAnyMachineReturn } from '../machines/machineReturns';
 import { machineWobbaList, machineWobbaOpen, machineWobbaThreads, machineWobbaUpdate } from '../ops/wobbas';
 import type { WobbaRecord, WobbaThread } from './wobbaRecords';
-import { ownsProjection, useWobbaStore } from './wobbaStore';
+import { ownsProjection, useWobbaStore, WOBBA_LIST } from './wobbaStore';
 
 export const WOBBA_LIST_FRESH_MS = 30_000;
 
@@ -42,9 +42,10 @@ export async function openWobba(machineId: string, wobbaId?: string): Promise<Wo
   const wobba = await machineWobbaOpen(machineId, wobbaId);
   const { upsertWobba, noteSnapshotChanged } = useWobbaStore.getState();
   if (ownsProjection(machineId)) upsertWobba(wobba);
-  saveWobbaHomeSnapshot(machineId, wobba, wobba.id);
-  if (!wobbaId || wobba.isDefault) saveWobbaHomeSnapshot(machineId, wobba);
-  noteSnapshotChanged();
+  if (!wobbaId || wobba.isDefault) {
+    saveWobbaHomeSnapshot(machineId, wobba);
+    noteSnapshotChanged();
+  }
   return wobba;
 }
 
@@ -64,7 +65,8 @@ export async function refreshWobbaThreads(
   machineId: string,
   wobbaId: string,
 ): Promise<readonly WobbaThread[]> {
-  const { threads, touchedWorkspaces } = await machineWobbaThreads(machineId, wobbaId);
+  const answer = machineWobbaThreads(machineId, wobbaId);
+  const { threads, touchedWorkspaces } = await notingFailure(machineId, wobbaId, answer);
   if (ownsProjection(machineId)) {
     const { setThreads, setTouchedWorkspaces } = useWobbaStore.getState();
     setThreads(wobbaId, threads);
@@ -74,13 +76,32 @@ export async function refreshWobbaThreads(
 }
 
 async function fetchList(machineId: string, key: string): Promise<readonly WobbaRecord[]> {
-  const changesBefore = changes;
-  let wobbas = await machineWobbaList(machineId);
-  // The answer may be older than the change: it would bring back a deleted persona, or take away a new one.
-  if (changes !== changesBefore) wobbas = await machineWobbaList(machineId);
+  const wobbas = await notingFailure(machineId, WOBBA_LIST, askForList(machineId));
   if (ownsProjection(machineId)) {
     listStoredAt.set(key, Date.now());
     useWobbaStore.getState().setWobbas(wobbas);
+    saveWobbaList(machineId, wobbas);
   }
   return wobbas;
+}
+
+async function askForList(machineId: string): Promise<readonly WobbaRecord[]> {
+  const changesBefore = changes;
+  const wobbas = await machineWobbaList(machineId);
+  // The answer may be older than the change: it would bring back a deleted persona, or take away a new one.
+  return changes === changesBefore ? wobbas : machineWobbaList(machineId);
+}
+
+/** Views tell why there is nothing to show, whoever asked. */
+async function notingFailure<Answer>(
+  machineId: string,
+  what: string,
+  answer: Promise<Answer>,
+): Promise<Answer> {
+  try {
+    return await answer;
+  } catch (error) {
+    if (ownsProjection(machineId)) useWobbaStore.getState().noteFailure(what, error);
+    throw error;
+  }
 }

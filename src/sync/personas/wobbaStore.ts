@@ -1,6 +1,10 @@
 /** The personas of one machine, the persona machine, and which of them the user has open. It follows that machine. */
 import { create } from 'zustand';
 import { resolveWobbaMachineId } from '@/utils/machineSelection';
+import { withEntry, withoutEntry } from '@/utils/mapEntries';
+import { mobileCacheGeneration } from '../cache/cacheScope';
+import { loadWobbaList } from '../cache/wobbaHomeSnapshot';
+import { WobbaSchema } from '../ops/wobbas';
 import { fleetOrder } from '../store/machineHooks';
 import { storage } from '../store/storage';
 import type { StorageState } from '../store/types';
@@ -13,7 +17,11 @@ import {
   type WobbaThread,
 } from './wobbaRecords';
 
+/** Where `failures` has the list of personas: no persona's id is empty. */
+export const WOBBA_LIST = '';
+
 type Projection = {
+  /** Until the machine has told them, those that the device has kept. */
   wobbas: readonly WobbaRecord[];
   threadsByWobba: ThreadsByWobba;
   /** The folders that each persona has worked in, as the machine tells them. */
@@ -23,6 +31,10 @@ type Projection = {
   currentWobbaId: string | null;
   /** The persona that the root home shows, while that is mounted. */
   rootWobbaId: string | null;
+  /** The machine has told its personas. */
+  isListed: boolean;
+  /** Why the list of personas, or a persona's threads by its id, are not known yet: with what the last try ended. */
+  failures: ReadonlyMap<string, unknown>;
 };
 
 export type WobbaStoreState = Projection & {
@@ -39,6 +51,8 @@ export type WobbaStoreState = Projection & {
   setCurrentWobbaId(id: string | null): void;
   setRootWobbaId(id: string | null): void;
   noteSnapshotChanged(): void;
+  /** What was read earlier stays good. */
+  noteFailure(what: string, error: unknown): void;
 };
 
 const EMPTY_PROJECTION: Projection = {
@@ -48,6 +62,8 @@ const EMPTY_PROJECTION: Projection = {
   openThread: null,
   currentWobbaId: null,
   rootWobbaId: null,
+  isListed: false,
+  failures: new Map(),
 };
 
 export const useWobbaStore = create<WobbaStoreState>()((set, get) => {
@@ -61,25 +77,44 @@ export const useWobbaStore = create<WobbaStoreState>()((set, get) => {
     ...EMPTY_PROJECTION,
     machineId: '',
     snapshotVersion: 0,
-    setWobbas: (wobbas) => write('wobbas', wobbas),
+    setWobbas(wobbas) {
+      write('wobbas', wobbas);
+      write('isListed', true);
+      write('failures', withoutEntry(get().failures, WOBBA_LIST));
+    },
     upsertWobba: (wobba) =>
       write('wobbas', [...get().wobbas.filter(({ id }) => id !== wobba.id), wobba].sort(defaultThenOldest)),
     removeWobba: (id) => set((state) => withoutWobba(state, id)),
-    setThreads: (wobbaId, threads) =>
-      write('threadsByWobba', withList(get().threadsByWobba, wobbaId, threads)),
+    setThreads(wobbaId, threads) {
+      write('threadsByWobba', withList(get().threadsByWobba, wobbaId, threads));
+      write('failures', withoutEntry(get().failures, wobbaId));
+    },
     setTouchedWorkspaces: (wobbaId, workspaces) =>
       write('touchedWorkspacesByWobba', withList(get().touchedWorkspacesByWobba, wobbaId, workspaces)),
     setOpenThread: (thread) => write('openThread', thread),
     setCurrentWobbaId: (id) => write('currentWobbaId', id),
     setRootWobbaId: (id) => write('rootWobbaId', id),
     noteSnapshotChanged: () => set({ snapshotVersion: get().snapshotVersion + 1 }),
+    noteFailure(what, error) {
+      const { isListed, threadsByWobba, failures } = get();
+      const isKnown = what === WOBBA_LIST ? isListed : threadsByWobba.has(what);
+      if (!isKnown) set({ failures: withEntry(failures, what, error) });
+    },
   };
 });
 
+let seenAccount = mobileCacheGeneration();
+
 export function bindWobbaMachine(machineId: string): void {
-  if (useWobbaStore.getState().machineId !== machineId) {
-    useWobbaStore.setState({ ...EMPTY_PROJECTION, machineId });
-  }
+  const held = useWobbaStore.getState();
+  const isOther = held.machineId !== machineId;
+  // What the device has kept belongs to an account, which may become known only after the machine.
+  const isOtherAccount = seenAccount !== mobileCacheGeneration();
+  if (!isOther && !isOtherAccount) return;
+  seenAccount = mobileCacheGeneration();
+  const wobbas = loadWobbaList(machineId).flatMap((wobba) => WobbaSchema.safeParse(wobba).data ?? []);
+  if (isOther) useWobbaStore.setState({ ...EMPTY_PROJECTION, machineId, wobbas });
+  else if (!held.isListed) useWobbaStore.setState({ wobbas });
 }
 
 /** Whether this machine's answers belong in the store. The first machine that answers an unbound store gets it. */
@@ -115,7 +150,7 @@ function withList<List>(lists: ReadonlyMap<string, List>, id: string, list: List
   return reuseIfEqual(held, list) === held ? lists : new Map(lists).set(id, list);
 }
 
-function withoutWobba(state: Projection, id: string): Projection {
+function withoutWobba(state: Projection, id: string): Partial<Projection> {
   const without = <List>(lists: ReadonlyMap<string, List>) =>
     new Map([...lists].filter(([key]) => key !== id));
   return {

@@ -6,7 +6,8 @@ import { carryOverPages, EMPTY_PAGES, type LegacyRest, type WorkItemPages } from
 import type { WobbaWorkItemsResponse } from './workItemRecords';
 
 export type WorkItemsEntry =
-  | { state: 'loading' | 'error'; data: null }
+  | { state: 'loading'; data: null }
+  | { state: 'error'; data: null; error: unknown }
   | {
       state: 'ok';
       data: WobbaWorkItemsResponse;

@@ -90,11 +90,16 @@ function startWatcher(
   const stored = () => useWorkItemsStore.getState().entries.get(key);
   if (!stored()) set(key, { state: 'loading', data: null });
 
+  // Views that are shown later find the outcome in the store, so it is kept even after the last one has gone.
   const read = async () => {
-    // Views that are shown later find the answer in the store, so it is kept even after the last one has gone.
-    const head = await fetchWobbaWorkItems(machineId, wobbaId, watcher.paging).catch(() => null);
-    set(key, head ?? FAILED);
-    if (!head) throw new Error('No work items');
+    try {
+      const head = await fetchWobbaWorkItems(machineId, wobbaId, watcher.paging);
+      if (!head) throw new Error('Unreadable work items');
+      set(key, head);
+    } catch (error) {
+      set(key, { state: 'error', data: null, error });
+      throw error;
+    }
   };
   const watch = (readSoon: () => void) => {
     const ends = [
@@ -112,5 +117,3 @@ function startWatcher(
   watcher.read = poll.readNow;
   return poll.stop;
 }
-
-const FAILED: WorkItemsEntry = { state: 'error', data: null };

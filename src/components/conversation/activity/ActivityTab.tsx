@@ -5,6 +5,7 @@ import { useHandoffCardsForSession } from '@/components/decisions/useDecisionVie
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { OnceThreadsKnown } from '@/components/wobba/ListFailure';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useNow } from '@/hooks/useNow';
 import { elapsedLabel, groupByDay, startOfDay } from '@/sync/personas/activity/dayLabels';
@@ -76,7 +77,11 @@ export function ActivityTab({ wobba, machineId, mainSessionId, onOpen }: Activit
           onOpen={onOpen}
         />
       ))}
-      {isEmpty && <Empty text={t('i18nWobba.noActivity')} />}
+      {isEmpty && !memory.error && (
+        <OnceThreadsKnown machineId={machineId} wobbaId={wobba.id}>
+          <Empty text={t('i18nWobba.noActivity')} />
+        </OnceThreadsKnown>
+      )}
       {days.map(({ label, items }) => (
         <View key={label}>
           <SectionLabel text={label} />

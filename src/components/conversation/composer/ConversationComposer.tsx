@@ -141,6 +141,7 @@ export function ConversationComposer({
         composerActions={composerActions}
         {...goal}
         answeringQuestion={answering?.question}
+        answeringMeaning={answering?.meaning}
         onCancelAnswering={() => useInlineChoiceComposerStore.getState().stopAnswering(sessionId)}
         autocompleteSuggestions={(query) => getSuggestions(sessionId, query)}
         slashSkills={skills.skills}

@@ -1,4 +1,5 @@
 import type { ComposerAction } from '@/components/composer/agentInputTypes';
+import { useReloadOnPluginChange } from '@/hooks/useHostPluginDeclarations';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 
 const NO_ACTIONS: readonly ComposerAction[] = [];
@@ -8,19 +9,18 @@ export function useComposerActions(
   localMachineId: string | null,
   workdir: string | undefined,
 ): readonly ComposerAction[] {
-  const { data = NO_ACTIONS } = useKeyedLoad(
+  const { data = NO_ACTIONS, reload } = useKeyedLoad(
     localMachineId && [localMachineId, workdir],
     ([machineId, path]) => loadActions(machineId ?? '', path ?? undefined),
   );
+  useReloadOnPluginChange(localMachineId, reload);
   return data;
 }
 
 async function loadActions(machineId: string, workdir: string | undefined): Promise<ComposerAction[]> {
-  const [{ machineListHostPluginsWithCatalog }, { composerActionsFromHostPlugins }] = await Promise.all([
+  const [{ machineListHostPluginsStrict }, { composerActionsFromHostPlugins }] = await Promise.all([
     import('@/sync/hostPlugins/machinePlugins'),
     import('../starter/starterSuggestions'),
   ]);
-  const options = { refreshPackageIndexes: false };
-  const { plugins } = await machineListHostPluginsWithCatalog(machineId, workdir, options);
-  return composerActionsFromHostPlugins(plugins);
+  return composerActionsFromHostPlugins(await machineListHostPluginsStrict(machineId, workdir));
 }

@@ -1,16 +1,18 @@
 import { pendingPermissionId } from '@/components/decisions/answeringView';
 import { focusComposer } from '@/components/decisions/inlineChoiceComposerStore';
+import { useReloadOnPluginChange } from '@/hooks/useHostPluginDeclarations';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { hapticsLight } from '@/platform/haptics';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import {
   machineListHostPluginRecommendations,
-  machineListHostPluginsWithCatalog,
+  machineListHostPluginsStrict,
   resolveRecommendationPrompt,
 } from '@/sync/hostPlugins/machinePlugins';
 import type { Session } from '@/sync/store/types';
 import { sync } from '@/sync/sync';
 import {
+  CORE_NEW_SESSION_SUGGESTIONS,
   DEFAULT_NEW_SESSION_SUGGESTIONS,
   type NewSessionSuggestion,
   withChosenPrompt,
@@ -27,10 +29,12 @@ export function useStarterSuggestions({ id: sessionId, metadata }: Pick<Session,
   choose: (suggestion: NewSessionSuggestion) => void;
 } {
   const machineId = metadata?.machineId;
-  const { data, reload } = useKeyedLoad(machineId && [machineId, metadata?.path], () =>
+  const { data, error, reload } = useKeyedLoad(machineId && [machineId, metadata?.path], () =>
     loadOffers(machineId, metadata?.path),
   );
-  const suggestions = data?.suggestions ?? DEFAULT_NEW_SESSION_SUGGESTIONS;
+  useReloadOnPluginChange(machineId, reload);
+  const suggestions =
+    data?.suggestions ?? (error ? CORE_NEW_SESSION_SUGGESTIONS : DEFAULT_NEW_SESSION_SUGGESTIONS);
   const plugins = data?.plugins ?? NO_PLUGINS;
 
   const choose = async (chosen: NewSessionSuggestion) => {
@@ -53,15 +57,11 @@ export function useStarterSuggestions({ id: sessionId, metadata }: Pick<Session,
 }
 
 async function loadOffers(machineId = '', workdir: string | undefined) {
-  try {
-    const [{ plugins }, { recommendations }] = await Promise.all([
-      machineListHostPluginsWithCatalog(machineId, workdir, { refreshPackageIndexes: false }),
-      machineListHostPluginRecommendations(machineId),
-    ]);
-    return { plugins, suggestions: mergeStarterSuggestions(plugins, recommendations) };
-  } catch {
-    return { plugins: NO_PLUGINS, suggestions: mergeStarterSuggestions([]) };
-  }
+  const [plugins, { recommendations }] = await Promise.all([
+    machineListHostPluginsStrict(machineId, workdir),
+    machineListHostPluginRecommendations(machineId),
+  ]);
+  return { plugins, suggestions: mergeStarterSuggestions(plugins, recommendations) };
 }
 
 /** Lists may leave the prompts out. */

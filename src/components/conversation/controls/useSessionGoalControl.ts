@@ -1,6 +1,7 @@
 /** Keeps the goal of the conversation on screen in step with its machine, and changes it for the user. */
 import { useEffect, useState } from 'react';
 import { useActivePoll } from '@/hooks/useActivePoll';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { type GoalAction, getSessionGoal, setSessionGoal } from '@/sync/ops/interactions';
 import type { GoalState } from '@/sync/session/goalState';
@@ -30,6 +31,7 @@ export function useSessionGoalControl(
     // Runs at the start, and whenever a turn is over.
     if (supported && !isAgentWorking) void control.refresh();
   }, [control, supported, isAgentWorking]);
+  useMachineReturn(supported ? machineId : null, control.refresh);
   useActivePoll(control.refresh, REFRESH_MS, supported && goal?.status === 'active');
   return { supported, goal, applyGoalAction: control.apply };
 }

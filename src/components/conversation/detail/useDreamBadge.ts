@@ -1,8 +1,8 @@
 /** Whether a persona's memory has news. In its dreams, the machine puts in order what the persona remembers. */
 import { useEffect, useState } from 'react';
+import { startMachinePoll } from '@/sync/machines/machinePoll';
 import { memoryRpc } from '@/sync/personas/memory/memoryClient';
 import { asJsonObject } from '@/utils/json';
-import { visibleInterval } from '@/utils/visibleInterval';
 
 export type DreamBadge = 'none' | 'new' | 'failed';
 
@@ -22,13 +22,17 @@ export function useDreamBadge(
   useEffect(() => {
     if (!enabled || !machineId) return;
     let isOver = false;
-    const ask = async () => {
-      const badge = await fetchDreamBadge(machineId, projectDir);
+    const note = (badge: DreamBadge) => {
       if (isOver) return;
       setKnown((held) => (held.memory === memory && held.badge === badge ? held : { memory, badge }));
     };
-    void ask();
-    const stop = visibleInterval(() => void ask(), POLL_MS);
+    const ask = () =>
+      fetchDreamBadge(machineId, projectDir).then(note, (error) => {
+        // A machine that can't tell has no news.
+        note('none');
+        throw error;
+      });
+    const { stop } = startMachinePoll(machineId, ask, { everyMs: POLL_MS });
     return () => {
       isOver = true;
       stop();
@@ -38,16 +42,11 @@ export function useDreamBadge(
   return memory && known.memory === memory ? known.badge : 'none';
 }
 
-/** A machine that can't tell has no news. */
 async function fetchDreamBadge(
   machineId: string,
   projectDir: string | null | undefined,
 ): Promise<DreamBadge> {
   const params = projectDir ? { project_dir: projectDir, scope: 'private' } : { scope: 'global' };
-  try {
-    const { badge } = asJsonObject(await memoryRpc(machineId, 'dream_status', params));
-    return badge === 'new' || badge === 'failed' ? badge : 'none';
-  } catch {
-    return 'none';
-  }
+  const { badge } = asJsonObject(await memoryRpc(machineId, 'dream_status', params));
+  return badge === 'new' || badge === 'failed' ? badge : 'none';
 }

@@ -5,6 +5,7 @@ import { useLiveEnabled, useLiveWobbaEnabled } from '@/live/useFeatureGates';
 import { Modal } from '@/modal/modalManager';
 import { callDisabledMessage, describeCallFailure } from '@/sync/personas/texts/callTexts';
 import { useWobbaForMainThread, useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { useIsMachineOnline } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
@@ -15,10 +16,13 @@ export function useWobbaCall(sessionId: string | null): (() => void) | null {
   const machineId = useWobbaMachineId();
   const enabled = useLiveEnabled(machineId);
   const takesPersonas = useLiveWobbaEnabled(machineId);
+  const isAway = useIsMachineOnline(machineId) === false;
   if (!wobba) return null;
 
   const { id, name } = wobba;
   return () => {
+    // One that has been away since the start has not told whether it takes calls.
+    if (isAway) return Modal.alert(t('i18nWobba.callFailed'), t('loadError.offline'));
     if (!enabled) return tellThatCallsAreOff(name);
     const extra = takesPersonas ? { extra: { wobbaId: id } } : {};
     dial({ id, name }, { machineId, ...extra }).catch((error: unknown) => {

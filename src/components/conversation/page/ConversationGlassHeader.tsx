@@ -15,11 +15,8 @@ import { WobbaGlassHeader } from '@/components/wobba/WobbaGlassHeader';
 import { WobbaGlassRight, WobbaMemoryAction } from '@/components/wobba/WobbaGlassRight';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { hasBrowserPane } from '@/sync/browserPane/paneToggle';
-import { useWobbaHomeSnapshot } from '@/sync/personas/useHomeMode';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
-import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { UNNAMED_WOBBA } from '@/sync/personas/wobbaRecords';
-import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { projectWobbaWorkdirLabel } from '@/sync/personas/workspaces/locationLabels';
 import { t } from '@/text';
 import { useHasRoomForContextRail } from '../body/useContextRail';
@@ -48,11 +45,8 @@ export function ConversationGlassHeader({
   const split = useIsTablet();
   const { collapsed } = useWobbaDesktopShellState();
   const owner = useWobbaOwningSession(sessionId);
-  // While the machine is away, no list tells whose home this is.
-  const shownWobbaId = useWobbaStore(({ currentWobbaId }) => currentWobbaId);
-  const saved = useWobbaHomeSnapshot(useWobbaMachineId(), shownWobbaId ?? undefined)?.wobba;
   // A thread shows the face of the persona that runs it.
-  const face = wobba ?? owner ?? (saved?.mainThreadId === sessionId ? saved : null);
+  const face = wobba ?? owner;
   const openProfile = () =>
     details?.open(detailJump('avatar', pendingCount, hasMemoryTab && memoryBadge !== 'none'));
   const { actions, isEmpty, arrangement } = useActions(page, contentRight > 0);

@@ -7,6 +7,7 @@ import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { onDemand } from '@/components/ui/onDemand';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { OnceThreadsKnown } from '@/components/wobba/ListFailure';
 import { type Action, useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { Modal } from '@/modal';
@@ -53,8 +54,11 @@ export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
   const action = useAction({ key: machineId });
   const [openTaskId, setOpenTaskId] = useState<string | null>(null);
 
-  if (!data && loading) return <CenteredNotice />;
-  const tasks = wobbaScheduledTasks(data ?? [], wobba, threads);
+  if (!data) {
+    if (error) return <LoadErrorState error={error} onRetry={() => void reload()} retrying={loading} />;
+    return loading ? <CenteredNotice /> : null;
+  }
+  const tasks = wobbaScheduledTasks(data, wobba, threads);
   return (
     <ScreenScroll contentContainerStyle={styles.page} testID="schedule-tab">
       {error && (
@@ -62,10 +66,14 @@ export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
           <LoadErrorState variant="banner" error={error} onRetry={() => void reload()} retrying={loading} />
         </View>
       )}
-      {tasks.length === 0 ? (
-        <Empty text={t('i18nWobba.noSchedule')} />
-      ) : (
+      {tasks.length > 0 ? (
         <SectionLabel text={t('i18nWobba.scheduledCount', { count: tasks.length })} />
+      ) : (
+        !error && (
+          <OnceThreadsKnown machineId={machineId} wobbaId={wobba.id}>
+            <Empty text={t('i18nWobba.noSchedule')} />
+          </OnceThreadsKnown>
+        )
       )}
       {tasks.map((task, index) => (
         <TaskBlock

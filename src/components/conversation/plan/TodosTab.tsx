@@ -1,4 +1,7 @@
+import { useIsTranscriptLoaded, useTranscriptFailure } from '@/components/tasks/useConversationTasks';
 import { useSessionTodoList } from '@/components/todos/useSessionTodoList';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { t } from '@/text';
 import { useCompletedTodoPages } from './useCompletedTodoPages';
 import { WobbaTodoList } from './WobbaTodoList';
@@ -6,11 +9,11 @@ import { WobbaTodoList } from './WobbaTodoList';
 export type TodosTabProps = { sessionId: string };
 
 export function TodosTab({ sessionId }: TodosTabProps) {
-  return (
-    <WobbaTodoList
-      todos={useSessionTodoList(sessionId)}
-      completed={useCompletedTodoPages(sessionId)}
-      emptyText={t('i18nWobba.noTodosOther')}
-    />
-  );
+  const todos = useSessionTodoList(sessionId);
+  const completed = useCompletedTodoPages(sessionId);
+  const isLoaded = useIsTranscriptLoaded(sessionId);
+  const failure = useTranscriptFailure(sessionId);
+  if (!todos && failure) return <LoadErrorState error={failure.error} onRetry={failure.retry} />;
+  if (!todos && !isLoaded) return <CenteredNotice />;
+  return <WobbaTodoList todos={todos} completed={completed} emptyText={t('i18nWobba.noTodosOther')} />;
 }

@@ -9,6 +9,7 @@ import {
   useWobbaMachineId,
   useWobbaTouchedWorkspaces,
 } from '@/sync/personas/useWobbas';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { useSessionHomeDir } from '@/sync/store/sessionHooks';
 import { useStorage } from '@/sync/store/storage';
@@ -21,6 +22,7 @@ const HOST_FOLDER = '/.norvo';
 export function RailThreadsSection({ sessionId }: { sessionId: string }) {
   const { threads, open, wobbaId } = useConversationRelations(sessionId);
   const wobba = useWobbaForMainThread(sessionId);
+  const isKnown = useWobbaStore(({ threadsByWobba }) => !wobbaId || threadsByWobba.has(wobbaId));
   const { wobbaShell, settingsRoute, collapsed } = useWobbaDesktopShellState();
   const ownMachineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId);
   const shownMachineId = useWobbaMachineId();
@@ -34,7 +36,7 @@ export function RailThreadsSection({ sessionId }: { sessionId: string }) {
     <Section
       title={t('sessionRail.threads')}
       icon="git-branch-outline"
-      trailing={threads.length}
+      trailing={isKnown ? threads.length : undefined}
       trailingTestID="session-rail-threads-count"
       testID="session-rail-progress-threads"
     >

@@ -1,8 +1,14 @@
 import { expect, test } from 'vitest';
-import { tabRow } from '@/sync/browserPane/paneTabs.fixture';
+import { type HostPaneTab, projectPaneTab } from '@/sync/browserPane/paneTabs';
+import { hostTab, tabRow } from '@/sync/browserPane/paneTabs.fixture';
 import { browserTabDetail, browserTabTitle, railWebRows } from './railTabs';
 
-test.each([
+const ownPage = (pageKind: string, url: string): Partial<HostPaneTab> => ({
+  kind: { type: 'app', page: { url, pageKind } },
+  url,
+});
+
+test.each<[string, Partial<HostPaneTab>, string, string]>([
   ['its title', { url: 'https://a.org/', title: ' Beans ' }, 'Beans', 'a.org'],
   [
     'a title that only repeats the address',
@@ -13,10 +19,22 @@ test.each([
   ['no host', { url: 'file:///garden/plan.html' }, 'file:///garden/plan.html', '/garden/plan.html'],
   ['no address at all', { url: 'http://[' }, 'http://[', '['],
   ['an empty tab', { url: 'chrome://newtab' }, 'New Tab', ''],
-  ['the start page of another window', { url: 'http://localhost:1/cef-newtab.html' }, 'New Tab', ''],
-  ['a conversation', { url: 'https://app.example/pane/session/s1?machineId=m' }, 'Side chat', ''],
+  [
+    'the start page of another window',
+    ownPage('launcher', 'http://localhost:1/cef-newtab.html'),
+    'New Tab',
+    '',
+  ],
+  ['a conversation', ownPage('thread', 'https://app.example/pane/session/s1?machineId=m'), 'Side chat', ''],
+  [
+    'a website with the same paths as the app',
+    { url: 'https://evil.example/pane/session/s1' },
+    'evil.example',
+    'evil.example/pane/session/s1',
+  ],
   ['a plugin', { url: 'norvo-plugin://garden/page' }, 'Plugin page', ''],
-])('a tab is called by what people know of it: %s', (_case, tab, title, detail) => {
+])('a tab is called by what people know of it: %s', (_case, told, title, detail) => {
+  const tab = projectPaneTab(hostTab('t', 0, told));
   expect([browserTabTitle(tab), browserTabDetail(tab)]).toEqual([title, detail]);
 });
 

@@ -1,6 +1,6 @@
 /** What the rail calls the tabs of its conversation's browser pane. */
-import { isCefPaneSessionUrl, isNorvoNewTabUrl, isPluginPageUrl } from '@/sync/browserPane/panePages';
-import { confirmedTabs, type PaneTabRow } from '@/sync/browserPane/paneTabs';
+import { isNorvoNewTabUrl, isPluginPageUrl } from '@/sync/browserPane/panePages';
+import { confirmedTabs, isThreadTab, type PaneTabRow } from '@/sync/browserPane/paneTabs';
 import { railWebTabs } from '@/sync/personas/threadViews';
 import { parseUrl } from '@/sync/server/endpointPolicy';
 import { t } from '@/text';
@@ -14,18 +14,20 @@ export function railWebRows(
   return railWebTabs(pages, wobbaSurface, isNewTab);
 }
 
-export function browserTabTitle({ url, title = '' }: Pick<PaneTabRow, 'url' | 'title'>): string {
+export function browserTabTitle(tab: Pick<PaneTabRow, 'kind' | 'url' | 'title'>): string {
+  const { url, title = '' } = tab;
   const name = title.trim();
   if (name && name !== url) return name;
   if (isNewTab(url)) return t('sessionRail.newTab');
-  if (isCefPaneSessionUrl(url)) return t('i18nOther.sidebarChat');
+  if (isThreadTab(tab)) return t('i18nOther.sidebarChat');
   if (isPluginPageUrl(url)) return t('i18nOther.pluginPage');
   return hostOf(parseUrl(url)) || url;
 }
 
 /** The address as people write it. Empty for the app's own pages. */
-export function browserTabDetail({ url }: Pick<PaneTabRow, 'url'>): string {
-  if (isNewTab(url) || isCefPaneSessionUrl(url) || isPluginPageUrl(url)) return '';
+export function browserTabDetail(tab: Pick<PaneTabRow, 'kind' | 'url'>): string {
+  const { url } = tab;
+  if (isNewTab(url) || isThreadTab(tab) || isPluginPageUrl(url)) return '';
   const page = parseUrl(url);
   const address = page ? `${hostOf(page)}${page.pathname}${page.search}` : url.replace(/^https?:\/\//, '');
   return address.replace(/\/$/, '');

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { StatusDot } from '@/components/ui/StatusDot';
@@ -20,7 +21,7 @@ import { loadInboxSources, mountSource, unmountSource } from './mountSource';
 import type { SessionSourcesPopoverProps } from './SessionSourcesPopover';
 import { type InboxSources, type SourceCandidate, sourceMountCandidates } from './sourceCandidates';
 
-/** The names are worth a short wait; an offline computer doesn't tell them. */
+/** The names are worth a short wait. */
 const LOAD_TIMEOUT_MS = 4000;
 const NO_SOURCES: InboxSources = { statuses: [], sessions: [], subscriptions: [], templates: [] };
 
@@ -36,6 +37,14 @@ export function SourceList({
   const load = useKeyedLoad(machineId, loadInboxSources, { deadlineMs: LOAD_TIMEOUT_MS });
   const inbox = load.data ?? (load.error ? NO_SOURCES : null);
   const language = getCurrentLanguage();
+  const failure = load.error && (
+    <LoadErrorState
+      variant="banner"
+      error={load.error}
+      onRetry={() => void load.reload()}
+      retrying={load.loading}
+    />
+  );
 
   if (!isChoosing) {
     return (
@@ -54,11 +63,12 @@ export function SourceList({
                 isMounted
                 onPress={() => {
                   onClose();
-                  void unmountSource(machineId, source, name);
+                  void unmountSource({ machineId, sessionId }, source, name);
                 }}
               />
             );
           })}
+        {failure}
         <View style={popoverListStyles.divider} />
         <PlainPressable
           feedback="fill"
@@ -93,7 +103,8 @@ export function SourceList({
     <View style={popoverListStyles.list}>
       <Title text={t('inbox.mountPickerTitle')} />
       {!candidates && <Text style={styles.note}>…</Text>}
-      {candidates?.length === 0 && <Text style={styles.note}>{t('inbox.mountPickerEmpty')}</Text>}
+      {failure ||
+        (candidates?.length === 0 && <Text style={styles.note}>{t('inbox.mountPickerEmpty')}</Text>)}
       {unmounted.length > 0 && (
         <Text style={popoverListStyles.heading}>{t('inbox.mountPickerUnmountedGroup')}</Text>
       )}

@@ -1,11 +1,11 @@
-/** Mounts connectors in conversations and takes them off, after asking. The conversation's record tells the outcome. */
+/** Mounts connectors in conversations and takes them off, after asking. The conversation's record tells of success. */
 import { confirmUnmount } from '@/components/inbox/instanceActions';
 import { Modal } from '@/modal';
 import {
   machineInboxBindSource,
   machineInboxConnectorTemplates,
-  machineInboxSourceSessions,
-  machineInboxSourceStatus,
+  machineInboxSourceSessionsStrict,
+  machineInboxSourceStatusStrict,
   machineInboxSubscriptionList,
   machineInboxUnbindSource,
 } from '@/sync/ops/inboxSources';
@@ -13,10 +13,13 @@ import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { t } from '@/text';
 import { type InboxSources, mountConfirmationText, type SourceCandidate } from './sourceCandidates';
 
+type Here = { machineId: string; sessionId: string };
+
+/** Without their names, sources are still of use. */
 export async function loadInboxSources(machineId: string): Promise<InboxSources> {
   const [statuses, sessions, subscriptions, templates] = await Promise.all([
-    machineInboxSourceStatus(machineId),
-    machineInboxSourceSessions(machineId),
+    machineInboxSourceStatusStrict(machineId),
+    machineInboxSourceSessionsStrict(machineId),
     machineInboxSubscriptionList(machineId),
     machineInboxConnectorTemplates(machineId),
   ]);
@@ -24,7 +27,7 @@ export async function loadInboxSources(machineId: string): Promise<InboxSources>
 }
 
 export async function mountSource(
-  here: { machineId: string; sessionId: string; hasWidePermissions: boolean },
+  here: Here & { hasWidePermissions: boolean },
   candidate: SourceCandidate,
 ): Promise<void> {
   const { machineId, sessionId, hasWidePermissions } = here;
@@ -35,11 +38,24 @@ export async function mountSource(
   );
   if (!isConfirmed) return;
   const mounted = await machineInboxBindSource(machineId, candidate.source, sessionId);
-  if (!mounted) Modal.alert(t('inbox.mountFailed'));
+  if (!mounted && (await isMounted(here, candidate.source)) !== true) Modal.alert(t('inbox.mountFailed'));
   // The list refreshes by itself later, too.
-  else if (mounted.wobba?.changed) await refreshWobbas(machineId).catch(() => {});
+  if (mounted?.wobba?.changed) await refreshWobbas(machineId).catch(() => {});
 }
 
-export async function unmountSource(machineId: string, source: string, name: string): Promise<void> {
-  if (await confirmUnmount(name)) await machineInboxUnbindSource(machineId, source);
+export async function unmountSource(here: Here, source: string, name: string): Promise<void> {
+  if (!(await confirmUnmount(name)) || (await machineInboxUnbindSource(here.machineId, source))) return;
+  if ((await isMounted(here, source)) !== false) {
+    Modal.alert(t('inbox.unmountAllFailed'), t('inbox.stillMounted', { name }));
+  }
+}
+
+/** For when no good answer came: it may have been lost after the machine had done it. Null while nobody can tell. */
+async function isMounted({ machineId, sessionId }: Here, source: string): Promise<boolean | null> {
+  try {
+    const mounts = await machineInboxSourceSessionsStrict(machineId);
+    return mounts.some((mount) => mount.source === source && mount.sessionId === sessionId);
+  } catch {
+    return null;
+  }
 }

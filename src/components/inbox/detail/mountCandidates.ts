@@ -1,7 +1,7 @@
 /** The personas on whose main threads a source of messages can be mounted. */
 import { useEffect } from 'react';
+import { subscribeWobbas } from '@/sync/personas/wobbaPolls';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
-import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 
 export type MountCandidate = {
@@ -18,8 +18,7 @@ const NO_WOBBAS: readonly WobbaRecord[] = [];
 
 export function useConnectorMountCandidates(machineId: string | undefined): MountCandidate[] {
   useEffect(() => {
-    // After a failure the personas that are known already are offered.
-    if (machineId) refreshWobbas(machineId, { fresh: true }).catch(() => {});
+    if (machineId) return subscribeWobbas(machineId);
   }, [machineId]);
   // The store may hold another machine's personas, whose conversations this one doesn't have.
   const wobbas = useWobbaStore((state) => (state.machineId === machineId ? state.wobbas : NO_WOBBAS));

@@ -7,6 +7,7 @@ import { DEVICE_CONNECTORS_CAPABILITY } from '@/sync/inbox/device/capabilities';
 import { deviceConnectorName } from '@/sync/inbox/device/connectorIdentity';
 import { syncDeviceGrants } from '@/sync/inbox/device/grants';
 import { parseDeviceToolRequest } from '@/sync/inbox/device/toolRequest';
+import { onMachineReturn } from '@/sync/machines/machineReturns';
 import { useDaemonSupports } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
 import { targetMachineId } from '@/sync/store/targetMachine';
@@ -31,6 +32,7 @@ function serveMachine(machineId: string): () => void {
       if (request) answerDeviceToolRequest(machineId, request).catch(logFailure);
     }),
     watchAppState((isActive) => isActive && catchUp()),
+    onMachineReturn([machineId], catchUp),
   ];
   catchUp();
   return () => {
@@ -38,7 +40,7 @@ function serveMachine(machineId: string): () => void {
   };
 }
 
-/** The machine offers the request again, and the next return to the app makes up for the rest. */
+/** The machine offers the request again, and its next return or the app's makes up for the rest. */
 function logFailure(error: unknown): void {
   frontendLog(`Device connector: ${errorText(error)}`, 'warn');
 }

@@ -1,6 +1,7 @@
 /** The details of one connected source, with what the hub can do about it. */
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { openConversation } from '@/components/wobba/useOpenConversation';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { resolveRecommendationPrompt } from '@/sync/hostPlugins/machinePlugins';
 import { authTargetOf } from '@/sync/inbox/connectorAuthTarget';
 import { type ConnectorInstance, isOwnConnector } from '@/sync/inbox/connectorInstance';
@@ -33,10 +34,9 @@ export function HubInstanceDetail({
 }) {
   const { machineId = '', data, changes, mounting } = hub;
   const { sourceId, name, plugin, origin } = instance;
-  const isOwn = isOwnConnector(instance);
-  useEffect(() => {
-    if (machineId && isOwn) void fetchConnectorInstanceGroup(machineId, sourceId);
-  }, [machineId, sourceId, isOwn]);
+  useKeyedLoad(machineId && isOwnConnector(instance) ? [machineId, sourceId] : null, ([machine, source]) =>
+    fetchConnectorInstanceGroup(machine, source),
+  );
 
   const isTroubled =
     origin.state === 'reconnecting' || (origin.kind === 'subscription' && origin.state === 'unavailable');

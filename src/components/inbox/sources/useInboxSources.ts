@@ -81,7 +81,7 @@ export function useInboxSources(machineId: string | undefined): InboxSources {
 
 /** For one machine. When it is slow to list its plugins, those that it listed before stay, with their sources. */
 function createSourcesReader() {
-  let known: SourcesData['hostPlugins'] | undefined;
+  let known: SourcesData['hostPlugins'] = [];
   return async (machineId: string): Promise<SourcesData> => {
     const [listed, subscriptions, templates, sourceSessions, sourceStatuses] = await Promise.all([
       machineListHostPluginsWithCatalog(machineId, undefined, { refreshPackageIndexes: false }),
@@ -91,13 +91,7 @@ function createSourcesReader() {
       machineInboxSourceStatusStrict(machineId),
     ]);
     if (!listed.machineError) known = listed.plugins;
-    return {
-      hostPlugins: known ?? listed.plugins,
-      subscriptions,
-      templates,
-      sourceSessions,
-      sourceStatuses,
-    };
+    return { hostPlugins: known, subscriptions, templates, sourceSessions, sourceStatuses };
   };
 }
 

@@ -5,6 +5,7 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
+import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
@@ -43,7 +44,7 @@ export function WorkItemsModal({
   const { colors } = useUnistyles().theme;
   const width = useWindowValue((window) => Math.min(window.width * 0.9, MAX_WIDTH));
   const maxHeight = useWindowValue((window) => window.height * 0.8);
-  const { workItems, loading, refresh } = useWorkItems(machineId, sessionId);
+  const { workItems, loading, loadedOnce, error, refresh } = useWorkItems(machineId, sessionId);
   const stopping = useAction({ parallelRows: true });
   const running = workItems.filter(({ status }) => status === 'running').length;
   const nowMs = Date.now();
@@ -84,11 +85,13 @@ export function WorkItemsModal({
               </View>
             )}
           </View>
-          <Text style={styles.summary} testID="work-items-summary">
-            {workItems.length === 0
-              ? t('i18nWobba.noBackground')
-              : t('i18nWobba.workItemCount', { count: workItems.length })}
-          </Text>
+          {loadedOnce && (
+            <Text style={styles.summary} testID="work-items-summary">
+              {workItems.length === 0
+                ? t('i18nWobba.noBackground')
+                : t('i18nWobba.workItemCount', { count: workItems.length })}
+            </Text>
+          )}
         </View>
         {loading ? (
           <ActivityIndicator size="small" color={colors.textSecondary} style={styles.refreshing} />
@@ -104,7 +107,15 @@ export function WorkItemsModal({
       </View>
       <ScrollView style={styles.list} contentContainerStyle={styles.rows}>
         {orchestrationFlow && <OrchestrationFlowCompact flow={orchestrationFlow} />}
-        {workItems.length === 0 && (
+        {error && (
+          <LoadErrorState
+            variant="banner"
+            error={error}
+            onRetry={() => void refreshAll()}
+            retrying={loading}
+          />
+        )}
+        {loadedOnce && !error && workItems.length === 0 && (
           <View style={styles.empty} testID="work-items-empty">
             <Icon name="checkmark-circle-outline" size={40} color={colors.textSecondary} />
             <Text style={styles.summary}>{t('i18nWobba.emptyBackground')}</Text>

@@ -8,7 +8,7 @@ import { drawHook } from '@/utils/drawHook.fixture';
 import { useWorkItems } from './useWorkItems';
 import { workItemElapsed, workItemRunId } from './workItemRowTexts';
 
-const machine = vi.hoisted(() => ({ machineListWorkItems: vi.fn() }));
+const machine = vi.hoisted(() => ({ machineListWorkItemsStrict: vi.fn() }));
 vi.mock('@/sync/ops/workItems', async (original) => ({ ...(await original<object>()), ...machine }));
 
 const work = (fields: Partial<BackgroundWorkItem>) => normalizeBackgroundWorkItem({ id: 'a', ...fields });
@@ -20,7 +20,7 @@ let lists: ReturnType<typeof manualCalls<unknown[], BackgroundWorkItem[]>>;
 beforeEach(() => {
   vi.useFakeTimers();
   lists = manualCalls();
-  machine.machineListWorkItems.mockImplementation(lists.call);
+  machine.machineListWorkItemsStrict.mockImplementation(lists.call);
 });
 afterEach(() => vi.useRealTimers());
 
@@ -43,6 +43,19 @@ test('a burst of notices of its own conversation makes one read, and the same an
   await lists.answer(1, [work({})]);
   expect(hook.now().workItems).toBe(workItems);
   await pass(60_000);
+  expect(lists.calls).toHaveLength(2);
+});
+
+test('a list that takes longer than the polls and notices in between is waited for, then read once more', async () => {
+  const hook = drawHook(() => useWorkItems('m', 's'));
+  await pass(10_000);
+  notice({ sessionId: 's' });
+  await pass(15_000);
+  expect(lists.calls).toHaveLength(1);
+  expect(hook.now()).toMatchObject({ workItems: [], loadedOnce: false });
+  await lists.answer(0, [work({})]);
+  expect(hook.now()).toMatchObject({ workItems: [{ id: 'a' }], loadedOnce: true });
+  await pass(750);
   expect(lists.calls).toHaveLength(2);
 });
 

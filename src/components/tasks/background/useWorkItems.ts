@@ -1,7 +1,8 @@
 /** The background work of a machine or of one conversation, as it goes on. */
 import { useEffect, useState } from 'react';
-import { useKeyedLoad } from '@/hooks/useKeyedLoad';
-import { type BackgroundWorkItem, machineListWorkItems } from '@/sync/ops/workItems';
+import { type KeyedLoad, useKeyedLoad } from '@/hooks/useKeyedLoad';
+import { useLatest } from '@/hooks/useLatest';
+import { type BackgroundWorkItem, machineListWorkItemsStrict } from '@/sync/ops/workItems';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { visibleInterval } from '@/utils/visibleInterval';
 import { onBackgroundWorkNotice } from './backgroundWorkNotices';
@@ -21,34 +22,48 @@ export function useWorkItems(
   machineId: string,
   sessionId?: string,
   { pollMs = BACKGROUND_WORK_POLL_MS, includeFinished = false }: WorkItemsOptions = {},
-): { workItems: readonly BackgroundWorkItem[]; loading: boolean; refresh: () => Promise<void> } {
+): Pick<KeyedLoad<unknown>, 'loading' | 'loadedOnce' | 'error'> & {
+  workItems: readonly BackgroundWorkItem[];
+  refresh: () => Promise<void>;
+} {
   const [reuse] = useState(createReuse);
-  const { data, loading, reload } = useKeyedLoad(
+  const { data, loading, loadedOnce, error, reload } = useKeyedLoad(
     machineId ? [machineId, sessionId, includeFinished] : null,
     async () =>
-      reuse(await machineListWorkItems(machineId, { sessionId }, { inFlightOnly: !includeFinished })),
+      reuse(await machineListWorkItemsStrict(machineId, { sessionId }, { inFlightOnly: !includeFinished })),
   );
 
+  // A reload replaces the load that is under way: on a slow machine none would ever end.
+  const isLoading = useLatest(loading);
   useEffect(() => {
     if (!machineId) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
+    const readSoon = () => {
+      timer = setTimeout(
+        () => (isLoading.current ? readSoon() : void reload()),
+        BACKGROUND_WORK_UPDATE_DEBOUNCE_MS,
+      );
+    };
     const endNotices = onBackgroundWorkNotice((notice) => {
       if (sessionId && notice.sessionId !== sessionId) return;
       clearTimeout(timer);
-      timer = setTimeout(() => void reload(), BACKGROUND_WORK_UPDATE_DEBOUNCE_MS);
+      readSoon();
     });
     return () => {
       clearTimeout(timer);
       endNotices();
     };
-  }, [machineId, sessionId, reload]);
+  }, [machineId, sessionId, reload, isLoading]);
 
   useEffect(() => {
     // Not by its screen: the dialog with the list lies over all screens.
-    if (machineId && sessionId && pollMs > 0) return visibleInterval(() => void reload(), pollMs);
-  }, [machineId, sessionId, pollMs, reload]);
+    if (!machineId || !sessionId || pollMs <= 0) return;
+    return visibleInterval(() => {
+      if (!isLoading.current) void reload();
+    }, pollMs);
+  }, [machineId, sessionId, pollMs, reload, isLoading]);
 
-  return { workItems: data ?? NONE, loading, refresh: reload };
+  return { workItems: data ?? NONE, loading, loadedOnce, error, refresh: reload };
 }
 
 /** Keeps the list while it says the same, so that a poll renders nothing. */

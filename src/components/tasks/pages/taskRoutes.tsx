@@ -6,6 +6,7 @@ import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionP
 import { InteractionRequest } from '@/components/decisions/InteractionRequest';
 import { NavSheetFrame } from '@/components/shell/NavSheetFrame';
 import { useDismissPanels, useLeavePage, useNavBack } from '@/components/shell/navActions';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { cardTaskId, findTask } from '@/sync/tasks/taskList';
 import { taskThreadTitle } from '@/sync/tasks/taskTexts';
@@ -17,7 +18,7 @@ import { TaskPageChrome, type TaskPageChromeProps } from './TaskPageChrome';
 
 export function TaskRoute() {
   const { id, taskId, back } = useLocalSearchParams<{ id: string; taskId: string; back?: string }>();
-  const { list, ownerName, machineId, wobba } = useConversationTasks(id);
+  const { list, ownerName, machineId, wobba, loading } = useConversationTasks(id);
   const leave = useLeavePage(conversationHref(id));
   const dismiss = useDismissPanels();
   const remove = useTaskRemove(wobba, machineId, leave);
@@ -28,6 +29,8 @@ export function TaskRoute() {
     <TaskPanel sessionId={id} kind="detail" title={title} backLabel={back}>
       {failure && !task ? (
         <LoadErrorState error={failure.error} onRetry={failure.retry} />
+      ) : loading && !task ? (
+        <CenteredNotice />
       ) : (
         <TaskDetailBody
           task={task}

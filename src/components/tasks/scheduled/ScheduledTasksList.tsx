@@ -125,11 +125,14 @@ export function ScheduledTasksList({
           />
           {legacy.length > 0 && <LegacyTasks key={machineId} tasks={legacy} onOpen={onOpen} />}
           {scheduled.length === 0 ? (
-            <CenteredNotice
-              icon="time-outline"
-              title={t('settingsScheduledTasks.emptyTitle')}
-              hint={t('settingsScheduledTasks.emptySubtitle')}
-            />
+            loadedOnce &&
+            !error && (
+              <CenteredNotice
+                icon="time-outline"
+                title={t('settingsScheduledTasks.emptyTitle')}
+                hint={t('settingsScheduledTasks.emptySubtitle')}
+              />
+            )
           ) : visible.length === 0 ? (
             <CenteredNotice icon="search" hint={t('settingsScheduledTasks.noResultsForFilter')} />
           ) : (

@@ -12,6 +12,7 @@ import { pushRouteDetail, type RouteDetail, useCloseOnce, useRouteDetail } from 
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { usePageMachine } from '@/sync/store/machineHooks';
+import { useIsDataReady } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { openRunConversation } from './openRunConversation';
@@ -37,11 +38,13 @@ export function ScheduledTasksTab() {
 }
 
 function MachineTasks({ machineId, detail }: { machineId: string | undefined; detail: RouteDetail }) {
+  const isReady = useIsDataReady();
   const operations = useScheduledTasks({ machineId });
   const { tasks, loading, loadedOnce } = operations;
   const task = tasks.find(({ id }) => id === detail.id);
   const closeDetail = useCloseOnce(detail, !task && loadedOnce && !loading);
 
+  if (!machineId && !isReady) return <CenteredNotice />;
   if (!machineId) {
     return <CenteredNotice icon="time-outline" title={t('settingsScheduledTasks.noMachineAvailable')} />;
   }

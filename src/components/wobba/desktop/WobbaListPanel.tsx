@@ -16,7 +16,6 @@ import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
 import { useDocumentVisible } from '@/hooks/useScreenActive';
 import { dragRegionProps } from '@/platform/desktopWindow';
-import { useListedWobbas } from '@/sync/personas/useHomeMode';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
@@ -24,6 +23,7 @@ import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { WobbasFailure } from '../ListFailure';
 import { RailRow, RailSectionTitle } from '../RailRow';
 import { showNewWobbaDialog } from '../showNewWobbaDialog';
 import { useShownWobbaAndThread } from '../shownWobba';
@@ -49,7 +49,7 @@ export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
   const query = useDeferredValue(wanted.toLowerCase());
   const { wobbaId, threadId } = useShownWobbaAndThread();
   const openThreadId = useWobbaStore(({ openThread }) => openThread?.threadId ?? null);
-  const wobba = wobbaById(useListedWobbas(), wobbaId);
+  const wobba = useWobbaStore(({ wobbas }) => wobbaById(wobbas, wobbaId));
   const { groupped } = useUnistyles().theme.colors;
 
   const searchChats = () => {
@@ -98,6 +98,8 @@ export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
           header={
             <View style={styles.personas}>
               <Personas
+                machineId={machineId}
+                shownId={wobbaId}
                 query={query}
                 activeId={threadId ? null : wobbaId}
                 onCreate={machineId ? createWobba : undefined}
@@ -117,16 +119,19 @@ export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
 }
 
 function Personas({
+  machineId,
+  shownId,
   query,
   activeId,
   onCreate,
 }: {
+  machineId: string;
+  shownId: string | null;
   query: string;
   activeId: string | null;
   onCreate: (() => void) | undefined;
 }) {
-  const wobbas = useListedWobbas();
-  const found = useWobbaStore(useShallow((state) => findWobbas({ ...state, wobbas }, query)));
+  const found = useWobbaStore(useShallow((state) => findWobbas(state, query)));
   if (query && found.length === 0) return null;
   return (
     <>
@@ -138,6 +143,7 @@ function Personas({
       {found.map((wobba) => (
         <WobbaRow key={wobba.id} wobba={wobba} active={wobba.id === activeId} onPress={openWobba} />
       ))}
+      <WobbasFailure machineId={machineId} wobbaId={shownId} />
     </>
   );
 }

@@ -2,7 +2,6 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';
 import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { type Idea, ideaDraftText, ideasRpcTarget } from '@/sync/personas/ideas';
@@ -10,8 +9,8 @@ import { wobbaHomeHref } from '@/sync/personas/wobbaRoutes';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
-import { t } from '@/text';
 import { ideasPageStyles } from './ideasPageStyles';
+import { OwnerPending } from './OwnerPending';
 import { WobbaIdeas } from './WobbaIdeas';
 
 export function IdeasScreen() {
@@ -38,7 +37,7 @@ export function IdeasScreen() {
       {wobba && target ? (
         <WobbaIdeas ownerId={wobba.id} target={target} onAccepted={draft} />
       ) : (
-        <CenteredNotice icon="bulb-outline" title={t('i18nWobba.ownerPending')} />
+        <OwnerPending />
       )}
     </View>
   );

@@ -1,21 +1,16 @@
 /** The ideas of the persona that the user had open last: a tab of the phone's home, and a page of its own. */
-import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { draftTargetWobba, openPromptDraft } from '@/components/conversation/prompts/promptDraft';
 import { useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
-import { Button } from '@/components/ui/Button';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
-import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { ideaDraftText, ideasRpcTarget } from '@/sync/personas/ideas';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
-import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
-import { t } from '@/text';
 import { ideasPageStyles } from './ideasPageStyles';
+import { OwnerPending } from './OwnerPending';
 import { WobbaIdeas } from './WobbaIdeas';
 
 export function IdeasTabScreen() {
@@ -40,25 +35,8 @@ export function IdeasTabScreen() {
           onAccepted={(idea) => void openPromptDraft({ machineId, prompt: ideaDraftText(idea), wobba })}
         />
       ) : (
-        <OwnerPending key={machineId} machineId={machineId} />
+        <OwnerPending />
       )}
     </View>
-  );
-}
-
-function OwnerPending({ machineId }: { machineId: string }) {
-  const [error, setError] = useState<unknown>(null);
-  const reload = () =>
-    refreshWobbas(machineId).then(
-      () => setError(null),
-      (failure: unknown) => setError(failure ?? new Error('wobba-list failed')),
-    );
-  if (error !== null) return <LoadErrorState error={error} onRetry={reload} />;
-  return (
-    <CenteredNotice icon="bulb-outline" title={t('i18nWobba.ownerPending')}>
-      {!!machineId && (
-        <Button size="compact" variant="secondary" label={t('loadError.retry')} action={reload} />
-      )}
-    </CenteredNotice>
   );
 }

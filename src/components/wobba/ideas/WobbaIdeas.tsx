@@ -11,7 +11,9 @@ import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { type Idea, type IdeaDecision, type IdeasTarget, isHandledIdea } from '@/sync/personas/ideas';
+import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -46,6 +48,8 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted }: WobbaIdea
     void list.load();
     return list.stop;
   }, [list]);
+  const localMachineId = useLocalMachineId();
+  useMachineReturn(target === 'local' ? localMachineId : target.machineId, list.load);
 
   const selected = ideas.find(({ id }) => id === selectedId);
   const visible = showsHandled ? ideas : ideas.filter((idea) => !isHandledIdea(idea));

@@ -22,6 +22,7 @@ import { semiBoldText } from '@/theme/typography';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { rememberLast } from '@/utils/remember';
 import { toggled } from '@/utils/toggled';
+import { ThreadsFailure } from '../ListFailure';
 import { UnreadDot } from '../RailRow';
 import { WobbaBadgePill } from '../WobbaAvatar';
 import { DesktopThreadRow } from './DesktopThreadRow';
@@ -70,6 +71,7 @@ export function DesktopThreadList({
   const homeDir = useStorage(({ machines }) => machines.get(machineId)?.metadata?.homeDir);
   const wobbaId = wobba?.id ?? '';
   const ownThreads = useWobbaThreads(machineId, wobbaId);
+  const areThreadsKnown = useWobbaStore(({ threadsByWobba }) => threadsByWobba.has(wobbaId));
   const orphans = useOrphanThreads(machineId, wobba?.isDefault ?? false);
   const touchedWorkspaces = useWobbaTouchedWorkspaces(machineId, wobbaId);
   const messageTouches = useMessageTouches(wobba?.mainThreadId ?? '', wobba?.workdir, homeDir);
@@ -110,7 +112,8 @@ export function DesktopThreadList({
       ListHeaderComponent={header}
       ListFooterComponent={
         <>
-          {wobba && groups.length === 0 && history.length === 0 && (
+          {wobba && <ThreadsFailure machineId={machineId} wobbaId={wobbaId} />}
+          {areThreadsKnown && groups.length === 0 && history.length === 0 && (
             <Text style={styles.note}>
               {t(isSearch ? 'i18nWobba.noMatchingThreads' : 'i18nWobba.noThreads')}
             </Text>

@@ -13,6 +13,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { toggled } from '@/utils/toggled';
+import { OnceThreadsKnown } from '../ListFailure';
 import { FolderName } from './FolderName';
 import { projectMenu } from './projectMenu';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
@@ -60,7 +61,8 @@ export function WobbaRailThreads({
   const owner = { wobbaId: wobba?.id ?? '', machineId, localMachineId };
 
   if (groups.length === 0 && history.length === 0) {
-    return <Text style={styles.note}>{t('i18nWobba.noThreads')}</Text>;
+    const none = <Text style={styles.note}>{t('i18nWobba.noThreads')}</Text>;
+    return wobba ? <OnceThreadsKnown {...owner}>{none}</OnceThreadsKnown> : none;
   }
   return (
     <View style={styles.groups}>

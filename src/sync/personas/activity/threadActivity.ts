@@ -1,5 +1,6 @@
 /** What a persona's threads have been doing: entries for its timeline, those that are live now, and their steps. */
 import { t } from '@/text';
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import { rememberEach } from '@/utils/remember';
 import { displayTaskTitle } from '../../tasks/taskTitles';
 import type { DisplayMessage, ToolCall, ToolState } from '../../transcript/reducer/reducerTypes';
@@ -30,12 +31,10 @@ export type ActivityStep = {
 /** The latest report of each thread, as it came back to the main conversation. */
 export function reportsFromMessages(messages: readonly DisplayMessage[]): ThreadReports {
   const reports = new Map<string, ChildThreadReport>();
-  for (const message of messages) {
+  for (const message of [...messages].sort(inLedgerOrder)) {
     if (message.kind !== 'user-text' && message.kind !== 'agent-text') continue;
     const report = parseThreadReport(message.text, message.realID ?? message.id);
     if (!report?.childSessionId) continue;
-    const held = reports.get(report.childSessionId);
-    if (held && held.atMs > message.createdAt) continue;
     const { status, result } = report;
     reports.set(report.childSessionId, { status, result, atMs: message.createdAt });
   }
@@ -93,7 +92,7 @@ export function startOfActivity({ startedAtMs, atMs }: MemoryActivityItem): numb
 
 /** Each tool call, followed by those of the agent that it started. */
 export function stepsFromMessages(messages: readonly DisplayMessage[]): ActivityStep[] {
-  return stepsInOrder([...messages].sort((a, b) => a.createdAt - b.createdAt));
+  return stepsInOrder([...messages].sort(inLedgerOrder));
 }
 
 function stepsInOrder(messages: readonly DisplayMessage[]): ActivityStep[] {

@@ -124,16 +124,12 @@ export async function markDreamsSeen(machineId: string, projectDir: ProjectDir):
 /** A machine that can't tell can't search. */
 export async function fetchSearchCapable(machineId: string): Promise<boolean> {
   if (searchCapableMachines.has(machineId)) return true;
-  const isCapable = await hasMemoryFeature(machineId, 'search');
+  const isCapable = await hasMemoryFeature(machineId, 'search').catch(() => false);
   if (isCapable) searchCapableMachines.add(machineId);
   return isCapable;
 }
 
 export async function hasMemoryFeature(machineId: string, feature: 'search' | 'profile'): Promise<boolean> {
-  try {
-    const { [feature]: level } = asJsonObject(await memoryRpc(machineId, 'capabilities', {}));
-    return typeof level === 'number' && level >= 1;
-  } catch {
-    return false;
-  }
+  const { [feature]: level } = asJsonObject(await memoryRpc(machineId, 'capabilities', {}));
+  return typeof level === 'number' && level >= 1;
 }

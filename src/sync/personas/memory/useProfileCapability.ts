@@ -1,33 +1,40 @@
-/** Whether a machine's memory plugin knows personas. Machines that do are remembered while the app runs. */
-import { useEffect, useState } from 'react';
+/** Whether a machine's memory plugin knows personas. */
+import { useEffect } from 'react';
+import { create } from 'zustand';
+import { startMachinePoll } from '@/sync/machines/machinePoll';
+import { createHeldRuns } from '@/utils/heldRuns';
+import { withEntry } from '@/utils/mapEntries';
 import { hasMemoryFeature } from './memoryClient';
 
 export type ProfileCapability = 'unknown' | 'yes' | 'no';
 
-const capableMachines = new Set<string>();
+const useCapabilities = create<ReadonlyMap<string, ProfileCapability>>(() => new Map());
 
+const learnCapability = createHeldRuns((machineId) => {
+  const note = (capability: ProfileCapability) =>
+    useCapabilities.setState((known) => withEntry(known, machineId, capability), true);
+  const ask = async () => {
+    // A machine that does is not asked again while the app runs.
+    if (useCapabilities.getState().get(machineId) === 'yes') return;
+    try {
+      note((await hasMemoryFeature(machineId, 'profile')) ? 'yes' : 'no');
+    } catch (error) {
+      note('no');
+      throw error;
+    }
+  };
+  return startMachinePoll(machineId, ask, {}).stop;
+});
+
+/** A machine that can't tell counts as one that doesn't until it is back. */
 export function useProfileCapability(
   machineId: string | null | undefined,
   enabled: boolean,
 ): ProfileCapability {
-  const [capability, setCapability] = useState<ProfileCapability>(() =>
-    machineId && capableMachines.has(machineId) ? 'yes' : 'unknown',
-  );
   useEffect(() => {
-    if (!machineId || !enabled) return;
-    let isOver = false;
-    const ask = async () => {
-      if (!capableMachines.has(machineId) && (await hasMemoryFeature(machineId, 'profile'))) {
-        capableMachines.add(machineId);
-      }
-      if (!isOver) setCapability(capableMachines.has(machineId) ? 'yes' : 'no');
-    };
-    void ask();
-    return () => {
-      isOver = true;
-    };
+    if (machineId && enabled) return learnCapability(machineId);
   }, [machineId, enabled]);
-  return capability;
+  return useCapabilities((known) => known.get(machineId ?? '') ?? 'unknown');
 }
 
 export function useProfileCapable(machineId: string | null | undefined, enabled: boolean): boolean {

@@ -48,13 +48,10 @@ export function listCallRecords(messages: readonly DisplayMessage[]): ListedCall
   for (const message of messages) {
     const record = message.kind === 'user-text' && parseCallRecord(message.text);
     if (!record) continue;
-    const held = byCall.get(record.callSessionId);
-    if (!held || message.createdAt > held.at)
-      byCall.set(record.callSessionId, { ...record, at: message.createdAt });
+    byCall.delete(record.callSessionId);
+    byCall.set(record.callSessionId, { ...record, at: message.createdAt });
   }
-  return [...byCall.values()]
-    .sort((a, b) => b.at - a.at)
-    .map((record) => ({ ...record, label: callLineLabel(record) }));
+  return [...byCall.values()].reverse().map((record) => ({ ...record, label: callLineLabel(record) }));
 }
 
 /** A line that ends in a colon opens a section. */

@@ -1,6 +1,7 @@
 /** The line of a thread that a persona has started: which thread it is, what it says, and where the thread works. */
 import { type TextKey, t } from '@/text';
 import { asJsonObject, parseJson } from '@/utils/json';
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import { rememberEach } from '@/utils/remember';
 import type { DisplayMessage, ToolCall } from '../../transcript/reducer/reducerTypes';
 import type { WobbaThread, WobbaThreadStatus } from '../wobbaRecords';
@@ -86,7 +87,7 @@ const turnsAndWorkOf = rememberEach((messages: readonly DisplayMessage[]) =>
           message.tool.state === 'completed' &&
           MUTATING_TOOLS.has(message.tool.name)),
     )
-    .sort((a, b) => a.createdAt - b.createdAt),
+    .sort(inLedgerOrder),
 );
 
 export function dispatchLineState(

@@ -2,6 +2,7 @@
 
 import { clockTime } from '@/utils/clockTime';
 import { isJsonObject, parseJson } from '@/utils/json';
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import { parseAttachmentPathPrefix } from '../../attachments/pathLines';
 import type { NewestMessage } from '../../ops/sessionLists';
 import { parseShareMessage } from '../../share/shareMessage';
@@ -34,7 +35,7 @@ export function resolveInlinePickPreview(
 }
 
 export function pickPreviewFromRows(rows: readonly NewestMessage[]): PickPreview | null {
-  const newestFirst = [...rows].sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0));
+  const newestFirst = [...rows].sort((a, b) => inLedgerOrder(b, a));
   for (const row of newestFirst) {
     const line = plainPreviewLine(previewRowText(row) ?? '');
     if (line) return { text: shorten(line), at: row.createdAt ?? null };

@@ -1,25 +1,35 @@
-/** Keeps a persona's threads up to date while some view shows them. All views of one persona share one poller. */
+/** Keeps the personas and their threads up to date while some view shows them. All views of the same share one poll. */
 import { createHeldRuns } from '@/utils/heldRuns';
+import { subscribeAppEvent } from '../engine/appEvents';
 import { startMachinePoll } from '../machines/machinePoll';
 import { storage } from '../store/storage';
 import { mayChangeThreads } from './wobbaRecords';
-import { refreshWobbaThreads } from './wobbaRefresh';
+import { refreshWobbas, refreshWobbaThreads } from './wobbaRefresh';
 
+const WOBBA_LIST_POLL_MS = 300_000;
 export const WOBBA_THREADS_POLL_MS = 60_000;
 export const WOBBA_THREADS_EVENT_DEBOUNCE_MS = 800;
 export const WOBBA_THREADS_MIN_INTERVAL_MS = 3_000;
 
-const holdPoller = createHeldRuns((key) => {
+/** Gives the function that leaves, like `subscribeWobbaThreads`. */
+export const subscribeWobbas: (machineId: string) => () => void = createHeldRuns(
+  (machineId) =>
+    startMachinePoll(machineId, () => refreshWobbas(machineId, { fresh: true }), {
+      everyMs: WOBBA_LIST_POLL_MS,
+      watch: (readSoon) => subscribeAppEvent('norvo:wobba-updated', readSoon),
+    }).stop,
+);
+
+const holdThreads = createHeldRuns((key) => {
   const [machineId = '', wobbaId = ''] = key.split('\0');
-  return startPolling(machineId, wobbaId);
+  return pollThreads(machineId, wobbaId);
 });
 
-/** Gives the function that leaves. */
 export function subscribeWobbaThreads(machineId: string, wobbaId: string): () => void {
-  return holdPoller(`${machineId}\0${wobbaId}`);
+  return holdThreads(`${machineId}\0${wobbaId}`);
 }
 
-function startPolling(machineId: string, wobbaId: string): () => void {
+function pollThreads(machineId: string, wobbaId: string): () => void {
   const watch = (readSoon: () => void) =>
     storage.subscribe(({ sessions }, before) => {
       // Most writes are streamed text, which leaves the sessions alone.

@@ -1,0 +1,50 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { machineRow, ROOT, resetStores } from '@/sync/personas/personas.fixture';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { storage } from '@/sync/store/storage';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
+import { drawHook } from '@/utils/drawHook.fixture';
+import { classifyLoadError } from '@/utils/loadError';
+import { useConversationTasks, useTasksFailure } from './useConversationTasks';
+
+vi.mock('expo-router', () => ({
+  router: {},
+  useIsFocused: () => true,
+  usePathname: () => '/',
+  useGlobalSearchParams: () => ({}),
+}));
+
+const draw = () =>
+  drawHook(() => {
+    const { data, loading, wobba } = useConversationTasks('a');
+    const failure = useTasksFailure('a', 'm', wobba?.id);
+    return { data, loading, failure: failure && classifyLoadError(failure.error) };
+  });
+
+beforeEach(() => {
+  resetStores();
+  storage.getState().applySessions([sessionRow()]);
+});
+
+test("a conversation's plan is only empty once its transcript is there", () => {
+  const { now } = draw();
+  expect(now()).toEqual({ data: null, loading: true, failure: null });
+  const { setSessionMessagesStatus, applyMachines } = storage.getState();
+  act(() => setSessionMessagesStatus('a', { relayError: 'load_failed' }));
+  expect(now().failure).toBe('failed');
+  act(() => applyMachines([machineRow('m', false)], true));
+  expect(now().failure).toBe('offline');
+  act(() => setSessionMessagesStatus('a', { relayError: null, isLoaded: true }));
+  expect(now()).toMatchObject({ data: { items: [] }, loading: false, failure: null });
+});
+
+test('a persona whose computer has been off since the start has tasks that nobody knows', () => {
+  useWobbaStore.setState({ wobbas: [{ ...ROOT, mainThreadId: 'a' }] });
+  const { applyMachines } = storage.getState();
+  const { now } = draw();
+  expect(now().failure).toBeNull();
+  act(() => applyMachines([machineRow('m', false)], true));
+  expect(now()).toMatchObject({ data: null, failure: 'offline' });
+});
