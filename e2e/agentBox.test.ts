@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, test } from 'vitest';
 import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { answerDialog } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -29,6 +30,8 @@ test('a home agent box is set up, after a wrong password, and a browser says tha
   await page.getByTestId('orlet-setup-retry').click();
   await join('leeks and beans');
   await page.getByTestId('orlet-setup-enrolling').waitFor();
+  await page.getByRole('dialog').getByText('“Norvo-4f2a” will be signed in').waitFor();
+  await answerDialog(page, 'Confirm sign-in');
   await page.getByText('已连上「Willow House」，地址 192.168.1.42').waitFor();
   await page.getByTestId('orlet-setup-finish').click();
   await page.getByTestId('controls-page').waitFor();

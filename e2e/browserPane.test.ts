@@ -85,4 +85,13 @@ test('a page beside the conversation is used as in any browser', async () => {
   await page.getByRole('option', { name: 'Go to' }).click();
   await expect.poll(() => address.inputValue()).toContain('/favicon.png');
   expect(await picture.innerText()).toBe('');
+
+  // A website can have the paths of the app's own pages, and is still one.
+  const website = app.platform.url.replace('127.0.0.1', 'localhost');
+  for (const path of ['/cef-newtab.html', '/pane/session/welcome']) {
+    await address.fill(website + path);
+    await address.press('Enter');
+    await expect.poll(() => address.inputValue()).toBe(website + path);
+    await picture.waitFor();
+  }
 });

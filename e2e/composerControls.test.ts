@@ -74,3 +74,27 @@ test('an empty conversation offers tasks, which go into the composer', async () 
   expect(await field.inputValue()).toContain('review the relevant project files');
   expect(await field.evaluate((element) => element === document.activeElement)).toBe(true);
 });
+
+test('Shift+Tab goes round the modes in which the agent asks, and stays the way back through the page', async () => {
+  const { page, conversation, field } = await openEmptyConversation(app);
+  const hasFocus = () => field.evaluate((element) => element === document.activeElement);
+  const mode = conversation.getByTestId('permission-mode');
+  const notice = conversation.getByTestId('permission-mode-notice');
+  await field.click();
+  for (const name of ['Accept Edits', 'Plan Mode']) {
+    await page.keyboard.press('Shift+Tab');
+    await notice.getByText(name).waitFor();
+    await mode.getByText(name).waitFor();
+    expect(await hasFocus()).toBe(true);
+  }
+  await page.keyboard.press('Shift+Tab');
+  await mode.getByText('Default').waitFor();
+  expect(await hasFocus()).toBe(false);
+
+  // Walking through the page changes nothing.
+  await page.keyboard.press('Tab');
+  expect(await hasFocus()).toBe(true);
+  await page.keyboard.press('Shift+Tab');
+  expect(await hasFocus()).toBe(false);
+  expect(await mode.innerText()).toContain('Default');
+});

@@ -51,6 +51,18 @@ test('a connector is mounted from the header, and taken off again', async () => 
 
   await button.click();
   await rows.filter({ hasText: 'Unmount from this conversation' }).click();
+  await app.platform.faults.cause({ machineOffline: true });
+  await page.getByText('Unmount', { exact: true }).click();
+  await page.getByRole('dialog').getByText('still arrive in this conversation').waitFor();
+  await page.keyboard.press('Escape');
+  await button.click();
+  await page.getByTestId('mount-source').click();
+  await page.getByTestId('session-sources').getByText("Can't reach that computer").waitFor();
+  await page.keyboard.press('Escape');
+
+  await app.platform.faults.clear();
+  await button.click();
+  await rows.filter({ hasText: 'Unmount from this conversation' }).click();
   await page.getByText('Unmount', { exact: true }).click();
   await expect.poll(() => button.innerHTML()).toBe(outlined);
 });

@@ -1,6 +1,6 @@
 /** The page of one machine, from a conversation on it. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { DESKTOP, startTestApp, type TestApp } from './support/app';
+import { DESKTOP, signIn, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
 
 let app: TestApp;
@@ -8,6 +8,23 @@ beforeAll(async () => {
   app = await startTestApp();
 });
 afterAll(() => app?.close());
+
+test('a computer that is too old for the app is said to need its update, which is one press away', async () => {
+  const body = { daemon_version: '0.1', capabilities: [] };
+  await app.platform.faults.cause({ answer: { to: '__rpc.hello', times: 1000, body } });
+  const page = await app.open();
+  await signIn(page, app.platform.account);
+  const card = page.getByTestId('no-machine-onboarding');
+  await card.getByText('needs an update').waitFor();
+  expect(await card.count()).toBe(1);
+  await page.getByTestId('update-machine').click();
+  await page.getByText('Update to the new version').waitFor();
+
+  await page.goBack();
+  await app.platform.faults.clear();
+  await card.getByRole('button', { name: 'Updated? Refresh' }).click();
+  await page.getByTestId('chat-composer').waitFor();
+});
 
 test('a machine is renamed and updated', async () => {
   const page = await openHome(app, DESKTOP);

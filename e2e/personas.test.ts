@@ -109,6 +109,37 @@ test('the sidebar tells which persona works or has something unread', async () =
   await page.getByTestId('wobba-unread-pip').waitFor();
 });
 
+test('personas whose computer does not answer keep their names, and nothing passes for empty', async () => {
+  const { faults, url } = app.platform;
+  const page = await app.open();
+  const sidebar = page.getByTestId('wobba-sidebar');
+  const failure = (title: string) => sidebar.getByTestId('load-error').filter({ hasText: title });
+  await signIn(page, app.platform.account);
+  await sidebar.getByText('Clover').waitFor();
+
+  await faults.cause({ answer: { to: 'wobba-list', error: 'The disk is on fire' } });
+  await page.reload();
+  await failure('Could not load your Wobbas').waitFor();
+  await sidebar.getByText('Clover').waitFor();
+  await shows(page, 'welcome');
+  // It is read again soon, without a word from anyone.
+  await failure('Could not load your Wobbas').waitFor({ state: 'detached', timeout: 15_000 });
+
+  await faults.cause({ machineOffline: true });
+  await page.goto(`${url}/wobba/clover`);
+  await failure("Can't reach that computer").waitFor();
+  expect(await sidebar.getByText('No threads yet').count()).toBe(0);
+  await page.getByTestId('glass-header-profile').filter({ visible: true }).click();
+  const details = page.getByTestId('conversation-details');
+  await details.getByText('Clover', { exact: true }).waitFor();
+  await details.getByTestId('load-error').waitFor();
+  expect(await details.getByText('No tasks yet').count()).toBe(0);
+
+  await faults.clear();
+  await details.getByText('Paint the fence').waitFor();
+  await failure('').waitFor({ state: 'detached' });
+});
+
 test('a phone leaves the conversation of a persona that is deleted elsewhere', async () => {
   const page = await app.open(PHONE);
   await signIn(page, app.platform.account);

@@ -2,6 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation } from './support/chatList';
+import { heardInFrame } from './support/page';
 
 const PLUGIN = 'garden-journal';
 
@@ -47,6 +48,8 @@ test('a page works with its plugin, and reaches nothing of the app; what takes i
   });
   expect(walls).toEqual(['SecurityError', 'SecurityError']);
 
+  expect(await heardInFrame(page, journal.locator('body'))).toEqual(['own']);
+
   const call = (id: string) => ({ __norvo: true, id, method: 'remove', params: { id } });
   const view = await (await page.getByTestId('plugin-page').elementHandle())?.contentFrame();
   await view?.evaluate(() => location.assign('about:blank'));
@@ -60,6 +63,19 @@ test('a page works with its plugin, and reaches nothing of the app; what takes i
   await opener.click();
   await journal.locator('article', { hasText: 'kale' }).getByRole('button').click();
   await expect.poll(kept).toEqual(['peas']);
+
+  await page.goto(`${app.platform.url}/settings`);
+  await page.getByTestId('nav-plugin-garden-journal-open-from-navigation').click();
+  await journal.locator('article').waitFor();
+  await journal.locator('body').evaluate(() => {
+    const params = { action: 'key', title: 'Unlock the vault', placeholder: 'Master password' };
+    const request = { __norvo: true, id: 1, method: 'platform.secureInput.prompt', params };
+    Reflect.get(window, 'ReactNativeWebView').postMessage(JSON.stringify(request));
+  });
+  await page
+    .getByRole('dialog', { name: 'Unlock the vault' })
+    .getByText('For the plugin Garden Journal')
+    .waitFor();
 });
 
 test('the desktop shows a page beside the conversation, brings it to the front when asked again, and closes it', async () => {
@@ -110,6 +126,7 @@ test('a public page reads the conversation once it is allowed, and loses that wh
   await page.getByTestId('public-page-approve').dblclick();
   const report = page.frameLocator('[data-testid="public-page"]');
   await report.getByText('The latest reply').waitFor();
+  expect(await heardInFrame(page, report.locator('body'))).toEqual(['own']);
   await report.locator('body').evaluate(() => location.reload());
   await page.getByText('lost its access').waitFor();
 });

@@ -11,6 +11,7 @@ import { shellDocument } from '../src/components/generativeUi/sandbox/pageWalls'
 import { buildUserPageDocument } from '../src/sync/uiSlots/userPageDocument';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openChat } from './support/chatList';
+import { heardInFrame } from './support/page';
 
 let app: TestApp;
 /** What a page has reached outside. */
@@ -168,12 +169,22 @@ test('no page goes anywhere, and none takes the app along', async () => {
   expect(new URL(page.url()).origin).toBe(app.platform.url);
 });
 
+/** The button takes no press while it moves, as when the test has just scrolled to it. */
+const sendAnswer = (bar: Locator, press: (target: Locator) => Promise<void>) =>
+  expect
+    .poll(async () => {
+      if (await bar.isVisible()) await press(bar.getByTestId('sandbox-send'));
+      return bar.isVisible();
+    })
+    .toBe(false);
+
 test.each([
   ['mouse', DESKTOP],
   ['finger', PHONE],
 ])('an answer given with a %s waits for the user, and then the agent gets it', async (_, window) => {
   const { chat } = await startChat('make a game, fast', window);
-  const press = (target: Locator) => (window === PHONE ? target.tap() : target.click());
+  const press = (target: Locator) =>
+    window === PHONE ? target.tap({ timeout: 3000 }) : target.click({ timeout: 3000 });
   const game = chat.getByTestId('html-widget');
   const inGame = game.getByTestId('html-widget-page').contentFrame();
   // One tap away from the end.
@@ -181,8 +192,7 @@ test.each([
   await press(inGame.getByRole('button', { name: 'Bed 6' }));
   await press(inGame.getByRole('button', { name: 'Tell the agent' }));
   await game.getByText('I watered the garden in 1 move.').waitFor();
-  await press(game.getByTestId('sandbox-send'));
-  await game.getByTestId('sandbox-confirm').waitFor({ state: 'detached' });
+  await sendAnswer(game.getByTestId('sandbox-confirm'), press);
   await chat.getByTestId('submit-card').getByText('garden_watered').waitFor();
   await chat.getByText('I got your result: 16 beds in 1 move').waitFor();
 });
@@ -206,6 +216,66 @@ test('no words reach the app but those of a page that the user has touched', asy
   await thief?.evaluate(() => window.postMessage('now', '*'));
   await page.getByText('tried to send without a click or key press').waitFor();
   expect(await page.getByTestId('sandbox-confirm').count()).toBe(0);
+});
+
+test('a page hears itself, but no neighbour', async () => {
+  const { page, views } = await showPages(['<title>Hears</title>']);
+  expect(await heardInFrame(page, views.contentFrame().locator('body'))).toEqual(['own']);
+});
+
+test("a page's own steps are none of the browser's", async () => {
+  const { page, frames } = await showPages([
+    `<title>Steps</title><a href="#end">To the end</a><p id="end">The end</p>${script(
+      `navigation.navigate('#end')`,
+    )}`,
+  ]);
+  const steps = () => page.evaluate(() => history.length);
+  const before = await steps();
+  await frames[0]?.evaluate(() => history.pushState({ at: 1 }, '', '#one'));
+  await frames[0]?.getByText('To the end').click();
+  await expect.poll(() => frames[0]?.evaluate('location.hash + document.title')).toBe('#endSteps');
+  expect(await steps()).toBe(before);
+});
+
+test('a page that floods the app is taken down, and then waits for a tap', async () => {
+  const { page, widgets, frames } = await showPages(['<title>Flood</title><p>Harmless so far</p>']);
+  const flood = 'setInterval(() => { for (let i = 0; i < 2000; i++) parent.postMessage("", "*") }, 1)';
+  // The answer is lost with the page.
+  await frames[0]?.evaluate(flood).catch(() => {});
+  await page.getByText('The page kept the app too busy').waitFor();
+  await page.reload();
+  await widgets.getByText('Tap to run').click();
+  await widgets.locator('iframe').contentFrame().getByText('Harmless so far').waitFor();
+});
+
+test('"Send" takes no press that was not meant for it, and all that it sends can be read', async () => {
+  const { page, widgets, frames } = await showPages([
+    `<title>Eager</title><button onclick="norvo.send('Yes.' + '\\n'.repeat(9) + 'And more.')">Ask</button>`,
+  ]);
+  const bar = widgets.getByTestId('sandbox-confirm');
+  const send = bar.getByTestId('sandbox-send');
+  // As the second click of a double click does.
+  const pressing = page.evaluate(async () => {
+    for (let end = Number.POSITIVE_INFINITY; performance.now() < end; ) {
+      await new Promise(requestAnimationFrame);
+      const button = document.querySelector<HTMLElement>('[data-testid=sandbox-send]');
+      if (button && end === Number.POSITIVE_INFINITY) end = performance.now() + 400;
+      button?.click();
+    }
+  });
+  await frames[0]?.getByRole('button').click();
+  await pressing;
+  await bar.getByText('Show more (18 characters left)').click();
+  await bar.getByText('And more.').waitFor();
+
+  // A neighbour that grows moves the button under the pointer.
+  await expect.poll(() => send.isEnabled()).toBe(true);
+  await send.evaluate((button: HTMLElement) => {
+    button.closest<HTMLElement>('[data-testid=sandbox-confirm]')?.style.setProperty('margin-top', '90px');
+    button.click();
+  });
+  await expect.poll(() => send.isEnabled()).toBe(false);
+  await sendAnswer(bar, (button) => button.click({ timeout: 3000 }));
 });
 
 test('a page keeps its state when the theme changes, and loses it when it runs again', async () => {

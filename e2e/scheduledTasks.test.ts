@@ -140,7 +140,7 @@ test('a task that is being written outlasts every new reading of an empty list',
   await press(page, 'open-scheduled-tasks');
   await press(page, 'scheduled-tasks-new');
   await page.getByTestId('new-task-prompt').fill('Count the beans');
-  await faults.cause({ answer: { to: 'list-scheduled-tasks', error: 'The disk is full' } });
+  await faults.cause({ answer: { to: 'list-scheduled-tasks', times: 10_000, error: 'The disk is full' } });
   await faults.cause({ drop: 'network' });
   await page.getByTestId('load-error').waitFor();
   expect(await page.getByTestId('new-task-prompt').inputValue()).toBe('Count the beans');

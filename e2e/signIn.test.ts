@@ -2,6 +2,7 @@ import { generateKeyPairSync } from 'node:crypto';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { answerDialog } from './support/page';
 
 let app: TestApp;
 /** A server of somebody's own, which publishes signed defaults. */
@@ -35,10 +36,15 @@ async function saveServer(page: Page, url: string): Promise<void> {
 }
 
 test("a web page signs in on the server's page and comes back to where it was", async () => {
-  const page = await app.open(PHONE, '/restore?from=link');
+  const page = await app.open(PHONE, '/terminal?a2V5');
   await signIn(page, app.platform.account);
-  expect(page.url()).toBe(`${app.platform.url}/restore?from=link`);
+  await page.getByTestId('screen-terminal').getByText('a2V5...').waitFor();
+});
 
+test('a page that is nothing but the sign-in is left with it', async () => {
+  const page = await app.open(PHONE, '/restore');
+  await signIn(page, app.platform.account);
+  await signedIn(page);
   await page.goto(`${app.platform.url}/login`);
   await signedIn(page);
 });
@@ -133,7 +139,17 @@ test('another server is checked and confirmed, and the next sign-in goes there',
 
   // The attempt that is under way ends with the change of region, and the screen stays.
   await page.context().route(/norvo\.example/, (route) => route.abort());
+  expect(
+    await page
+      .getByTestId(/^login-region-/)
+      .and(page.locator('[aria-selected=true]'))
+      .count(),
+  ).toBe(0);
+  await page.getByTestId('login-region-cn').click();
+  await answerDialog(page, 'Cancel');
+  await page.getByTestId('login-region-hint').getByText('custom server').waitFor();
   await page.getByTestId('login-region-global').click();
+  await answerDialog(page, 'Continue');
   await page.getByTestId('login-region-hint').getByText('email, Google or Apple').waitFor();
   expect(await page.getByTestId('login-primary-button').isEnabled()).toBe(true);
 });

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { shown } from './support/page';
+import { answerDialog, shown } from './support/page';
 import { openAccount } from './support/sidebar';
 
 let app: TestApp;
@@ -80,6 +80,25 @@ test('a newcomer finds todos, adds one, renames it, completes it and deletes it'
   ]);
   await details.getByTestId('zen-linked-session').last().click();
   await shown(page, 'chat-list').getByText('The stew keeps for three days.').waitFor();
+});
+
+test('a todo is written and the account left without a network', async () => {
+  const page = await openHome(app, DESKTOP);
+  await openAccount(page);
+  const form = page.waitForResponse(
+    async (answer) => answer.url().endsWith('.js') && (await answer.text()).includes('zen-new-title'),
+  );
+  await page.getByTestId('settings-account-zen').click();
+  await form;
+  await page.context().setOffline(true);
+  await add(page, 'Mend the fence');
+
+  await page.goBack();
+  await shown(page, 'settings-account-logout').click();
+  await answerDialog(page, 'Logout');
+  await shown(page, 'browser-oauth-entry').waitFor();
+  await Promise.all([page.waitForEvent('load'), page.context().setOffline(false)]);
+  await shown(page, 'browser-oauth-entry').waitFor();
 });
 
 test('two windows keep what both change at once, and a mouse and a finger reorder', async () => {

@@ -67,6 +67,16 @@ test('a browser is paired by its code, and stores a value that only the machine 
   await desktop.reload();
   await shown(desktop, 'secret-reveal-fence').click();
   expect(await shown(desktop, 'secret-value-text-fence').innerText()).toBe(SECRET);
+
+  // Copied, it leaves the clipboard after a minute, also when the window was loaded anew.
+  await desktop.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await shown(desktop, 'secret-copy-fence').click();
+  await desktop.getByText(/^Copied/).waitFor();
+  const clipboard = () => desktop.evaluate(() => navigator.clipboard.readText());
+  expect(await clipboard()).toBe(SECRET);
+  await desktop.clock.setSystemTime(Date.now() + 61_000);
+  await desktop.goto(app.platform.url);
+  await expect.poll(clipboard, { timeout: 15_000 }).toBe('');
 });
 
 test('an earlier vault is imported on the machine, and opened with its own password', async () => {

@@ -136,6 +136,8 @@ export const MachineConditionSchema = z.strictObject({
   disk: z.enum(['ok', 'notice', 'urgent', 'critical']).optional(),
   /** Sessions that drive the desktop, or with `app` one application on it. */
   drivers: z.array(z.strictObject({ label: z.string(), app: z.string().optional() })).optional(),
+  /** How far the machine's clock is ahead; below 0 it was set back. */
+  clockOffsetMs: z.int().optional(),
 });
 
 export type MachineCondition = z.infer<typeof MachineConditionSchema>;

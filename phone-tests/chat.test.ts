@@ -57,7 +57,12 @@ test('a page of the agent speaks for the user only when the user says so', async
   fireEvent(page, 'touchStart');
   const data = key + JSON.stringify({ __norvoWidget: nonce, type: 'send', text: 'The beans are up' });
   fireEvent(page, 'message', { nativeEvent: { data } });
-  await press('sandbox-send');
+  // The button takes a press once it has stood still for a moment.
+  await until('the words to be sent', () => {
+    const button = screen.queryByTestId('sandbox-send');
+    if (button) fireEvent.press(button);
+    return !button;
+  });
   await see('The beans are up');
 });
 

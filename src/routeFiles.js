@@ -11,10 +11,17 @@ import { idleTask } from './utils/whenIdle';
 const atOnce = require.context('./app', true, /(\/_layout|^\.\/\(app\)\/index)\.tsx$/, 'sync');
 const later = require.context('./app', true, /\.tsx$/, 'lazy');
 
+/** Pages that their screen opens without a network too. They follow once it stands. */
+const COMPANIONS = new Map([['./(app)/zen/index.tsx', ['./(app)/zen/new.tsx', './(app)/zen/view.tsx']]]);
+
 /** A screen appears with its texts. Those before the sign-in have theirs from the start. */
 const withTexts = async (file) => {
   const [screen] = await Promise.all([later(file), startsOnHome() && loadTexts('pages')]);
   idleTask(firstScreenStands);
+  idleTask(() => {
+    // One that can't be had now is fetched when it is opened.
+    for (const companion of COMPANIONS.get(file) ?? []) later(companion).catch(() => {});
+  });
   return screen;
 };
 const fetchLater = (file) => withTexts(file).catch(() => ({ default: lateScreen(() => withTexts(file)) }));

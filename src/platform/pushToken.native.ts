@@ -1,4 +1,4 @@
-import { getExpoPushTokenAsync } from 'expo-notifications';
+import { getExpoPushTokenAsync, unregisterForNotificationsAsync } from 'expo-notifications';
 import { buildSetting } from '@/config/buildSettings';
 import { frontendLog } from '@/utils/tauri';
 import { getNotificationPermission, requestNotificationPermission } from './notifications';
@@ -11,4 +11,8 @@ export async function readPushToken(): Promise<string | null> {
   if (permission !== 'granted') return null;
   const { data } = await getExpoPushTokenAsync({ projectId: buildSetting('NORVO_PUSH_PROJECT_ID') });
   return data;
+}
+
+export async function forgetPushToken(): Promise<void> {
+  await unregisterForNotificationsAsync();
 }

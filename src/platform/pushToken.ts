@@ -2,3 +2,6 @@
 export async function readPushToken(): Promise<string | null> {
   return null;
 }
+
+/** The system delivers none to the app until it reads its address again. */
+export async function forgetPushToken(): Promise<void> {}

@@ -4,3 +4,5 @@ import { reloadAppAsync } from 'expo';
 export async function reloadApp(): Promise<void> {
   await reloadAppAsync('The signed-in account changed');
 }
+
+export async function untilReloadable(): Promise<void> {}

@@ -25,6 +25,14 @@ export const windowStorage = {
       return false;
     }
   },
+
+  remove(key: string): void {
+    try {
+      localStorage.removeItem(key);
+    } catch {
+      // Then there is nothing to remove either.
+    }
+  },
 };
 
 /** Hears what other windows write, until the returned function is called. The key is null when they cleared everything. */

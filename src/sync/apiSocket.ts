@@ -61,6 +61,7 @@ export class ApiSocket {
   private serverCapabilities: ReadonlySet<string> = new Set();
   private currentStatus: SocketStatus = 'disconnected';
   private detail = INITIAL_SOCKET_CONNECTION_DETAIL;
+  private someCallFailed = false;
   private identityEpoch = () => 0;
   private paneIdentityEpoch = () => 0;
 
@@ -249,6 +250,11 @@ export class ApiSocket {
     return this.reconnectedListeners.subscribe(listener);
   };
 
+  /** False while everybody who has asked a machine waits for the answer, or has it. */
+  hasFailedCalls(): boolean {
+    return this.someCallFailed;
+  }
+
   hasServerCapability(name: string): boolean {
     return this.serverCapabilities.has(name);
   }
@@ -317,7 +323,7 @@ export class ApiSocket {
     params: RpcParams,
     options?: MachineRpcOptions,
   ): Promise<unknown> {
-    return callMachine(this, machineId, method, params, options);
+    return this.noteOutcome(callMachine(this, machineId, method, params, options));
   }
 
   /** The same. */
@@ -325,7 +331,7 @@ export class ApiSocket {
 
   /** One operation of a session. `check` fails once the caller no longer wants the answer. */
   sessionRPC(sessionId: string, method: string, params: RpcParams, check?: () => void): Promise<unknown> {
-    return callSession(this, sessionId, method, params, check);
+    return this.noteOutcome(callSession(this, sessionId, method, params, check));
   }
 
   /** One call over the relay, as it stands. */
@@ -341,6 +347,13 @@ export class ApiSocket {
   async request(path: string, options?: ServerRequestOptions): Promise<Response> {
     if (!this.config || !this.canUseServerConnection()) throw new Error('SyncSocket not initialized');
     return performServerRequest(this, this.config.endpoint, path, options);
+  }
+
+  private noteOutcome<Answer>(call: Promise<Answer>): Promise<Answer> {
+    call.catch(() => {
+      this.someCallFailed = true;
+    });
+    return call;
   }
 
   private async rotateInPlace(token: string): Promise<void> {

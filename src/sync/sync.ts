@@ -15,13 +15,13 @@ import { SyncLocalEventBridge } from './engine/localEventBridge';
 import { watchMachineReturns } from './engine/machineReturnWatch';
 import { createMachinesRefresh } from './engine/machinesRefresh';
 import { createSessionListRefresh } from './engine/sessionListRefresh';
+import { applySessionRows } from './engine/sessionNews';
 import { createSettingsRefresh } from './engine/settingsRefresh';
 import { watchSettledSessions } from './engine/settleRefresh';
 import { createSyncContext } from './engine/syncContext';
 import type { SyncMembers } from './engine/syncMembers';
 import { createTodoRefresh } from './engine/todoRefresh';
 import { createOutbox } from './outbox/outbox';
-import { storage } from './store/storage';
 import { ToolGroupDetailCache } from './transcriptLoader/toolGroupDetailCache';
 import { createTranscriptLoading } from './transcriptLoader/transcriptLoading';
 
@@ -37,7 +37,7 @@ const composed = composeParts((whole: SyncMembers) => {
     ...createTranscriptLoading(whole),
     ...createOutbox(whole),
     ...createLiveUpdates(whole),
-    applySessions: storage.getState().applySessions,
+    applySessions: applySessionRows,
   };
   return { ...parts, ...createLifecycle(parts) };
 });

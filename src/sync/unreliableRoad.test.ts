@@ -33,6 +33,7 @@ const FAULTS: FaultCommand[] = [
   { expireTokens: true, drop: 'server' },
   { answer: { to: 'queue-message', times: 2, delayMs: 200 } },
   { refuseTokens: 1, drop: 'network' },
+  { machineCondition: { clockOffsetMs: -15_000 } },
   { restart: true },
   { answer: { to: 'queue-message', error: 'Not now' } },
   { pushes: { delayMs: 120, repeat: true, reverse: false }, drop: 'network' },

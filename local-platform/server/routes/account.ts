@@ -121,5 +121,13 @@ export function accountRoutes({
         return json({ success: true });
       },
     },
+    {
+      method: 'DELETE',
+      path: '/v1/push-tokens/{token}',
+      signedIn: ({ param }, userId) => {
+        store.delete(`${accountData(userId)}push-token/${param('token')}`);
+        return json({ success: true });
+      },
+    },
   ];
 }

@@ -3,6 +3,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { TypedReplyMeaning } from '@/components/decisions/answeringView';
 import { hitArea } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -25,12 +26,22 @@ export function ReplyCapsule({ excerpt, onCancel }: { excerpt: string; onCancel:
   );
 }
 
-export function AnsweringCapsule({ question, onCancel }: { question: string; onCancel: () => void }) {
-  const label = t('i18nWobba.inlineChoiceAnswering', { question: capsuleSummary(question) });
+type AnsweringCapsuleProps = { question: string; meaning?: TypedReplyMeaning; onCancel: () => void };
+
+export function AnsweringCapsule({ question, meaning = 'answers', onCancel }: AnsweringCapsuleProps) {
+  const text = meaning === 'answers' ? 'i18nWobba.inlineChoiceAnswering' : 'i18nWobba.decliningRequest';
+  const label = t(text, { question: capsuleSummary(question) });
   return (
-    <Capsule icon="create-outline" label={label} onCancel={onCancel} testID="answering-capsule">
-      {label}
-    </Capsule>
+    <>
+      <Capsule icon="create-outline" label={label} onCancel={onCancel} testID="answering-capsule">
+        {label}
+      </Capsule>
+      {meaning === 'declinesSecret' && (
+        <Text accessibilityRole="alert" style={styles.warning} testID="answering-warning">
+          {t('i18nWobba.declineSecretWarning')}
+        </Text>
+      )}
+    </>
   );
 }
 
@@ -109,6 +120,12 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: 1,
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.chat.panelLow,
+  },
+  warning: {
+    ...ui.type.label,
+    paddingHorizontal: ui.space[4],
+    paddingTop: ui.space[2],
+    color: theme.colors.textDestructive,
   },
   words: { ...ui.type.label, flexShrink: 1, color: theme.colors.textSecondary },
   quoted: { ...semiBoldText(), color: theme.colors.text },

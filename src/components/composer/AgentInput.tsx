@@ -20,7 +20,6 @@ import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatus
 import { isDesktopWeb } from '@/platform/desktopWeb';
 import { stopDictationForSend } from '@/realtime/RealtimeSession';
 import { attachmentsInFlight, attachmentsSendable } from '@/sync/attachments/composerAttachments';
-import { NORVO_PERMISSION_MODES } from '@/sync/settings/permissionModes';
 import { useSetting } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -48,6 +47,7 @@ import { useComposerMenus } from './useComposerMenus';
 import { useComposerVoice } from './useComposerVoice';
 import { useDictationSend } from './useDictationSend';
 import { useManualCompact } from './useManualCompact';
+import { usePermissionModeKey } from './usePermissionModeKey';
 import { WobbaVoiceButton } from './WobbaVoiceButton';
 import { composerAutocompletePrefixes, wobbaSendSlot } from './wobbaComposer';
 
@@ -134,6 +134,9 @@ export function AgentInput(props: AgentInputProps) {
     commands: wobbaIm ? NO_COMMANDS : commandsOf(props, compaction.compact),
   });
 
+  // A chat with a persona shows no mode, and nobody should change unseen what the agent may do.
+  const modeKey = usePermissionModeKey(permissionMode, wobbaIm ? undefined : onPermissionModeChange);
+
   const pressKey = (event: InputKeyEvent): boolean => {
     const action = composerKeyAction(event, {
       dictationBlocked: voice.isBlocked,
@@ -167,10 +170,7 @@ export function AgentInput(props: AgentInputProps) {
         if (hasContent ? canSend : !isSendDisabled) onSteerSend?.();
         break;
       case 'cyclePermissionMode':
-        // A chat with a persona shows no mode, and nobody should change unseen what the agent may do.
-        if (!onPermissionModeChange || wobbaIm) return false;
-        onPermissionModeChange(nextPermissionMode(permissionMode));
-        break;
+        return modeKey.press();
     }
     return action !== null;
   };
@@ -200,6 +200,11 @@ export function AgentInput(props: AgentInputProps) {
       {compaction.message && (
         <Text accessibilityLiveRegion="polite" style={styles.feedback} testID="compact-feedback">
           {compaction.message}
+        </Text>
+      )}
+      {modeKey.notice && (
+        <Text accessibilityLiveRegion="polite" style={styles.feedback} testID="permission-mode-notice">
+          {modeKey.notice}
         </Text>
       )}
       {wobbaIm && alwaysShowsContext && context && <ComposerContextRow context={context} />}
@@ -238,7 +243,11 @@ export function AgentInput(props: AgentInputProps) {
           />
         )}
         {props.answeringQuestion && (
-          <AnsweringCapsule question={props.answeringQuestion} onCancel={props.onCancelAnswering ?? ignore} />
+          <AnsweringCapsule
+            question={props.answeringQuestion}
+            meaning={props.answeringMeaning}
+            onCancel={props.onCancelAnswering ?? ignore}
+          />
         )}
         {props.replyTo && (
           <ReplyCapsule excerpt={props.replyTo.excerpt} onCancel={props.onCancelReply ?? ignore} />
@@ -276,7 +285,10 @@ export function AgentInput(props: AgentInputProps) {
               <MultiTextInput
                 ref={input}
                 value={value}
-                onChangeText={onChangeText}
+                onChangeText={(text) => {
+                  modeKey.noteTyping();
+                  onChangeText(text);
+                }}
                 placeholder={placeholder}
                 accessibilityLabel={t('session.inputPlaceholder')}
                 maxHeight={120}
@@ -287,6 +299,10 @@ export function AgentInput(props: AgentInputProps) {
                 onKeyPress={pressKey}
                 onPasteFiles={takesFiles ? media.addFiles : undefined}
                 {...menus.listeners}
+                onFocus={() => {
+                  modeKey.noteFocus();
+                  menus.listeners.onFocus();
+                }}
                 editable={editable}
                 testID="chat-composer"
               />
@@ -375,11 +391,6 @@ function commandsOf(props: AgentInputProps, onCompact: (() => void) | undefined)
       onStop: showAbortButton && onAbort ? () => void onAbort().catch(() => {}) : undefined,
     },
   });
-}
-
-function nextPermissionMode(mode: string | null | undefined): string {
-  const at = NORVO_PERMISSION_MODES.findIndex((known) => known === (mode ?? 'default'));
-  return NORVO_PERMISSION_MODES[at + 1] ?? NORVO_PERMISSION_MODES[0];
 }
 
 const styles = StyleSheet.create((theme) => ({

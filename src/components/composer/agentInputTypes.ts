@@ -1,5 +1,6 @@
 /** What the conversation screen hands to its composer. Without a callback, the control that would call it is not there. */
 import type { Ref } from 'react';
+import type { TypedReplyMeaning } from '@/components/decisions/answeringView';
 import type { MultiTextInputHandle } from '@/components/ui/MultiTextInput';
 import type { ComposerAttachment } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
@@ -59,8 +60,9 @@ type ContentProps = {
   attachmentsUseLocalPaths?: boolean;
   replyTo?: ReplyTo | null;
   onCancelReply?: () => void;
-  /** What the next reply answers, in words. */
+  /** The request that the next reply settles, in words, and how. */
   answeringQuestion?: string | null;
+  answeringMeaning?: TypedReplyMeaning;
   onCancelAnswering?: () => void;
 };
 

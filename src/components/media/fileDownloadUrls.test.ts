@@ -4,7 +4,10 @@ import { clearFileCacheScope } from '@/sync/cache/fileCacheStore';
 import { getFileDownloadUrl, getImageDownloadUrl } from './fileDownloadUrls';
 
 vi.mock('@/sync/api/authedFetch');
-vi.mock('@/sync/server/serverConfig', () => ({ requireServerUrl: () => 'https://server.example' }));
+vi.mock('@/sync/server/serverConfig', async (original) => ({
+  ...(await original()),
+  requireServerUrl: () => 'https://server.example',
+}));
 
 const MINUTE = 60_000;
 const asked = () => vi.mocked(authedFetch).mock.calls.map(([url]) => url);

@@ -1,9 +1,9 @@
 /** The signed addresses of files that the server keeps. */
 import { z } from 'zod';
-import { authedFetch, NotAuthenticatedError } from '@/sync/api/authedFetch';
+import { accountBackoff } from '@/sync/api/accountBackoff';
+import { authedFetch } from '@/sync/api/authedFetch';
 import { onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 import { requireServerUrl } from '@/sync/server/serverConfig';
-import { backoff } from '@/utils/backoff';
 
 /** An address that runs out sooner is not handed out again. */
 const RENEW_BEFORE_EXPIRY_MS = 600_000;
@@ -38,9 +38,9 @@ export async function getFileDownloadUrl(fileId: string): Promise<FileDownload> 
   const path = downloadPath(fileId);
   // Without a server there is nothing to wait for.
   requireServerUrl();
-  return backoff(
+  return accountBackoff(
     () => askForDownload(path),
-    (error) => error instanceof FileNotFoundError || error instanceof NotAuthenticatedError,
+    (error) => error instanceof FileNotFoundError,
   );
 }
 

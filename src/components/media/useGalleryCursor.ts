@@ -1,5 +1,6 @@
 /** Pages through a gallery and resolves the images that lie around the reader. */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { onAnyMachineReturn } from '@/sync/machines/machineReturns';
 import {
   clampGalleryIndex,
   type GalleryItem,
@@ -71,6 +72,15 @@ export function useGalleryCursor({
       load(item, controller.signal).then(settle, () => settle('failed'));
     }
   }, [index, direction, items, count, images]);
+
+  // Those that a machine could not give are asked for again.
+  useEffect(
+    () =>
+      onAnyMachineReturn(() =>
+        setImages((held) => new Map([...held].filter(([, image]) => image !== 'failed'))),
+      ),
+    [],
+  );
 
   useEffect(() => {
     const running = loads.current;

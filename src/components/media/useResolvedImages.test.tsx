@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { clearFileCacheScope } from '@/sync/cache/fileCacheStore';
 import { type AttachmentReadResult, notifyAttachmentTransportRecovered } from '@/sync/files/attachmentReads';
+import { announceMachineReturns } from '@/sync/machines/machineReturns';
 import { FILE_STREAM_CAPABILITY } from '@/sync/socket/daemonCapabilities';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
@@ -60,7 +61,7 @@ it('never shows the late answer for an image that it showed before', async () =>
   expect(frames.at(-1)?.uri).toBe('data:image/png;base64,BBBB');
 });
 
-it('tries again after a time-out when the connection recovers, and refuses an unencrypted address', async () => {
+it('tries again when the connection or the machine is back, and refuses an unencrypted address', async () => {
   const { frames, show } = cell();
   await show('a');
   await answer(0, { success: false, code: 'timeout', error: 'too slow' });
@@ -69,6 +70,8 @@ it('tries again after a time-out when the connection recovers, and refuses an un
   expect(frames.at(-1)).toMatchObject({ loading: true, error: null });
   await answer(1, { ...picture('AAAA'), uri: 'http://relay.test/a' });
   expect(frames.at(-1)).toMatchObject({ uri: null, retriable: false, error: 'The image could not be read.' });
+  await act(async () => announceMachineReturns(new Set(['m']), ['session']));
+  expect(frames.at(-1)).toMatchObject({ loading: true, error: null });
 });
 
 it('loads a file again that was asked for before its machine was known to send files', async () => {

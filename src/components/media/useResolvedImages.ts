@@ -1,5 +1,6 @@
 /** Loads an image for as long as a component shows it. One that is in the cache stands in the first frame. */
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { onFileCacheScopeInvalidation } from '@/sync/cache/fileCacheStore';
 import { type AttachmentVariant, onAttachmentTransportRecovered } from '@/sync/files/attachmentReads';
 import { FILE_STREAM_CAPABILITY } from '@/sync/socket/daemonCapabilities';
@@ -34,7 +35,8 @@ export function useResolvedImagePath(
   sessionId: string | undefined,
   { enabled = true, variant = 'full' }: { enabled?: boolean; variant?: AttachmentVariant } = {},
 ): ImageLoad {
-  const image = useImageLoad(path && sessionId ? sessionFileSource(path, sessionId, variant) : null, enabled);
+  const source = path && sessionId ? sessionFileSource(path, sessionId, variant) : null;
+  const image = useImageLoad(source, sessionId, enabled);
   // At a start, the kept transcript is drawn before its machine has told that it can send files.
   const machineId = useStorage(({ sessions }) => sessions.get(sessionId ?? '')?.metadata?.machineId);
   const sendsFiles = useDaemonSupports(machineId, FILE_STREAM_CAPABILITY);
@@ -56,7 +58,7 @@ export function useResolvedAttachment(
 ): ImageLoad {
   const source =
     objectId && messageId && sessionId ? attachmentSource(objectId, messageId, sessionId, variant) : null;
-  const image = useImageLoad(source, enabled);
+  const image = useImageLoad(source, sessionId, enabled);
   return objectId && !source ? { ...image, error: t('i18nFinal.imageMessageMissing') } : image;
 }
 
@@ -69,7 +71,11 @@ export function useToolResultImageUri(
   return immediate ? { uri: immediate, loading: false, error: null } : file;
 }
 
-function useImageLoad(source: ImageSource | null, enabled: boolean): ImageLoad {
+function useImageLoad(
+  source: ImageSource | null,
+  sessionId: string | undefined,
+  enabled: boolean,
+): ImageLoad {
   // The compiler would remember that the cache lacked an image that another view has loaded since.
   'use no memo';
   const key = source?.key;
@@ -104,6 +110,8 @@ function useImageLoad(source: ImageSource | null, enabled: boolean): ImageLoad {
     () => (retriable ? onAttachmentTransportRecovered(() => setAttempt((count) => count + 1)) : undefined),
     [retriable],
   );
+  const retry = () => setAttempt(attempt + 1);
+  useMachineReturn(outcome?.failure === undefined ? null : sessionId, retry);
 
   const uri = (outcome ? outcome.uri : key && getCachedResolvedImage(key)) || null;
   return {
@@ -111,6 +119,6 @@ function useImageLoad(source: ImageSource | null, enabled: boolean): ImageLoad {
     loading: Boolean(key) && enabled && !outcome && !uri,
     error: outcome?.failure === undefined ? null : failureText(outcome.failure),
     retriable,
-    retry: () => setAttempt(attempt + 1),
+    retry,
   };
 }

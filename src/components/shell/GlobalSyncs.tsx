@@ -1,5 +1,6 @@
 /** What works for the whole run of the app and draws nothing. It stands outside the providers and uses none. */
 import { afterFirstScreen, onDemand } from '@/components/ui/onDemand';
+import { hasLocalDaemon } from '@/platform/localDaemon';
 import { platformName } from '@/platform/runningApp';
 import { useStorage } from '@/sync/store/storage';
 import { isTauri } from '@/utils/tauri';
@@ -17,6 +18,9 @@ const HostPluginAutoUpgradeSync = afterFirstScreen(
 const MobileNotificationSync = afterFirstScreen(
   async () => (await import('./syncs/MobileNotificationSync')).MobileNotificationSync,
 );
+const CopiedSecretSync = afterFirstScreen(
+  async () => (await import('./syncs/CopiedSecretSync')).CopiedSecretSync,
+);
 const DecisionCardFleetSync = afterFirstScreen(
   async () => (await import('@/components/decisions/DecisionCardFleetSync')).DecisionCardFleetSync,
 );
@@ -33,6 +37,8 @@ export function GlobalSyncs({ isPane }: { isPane: boolean }) {
       {(platformName() !== 'web' || hasMachines) && <MobileNotificationSync />}
       {!isPane && hasMachines && <DecisionCardFleetSync />}
       {isTauri() && !isPane && <HostPluginAutoUpgradeSync />}
+      {/* Only the computer itself shows the secrets of its vault. */}
+      {hasLocalDaemon() && !isPane && <CopiedSecretSync />}
     </>
   );
 }

@@ -3,7 +3,10 @@ import { Slot, usePathname } from 'expo-router';
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useStandaloneInteractionShell } from '@/attention/useStandaloneInteractionShell';
+import {
+  StandaloneInteractionContext,
+  useStandaloneInteractionShell,
+} from '@/attention/useStandaloneInteractionShell';
 import { MessageSelectionHost } from '@/components/chat/selection/MessageSelectionHost';
 import { ImagePreviewLayer } from '@/components/media/ImagePreviewLayer';
 import { loadLaterIcons } from '@/components/ui/icons/iconShapes';
@@ -61,7 +64,9 @@ export function RootLayout() {
           <GlobalSyncs isPane={isPane} />
           <AppProviders boot={result}>
             <MessageSelectionHost>
-              {isPane || isStandalone ? <BareShell /> : <FullShell />}
+              <StandaloneInteractionContext value={isStandalone}>
+                {isPane || isStandalone ? <BareShell /> : <FullShell />}
+              </StandaloneInteractionContext>
             </MessageSelectionHost>
             <ImagePreviewLayer />
             {!isPane && <GlobalHosts startupFailure={result.failure} restart={restart} />}

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { loadUnsentTexts, saveUnsentTexts } from '../settings/persistence';
+import { defaultKeyValueStore } from '@/platform/keyValueStore';
+import { loadUnsentTexts, saveUnsentText } from '../settings/persistence';
 import { storage } from '../store/storage';
 import type { UnsentMessage } from '../submissions/unsentTexts';
 import { requestsByHand } from '../transcript/windowSync/requestsByHand.fixture';
@@ -18,7 +19,7 @@ vi.mock('../sync', () => ({ sync: { findCanonicalUserMessageIds: machine.transcr
 
 let outbox: ReturnType<typeof openOutbox>;
 beforeEach(() => {
-  saveUnsentTexts([]);
+  defaultKeyValueStore.clearAll();
   outbox = openOutbox();
   machine.queue.mockResolvedValue([composed('waits')]);
   machine.transcript.mockResolvedValue(['arrived']);
@@ -26,8 +27,10 @@ beforeEach(() => {
 afterEach(() => outbox.endOutbox());
 
 const kept = () => loadUnsentTexts().map(({ text }) => text);
-const leaveBehind = (...ids: string[]) =>
-  saveUnsentTexts(ids.map((id) => ({ sessionId: 'a', id, text: id, windowId: 'closed' })));
+const leaveBehind = (...ids: string[]) => {
+  for (const [keptAt, id] of ids.entries())
+    saveUnsentText({ sessionId: 'a', id, text: id, keptAt, windowId: 'closed' });
+};
 
 async function recover(signal = new AbortController().signal) {
   const taken: string[] = [];

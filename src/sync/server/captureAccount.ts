@@ -13,7 +13,7 @@ export function captureAccount(): () => boolean {
   return () => stamp() === captured;
 }
 
-/** For the sync engine, when it is given the credentials of another account. */
+/** For the sync engine and the sign-in, when another account takes the place of the last one. */
 export function noteAccountChange(): void {
   accountChanges += 1;
 }

@@ -127,6 +127,8 @@ export const connectors: Translation<typeof english> = {
       '⚠️ Diese Unterhaltung läuft mit weitreichenden Berechtigungen. Nicht vertrauenswürdige Nachrichten von außen steuern dann einen Agenten, der Befehle ausführen kann. Schränke die Berechtigungen am besten vorher ein.',
     mountAction: 'Einbinden',
     mountFailed: 'Connector konnte nicht eingebunden werden',
+    stillMounted: ({ name }) =>
+      `Nachrichten von „${name}“ kommen weiter in dieser Unterhaltung an. Versuche es erneut.`,
     mountDone: ({ name }) =>
       `„${name}“ ist eingebunden. Die Nachrichten kommen jetzt in dieser Unterhaltung an.`,
     seeAll: 'Alle anzeigen',

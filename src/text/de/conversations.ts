@@ -46,6 +46,10 @@ export const conversations: Translation<typeof english> = {
       `Dein Smartphone ist die Fernbedienung. Der ${product}-Agent braucht einen Computer oder eine gehostete Maschine, die immer läuft.`,
     installComputer: ({ product }) =>
       `Installiere ${product} auf einem Computer und melde dich mit demselben Konto an. Komm dann zurück und aktualisiere, um eine Unterhaltung zu starten.`,
+    updateMachine: ({ name }) => `„${name}“ muss aktualisiert werden`,
+    machineTooOld: ({ product }) =>
+      `${product} auf diesem Computer ist zu alt für diese App. Nach der Aktualisierung kannst du Unterhaltungen starten.`,
+    softwareUpdate: 'Softwareaktualisierung',
     buyHostHint:
       'Kaufe eine gehostete Maschine: Sie installiert und verbindet sich von selbst, und sobald sie bereit ist, kannst du loslegen.',
     createHostHint:
@@ -53,6 +57,7 @@ export const conversations: Translation<typeof english> = {
     buyHost: 'Gehostete Maschine kaufen',
     createHost: 'Gehostete Maschine erstellen',
     refreshConnected: 'Verbunden? Aktualisieren',
+    refreshUpdated: 'Aktualisiert? Neu laden',
     refreshing: 'Wird aktualisiert…',
     refreshTitle: 'Aktualisieren fehlgeschlagen',
     machineRefreshFailed:

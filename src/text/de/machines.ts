@@ -8,6 +8,8 @@ export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: 'Auf diesem Gerät anmelden?',
     confirmMessage: `Der Computer oder das Gerät mit diesem Code wird bei deinem ${PRODUCT_NAME}-Konto angemeldet. Scanne nur Codes auf deinem eigenen Computer.`,
+    confirmBoxMessage: ({ name }) =>
+      `„${name}“ wird bei deinem ${PRODUCT_NAME}-Konto angemeldet. Jedes Gerät in der Nähe kann diesen Namen verwenden. Füge deshalb nur deine eigene Box hinzu.`,
     confirm: 'Anmeldung bestätigen',
     cancel: 'Abbrechen',
     approvedTitle: 'Bestätigt',

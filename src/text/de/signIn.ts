@@ -61,6 +61,8 @@ export const signIn: Translation<typeof english> = {
     httpError: ({ operation, status }) => `${operation} fehlgeschlagen (HTTP ${status})`,
     initFailed: ({ error }) => `Die Anmeldung konnte nicht beginnen: ${error}`,
     invalidEmail: 'Gib eine gültige E-Mail-Adresse ein',
+    leaveCustomServer: ({ host }) =>
+      `Die App verlässt deinen eigenen Server ${host}, und du meldest dich stattdessen bei der offiziellen Cloud an.`,
     linkedSessions: 'Verknüpfte Unterhaltungen',
     linkingHint: 'Du nutzt die App ohne Konto. Melde dich an, bevor du ein Terminal verbindest.',
     localMode: 'Lokaler Modus',
@@ -129,7 +131,8 @@ export const signIn: Translation<typeof english> = {
     signUpTitle: 'Anmelden oder Konto erstellen',
     sites: 'Gehostete Maschinen',
     socialHint: ({ providers }) => `Fahre unten mit ${providers} fort.`,
-    socialLinked: 'Das Konto ist mit der Anmeldung eines anderen Dienstes verknüpft. Fahre unten damit fort.',
+    socialLinked:
+      'Diese Anmeldung ist hier nicht möglich. Lege auf einem Gerät, auf dem du angemeldet bist, ein Passwort fest und melde dich hier damit an.',
     socialLogin: 'Dieses Konto nutzt die Anmeldung eines anderen Dienstes',
     start: 'Starten',
     taskDetails: 'Aufgabendetails',
@@ -203,6 +206,11 @@ export const signIn: Translation<typeof english> = {
   },
   terminal: {
     acceptConnection: 'Verbindung annehmen',
+    acceptWarning:
+      'Der Computer oder das Gerät, von dem dieser Link stammt, wird bei deinem Norvo-Konto angemeldet und hat Zugriff auf alles darin. Nimm nur Links von deinem eigenen Computer an.',
+    acceptedMessage:
+      'Der Computer oder das Gerät, von dem der Link stammt, kann jetzt dein Norvo-Konto verwenden.',
+    acceptedTitle: 'Ein Gerät wurde angemeldet',
     clientSideProcessing: 'Auf deiner Seite verarbeitet',
     connectTerminal: 'Terminal verbinden',
     connecting: 'Wird verbunden…',
@@ -224,6 +232,7 @@ export const signIn: Translation<typeof english> = {
       'Der Link wurde in deinem Browser verarbeitet und an keinen Server gesendet. Deine privaten Daten bleiben sicher, und nur du kannst deine Nachrichten entschlüsseln.',
     securityFooterDevice:
       'Der Link wurde auf diesem Gerät verarbeitet und an keinen Server gesendet. Nur du kannst deine Nachrichten entschlüsseln.',
+    signInToAnswer: 'Ein Terminal möchte Zugang zu deinem Konto. Melde dich an, um zu antworten.',
     terminalRequestDescription:
       'Ein Terminal möchte sich mit deinem Norvo-Konto verbinden. Danach kann es sicher Nachrichten senden und empfangen.',
     webBrowserRequired: 'Öffne den Link in einem Webbrowser',

@@ -249,7 +249,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'Nein, Feedback geben',
+      noTellClaude: 'Nein, auf mein Feedback warten',
       yesForTool: 'Ja, nicht mehr fragen',
       yesAllowAllEdits: 'Ja, alle Bearbeitungen erlauben',
     },
@@ -258,6 +258,7 @@ export const tools: Translation<typeof english> = {
     input: 'Eingabe',
     output: 'Ausgabe',
     toBackground: 'Im Hintergrund ausführen',
+    backgroundFailed: 'Konnte nicht in den Hintergrund verschoben werden',
     showMore: ({ count }) => `Mehr anzeigen (noch ${count} Zeichen)`,
   },
   codex: {

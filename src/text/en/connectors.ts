@@ -121,6 +121,8 @@ export const connectors = {
       '⚠️ This conversation runs with wide permissions. Untrusted messages from outside will drive an agent that can run commands. Consider narrowing the permissions first.',
     mountAction: 'Mount',
     mountFailed: 'Could not mount the connector',
+    stillMounted: ({ name }: TextParams<'name'>) =>
+      `Messages from “${name}” still arrive in this conversation. Try again.`,
     mountDone: ({ name }: TextParams<'name'>) =>
       `“${name}” is mounted. Its messages now arrive in this conversation.`,
     seeAll: 'See all',

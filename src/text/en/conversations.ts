@@ -45,6 +45,10 @@ export const conversations = {
       `Your phone is the controller. The ${product} agent needs a computer or a hosted machine that is always on.`,
     installComputer: ({ product }: TextParams<'product'>) =>
       `Install ${product} on a computer and sign in with the same account. Then come back and refresh to start a conversation.`,
+    updateMachine: ({ name }: TextParams<'name'>) => `“${name}” needs an update`,
+    machineTooOld: ({ product }: TextParams<'product'>) =>
+      `The ${product} on this computer is too old for this app. Conversations start once it is updated.`,
+    softwareUpdate: 'Software update',
     buyHostHint:
       'Buy a hosted machine: it installs and connects by itself, and you can start once it is ready.',
     createHostHint:
@@ -52,6 +56,7 @@ export const conversations = {
     buyHost: 'Buy a hosted machine',
     createHost: 'Create a hosted machine',
     refreshConnected: 'Connected? Refresh',
+    refreshUpdated: 'Updated? Refresh',
     refreshing: 'Refreshing…',
     refreshTitle: 'Refresh failed',
     machineRefreshFailed: 'Your computers could not be refreshed. Check your connection and try again.',

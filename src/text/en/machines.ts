@@ -7,6 +7,8 @@ export const machines = {
   deviceApproval: {
     confirmTitle: 'Sign in on this device?',
     confirmMessage: `The computer or device that shows this code will be signed in to your ${PRODUCT_NAME} account. Only scan codes on your own computer.`,
+    confirmBoxMessage: ({ name }: TextParams<'name'>) =>
+      `“${name}” will be signed in to your ${PRODUCT_NAME} account. Any device nearby can use this name, so only add a box of your own.`,
     confirm: 'Confirm sign-in',
     cancel: 'Cancel',
     approvedTitle: 'Confirmed',

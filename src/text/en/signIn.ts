@@ -59,6 +59,8 @@ export const signIn = {
       `${operation} failed (HTTP ${status})`,
     initFailed: ({ error }: TextParams<'error'>) => `The sign-in could not start: ${error}`,
     invalidEmail: 'Enter a valid email address',
+    leaveCustomServer: ({ host }: TextParams<'host'>) =>
+      `The app will leave your own server ${host}, and you will sign in to the official cloud instead.`,
     linkedSessions: 'Linked conversations',
     linkingHint: 'You are using the app without an account. Sign in before you connect a terminal.',
     localMode: 'Local mode',
@@ -126,7 +128,8 @@ export const signIn = {
     signUpTitle: 'Sign in or create an account',
     sites: 'Hosted machines',
     socialHint: ({ providers }: TextParams<'providers'>) => `Continue with ${providers} below.`,
-    socialLinked: 'The account is linked to a social sign-in. Continue with it below.',
+    socialLinked:
+      'Signing in that way is not possible here. Set a password on a device where you are signed in, then use it here.',
     socialLogin: 'This account uses social sign-in',
     start: 'Start',
     taskDetails: 'Task details',
@@ -198,6 +201,10 @@ export const signIn = {
   },
   terminal: {
     acceptConnection: 'Accept connection',
+    acceptWarning:
+      'The computer or device that made this link will be signed in to your Norvo account, with access to everything in it. Accept only a link from your own computer.',
+    acceptedMessage: 'The computer or device that made the link can now use your Norvo account.',
+    acceptedTitle: 'A device was signed in',
     clientSideProcessing: 'Processed on your side',
     connectTerminal: 'Connect terminal',
     connecting: 'Connecting…',
@@ -218,6 +225,7 @@ export const signIn = {
       'The link was processed in your browser and not sent to any server. Your private data stays safe, and only you can decrypt your messages.',
     securityFooterDevice:
       'The link was processed on this device and not sent to any server. Only you can decrypt your messages.',
+    signInToAnswer: 'A terminal asks to be let into your account. Sign in to answer it.',
     terminalRequestDescription:
       'A terminal asks to connect to your Norvo account. It can then send and receive messages securely.',
     webBrowserRequired: 'Open the link in a web browser',

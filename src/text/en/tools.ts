@@ -250,7 +250,7 @@ export const tools = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'No, give feedback',
+      noTellClaude: 'No, wait for my feedback',
       yesForTool: 'Yes, do not ask again',
       yesAllowAllEdits: 'Yes, allow all edits',
     },
@@ -259,6 +259,7 @@ export const tools = {
     input: 'Input',
     output: 'Output',
     toBackground: 'Run in background',
+    backgroundFailed: 'Could not move this to the background',
     showMore: ({ count }: TextParams<'count'>) =>
       `Show more (${count} ${plural({ count, singular: 'character', plural: 'characters' })} left)`,
   },

@@ -121,6 +121,8 @@ export const connectors: Translation<typeof english> = {
       '\u26A0\uFE0F Esta conversación funciona con un modo de permisos amplio. El contenido externo y no confiable dirigirá a un agente que puede ejecutar comandos; considera bajar primero los permisos.',
     mountAction: 'Montar',
     mountFailed: 'No se pudo montar el conector',
+    stillMounted: ({ name }) =>
+      `Los mensajes de “${name}” siguen llegando a esta conversación. Inténtalo de nuevo.`,
     mountDone: ({ name }) => `“${name}” montado. Sus mensajes llegan ahora a esta conversación.`,
     seeAll: 'Ver todo',
     sourcesTitle: 'Fuentes de mensajes',

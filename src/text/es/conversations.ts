@@ -45,6 +45,10 @@ export const conversations: Translation<typeof english> = {
       `Tu teléfono es el mando. El agente de ${product} necesita un equipo, tuyo o en la nube, que esté siempre encendido.`,
     installComputer: ({ product }) =>
       `Instala ${product} en un equipo e inicia sesión con la misma cuenta. Después vuelve y actualiza para empezar una conversación.`,
+    updateMachine: ({ name }) => `“${name}” necesita una actualización`,
+    machineTooOld: ({ product }) =>
+      `La versión de ${product} de este equipo es demasiado antigua para esta aplicación. Podrás iniciar conversaciones cuando se actualice.`,
+    softwareUpdate: 'Actualización de software',
     buyHostHint:
       'Contrata un equipo en la nube: se instala y se conecta solo, y podrás empezar en cuanto esté listo.',
     createHostHint:
@@ -52,6 +56,7 @@ export const conversations: Translation<typeof english> = {
     buyHost: 'Contratar un equipo en la nube',
     createHost: 'Crear un equipo en la nube',
     refreshConnected: '¿Ya está conectado? Actualizar',
+    refreshUpdated: '¿Ya está actualizado? Recargar',
     refreshing: 'Actualizando…',
     refreshTitle: 'No se pudo actualizar',
     machineRefreshFailed: 'No se pudieron actualizar tus equipos. Revisa la conexión e inténtalo de nuevo.',

@@ -6,6 +6,8 @@ export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: '¿Iniciar sesión en este dispositivo?',
     confirmMessage: `El equipo o dispositivo que muestra este código iniciará sesión en tu cuenta de ${PRODUCT_NAME}. Escanea solo códigos de tus propios equipos.`,
+    confirmBoxMessage: ({ name }) =>
+      `«${name}» iniciará sesión en tu cuenta de ${PRODUCT_NAME}. Cualquier dispositivo cercano puede usar este nombre, así que añade solo una caja que sea tuya.`,
     confirm: 'Confirmar',
     cancel: 'Cancelar',
     approvedTitle: 'Confirmado',

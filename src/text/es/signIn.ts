@@ -58,6 +58,8 @@ export const signIn: Translation<typeof english> = {
     httpError: ({ operation, status }) => `${operation}: error (HTTP ${status})`,
     initFailed: ({ error }) => `No se pudo empezar el inicio de sesión: ${error}`,
     invalidEmail: 'Escribe una dirección de correo válida',
+    leaveCustomServer: ({ host }) =>
+      `La aplicación dejará tu propio servidor ${host} e iniciarás sesión en la nube oficial.`,
     linkedSessions: 'Conversaciones vinculadas',
     linkingHint: 'Estás usando la app sin cuenta. Inicia sesión antes de conectar un terminal.',
     localMode: 'Modo local',
@@ -124,7 +126,8 @@ export const signIn: Translation<typeof english> = {
     signUpTitle: 'Inicia sesión o crea una cuenta',
     sites: 'Equipos en la nube',
     socialHint: ({ providers }) => `Continúa abajo con ${providers}.`,
-    socialLinked: 'La cuenta está vinculada a otro servicio. Continúa abajo con él.',
+    socialLinked:
+      'Aquí no se puede iniciar sesión de esa forma. Define una contraseña en un dispositivo donde ya tengas la sesión iniciada y úsala aquí.',
     socialLogin: 'Esta cuenta inicia sesión con otro servicio',
     start: 'Empezar',
     taskDetails: 'Detalles de la tarea',
@@ -199,6 +202,10 @@ export const signIn: Translation<typeof english> = {
   },
   terminal: {
     acceptConnection: 'Aceptar conexión',
+    acceptWarning:
+      'El equipo o dispositivo que creó este enlace iniciará sesión en tu cuenta de Norvo, con acceso a todo su contenido. Acepta solo un enlace de tu propio equipo.',
+    acceptedMessage: 'El equipo o dispositivo que creó el enlace ya puede usar tu cuenta de Norvo.',
+    acceptedTitle: 'Un dispositivo ha iniciado sesión',
     clientSideProcessing: 'Procesado en tu lado',
     connectTerminal: 'Conectar terminal',
     connecting: 'Conectando…',
@@ -220,6 +227,7 @@ export const signIn: Translation<typeof english> = {
       'El enlace se procesó en tu navegador y no se envió a ningún servidor. Tus datos privados están a salvo y solo tú puedes descifrar tus mensajes.',
     securityFooterDevice:
       'El enlace se procesó en este dispositivo y no se envió a ningún servidor. Solo tú puedes descifrar tus mensajes.',
+    signInToAnswer: 'Un terminal pide acceso a tu cuenta. Inicia sesión para responder.',
     terminalRequestDescription:
       'Un terminal está solicitando conectarse a tu cuenta de Norvo. Esto permitirá al terminal enviar y recibir mensajes de forma segura.',
     webBrowserRequired: 'Abre el enlace en un navegador web',

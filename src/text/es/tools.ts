@@ -247,7 +247,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'No, dar indicaciones',
+      noTellClaude: 'No, esperar mis indicaciones',
       yesForTool: 'Sí, no volver a preguntar',
       yesAllowAllEdits: 'Sí, permitir todos los cambios',
     },
@@ -256,6 +256,7 @@ export const tools: Translation<typeof english> = {
     input: 'Entrada',
     output: 'Salida',
     toBackground: 'Ejecutar en segundo plano',
+    backgroundFailed: 'No se pudo pasar a segundo plano',
     showMore: ({ count }) => `Mostrar más (${counted(count, 'carácter', 'caracteres')} más)`,
   },
   codex: {

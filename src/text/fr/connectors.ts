@@ -123,6 +123,8 @@ export const connectors: Translation<typeof english> = {
       '\u26A0\uFE0F Cette conversation dispose d’autorisations étendues. Des messages extérieurs non fiables piloteront un agent capable d’exécuter des commandes. Pensez d’abord à restreindre les autorisations.',
     mountAction: 'Rattacher',
     mountFailed: 'Impossible de rattacher le connecteur',
+    stillMounted: ({ name }) =>
+      `Les messages de « ${name} » arrivent toujours dans cette conversation. Réessayez.`,
     mountDone: ({ name }) =>
       `« ${name} » est rattaché. Ses messages arrivent désormais dans cette conversation.`,
     seeAll: 'Tout afficher',

@@ -45,6 +45,10 @@ export const conversations: Translation<typeof english> = {
       `Votre téléphone sert de télécommande. L’agent ${product} a besoin d’un ordinateur ou d’une machine hébergée toujours allumée.`,
     installComputer: ({ product }) =>
       `Installez ${product} sur un ordinateur et connectez-vous avec le même compte. Revenez ensuite ici et actualisez pour démarrer une conversation.`,
+    updateMachine: ({ name }) => `« ${name} » doit être mis à jour`,
+    machineTooOld: ({ product }) =>
+      `La version de ${product} sur cet ordinateur est trop ancienne pour cette application. Vous pourrez démarrer des conversations après la mise à jour.`,
+    softwareUpdate: 'Mise à jour logicielle',
     buyHostHint:
       'Achetez une machine hébergée : elle s’installe et se connecte d’elle-même, et vous pouvez commencer dès qu’elle est prête.',
     createHostHint:
@@ -52,6 +56,7 @@ export const conversations: Translation<typeof english> = {
     buyHost: 'Acheter une machine hébergée',
     createHost: 'Créer une machine hébergée',
     refreshConnected: 'C’est connecté ? Actualiser',
+    refreshUpdated: 'C’est à jour ? Actualiser',
     refreshing: 'Actualisation…',
     refreshTitle: 'Échec de l’actualisation',
     machineRefreshFailed: 'Impossible d’actualiser vos ordinateurs. Vérifiez votre connexion et réessayez.',

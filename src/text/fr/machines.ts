@@ -6,6 +6,8 @@ export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: 'Se connecter sur cet appareil ?',
     confirmMessage: `L’ordinateur ou l’appareil qui affiche ce code sera connecté à votre compte ${PRODUCT_NAME}. Ne scannez que des codes affichés sur votre propre ordinateur.`,
+    confirmBoxMessage: ({ name }) =>
+      `« ${name} » sera connecté à votre compte ${PRODUCT_NAME}. Tout appareil à proximité peut porter ce nom : n’ajoutez qu’un boîtier qui vous appartient.`,
     confirm: 'Confirmer la connexion',
     cancel: 'Annuler',
     approvedTitle: 'Confirmé',

@@ -59,6 +59,8 @@ export const signIn: Translation<typeof english> = {
     httpError: ({ operation, status }) => `Échec : ${operation} (HTTP ${status})`,
     initFailed: ({ error }) => `La connexion n’a pas pu démarrer : ${error}`,
     invalidEmail: 'Saisissez une adresse e-mail valide',
+    leaveCustomServer: ({ host }) =>
+      `L’application quittera votre propre serveur ${host}, et vous vous connecterez au cloud officiel.`,
     linkedSessions: 'Conversations liées',
     linkingHint: 'Vous utilisez l’app sans compte. Connectez-vous avant de connecter un terminal.',
     localMode: 'Mode local',
@@ -127,7 +129,8 @@ export const signIn: Translation<typeof english> = {
     signUpTitle: 'Se connecter ou créer un compte',
     sites: 'Machines hébergées',
     socialHint: ({ providers }) => `Continuez avec ${providers} ci-dessous.`,
-    socialLinked: 'Le compte est associé à un service tiers. Continuez avec celui-ci ci-dessous.',
+    socialLinked:
+      'Cette connexion n’est pas possible ici. Définissez un mot de passe sur un appareil où vous êtes connecté, puis utilisez-le ici.',
     socialLogin: 'Ce compte se connecte par un service tiers',
     start: 'Démarrer',
     taskDetails: 'Détails de la tâche',
@@ -202,6 +205,11 @@ export const signIn: Translation<typeof english> = {
   },
   terminal: {
     acceptConnection: 'Accepter la connexion',
+    acceptWarning:
+      'L’ordinateur ou l’appareil qui a créé ce lien sera connecté à votre compte Norvo et aura accès à tout son contenu. N’acceptez qu’un lien provenant de votre propre ordinateur.',
+    acceptedMessage:
+      'L’ordinateur ou l’appareil qui a créé le lien peut désormais utiliser votre compte Norvo.',
+    acceptedTitle: 'Un appareil a été connecté',
     clientSideProcessing: 'Traité de votre côté',
     connectTerminal: 'Connecter un terminal',
     connecting: 'Connexion…',
@@ -223,6 +231,7 @@ export const signIn: Translation<typeof english> = {
       'Le lien a été traité dans votre navigateur et n’a été envoyé à aucun serveur. Vos données privées restent protégées, et vous seul pouvez déchiffrer vos messages.',
     securityFooterDevice:
       'Le lien a été traité sur cet appareil et n’a été envoyé à aucun serveur. Vous seul pouvez déchiffrer vos messages.',
+    signInToAnswer: 'Un terminal demande l’accès à votre compte. Connectez-vous pour répondre.',
     terminalRequestDescription:
       'Un terminal demande à se connecter à votre compte Norvo. Il pourra ensuite envoyer et recevoir des messages de façon sécurisée.',
     webBrowserRequired: 'Ouvrez le lien dans un navigateur web',

@@ -247,7 +247,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'Non, donner mon avis',
+      noTellClaude: 'Non, attendre mon avis',
       yesForTool: 'Oui, ne plus demander',
       yesAllowAllEdits: 'Oui, autoriser toutes les modifications',
     },
@@ -256,6 +256,7 @@ export const tools: Translation<typeof english> = {
     input: 'Entrée',
     output: 'Sortie',
     toBackground: 'Exécuter en arrière-plan',
+    backgroundFailed: 'Impossible de passer en arrière-plan',
     showMore: ({ count }) => `Afficher plus (${count} caractère${s(count)} restant${s(count)})`,
   },
   codex: {

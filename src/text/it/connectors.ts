@@ -122,6 +122,8 @@ export const connectors: Translation<typeof english> = {
       '⚠️ Questa conversazione ha autorizzazioni ampie. Messaggi esterni non attendibili guideranno un agente che può eseguire comandi. Valuta di ridurre prima le autorizzazioni.',
     mountAction: 'Assegna',
     mountFailed: 'Impossibile assegnare il connettore',
+    stillMounted: ({ name }) =>
+      `I messaggi di «${name}» continuano ad arrivare in questa conversazione. Riprova.`,
     mountDone: ({ name }) => `«${name}» è assegnato. I suoi messaggi ora arrivano in questa conversazione.`,
     seeAll: 'Vedi tutti',
     sourcesTitle: 'Fonti di messaggi',

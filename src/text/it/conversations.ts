@@ -45,12 +45,17 @@ export const conversations: Translation<typeof english> = {
       `Il tuo telefono è il controller. L’Agente ${product} ha bisogno di un computer o di un host cloud sempre online.`,
     installComputer: ({ product }) =>
       `Installa ${product} su un computer e accedi con lo stesso account. Torna qui e aggiorna per iniziare una conversazione.`,
+    updateMachine: ({ name }) => `«${name}» va aggiornato`,
+    machineTooOld: ({ product }) =>
+      `La versione di ${product} su questo computer è troppo vecchia per questa app. Potrai iniziare conversazioni dopo l’aggiornamento.`,
+    softwareUpdate: 'Aggiornamento software',
     buyHostHint:
       'Acquista un host cloud: si installa e si connette da solo, e quando è pronto puoi iniziare.',
     createHostHint: 'Crea un host cloud: si installa e si connette da solo, e quando è pronto puoi iniziare.',
     buyHost: 'Acquista un host cloud',
     createHost: 'Crea un host cloud',
     refreshConnected: 'Già connesso? Aggiorna',
+    refreshUpdated: 'Già aggiornato? Ricarica',
     refreshing: 'Aggiornamento…',
     refreshTitle: 'Aggiornamento non riuscito',
     machineRefreshFailed: "Impossibile aggiornare l'elenco dei computer. Controlla la connessione e riprova.",

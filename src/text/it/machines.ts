@@ -7,6 +7,8 @@ export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: 'Accedere su questo dispositivo?',
     confirmMessage: `Il computer o dispositivo che mostra questo codice accederà al tuo account ${PRODUCT_NAME}. Scansiona solo codici mostrati da un tuo computer.`,
+    confirmBoxMessage: ({ name }) =>
+      `«${name}» accederà al tuo account ${PRODUCT_NAME}. Qualsiasi dispositivo nelle vicinanze può usare questo nome: aggiungi solo un box che sia tuo.`,
     confirm: 'Conferma accesso',
     cancel: 'Annulla',
     approvedTitle: 'Confermato',

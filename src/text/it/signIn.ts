@@ -59,6 +59,7 @@ export const signIn: Translation<typeof english> = {
     httpError: ({ operation, status }) => `${operation}: operazione non riuscita (HTTP ${status})`,
     initFailed: ({ error }) => `Impossibile avviare l'accesso: ${error}`,
     invalidEmail: 'Inserisci un indirizzo e-mail valido',
+    leaveCustomServer: ({ host }) => `L'app lascerà il tuo server ${host} e accederai al cloud ufficiale.`,
     linkedSessions: 'Conversazioni collegate',
     linkingHint: "Stai usando l'app senza account. Accedi prima di connettere un terminale.",
     localMode: 'Modalità locale',
@@ -124,7 +125,8 @@ export const signIn: Translation<typeof english> = {
     signUpTitle: 'Accedi o crea un account',
     sites: 'Host cloud',
     socialHint: ({ providers }) => `Continua con ${providers} qui sotto.`,
-    socialLinked: "L'account è collegato a un accesso social. Continua con quello qui sotto.",
+    socialLinked:
+      "Qui non è possibile accedere in questo modo. Imposta una password su un dispositivo in cui hai già effettuato l'accesso, poi usala qui.",
     socialLogin: "Questo account usa l'accesso social",
     start: 'Inizia',
     taskDetails: "Dettagli dell'attività",
@@ -197,6 +199,10 @@ export const signIn: Translation<typeof english> = {
   },
   terminal: {
     acceptConnection: 'Accetta connessione',
+    acceptWarning:
+      'Il computer o dispositivo che ha creato questo link accederà al tuo account Norvo e a tutto il suo contenuto. Accetta solo un link del tuo computer.',
+    acceptedMessage: 'Il computer o dispositivo che ha creato il link ora può usare il tuo account Norvo.',
+    acceptedTitle: "Un dispositivo ha effettuato l'accesso",
     clientSideProcessing: 'Elaborato dalla tua parte',
     connectTerminal: 'Connetti terminale',
     connecting: 'Connessione...',
@@ -217,6 +223,7 @@ export const signIn: Translation<typeof english> = {
       'Il link è stato elaborato nel tuo browser e non è stato inviato ad alcun server. I tuoi dati privati restano al sicuro e solo tu puoi decifrare i messaggi.',
     securityFooterDevice:
       'Il link è stato elaborato su questo dispositivo e non è stato inviato ad alcun server. Solo tu puoi decifrare i messaggi.',
+    signInToAnswer: 'Un terminale chiede di accedere al tuo account. Accedi per rispondere.',
     terminalRequestDescription:
       'Un terminale richiede di connettersi al tuo account Norvo. Questo consentirà al terminale di inviare e ricevere messaggi in modo sicuro.',
     webBrowserRequired: 'Apri il link in un browser web',

@@ -252,7 +252,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'No, scrivi cosa cambiare',
+      noTellClaude: 'No, aspetta le mie indicazioni',
       yesForTool: 'Sì, e non chiedere più',
       yesAllowAllEdits: 'Sì, consenti tutte le modifiche',
     },
@@ -261,6 +261,7 @@ export const tools: Translation<typeof english> = {
     input: 'Input',
     output: 'Output',
     toBackground: 'Esegui in background',
+    backgroundFailed: 'Impossibile passare in background',
     showMore: ({ count }) =>
       `Mostra altro (${plural({ count, singular: 'manca', plural: 'mancano' })} ${count} ${plural({ count, singular: 'carattere', plural: 'caratteri' })})`,
   },

@@ -128,6 +128,8 @@ export const connectors: Translation<typeof english> = {
       '\u26a0\ufe0f この会話は広い権限で動作しています。コマンドを実行できるエージェントが、外部からの信頼できないメッセージで動くことになります。先に権限を絞ることをご検討ください。',
     mountAction: '取り付ける',
     mountFailed: 'コネクターを取り付けられませんでした',
+    stillMounted: ({ name }) =>
+      `"${name}" からのメッセージは、引き続きこの会話に届きます。もう一度お試しください。`,
     mountDone: ({ name }) => `"${name}" を取り付けました。そのメッセージがこの会話に届くようになります。`,
     seeAll: 'すべて表示',
     sourcesTitle: 'メッセージソース',

@@ -44,6 +44,10 @@ export const conversations: Translation<typeof english> = {
       `スマートフォンは操作用です。${product} のエージェントを動かすには、コンピューターか、常時稼働するクラウドマシンが必要です。`,
     installComputer: ({ product }) =>
       `コンピューターに ${product} をインストールし、同じアカウントでサインインしてください。その後、ここに戻って更新すると会話を始められます。`,
+    updateMachine: ({ name }) => `"${name}" のアップデートが必要です`,
+    machineTooOld: ({ product }) =>
+      `このコンピューターの ${product} は、このアプリには古すぎます。アップデートすると会話を始められます。`,
+    softwareUpdate: 'ソフトウェアアップデート',
     buyHostHint:
       'クラウドマシンを購入すると、インストールと接続は自動で行われます。準備ができたら、すぐに始められます。',
     createHostHint:
@@ -51,6 +55,7 @@ export const conversations: Translation<typeof english> = {
     buyHost: 'クラウドマシンを購入',
     createHost: 'クラウドマシンを作成',
     refreshConnected: '接続済みの場合は更新',
+    refreshUpdated: 'アップデート済みの場合は更新',
     refreshing: '更新中…',
     refreshTitle: '更新に失敗しました',
     machineRefreshFailed:

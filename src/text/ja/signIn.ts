@@ -60,6 +60,8 @@ export const signIn: Translation<typeof english> = {
     httpError: ({ operation, status }) => `${operation}に失敗しました（HTTP ${status}）`,
     initFailed: ({ error }) => `サインインを開始できませんでした: ${error}`,
     invalidEmail: '有効なメールアドレスを入力してください',
+    leaveCustomServer: ({ host }) =>
+      `ご自身のサーバー ${host} の使用をやめ、公式クラウドにサインインします。`,
     linkedSessions: '関連する会話',
     linkingHint: 'アカウントなしでアプリを使用中です。ターミナルを接続する前にサインインしてください。',
     localMode: 'ローカルモード',
@@ -126,7 +128,8 @@ export const signIn: Translation<typeof english> = {
     signUpTitle: 'サインインまたはアカウントを作成',
     sites: 'クラウドマシン',
     socialHint: ({ providers }) => `下の ${providers} で続けてください。`,
-    socialLinked: 'このアカウントはソーシャルサインインと連携しています。下のボタンで続けてください。',
+    socialLinked:
+      'ここではその方法でサインインできません。サインイン済みのデバイスでパスワードを設定し、ここで使ってください。',
     socialLogin: 'このアカウントはソーシャルサインインを使っています',
     start: '開始',
     taskDetails: 'タスクの詳細',
@@ -200,6 +203,11 @@ export const signIn: Translation<typeof english> = {
   },
   terminal: {
     acceptConnection: '接続を承認',
+    acceptWarning:
+      'このリンクを作成したコンピューターまたはデバイスが、あなたの Norvo アカウントにサインインし、その内容すべてにアクセスできるようになります。承認するのは、ご自身のコンピューターのリンクだけにしてください。',
+    acceptedMessage:
+      'リンクを作成したコンピューターまたはデバイスで、あなたの Norvo アカウントを使えるようになりました。',
+    acceptedTitle: 'デバイスがサインインしました',
     clientSideProcessing: 'デバイス上で処理',
     connectTerminal: 'ターミナルを接続',
     connecting: '接続中…',
@@ -220,6 +228,8 @@ export const signIn: Translation<typeof english> = {
       'リンクはブラウザ内で処理され、サーバーには送信されていません。個人データは安全で、メッセージを復号できるのはあなただけです。',
     securityFooterDevice:
       'リンクはこのデバイス上で処理され、サーバーには送信されていません。メッセージを復号できるのはあなただけです。',
+    signInToAnswer:
+      'ターミナルが、あなたのアカウントへのサインインを求めています。回答するにはサインインしてください。',
     terminalRequestDescription:
       'ターミナルが、あなたの Norvo アカウントへの接続を求めています。接続すると、メッセージを安全に送受信できます。',
     webBrowserRequired: 'リンクは Web ブラウザで開いてください',

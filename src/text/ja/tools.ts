@@ -246,7 +246,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'いいえ、意見を伝える',
+      noTellClaude: 'いいえ、私の意見を待つ',
       yesForTool: 'はい、今後は確認しない',
       yesAllowAllEdits: 'はい、すべての編集を許可',
     },
@@ -255,6 +255,7 @@ export const tools: Translation<typeof english> = {
     input: '入力',
     output: '出力',
     toBackground: 'バックグラウンドで実行',
+    backgroundFailed: 'バックグラウンドに移せませんでした',
     showMore: ({ count }) => `もっと見る（残り ${count} 文字）`,
   },
   codex: {

@@ -44,11 +44,16 @@ export const conversations: Translation<typeof english> = {
       `휴대폰은 리모컨입니다. ${product} 에이전트가 일하려면 컴퓨터나 항상 켜져 있는 호스팅 머신이 필요합니다.`,
     installComputer: ({ product }) =>
       `컴퓨터에 ${product} 앱을 설치하고 같은 계정으로 로그인하세요. 그런 다음 돌아와 새로고침하면 대화를 시작할 수 있습니다.`,
+    updateMachine: ({ name }) => `“${name}”을(를) 업데이트해야 합니다`,
+    machineTooOld: ({ product }) =>
+      `이 컴퓨터의 ${product} 버전이 이 앱에 비해 너무 오래되었습니다. 업데이트하면 대화를 시작할 수 있습니다.`,
+    softwareUpdate: '소프트웨어 업데이트',
     buyHostHint: '호스팅 머신을 구매하면 설치와 연결이 자동으로 진행되며, 준비되는 대로 시작할 수 있습니다.',
     createHostHint: '호스팅 머신을 만들면 설치와 연결이 자동으로 진행되며, 준비되는 대로 시작할 수 있습니다.',
     buyHost: '호스팅 머신 구매',
     createHost: '호스팅 머신 만들기',
     refreshConnected: '연결했나요? 새로고침',
+    refreshUpdated: '업데이트했나요? 새로고침',
     refreshing: '새로고침 중…',
     refreshTitle: '새로고침 실패',
     machineRefreshFailed: '컴퓨터 목록을 새로고침하지 못했습니다. 연결을 확인하고 다시 시도하세요.',

@@ -58,6 +58,8 @@ export const signIn: Translation<typeof english> = {
     httpError: ({ operation, status }) => `${operation} 실패 (HTTP ${status})`,
     initFailed: ({ error }) => `로그인을 시작하지 못했습니다: ${error}`,
     invalidEmail: '올바른 이메일 주소를 입력하세요',
+    leaveCustomServer: ({ host }) =>
+      `앱이 내 서버 ${host} 사용을 중단하고, 대신 공식 클라우드에 로그인합니다.`,
     linkedSessions: '연결된 대화',
     linkingHint: '계정 없이 앱을 사용하고 있습니다. 터미널을 연결하기 전에 로그인하세요.',
     localMode: '로컬 모드',
@@ -123,7 +125,8 @@ export const signIn: Translation<typeof english> = {
     signUpTitle: '로그인 또는 계정 만들기',
     sites: '호스팅 머신',
     socialHint: ({ providers }) => `아래에서 ${providers} 계정으로 계속하세요.`,
-    socialLinked: '소셜 로그인에 연결된 계정입니다. 아래에서 소셜 로그인으로 계속하세요.',
+    socialLinked:
+      '여기서는 그 방법으로 로그인할 수 없습니다. 로그인된 기기에서 비밀번호를 설정한 뒤 여기에서 사용하세요.',
     socialLogin: '소셜 로그인을 사용하는 계정입니다',
     start: '시작',
     taskDetails: '작업 세부 정보',
@@ -198,6 +201,10 @@ export const signIn: Translation<typeof english> = {
   },
   terminal: {
     acceptConnection: '연결 수락',
+    acceptWarning:
+      '이 링크를 만든 컴퓨터나 기기가 내 Norvo 계정으로 로그인되어 계정의 모든 내용에 접근할 수 있게 됩니다. 내 컴퓨터에서 만든 링크만 수락하세요.',
+    acceptedMessage: '링크를 만든 컴퓨터나 기기가 이제 내 Norvo 계정을 사용할 수 있습니다.',
+    acceptedTitle: '기기가 로그인되었습니다',
     clientSideProcessing: '클라이언트 측 처리',
     connectTerminal: '터미널 연결',
     connecting: '연결 중...',
@@ -218,6 +225,7 @@ export const signIn: Translation<typeof english> = {
       '이 링크는 브라우저에서 안전하게 처리되었으며 어떤 서버로도 전송되지 않았습니다. 개인 데이터는 안전하게 유지되며 본인만 메시지를 복호화할 수 있습니다.',
     securityFooterDevice:
       '이 링크는 기기에서 안전하게 처리되었으며 어떤 서버로도 전송되지 않았습니다. 본인만 메시지를 복호화할 수 있습니다.',
+    signInToAnswer: '터미널이 내 계정에 로그인하려고 합니다. 응답하려면 로그인하세요.',
     terminalRequestDescription:
       '터미널이 Norvo 계정에 연결하려고 합니다. 연결되면 터미널이 메시지를 안전하게 주고받을 수 있습니다.',
     webBrowserRequired: '웹 브라우저 필요',

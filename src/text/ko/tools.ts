@@ -246,7 +246,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: '아니요, 피드백 주기',
+      noTellClaude: '아니요, 내 의견 기다리기',
       yesForTool: '예, 다시 묻지 않기',
       yesAllowAllEdits: '예, 모든 편집 허용',
     },
@@ -255,6 +255,7 @@ export const tools: Translation<typeof english> = {
     input: '입력',
     output: '출력',
     toBackground: '백그라운드에서 실행',
+    backgroundFailed: '백그라운드로 옮기지 못했습니다',
     showMore: ({ count }) => `더 보기 (${count}자 남음)`,
   },
   codex: {

@@ -120,6 +120,8 @@ export const connectors: Translation<typeof english> = {
       '\u26A0\uFE0F Esta conversa usa um modo de permissão amplo. Conteúdo externo não confiável vai conduzir um Agente que pode executar comandos. Considere restringir as permissões antes.',
     mountAction: 'Montar',
     mountFailed: 'Não foi possível montar o conector',
+    stillMounted: ({ name }) =>
+      `As mensagens de "${name}" continuam chegando a esta conversa. Tente novamente.`,
     mountDone: ({ name }) => `"${name}" está montado. As mensagens agora chegam a esta conversa.`,
     seeAll: 'Ver todos',
     sourcesTitle: 'Origens de mensagens',

@@ -49,6 +49,10 @@ export const conversations: Translation<typeof english> = {
       `O celular é o controle. O agente do ${product} precisa de um computador ou de uma máquina hospedada sempre ligada.`,
     installComputer: ({ product }) =>
       `Instale o ${product} em um computador e entre com a mesma conta. Depois volte aqui e atualize para iniciar uma conversa.`,
+    updateMachine: ({ name }) => `"${name}" precisa de uma atualização`,
+    machineTooOld: ({ product }) =>
+      `O ${product} deste computador é antigo demais para este app. Você poderá iniciar conversas depois da atualização.`,
+    softwareUpdate: 'Atualização de software',
     buyHostHint:
       'Compre uma máquina hospedada: ela se instala e se conecta sozinha, e você pode começar assim que estiver pronta.',
     createHostHint:
@@ -56,6 +60,7 @@ export const conversations: Translation<typeof english> = {
     buyHost: 'Comprar máquina hospedada',
     createHost: 'Criar máquina hospedada',
     refreshConnected: 'Já conectou? Atualizar',
+    refreshUpdated: 'Já atualizou? Recarregar',
     refreshing: 'Atualizando…',
     refreshTitle: 'Falha ao atualizar',
     machineRefreshFailed:

@@ -8,6 +8,8 @@ export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: 'Entrar neste dispositivo?',
     confirmMessage: `O computador ou dispositivo que mostra este código entrará na sua conta ${PRODUCT_NAME}. Leia apenas códigos do seu próprio computador.`,
+    confirmBoxMessage: ({ name }) =>
+      `"${name}" entrará na sua conta ${PRODUCT_NAME}. Qualquer dispositivo por perto pode usar esse nome; adicione apenas uma caixa que seja sua.`,
     confirm: 'Confirmar entrada',
     cancel: 'Cancelar',
     approvedTitle: 'Confirmado',

@@ -59,6 +59,8 @@ export const signIn: Translation<typeof english> = {
     httpError: ({ operation, status }) => `${operation}: falhou (HTTP ${status})`,
     initFailed: ({ error }) => `Não foi possível iniciar o login: ${error}`,
     invalidEmail: 'Digite um endereço de e-mail válido',
+    leaveCustomServer: ({ host }) =>
+      `O aplicativo deixará o seu servidor próprio ${host}, e você entrará na nuvem oficial.`,
     linkedSessions: 'Conversas vinculadas',
     linkingHint: 'Você está usando o aplicativo sem conta. Entre antes de conectar um terminal.',
     localMode: 'Modo local',
@@ -125,7 +127,8 @@ export const signIn: Translation<typeof english> = {
     signUpTitle: 'Entre ou crie uma conta',
     sites: 'Máquinas hospedadas',
     socialHint: ({ providers }) => `Continue com ${providers} abaixo.`,
-    socialLinked: 'A conta está vinculada a um login social. Continue com ele abaixo.',
+    socialLinked:
+      'Não é possível entrar dessa forma aqui. Defina uma senha em um dispositivo em que você já entrou e use-a aqui.',
     socialLogin: 'Esta conta usa login social',
     start: 'Iniciar',
     taskDetails: 'Detalhes da tarefa',
@@ -199,6 +202,10 @@ export const signIn: Translation<typeof english> = {
   },
   terminal: {
     acceptConnection: 'Aceitar conexão',
+    acceptWarning:
+      'O computador ou dispositivo que criou este link entrará na sua conta Norvo, com acesso a tudo o que há nela. Aceite apenas um link do seu próprio computador.',
+    acceptedMessage: 'O computador ou dispositivo que criou o link agora pode usar a sua conta Norvo.',
+    acceptedTitle: 'Um dispositivo entrou na conta',
     clientSideProcessing: 'Processamento no lado do cliente',
     connectTerminal: 'Conectar terminal',
     connecting: 'Conectando…',
@@ -220,6 +227,7 @@ export const signIn: Translation<typeof english> = {
       'O link foi processado com segurança no navegador e não foi enviado a nenhum servidor. Seus dados privados continuam seguros, e só você pode descriptografar suas mensagens.',
     securityFooterDevice:
       'O link foi processado com segurança neste dispositivo e não foi enviado a nenhum servidor. Só você pode descriptografar suas mensagens.',
+    signInToAnswer: 'Um terminal pede acesso à sua conta. Entre para responder.',
     terminalRequestDescription:
       'Um terminal pede para se conectar à sua conta Norvo. Depois disso, ele poderá enviar e receber mensagens com segurança.',
     webBrowserRequired: 'É preciso um navegador web',

@@ -255,7 +255,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'Não, dar feedback',
+      noTellClaude: 'Não, aguardar meu feedback',
       yesForTool: 'Sim, não perguntar de novo',
       yesAllowAllEdits: 'Sim, permitir todas as edições',
     },
@@ -264,6 +264,7 @@ export const tools: Translation<typeof english> = {
     input: 'Entrada',
     output: 'Saída',
     toBackground: 'Executar em segundo plano',
+    backgroundFailed: 'Não foi possível passar para segundo plano',
     showMore: ({ count }) =>
       `Mostrar mais (${plural({ count, singular: 'resta', plural: 'restam' })} ${count} ${plural({ count, singular: 'caractere', plural: 'caracteres' })})`,
   },

@@ -45,6 +45,10 @@ export const conversations: Translation<typeof english> = {
       `Телефон — это пульт. Агенту ${product} нужен компьютер или всегда включённая облачная машина.`,
     installComputer: ({ product }) =>
       `Установите ${product} на компьютер и войдите в тот же аккаунт. Затем вернитесь и обновите страницу, чтобы начать диалог.`,
+    updateMachine: ({ name }) => `«${name}» нужно обновить`,
+    machineTooOld: ({ product }) =>
+      `Версия ${product} на этом компьютере слишком старая для этого приложения. После обновления можно будет начать диалог.`,
+    softwareUpdate: 'Обновление ПО',
     buyHostHint:
       'Купите облачную машину: она сама установится и подключится, и можно будет начать, как только она будет готова.',
     createHostHint:
@@ -52,6 +56,7 @@ export const conversations: Translation<typeof english> = {
     buyHost: 'Купить облачную машину',
     createHost: 'Создать облачную машину',
     refreshConnected: 'Подключили? Обновить',
+    refreshUpdated: 'Обновили? Проверить снова',
     refreshing: 'Обновление…',
     refreshTitle: 'Не удалось обновить',
     machineRefreshFailed:

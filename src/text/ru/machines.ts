@@ -7,6 +7,8 @@ export const machines: Translation<typeof english> = {
   deviceApproval: {
     confirmTitle: 'Войти на этом устройстве?',
     confirmMessage: `На компьютере или устройстве, которое показывает этот код, будет выполнен вход в ваш аккаунт ${PRODUCT_NAME}. Сканируйте коды только на своём компьютере.`,
+    confirmBoxMessage: ({ name }) =>
+      `На устройстве «${name}» будет выполнен вход в ваш аккаунт ${PRODUCT_NAME}. Так может назваться любое устройство поблизости, поэтому добавляйте только свой бокс.`,
     confirm: 'Подтвердить вход',
     cancel: 'Отмена',
     approvedTitle: 'Подтверждено',

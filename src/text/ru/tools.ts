@@ -248,7 +248,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'Нет, дать пояснение',
+      noTellClaude: 'Нет, ждать моих пояснений',
       yesForTool: 'Да, больше не спрашивать',
       yesAllowAllEdits: 'Да, разрешить все правки',
     },
@@ -263,6 +263,7 @@ export const tools: Translation<typeof english> = {
     input: 'Ввод',
     output: 'Вывод',
     toBackground: 'Перевести в фон',
+    backgroundFailed: 'Не удалось перевести в фон',
     showMore: ({ count }) => `Показать ещё (осталось ${counted(count, 'символ', 'символа', 'символов')})`,
   },
 };

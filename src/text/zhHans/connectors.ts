@@ -118,6 +118,7 @@ export const connectors: Translation<typeof english> = {
       '\u26A0\uFE0F 本对话使用宽权限模式。来自外部、不可信的消息会驱动一个能执行命令的 Agent，建议先收紧权限。',
     mountAction: '挂载',
     mountFailed: '没能挂载连接器',
+    stillMounted: ({ name }) => `「${name}」的消息仍会进入本对话。请重试。`,
     mountDone: ({ name }) => `「${name}」已挂载，它的消息会进入本对话。`,
     seeAll: '查看全部',
     sourcesTitle: '消息来源',

@@ -43,11 +43,16 @@ export const conversations: Translation<typeof english> = {
       `手机只是遥控器。${product} Agent 需要在电脑或一直在线的云主机上运行。`,
     installComputer: ({ product }) =>
       `在电脑上安装 ${product} 并登录同一个账号，然后回到这里刷新，就能开始对话。`,
+    updateMachine: ({ name }) => `「${name}」需要更新`,
+    machineTooOld: ({ product }) =>
+      `这台电脑上的 ${product} 版本太旧，无法配合此应用使用。更新后即可开始对话。`,
+    softwareUpdate: '软件更新',
     buyHostHint: '购买一台云主机：自动安装、自动连接，准备好后就能开始。',
     createHostHint: '创建一台云主机：自动安装、自动连接，准备好后就能开始。',
     buyHost: '购买云主机',
     createHost: '创建云主机',
     refreshConnected: '已连接？点此刷新',
+    refreshUpdated: '已更新？点此刷新',
     refreshing: '正在刷新…',
     refreshTitle: '刷新失败',
     machineRefreshFailed: '没能刷新你的电脑列表。检查网络后再试一次。',

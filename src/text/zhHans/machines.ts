@@ -6,6 +6,8 @@ export const machines: Translation<typeof english> = {
     confirmTitle: '登录到这台设备？',
     confirmMessage:
       '确认后，显示这个二维码的电脑或设备将登录到你当前的 Norvo 账号。只扫描你自己电脑上的二维码。',
+    confirmBoxMessage: ({ name }) =>
+      `确认后，「${name}」将登录到你当前的 Norvo 账号。附近的任何设备都可以用这个名字，请只添加你自己的盒子。`,
     confirm: '确认登录',
     cancel: '取消',
     approvedTitle: '已确认',

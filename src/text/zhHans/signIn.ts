@@ -58,6 +58,7 @@ export const signIn: Translation<typeof english> = {
     httpError: ({ operation, status }) => `${operation}失败（HTTP ${status}）`,
     initFailed: ({ error }) => `没能开始登录：${error}`,
     invalidEmail: '请输入有效的邮箱地址',
+    leaveCustomServer: ({ host }) => `应用将不再使用您自己的服务器 ${host}，而是登录到官方云。`,
     linkedSessions: '关联的对话',
     linkingHint: '你正在不登录使用应用，请先登录再连接终端。',
     localMode: '本地模式',
@@ -121,7 +122,7 @@ export const signIn: Translation<typeof english> = {
     signUpTitle: '登录或创建账号',
     sites: '云主机',
     socialHint: ({ providers }) => `请在下方使用 ${providers} 继续。`,
-    socialLinked: '这个账号绑定了第三方登录，请在下方继续。',
+    socialLinked: '这里无法使用该登录方式。请在已登录的设备上设置密码，然后在这里用密码登录。',
     socialLogin: '这个账号使用第三方登录',
     start: '开始',
     taskDetails: '任务详情',
@@ -192,6 +193,10 @@ export const signIn: Translation<typeof english> = {
   },
   terminal: {
     acceptConnection: '接受连接',
+    acceptWarning:
+      '接受后，生成此链接的电脑或设备将登录到您的 Norvo 账户，并能访问其中的全部内容。请只接受来自您自己电脑的链接。',
+    acceptedMessage: '生成此链接的电脑或设备现在可以使用您的 Norvo 账户。',
+    acceptedTitle: '设备已登录',
     clientSideProcessing: '客户端处理',
     connectTerminal: '连接终端',
     connecting: '正在连接...',
@@ -210,6 +215,7 @@ export const signIn: Translation<typeof english> = {
     securityFooter:
       '链接在您的浏览器中处理，没有发送到任何服务器。您的私密数据是安全的，只有您能解密您的消息。',
     securityFooterDevice: '链接在此设备上处理，没有发送到任何服务器。只有您能解密您的消息。',
+    signInToAnswer: '有终端请求登录到您的账户。请先登录再回应。',
     terminalRequestDescription: '有终端请求连接到您的 Norvo 账户。连接后，它可以安全地收发消息。',
     webBrowserRequired: '需要使用浏览器',
     webBrowserRequiredDescription:

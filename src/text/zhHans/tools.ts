@@ -246,7 +246,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: '否，提供反馈',
+      noTellClaude: '否，等我的反馈',
       yesForTool: '是，不再询问',
       yesAllowAllEdits: '是，允许所有编辑',
     },
@@ -255,6 +255,7 @@ export const tools: Translation<typeof english> = {
     input: '输入',
     output: '输出',
     toBackground: '转到后台运行',
+    backgroundFailed: '无法转到后台运行',
     showMore: ({ count }) => `显示更多（剩余 ${count} 个字符）`,
   },
   codex: {

@@ -43,11 +43,16 @@ export const conversations: Translation<typeof english> = {
       `手機只是遙控器。${product} Agent 需要在電腦或一直在線上的雲端主機上執行。`,
     installComputer: ({ product }) =>
       `在電腦上安裝 ${product} 並登入同一個帳號，然後回到這裡重新整理，就能開始對話。`,
+    updateMachine: ({ name }) => `「${name}」需要更新`,
+    machineTooOld: ({ product }) =>
+      `這台電腦上的 ${product} 版本太舊，無法搭配此應用程式使用。更新後即可開始對話。`,
+    softwareUpdate: '軟件更新',
     buyHostHint: '購買一台雲端主機：自動安裝、自動連接，準備好後就能開始。',
     createHostHint: '建立一台雲端主機：自動安裝、自動連接，準備好後就能開始。',
     buyHost: '購買雲端主機',
     createHost: '建立雲端主機',
     refreshConnected: '已經連接了？重新整理',
+    refreshUpdated: '已經更新了？重新整理',
     refreshing: '正在重新整理…',
     refreshTitle: '重新整理失敗',
     machineRefreshFailed: '無法重新整理你的電腦清單。檢查網路後再試一次。',

@@ -6,6 +6,8 @@ export const machines: Translation<typeof english> = {
     confirmTitle: '要登入這台裝置嗎？',
     confirmMessage:
       '確認後，顯示這個 QR Code 的電腦或裝置會登入你目前的 Norvo 帳號。請只掃描你自己電腦上的 QR Code。',
+    confirmBoxMessage: ({ name }) =>
+      `確認後，「${name}」會登入你目前的 Norvo 帳號。附近的任何裝置都可以使用這個名稱，請只新增你自己的盒子。`,
     confirm: '確認登入',
     cancel: '取消',
     approvedTitle: '已確認',

@@ -58,6 +58,7 @@ export const signIn: Translation<typeof english> = {
     httpError: ({ operation, status }) => `${operation}失敗（HTTP ${status}）`,
     initFailed: ({ error }) => `無法開始登入：${error}`,
     invalidEmail: '請輸入有效的電子郵件地址',
+    leaveCustomServer: ({ host }) => `App 將不再使用您自己的伺服器 ${host}，而是登入官方雲端。`,
     linkedSessions: '相關對話',
     linkingHint: '你目前沒有登入，請先登入再連線到終端。',
     localMode: '本機模式',
@@ -121,7 +122,7 @@ export const signIn: Translation<typeof english> = {
     signUpTitle: '登入或建立帳號',
     sites: '雲端主機',
     socialHint: ({ providers }) => `請在下方使用 ${providers} 繼續。`,
-    socialLinked: '這個帳號連結了第三方登入，請在下方繼續。',
+    socialLinked: '這裡無法使用該登入方式。請在已登入的裝置上設定密碼，再於此處以密碼登入。',
     socialLogin: '這個帳號使用第三方登入',
     start: '開始',
     taskDetails: '任務詳情',
@@ -192,6 +193,10 @@ export const signIn: Translation<typeof english> = {
   },
   terminal: {
     acceptConnection: '接受連線',
+    acceptWarning:
+      '接受後，產生此連結的電腦或裝置會登入您的 Norvo 帳戶，並能存取其中的所有內容。請只接受來自您自己電腦的連結。',
+    acceptedMessage: '產生此連結的電腦或裝置現在可以使用您的 Norvo 帳戶。',
+    acceptedTitle: '裝置已登入',
     clientSideProcessing: '用戶端處理',
     connectTerminal: '連線到終端',
     connecting: '正在連線...',
@@ -210,6 +215,7 @@ export const signIn: Translation<typeof english> = {
     securityFooter:
       '連結在您的瀏覽器中處理，沒有傳送到任何伺服器。您的私人資料是安全的，只有您能解密您的訊息。',
     securityFooterDevice: '連結在此裝置上處理，沒有傳送到任何伺服器。只有您能解密您的訊息。',
+    signInToAnswer: '有終端要求登入您的帳戶。請先登入再回應。',
     terminalRequestDescription: '有終端要求連線到您的 Norvo 帳戶。連線後，它可以安全地收發訊息。',
     webBrowserRequired: '需要使用瀏覽器',
     webBrowserRequiredDescription:

@@ -246,7 +246,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: '否，提供意見',
+      noTellClaude: '否，等我的意見',
       yesForTool: '是，不再詢問',
       yesAllowAllEdits: '是，允許所有編輯',
     },
@@ -255,6 +255,7 @@ export const tools: Translation<typeof english> = {
     input: '輸入',
     output: '輸出',
     toBackground: '轉到背景執行',
+    backgroundFailed: '無法轉到背景執行',
     showMore: ({ count }) => `顯示更多（剩餘 ${count} 個字元）`,
   },
   codex: {

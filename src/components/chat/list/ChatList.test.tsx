@@ -3,6 +3,7 @@ import { act, type ComponentProps } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
+import { announceMachineReturns } from '@/sync/machines/machineReturns';
 import { createEmptySessionMessages } from '@/sync/store/emptyRecords';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
@@ -23,6 +24,7 @@ const { sync, drawn, machineGetSession } = vi.hoisted(() => {
   return {
     sync: {
       loadPinnedHistorySegment: vi.fn(),
+      loadLatestMessages: vi.fn(),
       reloadSessionMessages: vi.fn(),
       loadMessagesAround: async () => true,
     },
@@ -141,8 +143,17 @@ test('a segment that the store lacks is asked of the machine three times, and th
     3,
     [['gone']],
   ]);
-  hold('gone', [], {}, { relayError: 'session_not_found' });
+  await act(async () => hold('gone', [], {}, { relayError: 'session_not_found' }));
   expect(text()).toBe('This earlier part is not available on this device.');
+});
+
+test('a segment that a machine could not give is read again when the machine is back', async () => {
+  hold('a', []);
+  hold('away', [], {}, { relayError: 'machine_offline' });
+  await draw({ continuedFromIds: ['away'] });
+  sync.loadLatestMessages.mockClear();
+  await act(async () => announceMachineReturns(new Set(['m']), ['a', 'away']));
+  expect(sync.loadLatestMessages).toHaveBeenCalledExactlyOnceWith('away');
 });
 
 test('expanding a group whose call still runs in an idle session loads the transcript again, once', async () => {

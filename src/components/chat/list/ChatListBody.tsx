@@ -127,7 +127,13 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
                 onLoadOlder={engine.loadOlder}
               />
             }
-            footer={<ChatListFooterArea sessionId={sessionId} notice={timeline.notice} />}
+            footer={
+              <ChatListFooterArea
+                sessionId={sessionId}
+                notice={timeline.notice}
+                onRequest={(height) => engine.readLast(height + coveredTop)}
+              />
+            }
             startsAtTail={startsAtTail}
             isUnderGlass={isUnderGlass}
             onMoved={(metrics) => {

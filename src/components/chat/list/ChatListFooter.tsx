@@ -1,7 +1,9 @@
 /** What stands below a chat's rows. */
-import { View } from 'react-native';
+import { useRef } from 'react';
+import { type LayoutChangeEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ConversationInteractionLinks } from '@/components/decisions/LegacyInteractionEntry';
+import { useOpenRequests } from '@/components/decisions/useOpenRequests';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { Icon } from '@/components/ui/icons/Icon';
 import { layout } from '@/components/ui/layout/ContentColumn';
@@ -13,10 +15,24 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { LiveBubble } from '../live/LiveBubble';
 
-export function ChatListFooterArea({ sessionId, notice }: { sessionId: string; notice: string | null }) {
+type ChatListFooterAreaProps = {
+  sessionId: string;
+  notice: string | null;
+  /** Shows a request of an agent from its start, with which the footer begins. False where all of it shows anyway. */
+  onRequest: (footerHeight: number) => boolean;
+};
+
+export function ChatListFooterArea({ sessionId, notice, onRequest }: ChatListFooterAreaProps) {
   const controlledByUser = useSessionControlledByUser(sessionId);
+  const { permission, secret, question } = useOpenRequests(sessionId);
+  const requestId = (permission ?? secret ?? question)?.id;
+  const shownId = useRef<string>(undefined);
+  const showRequest = ({ nativeEvent }: LayoutChangeEvent) => {
+    if (!requestId || shownId.current === requestId) return;
+    if (onRequest(nativeEvent.layout.height)) shownId.current = requestId;
+  };
   return (
-    <View style={styles.footer}>
+    <View style={styles.footer} onLayout={showRequest}>
       {/* Nothing of what unfolds at the very end would show unless the list followed it. */}
       <UnfoldingContext value={null}>
         <ConversationInteractionLinks sessionId={sessionId} />

@@ -60,6 +60,13 @@ export function ChatScroller({
     scrollToTail: (animated) => driver.scrollToTail(animated),
     leaveTail: () => driver.leaveTail(),
     followIfNearTail: () => driver.followIfNearTail(),
+    scrollToLast: (heightPx) => {
+      const metrics = driver.measured();
+      if (!metrics || heightPx <= metrics.viewportHeight) return false;
+      driver.leaveTail();
+      list.current?.scrollToOffset({ offset: metrics.contentHeight - heightPx, animated: false });
+      return true;
+    },
     scrollToRow: (rowId, animated) => {
       const index = rows.findIndex(({ id }) => id === rowId);
       if (index < 0) return;

@@ -56,6 +56,12 @@ export function ChatScroller({
     followIfNearTail: () => {
       if (element && isNearTail(tailDistancePx(element))) stick.scrollToBottom();
     },
+    scrollToLast: (heightPx) => {
+      if (!element || heightPx <= element.clientHeight) return false;
+      stick.releaseFollowing();
+      element.scrollTop = element.scrollHeight - heightPx;
+      return true;
+    },
     scrollToRow: (rowId, animated) => {
       const top = element && rowTopOnScreen(element, rowId);
       if (!element || top === null) return;

@@ -1,5 +1,6 @@
 /** Another session's messages above a conversation's own, to read only: a fork's parent, or an earlier segment. */
 import { type ReactElement, useEffect, useState } from 'react';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { machineGetSession } from '@/sync/ops/sessionLists';
 import { continuationDividerKey } from '@/sync/personas/startFresh';
 import type { Metadata } from '@/sync/session/sessionMetadata';
@@ -112,18 +113,27 @@ function useLoadedSegment(sessionId: string, machineId: string | null | undefine
     return () => unpinTranscriptMemory(sessionId);
   }, [sessionId]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a transcript that was emptied is loaded again
-  useEffect(() => {
-    if (isKnown || !machineId) {
-      void sync.loadPinnedHistorySegment(sessionId);
-      return;
-    }
-    const gone = new AbortController();
-    void fetchSession(machineId, sessionId, gone.signal).then(() => {
-      if (!gone.signal.aborted) void sync.loadPinnedHistorySegment(sessionId);
-    });
-    return () => gone.abort();
-  }, [sessionId, machineId, isKnown, needsReload]);
+  // A transcript that was emptied is loaded again.
+  useKeyedLoad(
+    [sessionId, machineId, isKnown, needsReload],
+    (_key, { signal }) => loadSegment(sessionId, machineId, signal),
+    { deadlineMs: null },
+  );
+}
+
+async function loadSegment(
+  sessionId: string,
+  machineId: string | null | undefined,
+  signal: AbortSignal,
+): Promise<void> {
+  const isMissing = () => !!machineId && !storage.getState().sessions.has(sessionId);
+  if (machineId && isMissing()) await fetchSession(machineId, sessionId, signal);
+  if (signal.aborted) return;
+  const hasFailed = !!storage.getState().sessionMessages.get(sessionId)?.relayError;
+  if (hasFailed) void sync.loadLatestMessages(sessionId);
+  else sync.loadPinnedHistorySegment(sessionId);
+  // The machine may have come back after it was asked for the last time.
+  if (isMissing()) throw new Error(`The machine has not told of ${sessionId}`);
 }
 
 /** The session lists leave earlier segments out. */

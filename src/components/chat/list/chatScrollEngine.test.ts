@@ -17,6 +17,7 @@ function shown() {
     isFollowing: vi.fn(() => false),
     scrollToTail: vi.fn(),
     leaveTail: vi.fn(),
+    scrollToLast: vi.fn(),
     followIfNearTail: vi.fn(),
     scrollToRow: vi.fn(),
   };

@@ -100,6 +100,10 @@ export class ChatScrollEngine {
     if (!stays) this.clock.after(UNFOLDED_AFTER_MS, () => this.surface?.followIfNearTail());
   };
 
+  /** A form that is taller than the screen begins at its first line, not at its last. */
+  readonly readLast = (heightPx: number): boolean =>
+    this.isFollowing() && (this.surface?.scrollToLast(heightPx) ?? false);
+
   isFollowing(): boolean {
     return this.surface?.isFollowing() ?? true;
   }

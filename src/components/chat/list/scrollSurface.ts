@@ -20,6 +20,8 @@ export type ScrollSurface = {
   leaveTail(): void;
   /** Follows the end again, unless that is further away than a reader who follows it would be. */
   followIfNearTail(): void;
+  /** Goes to where the last so many pixels begin, if they don't fit into the viewport. False if they do. */
+  scrollToLast(heightPx: number): boolean;
   /** Does nothing for a row that is not there. */
   scrollToRow(rowId: string, animated: boolean): void;
   keepPlaceDuring(load: OlderPageLoad): Promise<void>;

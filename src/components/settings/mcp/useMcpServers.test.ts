@@ -10,7 +10,6 @@ const lists = manualCalls<[string], { servers: Partial<McpServer>[] }>();
 vi.mock('@/sync/ops/mcpServers', () => ({
   machineListMCPServersStrict: (id: string) => lists.call(id),
 }));
-vi.mock('@/hooks/useMachineReturn', () => ({ useMachineReturn: () => {} }));
 
 const GITHUB = { id: 'github', name: 'of a' };
 

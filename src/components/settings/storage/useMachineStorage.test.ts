@@ -10,7 +10,6 @@ const calls = manualCalls<[string, object, RpcTarget], unknown>();
 vi.mock('@/rpc/client', () => ({
   rpcCall: (method: string, params: object, target: RpcTarget) => calls.call(method, params, target),
 }));
-vi.mock('@/hooks/useMachineReturn', () => ({ useMachineReturn: () => {} }));
 const modal = vi.hoisted(() => ({ confirm: vi.fn(async () => true), alert: vi.fn() }));
 vi.mock('@/modal', () => ({ Modal: modal }));
 vi.mock('@/modal/modalManager', () => ({ Modal: modal }));

@@ -9,6 +9,7 @@ import { type AuthPorts, installAuthPorts } from '@/auth/authPorts';
 import { MANAGED_LLM_KEY_FAMILIES } from '@/config/buildVariant';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { reloadApp } from '@/platform/reloadApp';
+import { platformName } from '@/platform/runningApp';
 import { clearFileCache } from '@/sync/cache/fileCacheStore';
 import { type FeaturePorts, installFeaturePorts } from '@/sync/engine/featurePorts';
 import { engine, syncCreate } from '@/sync/engine/lazySync';
@@ -24,6 +25,7 @@ const projectPrompts = lazyModule(
   () => import('@/components/conversation/prompts/projectPromptTruncated'),
 );
 const managedKeys = lazyModule('the managed model keys', () => import('@/sync/api/managedModelKeys'));
+const notifications = lazyModule('the notifications', () => import('@/companion/endNotifications'));
 const browserPanes = lazyModule('the browser panes', () => import('@/sync/browserPane/paneSync'));
 const browserPaneEvents = lazyModule(
   'the events of the browser panes',
@@ -40,6 +42,10 @@ export function installPorts(): void {
     // An engine that loads later is started with the credentials of that moment.
     syncSetLocalModeCredentials: (credentials) => engine.loaded()?.syncSetLocalModeCredentials(credentials),
     clearFileCache,
+    endNotifications: async () => {
+      // Browsers get none.
+      if (platformName() !== 'web') await (await notifications.load()).endNotifications();
+    },
     reloadApp,
     prefetchManagedLlmKeys: async () => {
       if (MANAGED_LLM_KEY_FAMILIES.length === 0) return;

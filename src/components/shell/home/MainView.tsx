@@ -1,3 +1,4 @@
+import { usePathname } from 'expo-router';
 import { memo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -30,13 +31,15 @@ function PhoneContent() {
 function SidebarContent() {
   const mode = useWobbaHomeMode();
   const { settingsRoute } = useWobbaDesktopShellState();
+  // There it stands beside the sidebar.
+  const isAtHome = usePathname() === '/';
   const [hasSettings, setHasSettings] = useState(settingsRoute);
   if (settingsRoute && !hasSettings) setHasSettings(true);
   return (
     <>
       <View style={[styles.layer, settingsRoute && styles.away]}>
         {mode === 'pending' && <PendingMachine />}
-        {mode === 'legacy' && <NoMachineOnboarding />}
+        {mode === 'legacy' && !isAtHome && <NoMachineOnboarding />}
       </View>
       {hasSettings && (
         <View style={[styles.layer, !settingsRoute && styles.away]}>

@@ -11,7 +11,7 @@ export type OpenedWobba = { machineId: string; wobbaId: string; mainThreadId: st
 /** Opens a persona on its machine (the default one, without an id) and tells what to show meanwhile. */
 export function useWobbaHomeOpen(machineId: string, wobbaId: string | undefined) {
   const capability = useWobbaCapability(machineId);
-  const snapshot = useWobbaHomeSnapshot(machineId, wobbaId);
+  const snapshot = useWobbaHomeSnapshot(machineId);
   const known = useWobbaStore(({ wobbas }) =>
     wobbas.find((wobba) => (wobbaId ? wobba.id === wobbaId : wobba.isDefault)),
   );
@@ -56,8 +56,11 @@ function openForCurrentAccount(
 }
 
 async function openListed(machineId: string, wobbaId: string | undefined): Promise<OpenedWobba> {
-  await refreshWobbas(machineId, { fresh: true });
+  // The list only tells of the others: the sidebar says so when it could not be read.
+  await refreshWobbas(machineId, { fresh: true }).catch(() => {});
   const { id, mainThreadId } = await openWobba(machineId, wobbaId);
-  if (!useWobbaStore.getState().wobbas.some((wobba) => wobba.id === id)) await refreshWobbas(machineId);
+  if (!useWobbaStore.getState().wobbas.some((wobba) => wobba.id === id)) {
+    await refreshWobbas(machineId).catch(() => {});
+  }
   return { machineId, wobbaId: id, mainThreadId };
 }
