@@ -66,9 +66,20 @@ test('the link of a terminal lets it in once the user accepts, and stays after a
 
   await phone.goto(`${app.platform.url}/terminal`);
   await phone.getByTestId('terminal-invalid').waitFor();
+  // The second click of a double click on the link may meet the button as it appears.
+  await phone.addInitScript(`
+    new MutationObserver((_, observer) => {
+      const button = document.querySelector('[data-testid=terminal-accept]');
+      if (!button) return;
+      observer.disconnect();
+      button.click();
+    }).observe(document, { childList: true, subtree: true });
+  `);
   await phone.goto(`${app.platform.url}/terminal?${key}`);
   await phone.getByText(`${key.slice(0, 12)}...`).waitFor();
   await phone.route('**/v1/auth/account/response', (route) => route.fulfill({ status: 500 }), { times: 1 });
+  await phone.getByTestId('terminal-accept').and(phone.locator(':enabled')).waitFor();
+  expect(await phone.getByRole('dialog').count()).toBe(0);
   await phone.getByTestId('terminal-accept').click();
   await phone.getByRole('dialog').getByText('HTTP 500').waitFor();
   await phone.getByRole('dialog').getByRole('button', { name: 'OK' }).click();

@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation } from './support/chatList';
-import { heardInFrame } from './support/page';
+import { clickInFrame, heardInFrame } from './support/page';
 
 const PLUGIN = 'garden-journal';
 
@@ -33,7 +33,7 @@ test('a page works with its plugin, and reaches nothing of the app; what takes i
   }
   await opener.click();
   const journal = page.frameLocator('[data-testid="plugin-page"]');
-  await journal.locator('article', { hasText: 'beans' }).getByRole('button').click();
+  await clickInFrame(journal.locator('article', { hasText: 'beans' }).getByRole('button'));
   await expect.poll(kept).toEqual(['peas', 'kale']);
 
   const walls = await journal.locator('body').evaluate(() => {
@@ -61,7 +61,7 @@ test('a page works with its plugin, and reaches nothing of the app; what takes i
   // The app has heard both by the time that it has closed the page and opened it again.
   await page.getByRole('button', { name: 'Close' }).last().click();
   await opener.click();
-  await journal.locator('article', { hasText: 'kale' }).getByRole('button').click();
+  await clickInFrame(journal.locator('article', { hasText: 'kale' }).getByRole('button'));
   await expect.poll(kept).toEqual(['peas']);
 
   await page.goto(`${app.platform.url}/settings`);
@@ -138,7 +138,7 @@ test('an entry of your own opens a page that asks the app, or a website that wai
   await conversation.getByTestId('composer-user-strip').getByText('Moon').click();
   const moon = page.frameLocator('[data-testid="user-page"]');
   await moon.getByText('opened from composer-above').waitFor();
-  await moon.getByRole('button').click();
+  await clickInFrame(moon.getByRole('button'));
   await page.getByTestId('user-page').waitFor({ state: 'detached' });
 
   await page.goto(`${app.platform.url}/settings`);

@@ -57,6 +57,7 @@ test('a page of the agent speaks for the user only when the user says so', async
   fireEvent(page, 'touchStart');
   const data = key + JSON.stringify({ __norvoWidget: nonce, type: 'send', text: 'The beans are up' });
   fireEvent(page, 'message', { nativeEvent: { data } });
+  await find('sandbox-send');
   // The button takes a press once it has stood still for a moment.
   await until('the words to be sent', () => {
     const button = screen.queryByTestId('sandbox-send');

@@ -8,12 +8,28 @@ export const shown = (page: Page, testId: string | RegExp) =>
 export const answerDialog = (page: Page, button: string) =>
   page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click();
 
-/** What a framed page hears once a neighbour has posted "forged" to every frame of the window, and it "own" to itself. */
+/** Chromium gives the first clicks on a new frame to the page around it, so they are repeated until the button has one. */
+export async function clickInFrame(button: Locator): Promise<void> {
+  const element = await button.elementHandle();
+  await element?.evaluate((target: HTMLElement) => {
+    target.addEventListener('click', () => target.setAttribute('data-clicked', ''));
+  });
+  const isClicked = () => element?.evaluate((target: HTMLElement) => target.hasAttribute('data-clicked'));
+  do await button.click({ timeout: 1000 }).catch(() => {});
+  while (
+    // Fails when the click has closed the frame.
+    !(await isClicked()?.catch(() => true))
+  );
+}
+
+/** Which words a framed page hears once a neighbour has posted "forged" to every frame, and the page "own" to itself. */
 export async function heardInFrame(page: Page, body: Locator): Promise<unknown> {
   await body.evaluate(() => {
     const heard: unknown[] = [];
     Reflect.set(window, 'heard', heard);
-    addEventListener('message', ({ data }) => heard.push(data));
+    addEventListener('message', ({ data }) => {
+      if (data === 'forged' || data === 'own') heard.push(data);
+    });
   });
   await page.evaluate(
     () =>
@@ -33,9 +49,10 @@ export async function heardInFrame(page: Page, body: Locator): Promise<unknown> 
       }),
   );
   return body.evaluate(async () => {
-    const heardOwn = new Promise((resolve) => addEventListener('message', resolve));
-    window.postMessage('own', '*');
-    await heardOwn;
+    await new Promise<void>((resolve) => {
+      addEventListener('message', ({ data }) => data === 'own' && resolve());
+      window.postMessage('own', '*');
+    });
     return Reflect.get(window, 'heard');
   });
 }

@@ -65,7 +65,8 @@ function watch(machineId: string, reload: (reason: CardSyncReason) => void): () 
   const ends = [
     subscribeAppEvent('norvo:card-updated', applyCardEvent),
     subscribeCardInvalidatingHints(() => reload('must')),
-    onMachineReturn([machineId], () => reload('must')),
+    // At the start its greeting follows, which calls for a reload after a failure.
+    onMachineReturn([machineId], ({ isFirstNews }) => !isFirstNews && reload('must')),
     watchAppState((active) => active && reload('focus')),
     watchWindowFocus(() => reload('focus')),
   ];

@@ -81,11 +81,12 @@ export function createKeyedLoader<Data>(
     );
   }
 
-  function noteReturn(): void {
+  function noteReturn({ isFirstNews }: { isFirstNews: boolean }): void {
     const { error, loadedOnce } = store.getState();
-    // It may have been asked for too early.
+    const isWorthReading = error || !loadedOnce || !(source?.isLasting || isFirstNews);
+    if (!running && source && isWorthReading) start(source, false);
+    // It was asked for too early, or joins a call of somebody who asked too early.
     if (running) running.repeatsOnFailure = true;
-    else if (source && !(source.isLasting && loadedOnce && !error)) start(source, false);
   }
 
   return {

@@ -161,6 +161,16 @@ test.each([
   expect(page.asked()).toEqual(asked);
 });
 
+test('the first news of a machine has only a failed load run again', async () => {
+  const page = open();
+  const learn = () => act(() => announceMachineReturns(new Set(['a']), [], true));
+  await page.fail(0, 'offline');
+  learn();
+  await page.answer(1, 'read');
+  learn();
+  expect(page.asked()).toEqual(['a', 'a']);
+});
+
 test('a load that was under way at the return, and then fails, runs once more', async () => {
   const page = open();
   act(() => announceMachineReturns(new Set(['a']), []));

@@ -4,6 +4,7 @@ import { WebView } from 'react-native-webview';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
 import type { PageWebViewProps } from './PageWebView';
+import { measurePageTraffic } from './pageTraffic';
 
 export const SHOWS_WEBSITES: boolean = true;
 
@@ -12,6 +13,7 @@ export function PageWebView({
   source,
   onMessage,
   onStart,
+  onFlood,
   allowLoad,
   onNavigation,
   onLoad,
@@ -21,6 +23,8 @@ export function PageWebView({
 }: PageWebViewProps) {
   const view = useRef<WebView>(null);
   const [key] = useState(randomUUID);
+  const [isWithinLimit] = useState(() => measurePageTraffic());
+  const [isTakenDown, setTakenDown] = useState(false);
   useImperativeHandle(
     ref,
     () => ({
@@ -29,7 +33,12 @@ export function PageWebView({
     }),
     [key],
   );
+  if (isTakenDown) return null;
   const hear = (text: string) => {
+    if (!isWithinLimit(text.length)) {
+      setTakenDown(true);
+      return onFlood?.();
+    }
     if (text === key + key) onStart?.();
     else if (text.startsWith(key)) onMessage?.(text.slice(key.length));
   };

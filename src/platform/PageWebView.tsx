@@ -13,6 +13,8 @@ import {
 } from 'react';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
+import { HEAR_OWN_MESSAGES } from './ownMessages';
+import { useFramedPage } from './useFramedPage';
 
 /** A browser neither sees nor refuses what a framed website loads, and most websites refuse to be framed. */
 export const SHOWS_WEBSITES: boolean = false;
@@ -33,6 +35,8 @@ export type PageWebViewProps = {
   onMessage?: (text: string) => void;
   /** The given page begins, also when it has loaded itself again. What the last one asked must not be answered to it. */
   onStart?: () => void;
+  /** The page has kept the app too busy with messages, and was taken out of the view. */
+  onFlood?: () => void;
   /** Asked of a website, before it goes to an address. */
   allowLoad?: (url: string) => boolean;
   /** A website has gone to an address, also in ways that can't be refused. */
@@ -60,37 +64,40 @@ function PageFrame({
   html,
   onMessage,
   onStart,
+  onFlood,
   onLoad,
   title,
   testID,
 }: Omit<PageWebViewProps, 'source'> & { html: string }) {
+  const frame = useRef<HTMLIFrameElement>(null);
   const [key] = useState(randomUUID);
-  const port = useRef<MessagePort>(null);
+  const [port, setPort] = useState<MessagePort | null>(null);
   const hear = useEffectEvent((text: unknown) => {
     if (typeof text === 'string') onMessage?.(text);
   });
-  const start = useEffectEvent(() => onStart?.());
-  useImperativeHandle(ref, () => ({ post: (text) => port.current?.postMessage(text) }), []);
-
-  // Before the page can offer its port.
   useLayoutEffect(() => {
-    const meet = ({ data, ports: [offered] }: MessageEvent) => {
+    if (!port) return;
+    port.addEventListener('message', ({ data }) => hear(data));
+    port.start();
+    return () => port.close();
+  }, [port]);
+  useImperativeHandle(ref, () => ({ post: (text) => port?.postMessage(text) }), [port]);
+
+  const isTakenDown = useFramedPage(frame, {
+    hear: ({ data, ports: [offered] }, measure) => {
       if (data !== key || !offered) return;
-      port.current?.close();
-      port.current = offered;
-      start();
-      offered.onmessage = (event) => hear(event.data);
-    };
-    window.addEventListener('message', meet);
-    return () => {
-      window.removeEventListener('message', meet);
-      port.current?.close();
-      port.current = null;
-    };
-  }, [key]);
+      port?.close();
+      measure(offered);
+      setPort(offered);
+      onStart?.();
+    },
+    onFlood,
+  });
+  if (isTakenDown) return null;
 
   return (
     <iframe
+      ref={frame}
       srcDoc={framedDocument(html, key)}
       sandbox={SANDBOX}
       referrerPolicy="no-referrer"
@@ -109,6 +116,7 @@ function PageFrame({
 function framedDocument(html: string, key: string): string {
   return `<!doctype html><base href="about:srcdoc"><script>(() => {
   document.currentScript.remove();
+  ${HEAR_OWN_MESSAGES}
   const { port1, port2 } = new MessageChannel();
   port1.onmessage = ({ data }) => postMessage(data, '*');
   window.ReactNativeWebView = { postMessage: (text) => port1.postMessage(String(text)) };

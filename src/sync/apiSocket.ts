@@ -250,7 +250,7 @@ export class ApiSocket {
     return this.reconnectedListeners.subscribe(listener);
   };
 
-  /** False while everybody who has asked a machine waits for the answer, or has it. */
+  /** Whether a machine or a session has ever left a caller without an answer. */
   hasFailedCalls(): boolean {
     return this.someCallFailed;
   }

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { isLinuxOS, isMacOS, isWindowsOS } from './tauri';
+import { log } from './debugLog';
+import { frontendLog, isLinuxOS, isMacOS, isWindowsOS } from './tauri';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -16,4 +17,16 @@ test.each([
   expect([isMacOS() && 'mac', isWindowsOS() && 'windows', isLinuxOS() && 'linux'].filter(Boolean)).toEqual(
     systems,
   );
+});
+
+test.each([
+  [
+    'title=a.example/reset?token=hunter2 url=https://a.example?x',
+    'title=a.example/reset url=https://a.example',
+  ],
+  ['"norvo://sign-in#hunter2" failed: why? #1', '"norvo://sign-in" failed: why? #1'],
+  ['at https://a.example:1/?a=1&b=/x?c and http://b.example', 'at https://a.example:1/ and http://b.example'],
+])('an address is logged without what may hold a token: %s', (text, logged) => {
+  frontendLog(text);
+  expect(log.getLogs().at(-1)?.replace(/^\S+ /, '')).toBe(logged);
 });

@@ -9,6 +9,9 @@ export type DirectoryPickerOptions = { title?: string; defaultPath?: string };
 const LOG_COMMAND = 'frontend_log';
 const PICK_DIRECTORY_COMMAND = 'pick_directory';
 
+/** An address from its first slash on. The scheme may be missing, as in the titles that browsers give to pages without one. */
+const PATH_AND_QUERY = /\/[^\s"'<>]+/g;
+
 export function isTauri(): boolean {
   return insideDesktopHost();
 }
@@ -32,7 +35,9 @@ export function isLinuxOS(): boolean {
  * One line in the app's log, which the developer's log screen shows, and inside the desktop host also in the host's.
  * Callers log from their failure paths: it never throws.
  */
-export function frontendLog(message: string, level: LogLevel = 'info'): void {
+export function frontendLog(text: string, level: LogLevel = 'info'): void {
+  // A query or fragment may hold a token, as in links that sign in or reset a password.
+  const message = text.replace(PATH_AND_QUERY, (path) => path.split(/[?#]/, 1)[0] ?? '');
   log.log(message);
   if (!isTauri()) return;
   invokeDesktopHost(LOG_COMMAND, { message, level }).catch(() => {});

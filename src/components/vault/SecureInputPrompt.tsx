@@ -10,9 +10,12 @@ import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { SecretField } from '@/components/ui/SecretField';
 import { Text } from '@/components/ui/Text';
 import { useDialogFocus } from '@/hooks/useDialogFocus';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { deviceName } from '@/platform/deviceName';
 import { apiSocket } from '@/sync/apiSocket';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
+import { machineListHostPlugins } from '@/sync/hostPlugins/machinePlugins';
+import { VAULT_PLUGIN_ID } from '@/sync/ops/profileCredentials';
 import { MachineOfflineError } from '@/sync/socket/machineOffline';
 import { storage } from '@/sync/store/storage';
 import { deviceTrustStore } from '@/sync/vault/deviceIdentity';
@@ -84,16 +87,21 @@ function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogPr
   useEffect(() => run.open(), [run]);
   const state = useStore(run.state);
   const { busy, error } = state;
+  const askingPlugin = useAskingPlugin(machineId, pluginId);
   const close = () => {
     if (!busy) onClose();
   };
 
   return (
     <AppModal visible variant="center" width={WIDTH} avoidKeyboard onClose={close}>
-      <AppModalHeader title={request.title ?? t('i18nLive.secureInput')} onClose={close} />
+      <AppModalHeader
+        title={request.title ?? t('i18nLive.secureInput')}
+        subtitle={askingPlugin}
+        onClose={close}
+      />
       <AppModalBody contentContainerStyle={vaultDialogStyles.body}>
         {!!request.message && <Text style={vaultDialogStyles.message}>{request.message}</Text>}
-        <Step request={request} run={run} state={state} />
+        <Step request={request} isVault={!askingPlugin} run={run} state={state} />
         <Text style={vaultDialogStyles.note}>{t('i18nLive.securePrivacy')}</Text>
         {error !== null && (
           <Text accessibilityRole="alert" style={vaultDialogStyles.error} testID="secure-input-error">
@@ -106,13 +114,25 @@ function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogPr
   );
 }
 
+/** Says who asks: all other words of the dialog may be a plugin's own, and pass for the vault's. */
+function useAskingPlugin(machineId: string, pluginId: string): string | undefined {
+  const isVault = pluginId === VAULT_PLUGIN_ID;
+  const { data: name } = useKeyedLoad(isVault ? null : [machineId, pluginId], async ([machine, id]) => {
+    const { plugins } = await machineListHostPlugins(machine);
+    return plugins.find((plugin) => plugin.id === id)?.name;
+  });
+  return isVault ? undefined : t('i18nLive.forPlugin', { name: name || pluginId });
+}
+
 type PartProps = { request: SecureInputRequest; run: SecureInputRun; state: SecureInputState };
 
 /** What the user has to do now. */
-function Step({ request, run, state: { handshake, pairing, value, confirmation, busy, error } }: PartProps) {
+function Step({ request, isVault, run, state }: PartProps & { isVault: boolean }) {
+  const { handshake, pairing, value, confirmation, busy, error } = state;
   const submit = () => void run.submit();
   if (handshake || busy) {
-    const { placeholder = t('i18nLive.masterPassword'), confirmationPlaceholder } = request;
+    const usual = t(isVault ? 'i18nLive.masterPassword' : 'i18nLive.secureInput');
+    const { placeholder = usual, confirmationPlaceholder } = request;
     const shared = { editable: !busy, onSubmitEditing: submit };
     return (
       <View style={styles.fields}>

@@ -39,7 +39,7 @@ async function showAppPage(page: string, logLabel: string): Promise<void> {
     return;
   }
   const pane = bySessionId.get(owner);
-  const tab = confirmedTabs(pane?.tabs).find(({ kind, url }) => kind.type === 'app' && url === page);
+  const tab = confirmedTabs(pane?.tabs).find(({ url }) => url === page);
   if (!tab) {
     logPane(`${logLabel}: hosting app page ${page} as a tab`);
     return addPaneTab(owner, page);

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
-import { onAnyMachineReturn, onMachineReturn } from '../machines/machineReturns';
+import { forgetOnMachineReturn, onMachineReturn } from '../machines/machineReturns';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import type { Machine } from '../store/types';
@@ -39,29 +39,33 @@ test('a machine is announced with its conversations when it comes online and whe
   addLiveSubscriber('shown');
   addLiveSubscriber('elsewhere');
   for (const name of ['m', 'other', 'shown', 'hidden', 'elsewhere']) {
-    onMachineReturn([name], () => heard.push(name));
+    onMachineReturn([name], ({ isFirstNews }) => heard.push(isFirstNews ? `${name} is there` : name));
   }
-  onAnyMachineReturn((ids) => heard.push(`any of ${[...ids]}`));
+  forgetOnMachineReturn((ids) => heard.push(`forget ${[...ids]}`));
   const takeHeard = () => heard.splice(0);
 
-  // What the start finds is not back.
+  // What the start finds is not back, but somebody may have asked for it too early.
+  applyMachines([machine('m', true), machine('other', true, 0), machine('there', true)]);
+  expect(takeHeard()).toEqual(['m is there', 'shown is there', 'hidden is there']);
   connect();
-  applyMachines([machine('m', false), machine('other', true, 0), machine('there', true)]);
+  expect(takeHeard()).toEqual(['m is there', 'shown is there', 'hidden is there']);
+  applyMachines([machine('m', false)]);
   expect(takeHeard()).toEqual([]);
+  invalidatePendingQueue.mockClear();
   applyMachines([machine('m', true)]);
-  expect(takeHeard()).toEqual(['any of m', 'm', 'shown', 'hidden']);
+  expect(takeHeard()).toEqual(['forget m', 'm', 'shown', 'hidden']);
   expect([gitStatus.mock.calls, invalidatePendingQueue.mock.calls]).toEqual([[['shown']], [['shown']]]);
   // A sign of life.
   applyMachines([machine('m', true)]);
   expect(takeHeard()).toEqual([]);
   connect();
-  expect(takeHeard()).toEqual(['any of m,there', 'm', 'shown', 'hidden']);
+  expect(takeHeard()).toEqual(['forget m,there', 'm', 'shown', 'hidden']);
   // This device reaches its own machine whatever the server says.
   setLocalMachineId('other');
-  expect(takeHeard()).toEqual(['any of other', 'other', 'elsewhere']);
-  // Unless somebody was left without an answer.
+  expect(takeHeard()).toEqual(['forget other', 'other', 'elsewhere']);
+  // Somebody may show a stand-in for the answer that did not come.
   applyMachines([], true);
   hasFailedCalls.mockReturnValue(true);
   applyMachines([machine('m', true)]);
-  expect(takeHeard()).toEqual(['any of m', 'm', 'shown', 'hidden']);
+  expect(takeHeard()).toEqual(['forget m', 'm', 'shown', 'hidden']);
 });

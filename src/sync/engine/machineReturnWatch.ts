@@ -10,8 +10,8 @@ import type { SyncMembers } from './syncMembers';
 type Queues = Pick<SyncMembers, 'invalidatePendingQueue'>;
 
 /**
- * The first connection and the first list of machines tell what is there, not what is back: whoever has asked by then waits
- * for the answer, or has it. Only after a failed call is there anything to read again.
+ * The first connection and the first list of machines tell what is there, not what is back. But after a failed call some
+ * views show a stand-in for the answer and count as loaded: then everything is read again.
  */
 export function watchMachineReturns(sync: Queues): void {
   let reachable = reachableIds();
@@ -20,26 +20,26 @@ export function watchMachineReturns(sync: Queues): void {
     if (machines === before.machines && localMachineId === before.localMachineId) return;
     const previous = reachable;
     reachable = reachableIds();
-    if (before.machines.size === 0 && !apiSocket.hasFailedCalls()) return;
-    noteMachineReturns(sync, new Set([...reachable].filter((id) => !previous.has(id))));
+    const returned = new Set([...reachable].filter((id) => !previous.has(id)));
+    noteMachineReturns(sync, returned, before.machines.size === 0 && !apiSocket.hasFailedCalls());
   });
   apiSocket.onReconnected(() => {
-    const isFirst = !wasConnected;
+    noteMachineReturns(sync, reachableIds(), !wasConnected && !apiSocket.hasFailedCalls());
     wasConnected = true;
-    if (!isFirst || apiSocket.hasFailedCalls()) noteMachineReturns(sync, reachableIds());
   });
 }
 
-export function noteMachineReturns(sync: Queues, machineIds: ReadonlySet<string>): void {
+export function noteMachineReturns(sync: Queues, machineIds: ReadonlySet<string>, isFirstNews = false): void {
   if (machineIds.size === 0) return;
   const sessionIds = [...storage.getState().sessions.values()].flatMap(({ id, metadata }) =>
     machineIds.has(metadata?.machineId ?? '') ? id : [],
   );
   for (const id of sessionIds.filter(hasLiveSubscriber)) {
-    featurePorts.invalidateGitStatus(id);
     sync.invalidatePendingQueue(id);
+    // In a large folder git takes its time, and at the start it is at work already.
+    if (!isFirstNews) featurePorts.invalidateGitStatus(id);
   }
-  announceMachineReturns(machineIds, sessionIds);
+  announceMachineReturns(machineIds, sessionIds, isFirstNews);
 }
 
 function reachableIds(): ReadonlySet<string> {

@@ -1,6 +1,6 @@
 /** Answers of machines about their plugins, kept for a short while. */
 import { createListeners } from '@/utils/listeners';
-import { onAnyMachineReturn } from '../machines/machineReturns';
+import { forgetOnMachineReturn } from '../machines/machineReturns';
 import type { HostPluginListResult, MachineRecommendation } from './hostPlugin';
 
 export const HOST_PLUGIN_CACHE_MS = 30_000;
@@ -80,4 +80,4 @@ function forgetAnswersOf(isForgotten: (machineId: string) => boolean): void {
   }
 }
 
-onAnyMachineReturn((machineIds) => forgetAnswersOf((id) => machineIds.has(id)));
+forgetOnMachineReturn((machineIds) => forgetAnswersOf((id) => machineIds.has(id)));

@@ -8,7 +8,7 @@ import { mapWithConcurrency } from '@/utils/mapWithConcurrency';
 import type { HostPlugin } from '../hostPlugins/hostPlugin';
 import { machineListHostPlugins, machineListHostPluginsWithCatalog } from '../hostPlugins/machinePlugins';
 import { machineSubscriptionStatus, type SubscriptionStatus } from '../hostPlugins/subscriptionOps';
-import { onAnyMachineReturn } from '../machines/machineReturns';
+import { forgetOnMachineReturn } from '../machines/machineReturns';
 import {
   machineInboxConnectorTemplatesStrict,
   machineInboxSourceSessionsStrict,
@@ -33,7 +33,7 @@ const slowRefreshes = new InflightDedupe<void>();
 /** When each machine was last asked for its subscription with a vendor. */
 const probedAt = new Map<string, number>();
 
-onAnyMachineReturn(() => probedAt.clear());
+forgetOnMachineReturn(() => probedAt.clear());
 onConnectorsPurged(() => {
   fastRefreshes.clear();
   slowRefreshes.clear();

@@ -60,6 +60,20 @@ test.each([
   expect(reads.calls).toHaveLength(expected);
 });
 
+test('the first news of the machine calls for a read only after a failure', async () => {
+  start();
+  const learn = () => {
+    announceMachineReturns(new Set(['m']), [], true);
+    clock.pass(0);
+  };
+  await reads.fail(0, new Error('away'));
+  learn();
+  expect(reads.calls).toHaveLength(2);
+  await reads.answer(1, undefined);
+  learn();
+  expect(reads.calls).toHaveLength(2);
+});
+
 test('hints settle, and their reads keep their distance', async () => {
   start({ settleMs: 100, spacingMs: 3_000 });
   await reads.answer(0, undefined);

@@ -31,6 +31,7 @@ export function startMachinePoll(
   let isRunning = false;
   let isDueAgain = false;
   let repeatsOnFailure = false;
+  let hasFailed = false;
   let hasEnded = false;
   let startedAt = Number.NEGATIVE_INFINITY;
   let retryMs = POLL_RETRY_MS;
@@ -43,19 +44,21 @@ export function startMachinePoll(
       return;
     }
     isRunning = true;
-    isDueAgain = repeatsOnFailure = false;
+    isDueAgain = false;
     startedAt = clock.now();
-    const hasFailed = await read().then(
+    hasFailed = await read().then(
       () => false,
       () => true,
     );
     isRunning = false;
     if (hasEnded) return;
-    waitForNext(hasFailed);
-    if (isDueAgain || (hasFailed && repeatsOnFailure)) readSoon();
+    const isAskedAgain = isDueAgain || (hasFailed && repeatsOnFailure);
+    repeatsOnFailure = false;
+    if (isAskedAgain) readSoon();
+    else waitForNext();
   }
 
-  function waitForNext(hasFailed: boolean): void {
+  function waitForNext(): void {
     if (everyMs === undefined) return;
     stopInterval();
     const isTimeUp = () => {
@@ -75,9 +78,10 @@ export function startMachinePoll(
 
   const ends = [
     watch?.(readSoon),
-    onMachineReturn([machineId], () => {
-      if (isRunning) repeatsOnFailure = true;
-      else readSoon();
+    onMachineReturn([machineId], ({ isFirstNews }) => {
+      // A read that is under way was asked for too early, and the next one may join a call that was.
+      repeatsOnFailure = true;
+      if (!isRunning && (hasFailed || !isFirstNews)) readSoon();
     }),
   ];
   void readNow();

@@ -3,7 +3,7 @@ import { z } from 'zod';
 import { failureText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
-import { onAnyMachineReturn } from '../machines/machineReturns';
+import { forgetOnMachineReturn } from '../machines/machineReturns';
 import type { MachineRpcOptions } from '../socket/relayedCalls';
 import {
   askMachine,
@@ -102,7 +102,7 @@ export type SkillList = MachineAnswer & z.infer<typeof SkillListSchema>;
 
 const fullCalls = new InflightDedupe<SkillList>();
 const liteLists = new Map<string, { startedAt: number; answer: Promise<SkillList> }>();
-onAnyMachineReturn((machineIds) => {
+forgetOnMachineReturn((machineIds) => {
   for (const id of machineIds) liteLists.delete(id);
 });
 

@@ -3,7 +3,7 @@ import { getCurrentLanguage } from '@/text';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { saveWobbaHomeSnapshot, saveWobbaList } from '../cache/wobbaHomeSnapshot';
 import { subscribeAppEvent } from '../engine/appEvents';
-import { onAnyMachineReturn } from '../machines/machineReturns';
+import { forgetOnMachineReturn } from '../machines/machineReturns';
 import { machineWobbaList, machineWobbaOpen, machineWobbaThreads, machineWobbaUpdate } from '../ops/wobbas';
 import type { WobbaRecord, WobbaThread } from './wobbaRecords';
 import { ownsProjection, useWobbaStore, WOBBA_LIST } from './wobbaStore';
@@ -20,7 +20,7 @@ subscribeAppEvent('norvo:wobba-updated', () => {
   changes += 1;
   listStoredAt.clear();
 });
-onAnyMachineReturn(() => listStoredAt.clear());
+forgetOnMachineReturn(() => listStoredAt.clear());
 // A change of machine empties the store: on the way back, its list must not pass for the one just fetched.
 useWobbaStore.subscribe((state, before) => {
   if (state.machineId !== before.machineId) listStoredAt.clear();

@@ -2,7 +2,7 @@
 import { asJsonObject } from '@/utils/json';
 import { createListeners, type Listeners } from '@/utils/listeners';
 import { subscribeAppEvent } from '../engine/appEvents';
-import { onAnyMachineReturn } from '../machines/machineReturns';
+import { forgetOnMachineReturn } from '../machines/machineReturns';
 import { machineListScheduledTasksStrict, type ScheduledTask } from '../ops/scheduledTasks';
 
 export const SCHEDULED_TASKS_FRESH_MS = 20_000;
@@ -95,7 +95,7 @@ export const readScheduledTasks = reader.read;
 export const cachedScheduledTasks = reader.cached;
 export const invalidateScheduledTasks = reader.invalidate;
 
-onAnyMachineReturn((machineIds) => {
+forgetOnMachineReturn((machineIds) => {
   for (const id of machineIds) invalidateScheduledTasks(id);
 });
 

@@ -15,7 +15,7 @@ import {
 import { olderEndAt } from './olderEnd';
 import type { RowMark, TranscriptAnswer, TranscriptRow } from './transcriptAnswers';
 
-const PAGE_MAX_ROWS = 800;
+export const PAGE_MAX_ROWS = 800;
 const FAILURE = 'get-session-messages failed';
 
 type Asking = {

@@ -27,6 +27,7 @@ import {
   type Gathering,
   gatherTranscriptPage,
   gatherTranscriptWindow,
+  PAGE_MAX_ROWS,
 } from './gatherRecords';
 import { messageLoadFailureEvent, relayErrorCode } from './messageLoadFailure';
 import { olderEndAt, olderEndOf } from './olderEnd';
@@ -204,8 +205,12 @@ export class TranscriptPageLoader {
       storage.getState().updateMessagesPagination(sessionId, { isRewritten: true });
       return this.loadPage({ ...load, intent: 'latest' });
     }
-    if (gathered === 'outrun')
-      return this.loadPage({ ...load, limit: 4 * (load.limit ?? VISIBLE_PAGE.limit) });
+    if (gathered === 'outrun') {
+      const limit = 4 * (load.limit ?? VISIBLE_PAGE.limit);
+      // A single request can't be outrun, and ends the tries.
+      const visibleBubbleTarget = limit > PAGE_MAX_ROWS ? undefined : load.visibleBubbleTarget;
+      return this.loadPage({ ...load, limit, visibleBubbleTarget });
+    }
     if (gathered === 'no-anchors' && load.anchorProbe) load.anchorProbe.unsupported = true;
     if (typeof gathered === 'string') return false;
     const endsElsewhere = !shallow(olderEndOf(plan.held), olderEndOf(residentTranscript(sessionId)));

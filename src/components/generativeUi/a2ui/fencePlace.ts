@@ -25,8 +25,11 @@ export function joinConversation(
   };
 }
 
+/** In the machine's ledger, where it tells one: its clock may be set back. */
+const placeOf = ({ seq, createdAt }: DisplayMessage) => seq ?? createdAt;
+
 /**
- * The time of the message, its number among those of the same time, and where in its text the fence begins. What is not in
+ * The place of the message, its number among those of the same one, and where in its text the fence begins. What is not in
  * the transcript, as a message that is still streamed, stands behind the newest.
  */
 export function fencePlace(
@@ -37,16 +40,18 @@ export function fencePlace(
   const messages = transcript?.messages ?? [];
   const index = messages.findIndex((message) => isOrHolds(message, messageId));
   const message = messages[index];
-  if (!message) return [messages.at(-1)?.createdAt ?? 0, Number.POSITIVE_INFINITY];
-  const { createdAt } = message;
-  const first = messages.findIndex((other) => other.createdAt === createdAt);
-  return [createdAt, index - first, textOf(message).indexOf(text)];
+  if (!message) {
+    const newest = messages.at(-1);
+    return [newest ? placeOf(newest) : 0, Number.POSITIVE_INFINITY];
+  }
+  const first = messages.findIndex((other) => placeOf(other) === placeOf(message));
+  return [placeOf(message), index - first, textOf(message).indexOf(text)];
 }
 
 /** Rewound or edited away. A message outside of the resident window is only out of sight. */
 export function isFenceGone(transcript: Transcript | undefined, fence: A2uiFence): boolean {
   const { messageId, text } = fence;
-  const [createdAt = 0, number = 0, offset = -1] = fence.place;
+  const [place = 0, number = 0, offset = -1] = fence.place;
   if (!messageId || !Number.isFinite(number)) return false;
   if (!transcript || transcript.isCachePlaceholder || transcript.isRewritten) return false;
   const { messages, hasNewerMessages } = transcript;
@@ -54,7 +59,7 @@ export function isFenceGone(transcript: Transcript | undefined, fence: A2uiFence
   if (message) return offset >= 0 && !textOf(message).includes(text);
   const [first, last] = [messages[0], messages.at(-1)];
   if (!first || !last) return false;
-  return createdAt > first.createdAt && (!hasNewerMessages || createdAt < last.createdAt);
+  return place > placeOf(first) && (!hasNewerMessages || place < placeOf(last));
 }
 
 function isOrHolds(message: DisplayMessage, id: string | undefined): boolean {

@@ -2,6 +2,7 @@ import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { WebView } from 'react-native-webview';
+import { measurePageTraffic } from '@/platform/pageTraffic';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
 import { isAllowedNativeNavigation, shellDocument } from './pageWalls';
@@ -15,6 +16,7 @@ export function SandboxWebView({
   onGesture,
   onStart,
   onLeave,
+  onFlood,
   scrolls = true,
   workers,
   title,
@@ -22,6 +24,8 @@ export function SandboxWebView({
 }: SandboxWebViewProps) {
   const view = useRef<WebView>(null);
   const [key] = useState(randomUUID);
+  const [isWithinLimit] = useState(() => measurePageTraffic());
+  const [isTakenDown, setTakenDown] = useState(false);
   const { hearWord } = usePageLife({ onStart, onLeave });
   const { dark } = useUnistyles().theme;
   const [startedDark] = useState(dark);
@@ -34,7 +38,12 @@ export function SandboxWebView({
   );
   useEffect(() => view.current?.injectJavaScript(`setDark(${dark}); true`), [dark]);
 
+  if (isTakenDown) return null;
   const hear = (text: string) => {
+    if (!isWithinLimit(text.length)) {
+      setTakenDown(true);
+      return onFlood?.();
+    }
     if (!text.startsWith(key)) return;
     const said = text.slice(key.length);
     if (!said.startsWith(key)) return onMessage?.(said);

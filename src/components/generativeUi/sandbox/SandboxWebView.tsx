@@ -2,15 +2,8 @@
  * A page of HTML that reaches neither the network nor the app: it can only pass texts to its owner. This form is the
  * browser's; phones have their own with the same contract.
  */
-import {
-  type CSSProperties,
-  type Ref,
-  useEffectEvent,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type CSSProperties, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { useFramedPage } from '@/platform/useFramedPage';
 import { randomUUID } from '@/utils/randomUUID';
 import { webGestureOnFrame } from './frameMessages';
 import { GUARD_WORDS, IFRAME_SANDBOX, walledDocument } from './pageWalls';
@@ -33,6 +26,8 @@ export type SandboxWebViewProps = {
   onStart?: () => void;
   /** The page has gone to another address. That loads nothing, and the view stays empty. */
   onLeave?: () => void;
+  /** The page has kept the app too busy with messages, and was taken out of the view. */
+  onFlood?: () => void;
   /** False hides what doesn't fit. Holds for as long as the document is shown. */
   scrolls?: boolean;
   /** The page may start workers of its own script. */
@@ -51,6 +46,7 @@ export function SandboxWebView({
   onGesture,
   onStart,
   onLeave,
+  onFlood,
   scrolls = true,
   workers,
   title,
@@ -67,7 +63,7 @@ export function SandboxWebView({
     [],
   );
 
-  const hear = useEffectEvent(({ source, data }: MessageEvent) => {
+  const hear = ({ source, data }: MessageEvent) => {
     // The guard is known by the key: a page's last word comes from a window that is no more.
     if (typeof data === 'string' && data.startsWith(key)) {
       const word = data.slice(key.length);
@@ -77,13 +73,9 @@ export function SandboxWebView({
     }
     const text = source && source === frame.current?.contentWindow ? messageText(data) : undefined;
     if (text !== undefined) onMessage?.(text);
-  });
-  // Before the page can post anything.
-  useLayoutEffect(() => {
-    const receive = (event: MessageEvent) => hear(event);
-    window.addEventListener('message', receive);
-    return () => window.removeEventListener('message', receive);
-  }, []);
+  };
+  const isTakenDown = useFramedPage(frame, { hear, onFlood });
+  if (isTakenDown) return null;
 
   return (
     <iframe

@@ -6,19 +6,37 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 
+type TapToRunProps = {
+  /** The page has just been taken down, because it flooded the app with messages. */
+  wasStopped?: boolean;
+  onPress: () => void;
+};
+
 /** Stands in the place of a page that doesn't start by itself. */
-export function TapToRun({ onPress }: { onPress: () => void }) {
+export function TapToRun({ wasStopped = false, onPress }: TapToRunProps) {
   const { textSecondary } = useUnistyles().theme.colors;
   return (
     <PlainPressable onPress={onPress} pressedStyle={styles.pressed} style={styles.box}>
       <Icon name="play-circle" size={32} color={textSecondary} />
+      {wasStopped && <Text style={styles.caption}>{t('inlineUi.stoppedPage')}</Text>}
       <Text style={styles.caption}>{t('inlineUi.tapToRun')}</Text>
     </PlainPressable>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  box: { height: 120, alignItems: 'center', justifyContent: 'center', gap: ui.space[1] },
+  box: {
+    minHeight: 120,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: ui.space[1],
+    padding: ui.space[3],
+  },
   pressed: { opacity: 0.7 },
-  caption: { ...ui.type.caption, ...Typography.default(), color: theme.colors.textSecondary },
+  caption: {
+    ...ui.type.caption,
+    ...Typography.default(),
+    textAlign: 'center',
+    color: theme.colors.textSecondary,
+  },
 }));

@@ -39,8 +39,12 @@ test('answers need a second between them, and only twenty are ever sent', () => 
   expect(outcome(gate, send())).toBe('ok');
   expect(outcome(gate, send(), 999)).toBe('rate-limited');
   expect(outcome(gate, send(), 1000)).toBe('ok');
+  expect([gate.takeTurn(1999), gate.takeTurn(2000)]).toEqual([false, true]);
+  expect(outcome(gate, send(), 2999)).toBe('no-gesture');
+  gate.noteGesture(2999);
+  expect(outcome(gate, send(), 2999)).toBe('rate-limited');
   for (let sent = 0; sent < 20; sent++) gate.commit();
-  expect(outcome(gate, send(), 1001)).toBe('budget-exhausted');
+  expect(outcome(gate, send(), 3000)).toBe('budget-exhausted');
 });
 
 test('a touch may be noted after its message, and gives it one more chance', () => {

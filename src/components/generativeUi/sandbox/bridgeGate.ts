@@ -26,6 +26,8 @@ export type GateVerdict = { ok: true; request: BridgeRequest } | { ok: false; re
 export type BridgeGate = {
   noteGesture(time: number): void;
   judge(message: unknown, fromFrame: boolean, now: number): GateVerdict;
+  /** For words that come another way. False when the last ones came less than a second ago. */
+  takeTurn(now: number): boolean;
   /** Counts an answer that the user has sent or copied. */
   commit(): void;
   readonly sent: number;
@@ -44,6 +46,7 @@ export function createBridgeGate(nonce: string): BridgeGate {
   let gestureAt = Number.NEGATIVE_INFINITY;
   let acceptedAt = Number.NEGATIVE_INFINITY;
   let sent = 0;
+  const isTooSoon = (now: number) => now - acceptedAt < MIN_INTERVAL_MS;
 
   const refusal = (message: unknown, fromFrame: boolean, now: number): GateRefusal | BridgeRequest => {
     if (!fromFrame) return 'foreign-source';
@@ -53,7 +56,7 @@ export function createBridgeGate(nonce: string): BridgeGate {
     if (read.type !== 'send' && read.type !== 'submit') return 'not-a-submission';
     if (!isFreshGesture(gestureAt, now)) return 'no-gesture';
     if (sent >= MAX_SUBMISSIONS) return 'budget-exhausted';
-    if (now - acceptedAt < MIN_INTERVAL_MS) return 'rate-limited';
+    if (isTooSoon(now)) return 'rate-limited';
     return parseBridgeRequest(read) ?? 'invalid-payload';
   };
 
@@ -66,6 +69,11 @@ export function createBridgeGate(nonce: string): BridgeGate {
       if (typeof result === 'string') return { ok: false, reason: result };
       acceptedAt = now;
       return { ok: true, request: result };
+    },
+    takeTurn: (now) => {
+      if (isTooSoon(now)) return false;
+      acceptedAt = now;
+      return true;
     },
     commit: () => {
       sent += 1;

@@ -26,15 +26,22 @@ function openSession(given: Partial<FrameInputs> = {}) {
     session.noteGesture();
     await say({ type: 'send', text });
   };
-  return { session, inputs, clock, posted, say, propose, state: session.state.getState };
+  const state = session.state.getState;
+  /** What the user has before them. */
+  const shown = () => {
+    const { pending } = state();
+    if (!pending) throw new Error('Nothing waits for the user');
+    return pending;
+  };
+  return { session, inputs, clock, posted, say, propose, state, shown };
 }
 
 test('an answer that is proposed while another is sent still waits', async () => {
   const delivery = manualCalls<[text: string], void>();
-  const { session, propose, state } = openSession({ deliver: delivery.call });
+  const { session, propose, state, shown } = openSession({ deliver: delivery.call });
   await propose('A');
-  const sending = session.send();
-  void session.send();
+  const sending = session.send(shown());
+  void session.send(shown());
   await propose('B');
   await delivery.answer(0, undefined);
   await sending;
@@ -42,16 +49,36 @@ test('an answer that is proposed while another is sent still waits', async () =>
   expect(state()).toMatchObject({ pending: { text: 'B' }, delivering: false });
 });
 
+test('only the words that were on screen are sent, and a page can change them once a second', async () => {
+  const deliver = vi.fn(async () => {});
+  const { session, clock, posted, say, propose, state, shown } = openSession({ deliver });
+  const sendMessage = (text: string) =>
+    say({ jsonrpc: '2.0', id: 1, method: 'ui/message', params: { text } });
+  await propose('Yes');
+  const read = shown();
+  await sendMessage('No');
+  expect(state()).toMatchObject({ pending: read, notice: 'inlineUi.rejected.rate-limited' });
+  expect(posted.at(-1)).toHaveProperty('error');
+
+  clock.pass(1000);
+  await sendMessage('No');
+  await session.send(read);
+  await session.copy(read);
+  expect(state()).toMatchObject({ pending: { text: 'No' }, notice: null });
+  expect(deliver).not.toHaveBeenCalled();
+});
+
 test('an answer that could not be sent or copied stays', async () => {
-  const { session, propose, state } = openSession({ deliver: () => Promise.reject(new Error('offline')) });
+  const deliver = () => Promise.reject(new Error('offline'));
+  const { session, propose, state, shown } = openSession({ deliver });
   await propose('A');
-  await session.send();
+  await session.send(shown());
   expect(state()).toMatchObject({ pending: { text: 'A' }, delivering: false, notice: null });
   vi.mocked(copyTextToClipboard).mockResolvedValueOnce('failed');
-  await session.copy();
+  await session.copy(shown());
   expect(state()).toMatchObject({ pending: { text: 'A' }, notice: 'inlineUi.copyFailed' });
   vi.mocked(copyTextToClipboard).mockResolvedValueOnce('copied');
-  await session.copy();
+  await session.copy(shown());
   expect(state()).toMatchObject({ pending: null, notice: 'inlineUi.copied' });
 });
 

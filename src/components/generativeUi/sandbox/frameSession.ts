@@ -101,7 +101,11 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
       },
       onResize: resize,
       onOpenLink: (url) => inputs.onOpenUrl?.(url),
-      onQueueUserMessage: (text) => propose({ type: 'send', text }),
+      onQueueUserMessage: (text) => {
+        if (gate.takeTurn(clock.now())) return propose({ type: 'send', text });
+        refuse('rate-limited');
+        throw new Error('At most one message per second');
+      },
       onDataModelChange: (path, value) => inputs.onDataModelChange?.(path, value),
     });
     return opened;
@@ -113,12 +117,21 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
     // resizing itself would make the list jump for ever.
     const mayShrink = !hasOwnHeight || isFreshGesture(gestureAt, clock.now());
     hasOwnHeight = true;
-    state.setState(({ height }) => ({ height: nextFrameHeight(height, wanted, mayShrink) }));
+    state.setState((shown) => {
+      const height = nextFrameHeight(shown.height, wanted, mayShrink);
+      return height === shown.height ? shown : { height };
+    });
   }
 
   function propose(request: BridgeRequest) {
     const text = formatBridgeMessage(request, inputs.submitSource);
     state.setState({ notice: null, pending: { request, text } });
+  }
+
+  function refuse(reason: GateRefusal) {
+    const notice = REFUSAL_NOTICES[reason];
+    // A page may try a hundred times a second, and each change would be drawn.
+    if (notice) state.setState((shown) => (shown.notice === notice ? shown : { notice }));
   }
 
   const pushData = () => {
@@ -194,19 +207,19 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
       if (control?.type === 'error') return inputs.onScriptError?.(control.message);
       const schedule = (action: () => void, delayMs: number) => void clock.after(delayMs, action);
       judgeWithLateGesture(gate, message, true, clock.now, schedule, (verdict) => {
-        if (verdict.ok) return propose(verdict.request);
-        const notice = REFUSAL_NOTICES[verdict.reason];
-        if (notice) state.setState({ notice });
+        if (verdict.ok) propose(verdict.request);
+        else refuse(verdict.reason);
       });
     },
 
-    async send(): Promise<void> {
+    /** Takes the answer that was on screen, since the page may have put another in its place. */
+    async send(shown: PendingConfirmation): Promise<void> {
       const { pending, delivering } = state.getState();
-      if (!pending || delivering || !inputs.deliver) return;
+      if (pending !== shown || delivering || !inputs.deliver) return;
       state.setState({ delivering: true });
       try {
-        await inputs.deliver(pending.text);
-        settle(pending);
+        await inputs.deliver(shown.text);
+        settle(shown);
       } catch {
         // The answer stays, and can be sent again.
       } finally {
@@ -214,11 +227,10 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
       }
     },
 
-    async copy(): Promise<void> {
-      const { pending } = state.getState();
-      if (!pending) return;
-      const outcome = await copyTextToClipboard(pending.text);
-      if (outcome === 'copied') settle(pending);
+    async copy(shown: PendingConfirmation): Promise<void> {
+      if (state.getState().pending !== shown) return;
+      const outcome = await copyTextToClipboard(shown.text);
+      if (outcome === 'copied') settle(shown);
       state.setState({ notice: outcome === 'copied' ? 'inlineUi.copied' : 'inlineUi.copyFailed' });
     },
 

@@ -2,6 +2,7 @@
  * What stands around every page that the app doesn't trust, whoever wrote its document. Together with a sandboxed frame
  * it keeps the page from the network, from other addresses and from the app.
  */
+import { HEAR_OWN_MESSAGES } from '@/platform/ownMessages';
 import { scriptJson } from '@/utils/scriptJson';
 
 export const SANDBOX_CSP = [
@@ -38,8 +39,9 @@ export const GUARD_WORDS = { started: 'started', ended: 'ended', gesture: 'gestu
  * Runs before anything of the page and takes away what no policy forbids. It keeps its own references, since the page may
  * replace whatever it finds:
  * - peer connections, which reach any server;
- * - moves in the history, which in WebKit move the app itself;
- * - frames within the page, which would have both again. They are removed before their documents load.
+ * - moves in the history, which in WebKit move the app itself, and new steps in it, which the browser's Back would undo
+ *   before it leaves a screen of the app;
+ * - frames within the page, which would have all of this again. They are removed before their documents load.
  *
  * Two ways out remain. The names of servers leak through `<link rel="preconnect">`, which browsers put under no policy.
  * And nothing finds a frame in a closed shadow root that the HTML parser made.
@@ -47,9 +49,11 @@ export const GUARD_WORDS = { started: 'started', ended: 'ended', gesture: 'gestu
 const guard = (key: string) => `<script>(() => {
   'use strict';
   document.currentScript.remove();
-  for (const name of ['RTCPeerConnection', 'webkitRTCPeerConnection', 'ReactNativeWebView'])
+  ${HEAR_OWN_MESSAGES}
+  for (const name of ['RTCPeerConnection', 'webkitRTCPeerConnection', 'ReactNativeWebView', 'navigation'])
     Reflect.deleteProperty(window, name);
   for (const name of ['back', 'forward', 'go']) History.prototype[name] = () => {};
+  History.prototype.pushState = History.prototype.replaceState;
 
   const { apply } = Reflect;
   const { querySelector } = Document.prototype;
@@ -66,6 +70,12 @@ const guard = (key: string) => `<script>(() => {
     return root;
   };
 
+  addEventListener('click', (event) => {
+    const link = event.composedPath().find((element) => element.matches?.('a[href^="#"], area[href^="#"]'));
+    if (!link || event.defaultPrevented) return;
+    event.preventDefault();
+    location.replace(link.getAttribute('href'));
+  });
   // Chromium keeps the submit event from a page that may not send forms.
   addEventListener('click', (event) => {
     const button = event.target.closest?.('button, input');

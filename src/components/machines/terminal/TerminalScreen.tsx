@@ -16,6 +16,7 @@ import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { useSteadyPress } from '@/hooks/useSteadyPress';
 import { Modal } from '@/modal';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -94,18 +95,38 @@ export function TerminalScreen() {
           onPress={leave}
           testID="terminal-reject"
         />
-        <Button
-          label={busy ? t('terminal.connecting') : t('terminal.acceptConnection')}
-          size="large"
-          loading={busy}
-          onPress={() => void accept()}
-          testID="terminal-accept"
-        />
+        <AcceptButton requestKey={key} busy={busy} onPress={() => void accept()} />
       </ContentColumn>
       <ItemGroup title={t('terminal.security')} footer={t('terminal.securityFooterDevice')}>
         <Item title={t('terminal.clientSideProcessing')} subtitle={t('terminal.linkProcessedOnDevice')} />
       </ItemGroup>
     </ItemList>
+  );
+}
+
+/** The page opens by a link, which may lie where this button comes to stand: a double click there must not accept. */
+function AcceptButton({
+  requestKey,
+  busy,
+  onPress,
+}: {
+  requestKey: string;
+  busy: boolean;
+  onPress: () => void;
+}) {
+  const place = useRef<View>(null);
+  const { isSteady, press } = useSteadyPress(place, requestKey, onPress);
+  return (
+    <View ref={place}>
+      <Button
+        label={busy ? t('terminal.connecting') : t('terminal.acceptConnection')}
+        size="large"
+        disabled={!isSteady}
+        loading={busy}
+        onPress={press}
+        testID="terminal-accept"
+      />
+    </View>
   );
 }
 

@@ -2,6 +2,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { TapToRun } from '@/components/generativeUi/sandbox/TapToRun';
 import { useSandboxTheme } from '@/components/generativeUi/sandbox/useSandboxTheme';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { onDemand } from '@/components/ui/onDemand';
@@ -55,6 +56,7 @@ function PluginPage({
   const view = useRef<PageWebViewHandle>(null);
   const bridge = useRef<PluginPageBridge>(null);
   const [secret, setSecret] = useState<SecureInputRequest | null>(null);
+  const [wasStopped, setStopped] = useState(false);
   const { data: html, error } = useKeyedLoad(
     [machineId, pluginId, page, ownerSessionId ?? null],
     () => fetchPluginPage({ machineId, pluginId, page, ownerSessionId }),
@@ -79,6 +81,11 @@ function PluginPage({
       },
     });
   };
+  const stop = () => {
+    bridge.current?.close();
+    setSecret(null);
+    setStopped(true);
+  };
   useEffect(() => () => bridge.current?.close(), []);
   useEffect(() => bridge.current?.noteTheme(theme), [theme]);
 
@@ -96,6 +103,13 @@ function PluginPage({
       </View>
     );
   }
+  if (wasStopped) {
+    return (
+      <View style={styles.center}>
+        <TapToRun wasStopped onPress={() => setStopped(false)} />
+      </View>
+    );
+  }
   return (
     <>
       <PageWebView
@@ -103,6 +117,7 @@ function PluginPage({
         source={{ html }}
         onStart={start}
         onMessage={(text) => void bridge.current?.hear(text)}
+        onFlood={stop}
         title={title}
         testID="plugin-page"
       />

@@ -2,7 +2,7 @@
  * A plugin's page that may read parts of a conversation, once the user has allowed exactly this document. It can do
  * nothing but run scripts, and talks to its machine through the app alone.
  */
-import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type CSSProperties, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
@@ -10,6 +10,7 @@ import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { useFramedPage } from '@/platform/useFramedPage';
 import { t } from '@/text';
 import { uiFailureText } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
@@ -97,15 +98,17 @@ function Consent({ proposal: asked }: { proposal: PublicPageProposal }) {
 
 function ApprovedPage({ session, document }: { session: PublicPageSession; document: string }) {
   const frame = useRef<HTMLIFrameElement>(null);
-  // Before the document can offer its port.
-  useLayoutEffect(() => {
-    const hear = ({ source, data, ports }: MessageEvent) => {
+  const isTakenDown = useFramedPage(frame, {
+    hear: ({ source, data, ports }, measure) => {
       if (!source || source !== frame.current?.contentWindow) return;
-      if (isJsonObject(data) && '__norvoBootstrap' in data) session.offer(data.__norvoBootstrap, ports);
-    };
-    window.addEventListener('message', hear);
-    return () => window.removeEventListener('message', hear);
-  }, [session]);
+      if (!isJsonObject(data) || !('__norvoBootstrap' in data)) return;
+      for (const port of ports) measure(port);
+      session.offer(data.__norvoBootstrap, ports);
+    },
+    onFlood: session.endFlood,
+  });
+  if (isTakenDown) return null;
+
   return (
     <View style={styles.active}>
       <Button

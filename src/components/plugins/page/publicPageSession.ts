@@ -103,6 +103,7 @@ export function createPublicPageSession(address: PublicPageAddress) {
 
     deny: () => endWith('publicPage.denied'),
     revoke: () => endWith('publicPage.revoked'),
+    endFlood: () => endWith('inlineUi.stoppedPage'),
 
     /** The document in the frame offers its port. */
     offer: (ticket: unknown, ports: readonly PublicPagePort[]) => guard?.offer(ticket, ports),

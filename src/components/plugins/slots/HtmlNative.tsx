@@ -1,6 +1,7 @@
 /** Shows a page of the user's own, which reaches no network and can ask the app for two things. */
 import { useRef, useState } from 'react';
 import { SandboxWebView, type SandboxWebViewHandle } from '@/components/generativeUi/sandbox/SandboxWebView';
+import { TapToRun } from '@/components/generativeUi/sandbox/TapToRun';
 import { openConversation } from '@/components/wobba/useOpenConversation';
 import {
   acceptBridgeMessage,
@@ -22,6 +23,8 @@ type HtmlNativeProps = {
 export function HtmlNative({ html, context, title, onClose, covered = false }: HtmlNativeProps) {
   const view = useRef<SandboxWebViewHandle>(null);
   const [nonce] = useState(makeBridgeNonce);
+  const [wasStopped, setStopped] = useState(false);
+  if (wasStopped) return <TapToRun wasStopped onPress={() => setStopped(false)} />;
 
   const hear = (text: string) => {
     const call = acceptBridgeMessage(text, nonce);
@@ -37,6 +40,7 @@ export function HtmlNative({ html, context, title, onClose, covered = false }: H
       ref={view}
       document={buildUserPageDocument(html, nonce)}
       onMessage={hear}
+      onFlood={() => setStopped(true)}
       title={title}
       testID="user-page"
     />

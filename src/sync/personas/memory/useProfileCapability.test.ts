@@ -1,10 +1,16 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { apiSocket } from '@/sync/apiSocket';
+import { POLL_RETRY_MS } from '@/sync/machines/machinePoll';
 import { announceMachineReturns } from '@/sync/machines/machineReturns';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { useProfileCapability } from './useProfileCapability';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 test('a machine that could not tell is asked again when it is back, and one that does know personas is not', async () => {
   const machine = vi
@@ -26,4 +32,16 @@ test('a machine that could not tell is asked again when it is back, and one that
   await comeBack();
   await comeBack();
   expect([page.now(), details.now(), machine.mock.calls.length]).toEqual(['yes', 'yes', 2]);
+});
+
+test('one failed call does not hide the memory of a machine that was there all the time', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(apiSocket, 'machineRPC')
+    .mockRejectedValueOnce(new Error('busy'))
+    .mockResolvedValue({ success: true, data: { profile: 1 } });
+  const page = drawHook(() => useProfileCapability('busy', true));
+  await act(async () => {});
+  expect(page.now()).toBe('no');
+  await act(() => vi.advanceTimersByTimeAsync(POLL_RETRY_MS));
+  expect(page.now()).toBe('yes');
 });

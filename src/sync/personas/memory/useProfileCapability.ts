@@ -8,6 +8,8 @@ import { hasMemoryFeature } from './memoryClient';
 
 export type ProfileCapability = 'unknown' | 'yes' | 'no';
 
+const REFRESH_MS = 300_000;
+
 const useCapabilities = create<ReadonlyMap<string, ProfileCapability>>(() => new Map());
 
 const learnCapability = createHeldRuns((machineId) => {
@@ -23,10 +25,10 @@ const learnCapability = createHeldRuns((machineId) => {
       throw error;
     }
   };
-  return startMachinePoll(machineId, ask, {}).stop;
+  return startMachinePoll(machineId, ask, { everyMs: REFRESH_MS }).stop;
 });
 
-/** A machine that can't tell counts as one that doesn't until it is back. */
+/** A machine that can't tell counts as one that doesn't until it can. */
 export function useProfileCapability(
   machineId: string | null | undefined,
   enabled: boolean,

@@ -22,10 +22,27 @@ test.each([
   ['that follow', [stored('x', 4, 12), stored('y', 5, 13)], 'abcxy'],
   ['of an older page', [stored('x', -1, 11), stored('y', 0, 31)], 'xyabc'],
   ['that were overtaken', [stored('x', 2.5, 9)], 'abxc'],
+  ['that were cut off from the first record', [stored('x', 1, 30)], 'xabc'],
+  ['that were cut off from the last record', [stored('x', 3, 11)], 'abcx'],
   ['and one on its way', [at('z', 12), stored('x', 4, 13)], 'abczx'],
 ])('messages %s keep the order of the ledger when the clock was set back', (_, incoming, order) => {
   const window = [stored('a', 1, 30), stored('b', 2, 31), stored('c', 3, 11)];
   expect(idsOf(mergeDisplayMessages(window, incoming)).join('')).toBe(order);
+});
+
+test('in whatever order they come, stored messages end up in that of the ledger', () => {
+  const ledger = [30, 31, 11, 12, 32].map((createdAt, seq) => stored(String(seq), seq, createdAt));
+  const ordersOf = <T>(rows: readonly T[]): T[][] =>
+    rows.length === 0
+      ? [[]]
+      : rows.flatMap((row) => ordersOf(rows.filter((r) => r !== row)).map((rest) => [row, ...rest]));
+  for (const order of ordersOf([...ledger, at('s', 20)])) {
+    const merged = order.reduce<readonly DisplayMessage[]>(
+      (window, row) => mergeDisplayMessages(window, [row]),
+      [],
+    );
+    expect(idsOf(merged).join('').replace('s', '')).toBe('01234');
+  }
 });
 
 test('a message on its way stays at the end while others come in, however the clocks differ', () => {

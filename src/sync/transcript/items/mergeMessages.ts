@@ -38,6 +38,7 @@ function insertByPlace(
   messages: readonly DisplayMessage[],
   additions: readonly DisplayMessage[],
 ): readonly DisplayMessage[] {
+  const firstPlace = messages.find(({ seq }) => seq !== undefined)?.seq;
   let above = messages.length;
   /** Of the nearest message with a place, from this one upwards. The search goes on where the last one ended. */
   const placeAbove = (index: number) => {
@@ -46,8 +47,10 @@ function insertByPlace(
     return messages[above]?.seq ?? Number.NEGATIVE_INFINITY;
   };
   return insertFromEnd(messages, additions, (addition, message, index) => {
-    // Of a record that the window holds in part, the earlier messages come later.
-    if ((addition.seq ?? 0) <= placeAbove(index)) return true;
+    const place = addition.seq ?? 0;
+    const nextPlace = placeAbove(index);
+    // Of the window's first record, it is the earlier messages that were cut off.
+    if (place < nextPlace || (place === nextPlace && place === firstPlace)) return true;
     return message.seq === undefined && addition.createdAt < message.createdAt;
   });
 }

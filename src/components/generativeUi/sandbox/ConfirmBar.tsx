@@ -1,0 +1,104 @@
+/** Asks the user whether the agent may get what a page wants said. */
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { Button } from '@/components/ui/Button';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
+import { useSteadyPress } from '@/hooks/useSteadyPress';
+import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText, Typography } from '@/theme/typography';
+import type { PendingConfirmation } from './frameSession';
+import { readableLine } from './submitEnvelope';
+
+const FOLDED_LINES = 6;
+const FOLDED_CHARS = 240;
+
+type ConfirmBarProps = {
+  pending: PendingConfirmation;
+  canSend: boolean;
+  isSending: boolean;
+  /** Both get what was on screen. */
+  onSend: (shown: PendingConfirmation) => void;
+  onCopy: (shown: PendingConfirmation) => void;
+  onCancel: () => void;
+};
+
+export function ConfirmBar({ pending, canSend, isSending, onSend, onCopy, onCancel }: ConfirmBarProps) {
+  const buttons = useRef<View>(null);
+  const { isSteady, press } = useSteadyPress(buttons, pending, () => (canSend ? onSend : onCopy)(pending));
+  return (
+    <View style={styles.bar} testID="sandbox-confirm">
+      <Text style={[styles.caption, styles.strong]}>{t('inlineUi.confirmTitle')}</Text>
+      <Words pending={pending} />
+      {!canSend && <Text style={styles.caption}>{t('inlineUi.noOriginSession')}</Text>}
+      <View ref={buttons} style={styles.buttons}>
+        <Button
+          label={t('inlineUi.confirmCancel')}
+          variant="secondary"
+          size="compact"
+          onPress={onCancel}
+          testID="sandbox-cancel"
+        />
+        <Button
+          label={t(canSend ? 'inlineUi.confirmSend' : 'inlineUi.copyAsPrompt')}
+          size="compact"
+          disabled={!isSteady}
+          loading={isSending}
+          onPress={press}
+          testID={canSend ? 'sandbox-send' : 'sandbox-copy'}
+        />
+      </View>
+    </View>
+  );
+}
+
+/** All that is sent. A press unfolds what is too long, and nothing is hidden that isn't counted. */
+function Words({ pending: { request } }: { pending: PendingConfirmation }) {
+  const [isOpen, setIsOpen] = useState(false);
+  const line = readableLine(request);
+  const data = request.type === 'submit' ? `${request.action} · ${JSON.stringify(request.data)}` : '';
+  const hiddenChars = isOpen ? 0 : line.length + data.length - folded(line).length - folded(data).length;
+  const shown = (text: string) => (isOpen || folded(text) === text ? text : `${folded(text)}…`);
+  const canFold = isOpen || hiddenChars > 0;
+  return (
+    <PlainPressable
+      aria-expanded={canFold ? isOpen : undefined}
+      onPress={canFold ? () => setIsOpen(!isOpen) : undefined}
+      style={styles.words}
+      testID="sandbox-words"
+    >
+      <Text style={styles.line}>{shown(line)}</Text>
+      {data !== '' && <Text style={styles.data}>{shown(data)}</Text>}
+      {hiddenChars > 0 && (
+        <Text style={[styles.caption, styles.strong]}>{t('toolView.showMore', { count: hiddenChars })}</Text>
+      )}
+    </PlainPressable>
+  );
+}
+
+/** Cut by what it holds and not by the space on screen, so that the rest can be counted. */
+function folded(text: string): string {
+  const start = text.split('\n', FOLDED_LINES).join('\n').slice(0, FOLDED_CHARS);
+  return start.length < text.length ? start.trimEnd() : text;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  bar: {
+    gap: ui.space[2],
+    margin: ui.space[3],
+    marginTop: ui.space[1],
+    padding: ui.space[3],
+    borderRadius: ui.radius.control,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.chat.panelLow,
+  },
+  words: { gap: ui.space[2] },
+  caption: { ...ui.type.caption, ...Typography.default(), color: theme.colors.textSecondary },
+  strong: { ...semiBoldText() },
+  line: { ...ui.type.body, ...Typography.default(), color: theme.colors.text },
+  data: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },
+  buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
+}));
