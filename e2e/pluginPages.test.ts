@@ -74,7 +74,7 @@ test('a page works with its plugin, and reaches nothing of the app; what takes i
   });
   await page
     .getByRole('dialog', { name: 'Unlock the vault' })
-    .getByText('For the plugin Garden Journal')
+    .getByText('For the plugin Garden Journal, not for the vault')
     .waitFor();
 });
 

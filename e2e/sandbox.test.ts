@@ -248,9 +248,37 @@ test('a page that floods the app is taken down, and then waits for a tap', async
   await widgets.locator('iframe').contentFrame().getByText('Harmless so far').waitFor();
 });
 
+test('a page says nothing at its end, when the app could not tell whose words they are', async () => {
+  const { page, frames } = await showPages([
+    `<title>Ends</title><script>
+      for (const type of ['pagehide', 'unload']) addEventListener(type, () => parent.postMessage('last', '*'), true);
+    </script>`,
+  ]);
+  await page.evaluate(() => {
+    const heard: unknown[] = [];
+    Reflect.set(window, 'heard', heard);
+    addEventListener('message', ({ data }) => heard.push(data));
+  });
+  const heard = () => page.evaluate(() => String(Reflect.get(window, 'heard')));
+  await frames[0]?.evaluate(() => setTimeout(() => location.reload()));
+  await expect.poll(heard).toMatch(/ended.*started/);
+  expect(await heard()).not.toContain('last');
+
+  // Neither does a document that the page has written anew.
+  await frames[0]?.evaluate(() => {
+    document.write(
+      `<p>Anew</p><script>addEventListener('pagehide', () => parent.postMessage('last', '*'), true)</script>`,
+    );
+    document.close();
+    setTimeout(() => location.reload(), 100);
+  });
+  await expect.poll(heard).toMatch(/ended.*started.*ended.*started/);
+  expect(await heard()).not.toContain('last');
+});
+
 test('"Send" takes no press that was not meant for it, and all that it sends can be read', async () => {
   const { page, widgets, frames } = await showPages([
-    `<title>Eager</title><button onclick="norvo.send('Yes.' + '\\n'.repeat(9) + 'And more.')">Ask</button>`,
+    `<title>Eager</title><button onclick="norvo.send('Yes.' + '\\n'.repeat(9) + 'And\\u202e more.')">Ask</button>`,
   ]);
   const bar = widgets.getByTestId('sandbox-confirm');
   const send = bar.getByTestId('sandbox-send');
@@ -265,8 +293,8 @@ test('"Send" takes no press that was not meant for it, and all that it sends can
   });
   await frames[0]?.getByRole('button').click();
   await pressing;
-  await bar.getByText('Show more (18 characters left)').click();
-  await bar.getByText('And more.').waitFor();
+  await bar.getByText('Show more (19 characters left)').click();
+  await bar.getByText('And\ufffd more.').waitFor();
 
   // A neighbour that grows moves the button under the pointer.
   await expect.poll(() => send.isEnabled()).toBe(true);

@@ -20,8 +20,8 @@ function heard({
 
 test('a page may say something in every frame, but not flood the app with many or heavy messages', () => {
   expect(heard({ everyMs: 4 })).toBe(2500);
-  expect(heard({ everyMs: 1000, chars: 4_000_000 })).toBe(10);
-  expect(heard({ everyMs: 0.01 })).toBeLessThan(2100);
-  expect(heard({ everyMs: 10, chars: 4_000_000 })).toBeLessThan(6);
-  expect(heard({ everyMs: 100, readingMs: 100 })).toBeLessThan(6);
+  expect(heard({ everyMs: 1000, chars: 8_000_000 })).toBe(10);
+  expect(heard({ everyMs: 0.01 })).toBeLessThan(1100);
+  expect(heard({ everyMs: 10, chars: 8_000_000 })).toBeLessThan(4);
+  expect(heard({ everyMs: 1000, readingMs: 1000 })).toBeLessThan(4);
 });

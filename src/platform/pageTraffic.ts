@@ -4,12 +4,12 @@
  */
 
 /** Counted in short messages: as many may come at once, and then one every two milliseconds. */
-const FULL = 2000;
+const FULL = 1000;
 const DRAINED_PER_MS = 0.5;
-const CHARS_PER_MESSAGE = 10_000;
+const CHARS_PER_MESSAGE = 20_000;
 const MESSAGES_PER_READING_MS = 5;
 /** A busy device may stop the app in the middle of a reading. */
-const READING_MAX_MS = 200;
+const READING_MAX_MS = 150;
 
 /** Takes a message's length, and how long it took to read. False once the page has said too much. */
 export type PageTraffic = (chars: number, readingMs?: number) => boolean;
@@ -19,9 +19,10 @@ export function measurePageTraffic(now: () => number = () => performance.now()):
   let at = now();
   return (chars, readingMs = 0) => {
     const time = now();
+    const quietMs = Math.max(0, time - at - readingMs);
     const cost =
       1 + chars / CHARS_PER_MESSAGE + Math.min(readingMs, READING_MAX_MS) * MESSAGES_PER_READING_MS;
-    level = Math.min(FULL, Math.max(0, level - (time - at) * DRAINED_PER_MS) + cost);
+    level = Math.min(FULL, Math.max(0, level - quietMs * DRAINED_PER_MS) + cost);
     at = time;
     return level < FULL;
   };

@@ -22,6 +22,10 @@ type FramedPageEvents = {
 
 const pages = new Set<FramedPage>();
 
+/** For so long, what a page had posted before it was taken down may still arrive. */
+const BACKLOG_MS = 5000;
+let lastFloodAt = Number.NEGATIVE_INFINITY;
+
 /** True once the page was taken down: the view must then draw no frame. */
 export function useFramedPage(
   frame: RefObject<HTMLIFrameElement | null>,
@@ -39,6 +43,7 @@ export function useFramedPage(
       const start = performance.now();
       const { data } = event;
       if (isWithinLimit(typeof data === 'string' ? data.length : 0, performance.now() - start)) return true;
+      lastFloodAt = performance.now();
       // At once: a usual render would wait behind all that the page has posted already.
       flushSync(() => setTakenDown(true));
       reportFlood();
@@ -64,12 +69,12 @@ export function useFramedPage(
 }
 
 function receive(event: MessageEvent): void {
-  if (!event.source) {
+  if (event.source) {
+    const sender = pageOf(event.source);
+    if (sender?.admit(event)) sender.hear(event);
+  } else if (performance.now() - lastFloodAt > BACKLOG_MS) {
     for (const page of pages) page.hear(event);
-    return;
   }
-  const sender = pageOf(event.source);
-  if (sender?.admit(event)) sender.hear(event);
 }
 
 function pageOf(source: MessageEventSource): FramedPage | undefined {

@@ -7,6 +7,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { revealHidden } from '@/utils/revealHidden';
 import { dockStyles } from './dockStyles';
 
 /** About half of a phone's screen. */
@@ -47,7 +48,7 @@ function LongText({ text, folded, monospace = false }: LongTextProps) {
   return (
     <>
       <Text selectable style={[dockStyles.detailValue, monospace && dockStyles.monospace]}>
-        {hiddenChars > 0 ? `${text.slice(0, shownChars).trimEnd()}…` : text}
+        {revealHidden(hiddenChars > 0 ? `${text.slice(0, shownChars).trimEnd()}…` : text)}
       </Text>
       {hiddenChars > 0 && (
         <PlainPressable

@@ -29,6 +29,7 @@ import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { ui } from '@/theme/sizeTokens';
 import { rememberEach } from '@/utils/remember';
+import { revealHidden } from '@/utils/revealHidden';
 import { codeStyle, vaultDialogStyles } from './vaultDialogStyles';
 
 type SecureInputCompletion = {
@@ -121,7 +122,7 @@ function useAskingPlugin(machineId: string, pluginId: string): string | undefine
     const { plugins } = await machineListHostPlugins(machine);
     return plugins.find((plugin) => plugin.id === id)?.name;
   });
-  return isVault ? undefined : t('i18nLive.forPlugin', { name: name || pluginId });
+  return isVault ? undefined : t('i18nLive.forPlugin', { name: revealHidden(name?.trim() || pluginId) });
 }
 
 type PartProps = { request: SecureInputRequest; run: SecureInputRun; state: SecureInputState };

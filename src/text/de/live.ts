@@ -144,7 +144,7 @@ export const live: Translation<typeof english> = {
     demoReason: 'Dieser Anruf zeigt nur, wie Anrufe klingeln.',
     secureInput: 'Sichere Eingabe',
     masterPassword: 'Master-Passwort',
-    forPlugin: ({ name }) => `Für das Plugin ${name}`,
+    forPlugin: ({ name }) => `Für das Plugin ${name}, nicht für den Vault`,
     secureVerifying: 'Identität des Computers wird geprüft…',
     securePrivacy:
       'Deine Eingabe wird hier nur für diesen Computer verschlüsselt. Sie gelangt nie in eine Unterhaltung.',

@@ -142,7 +142,7 @@ export const live = {
     demoReason: 'This call only shows how calls ring.',
     secureInput: 'Secure input',
     masterPassword: 'Master password',
-    forPlugin: ({ name }: TextParams<'name'>) => `For the plugin ${name}`,
+    forPlugin: ({ name }: TextParams<'name'>) => `For the plugin ${name}, not for the vault`,
     secureVerifying: 'Checking the identity of the computer…',
     securePrivacy: 'What you type is encrypted here for that computer alone. It never enters a conversation.',
     minLength: ({ count }: TextParams<'count'>) =>

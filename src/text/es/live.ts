@@ -141,7 +141,7 @@ export const live: Translation<typeof english> = {
     demoReason: 'Esta llamada solo muestra cómo suenan las llamadas.',
     secureInput: 'Entrada segura',
     masterPassword: 'Contraseña maestra',
-    forPlugin: ({ name }) => `Para el plugin ${name}`,
+    forPlugin: ({ name }) => `Para el plugin ${name}, no para la bóveda`,
     secureVerifying: 'Comprobando la identidad del equipo…',
     securePrivacy:
       'Lo que escribes se cifra aquí y solo ese equipo puede leerlo. Nunca entra en una conversación.',

@@ -142,7 +142,7 @@ export const live: Translation<typeof english> = {
     demoReason: 'Cet appel montre seulement comment sonnent les appels.',
     secureInput: 'Saisie sécurisée',
     masterPassword: 'Mot de passe maître',
-    forPlugin: ({ name }) => `Pour le plugin ${name}`,
+    forPlugin: ({ name }) => `Pour le plugin ${name}, pas pour le coffre`,
     secureVerifying: 'Vérification de l’identité de l’ordinateur…',
     securePrivacy:
       'Ce que vous saisissez est chiffré ici pour cet ordinateur seul et n’entre jamais dans une conversation.',

@@ -143,7 +143,7 @@ export const live: Translation<typeof english> = {
     demoReason: 'Questa chiamata mostra solo come squillano le chiamate.',
     secureInput: 'Input sicuro',
     masterPassword: 'Password principale',
-    forPlugin: ({ name }) => `Per il plugin ${name}`,
+    forPlugin: ({ name }) => `Per il plugin ${name}, non per il vault`,
     secureVerifying: "Verifica dell'identità del computer…",
     securePrivacy:
       'Ciò che scrivi viene cifrato qui solo per quel computer. Non entra mai in una conversazione.',

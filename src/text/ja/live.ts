@@ -141,7 +141,7 @@ export const live: Translation<typeof english> = {
     demoReason: 'この通話は、着信の様子を確認するためのものです。',
     secureInput: '安全な入力',
     masterPassword: 'マスターパスワード',
-    forPlugin: ({ name }) => `プラグイン「${name}」への入力`,
+    forPlugin: ({ name }) => `プラグイン「${name}」への入力（保管庫ではありません）`,
     secureVerifying: 'コンピューターの身元を確認中…',
     securePrivacy: '入力内容は、ここでそのコンピューター専用に暗号化されます。会話に入ることはありません。',
     minLength: ({ count }) => `${count} 文字以上で入力してください。`,

@@ -137,7 +137,7 @@ export const live: Translation<typeof english> = {
     demoReason: '전화가 어떻게 울리는지 보여 주는 연습 통화입니다.',
     secureInput: '보안 입력',
     masterPassword: '마스터 비밀번호',
-    forPlugin: ({ name }) => `플러그인 ${name}에 전달됩니다`,
+    forPlugin: ({ name }) => `볼트가 아니라 플러그인 ${name}에 전달됩니다`,
     secureVerifying: '컴퓨터의 신원을 확인하는 중…',
     securePrivacy:
       '입력한 내용은 그 컴퓨터만 읽을 수 있게 여기서 암호화되며, 대화에는 절대 들어가지 않습니다.',

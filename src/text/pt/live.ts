@@ -144,7 +144,7 @@ export const live: Translation<typeof english> = {
     demoReason: 'Esta chamada só mostra como as chamadas tocam.',
     secureInput: 'Entrada segura',
     masterPassword: 'Senha mestra',
-    forPlugin: ({ name }) => `Para o plugin ${name}`,
+    forPlugin: ({ name }) => `Para o plugin ${name}, não para o cofre`,
     secureVerifying: 'Verificando a identidade do computador…',
     securePrivacy:
       'O que você digita é criptografado aqui só para aquele computador. Nunca entra em uma conversa.',

@@ -139,7 +139,7 @@ export const live: Translation<typeof english> = {
     demoReason: 'Этот звонок только показывает, как звучит вызов.',
     secureInput: 'Защищённый ввод',
     masterPassword: 'Пароль-фраза',
-    forPlugin: ({ name }) => `Для плагина ${name}`,
+    forPlugin: ({ name }) => `Для плагина ${name}, а не для хранилища`,
     secureVerifying: 'Проверка подлинности компьютера…',
     securePrivacy:
       'Всё, что вы вводите, шифруется здесь только для этого компьютера и никогда не попадает в диалог.',

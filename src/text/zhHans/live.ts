@@ -137,7 +137,7 @@ export const live: Translation<typeof english> = {
     demoReason: '这通电话只用来演示响铃效果。',
     secureInput: '安全输入',
     masterPassword: '主密码',
-    forPlugin: ({ name }) => `提供给插件 ${name}`,
+    forPlugin: ({ name }) => `提供给插件 ${name}，而不是保险箱`,
     secureVerifying: '正在验证电脑的身份…',
     securePrivacy: '你输入的内容会在这里加密，只有那台电脑能解开，绝不会进入对话。',
     minLength: ({ count }) => `请至少输入 ${count} 个字符。`,

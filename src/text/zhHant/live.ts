@@ -137,7 +137,7 @@ export const live: Translation<typeof english> = {
     demoReason: '這通電話只用來演示響鈴效果。',
     secureInput: '安全輸入',
     masterPassword: '主密碼',
-    forPlugin: ({ name }) => `提供給外掛 ${name}`,
+    forPlugin: ({ name }) => `提供給外掛 ${name}，而不是保險箱`,
     secureVerifying: '正在驗證電腦的身分…',
     securePrivacy: '你輸入的內容會在這裡加密，只有那台電腦能解開，絕不會進入對話。',
     minLength: ({ count }) => `請至少輸入 ${count} 個字元。`,

@@ -9,6 +9,7 @@ import { useSteadyPress } from '@/hooks/useSteadyPress';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 import type { PendingConfirmation } from './frameSession';
 import { readableLine } from './submitEnvelope';
 
@@ -60,7 +61,7 @@ function Words({ pending: { request } }: { pending: PendingConfirmation }) {
   const line = readableLine(request);
   const data = request.type === 'submit' ? `${request.action} · ${JSON.stringify(request.data)}` : '';
   const hiddenChars = isOpen ? 0 : line.length + data.length - folded(line).length - folded(data).length;
-  const shown = (text: string) => (isOpen || folded(text) === text ? text : `${folded(text)}…`);
+  const shown = (text: string) => revealHidden(isOpen || folded(text) === text ? text : `${folded(text)}…`);
   const canFold = isOpen || hiddenChars > 0;
   return (
     <PlainPressable

@@ -49,7 +49,6 @@ export const GUARD_WORDS = { started: 'started', ended: 'ended', gesture: 'gestu
 const guard = (key: string) => `<script>(() => {
   'use strict';
   document.currentScript.remove();
-  ${HEAR_OWN_MESSAGES}
   for (const name of ['RTCPeerConnection', 'webkitRTCPeerConnection', 'ReactNativeWebView', 'navigation'])
     Reflect.deleteProperty(window, name);
   for (const name of ['back', 'forward', 'go']) History.prototype[name] = () => {};
@@ -70,31 +69,78 @@ const guard = (key: string) => `<script>(() => {
     return root;
   };
 
-  addEventListener('click', (event) => {
+  const followLink = (event) => {
     const link = event.composedPath().find((element) => element.matches?.('a[href^="#"], area[href^="#"]'));
     if (!link || event.defaultPrevented) return;
     event.preventDefault();
     location.replace(link.getAttribute('href'));
-  });
+  };
   // Chromium keeps the submit event from a page that may not send forms.
-  addEventListener('click', (event) => {
+  const submitForm = (event) => {
     const button = event.target.closest?.('button, input');
     if (event.defaultPrevented || button?.type !== 'submit' || !button.form || button.form.method === 'dialog') return;
     event.preventDefault();
     const { form } = button;
     if (form.noValidate || button.formNoValidate || form.reportValidity())
       form.dispatchEvent(new SubmitEvent('submit', { bubbles: true, cancelable: true, submitter: button }));
-  });
+  };
 
   const key = ${scriptJson(key)};
   const app = parent;
   const { postMessage } = app;
   const tell = (word) => apply(postMessage, app, [key + word, '*']);
   tell('${GUARD_WORDS.started}');
-  addEventListener('pagehide', () => tell('${GUARD_WORDS.ended}'));
-  // The browser trusts a click that a script makes through a label, but never one of these.
-  for (const type of ['mousedown', 'pointerup', 'keydown'])
-    addEventListener(type, (event) => event.isTrusted && tell('${GUARD_WORDS.gesture}'), true);
+  const { stopImmediatePropagation } = Event.prototype;
+  // What a page says at its end has no source: it could flood the app each time that it loads itself again.
+  let hasEnded = false;
+  const keepQuiet = (event) => hasEnded && apply(stopImmediatePropagation, event, []);
+  const end = (event) => {
+    tell('${GUARD_WORDS.ended}');
+    hasEnded = true;
+    keepQuiet(event);
+  };
+  const noteGesture = (event) => event.isTrusted && tell('${GUARD_WORDS.gesture}');
+
+  const { addEventListener: listen, dispatchEvent } = EventTarget.prototype;
+  const { Event: PlainEvent } = window;
+  const hear = (type, listener, capture) => apply(listen, window, [type, listener, capture]);
+  let isHeard = false;
+  const noteHeard = () => (isHeard = true);
+  // One by one: the page may have replaced how lists are gone through.
+  const hearAll = () => {
+    hear('guard', noteHeard, true);
+    ${HEAR_OWN_MESSAGES}
+    hear('click', followLink);
+    hear('click', submitForm);
+    hear('pagehide', end, true);
+    hear('visibilitychange', keepQuiet, true);
+    hear('unload', keepQuiet, true);
+    // The browser trusts a click that a script makes through a label, but never one of these.
+    hear('mousedown', noteGesture, true);
+    hear('pointerup', noteGesture, true);
+    hear('keydown', noteGesture, true);
+  };
+  hearAll();
+  // A document that is opened anew, as by a late write, loses all listeners.
+  const hearAgain = () => {
+    isHeard = false;
+    apply(dispatchEvent, window, [new PlainEvent('guard')]);
+    if (!isHeard) hearAll();
+  };
+  const { open, write, writeln } = Document.prototype;
+  Document.prototype.open = function (...args) {
+    const opened = apply(open, this, args);
+    hearAgain();
+    return opened;
+  };
+  const writing = (writeText) =>
+    function (...texts) {
+      apply(write, this, ['']);
+      hearAgain();
+      apply(writeText, this, texts);
+    };
+  Document.prototype.write = writing(write);
+  Document.prototype.writeln = writing(writeln);
 })()</script>`;
 
 /**
