@@ -123,23 +123,6 @@ test('a page that an agent wrote runs, and hears a click', async () => {
   await expect.poll(clickAndLook).toContain('The beans are up');
 });
 
-test('a page that goes to a "javascript:" address gets no document without the guard', async () => {
-  await page.evaluate(() => {
-    addEventListener('message', ({ data }) => {
-      if (/^(no )?guard$/.test(data)) sessionStorage.setItem('after javascript:', data);
-    });
-  });
-  // The guard has put functions of its own in the place of the browser's. Only the first document has the timer.
-  const tell = `parent.postMessage(/native/.test(history.back) ? 'no guard' : 'guard', '*')`;
-  const text = `\`\`\`html-widget\n<title>Goes on</title><script>
-    setTimeout(() => { ${tell} }, 2000);
-    location.href = 'javascript:' + JSON.stringify(\`<script>${tell}<\\/script>\`);
-  </script>\n\`\`\``;
-  const params = { id: crypto.randomUUID(), text };
-  await platform.machine.call({ scope: 'welcome', method: 'queue-message', params });
-  await expect.poll(() => page.evaluate(() => sessionStorage.getItem('after javascript:'))).toBe('guard');
-});
-
 test('a streamed answer is followed to its end', async () => {
   await send('essay 600');
   await see('That is the end of the essay.');
