@@ -123,6 +123,25 @@ test('a page that an agent wrote runs, and hears a click', async () => {
   await expect.poll(clickAndLook).toContain('The beans are up');
 });
 
+test('a page that an agent wrote gets no new page out of an address', async () => {
+  const freePage = `<body onload="setInterval(() => parent.postMessage('free', '*'), 50)">`;
+  const address = `javascript:${JSON.stringify(freePage)}`;
+  const script = `addEventListener('load', () => location.assign(${JSON.stringify(address)}))`;
+  const text = `\`\`\`html-widget\n<p>Going away</p><script>${script}</script>\n\`\`\``;
+  await page.evaluate(() => {
+    addEventListener('message', ({ data }) => {
+      if (String(data).endsWith('started'))
+        sessionStorage.pagesStarted = Number(sessionStorage.pagesStarted ?? 0) + 1;
+      if (data === 'free') sessionStorage.freePage = 'seen';
+    });
+  });
+  const params = { id: crypto.randomUUID(), text };
+  await platform.machine.call({ scope: 'welcome', method: 'queue-message', params });
+  await expect.poll(() => page.evaluate(() => sessionStorage.getItem('pagesStarted'))).toBe('1');
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(await page.evaluate(() => sessionStorage.getItem('freePage'))).toBeNull();
+});
+
 test('a streamed answer is followed to its end', async () => {
   await send('essay 600');
   await see('That is the end of the essay.');

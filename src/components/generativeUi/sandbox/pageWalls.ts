@@ -28,6 +28,9 @@ const CSP_WITH_WORKERS = SANDBOX_CSP.replace("worker-src 'none'", 'worker-src bl
   'child-src blob:',
 );
 
+/** With it a page that has a `guard` asks the guard's policy before it runs the script of a "javascript:" address. */
+const ASK_GUARD = "require-trusted-types-for 'script'";
+
 const policyOf = (workers: boolean) => (workers ? CSP_WITH_WORKERS : SANDBOX_CSP);
 
 export const IFRAME_SANDBOX = 'allow-scripts';
@@ -42,6 +45,7 @@ export const GUARD_WORDS = { started: 'started', ended: 'ended', gesture: 'gestu
  * - moves in the history, which in WebKit move the app itself, and new steps in it, which the browser's Back would undo
  *   before it leaves a screen of the app;
  * - frames within the page, which would have all of this again. They are removed before their documents load.
+ * - "javascript:" addresses. WebKit shows what they give as a new page without a guard.
  *
  * Two ways out remain. The names of servers leak through `<link rel="preconnect">`, which browsers put under no policy.
  * And nothing finds a frame in a closed shadow root that the HTML parser made.
@@ -53,6 +57,10 @@ const guard = (key: string) => `<script>(() => {
     Reflect.deleteProperty(window, name);
   for (const name of ['back', 'forward', 'go']) History.prototype[name] = () => {};
   History.prototype.pushState = History.prototype.replaceState;
+
+  const pass = (text) => text;
+  const passScript = (script, type, target) => (target === 'Location href' ? null : script);
+  window.trustedTypes?.createPolicy('default', { createHTML: pass, createScriptURL: pass, createScript: passScript });
 
   const { apply } = Reflect;
   const { querySelector } = Document.prototype;
@@ -150,7 +158,7 @@ const guard = (key: string) => `<script>(() => {
 export function walledDocument(document: string, key: string, workers = false): string {
   return [
     '<!doctype html><base href="about:srcdoc">',
-    `<meta http-equiv="Content-Security-Policy" content="${policyOf(workers)}">`,
+    `<meta http-equiv="Content-Security-Policy" content="${policyOf(workers)}; ${ASK_GUARD}">`,
     guard(key),
     document,
   ].join('');
