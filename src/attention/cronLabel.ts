@@ -1,42 +1,45 @@
 /** The schedule of a cron expression in words. */
 import { t } from '@/text';
+import { withForeignZone } from '@/utils/timeZone';
 
 const DAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
 const DAY_MS = 24 * 60 * 60 * 1000;
 
-export function cronLabel(expression: string, now: Date = new Date()): string {
+/**
+ * Null for a schedule that takes more words than these, such as one of several hours: show its expression then.
+ * `timeZone` is the one in which it counts, and is named when it isn't this device's.
+ */
+export function cronLabel(expression: string, now: Date = new Date(), timeZone?: string): string | null {
   const fields = expression.trim().split(/\s+/);
   const [minute = '', hour = '', day = '', month = '', weekday = ''] = fields;
-  if (fields.length !== 5) return t('i18nWobba.scheduledExecution');
+  if (fields.length !== 5) return null;
 
   const daily = day === '*' && month === '*' && weekday === '*';
-  const everyMinutes = hour === '*' && stepOf(minute);
+  const everyMinutes = hour === '*' && stepOf(minute, 60);
   if (daily && everyMinutes) return t('i18nWobba.everyMinutes', { count: everyMinutes });
-  const everyHours = minute === '0' && stepOf(hour);
+  const everyHours = minute === '0' && stepOf(hour, 24);
   if (daily && everyHours) return t('i18nWobba.everyHours', { count: everyHours });
-  if (!isNumber(minute) || !isNumber(hour)) return t('i18nWobba.scheduledExecution');
+  if (!isNumber(minute, 59) || !isNumber(hour, 23)) return null;
 
-  const time = `${Number(hour)}:${minute.padStart(2, '0')}`;
-  if (isNumber(month)) {
-    return isNumber(day) && weekday === '*'
-      ? dateLabel(Number(month), Number(day), time, now)
-      : t('i18nWobba.yearly', { month: Number(month), time });
-  }
+  const time = withForeignZone(`${Number(hour)}:${minute.padStart(2, '0')}`, timeZone, now.getTime());
   if (daily) return t('i18nWobba.daily', { time });
-  if (month === '*' && day === '*') {
-    if (weekday === '1-5') return t('i18nWobba.weekdays', { time });
-    const name = /^[0-7]$/.test(weekday) && DAYS[Number(weekday) % 7];
-    if (name) return t('i18nWobba.weekly', { day: t(`i18nWobba.${name}`), time });
+  if (weekday === '*' && isNumber(day, 31)) {
+    if (month === '*') return t('i18nWobba.monthly', { day: Number(day), time });
+    return isNumber(month, 12) ? dateLabel(Number(month), Number(day), time, now) : null;
   }
-  if (month === '*' && isNumber(day) && weekday === '*') {
-    return t('i18nWobba.monthly', { day: Number(day), time });
-  }
-  return t('i18nWobba.scheduledAt', { time });
+  if (day !== '*' || month !== '*') return null;
+  if (weekday === '1-5') return t('i18nWobba.weekdays', { time });
+  const name = isNumber(weekday, 7) && DAYS[Number(weekday) % 7];
+  return name ? t('i18nWobba.weekly', { day: t(`i18nWobba.${name}`), time }) : null;
 }
 
-const isNumber = (field: string) => /^\d+$/.test(field);
+const isNumber = (field: string, max: number) => /^\d+$/.test(field) && Number(field) <= max;
 
-const stepOf = (field: string) => Number(/^\*\/(\d+)$/.exec(field)?.[1] ?? 0);
+/** Every so many of a unit; 0 when the steps are uneven, as those of 45 minutes are at each full hour. */
+function stepOf(field: string, cycle: number): number {
+  const step = field === '*' ? 1 : Number(/^\*\/(\d+)$/.exec(field)?.[1]);
+  return cycle % step === 0 ? step : 0;
+}
 
 /** A date that has passed this year means next year's. */
 function dateLabel(month: number, day: number, time: string, now: Date): string {

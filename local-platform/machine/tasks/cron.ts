@@ -1,4 +1,6 @@
-/** When a task with a cron expression runs next, in the machine's own time. */
+/** When a task with a cron expression runs next. */
+import { clockAt, ownTimeZone, timeOfClock } from './zoneClock';
+
 const MINUTE_MS = 60_000;
 const DAYS_AHEAD = 366 * 5;
 
@@ -12,7 +14,11 @@ const RANGES = [
 ] as const;
 
 /** Null for an expression that can't be read, or that names a day that never comes. */
-export function nextCronTime(expression: string, after: number): number | null {
+export function nextCronTime(
+  expression: string,
+  after: number,
+  timeZone: string = ownTimeZone(),
+): number | null {
   const fields = expression.trim().split(/\s+/);
   const [minutes, hours, days, months, weekdays] = RANGES.map(([lowest, highest], index) =>
     valuesOf(fields[index] ?? '', lowest, highest),
@@ -20,21 +26,21 @@ export function nextCronTime(expression: string, after: number): number | null {
   if (fields.length !== RANGES.length || !minutes || !hours || !days || !months || !weekdays) return null;
 
   const earliest = Math.floor(after / MINUTE_MS) * MINUTE_MS + MINUTE_MS;
-  const day = new Date(earliest);
+  const day = new Date(clockAt(earliest, timeZone));
   for (let ahead = 0; ahead < DAYS_AHEAD; ahead += 1) {
-    const ofMonth = days.has(day.getDate());
-    const ofWeek = weekdays.has(day.getDay());
+    const ofMonth = days.has(day.getUTCDate());
+    const ofWeek = weekdays.has(day.getUTCDay());
     // Where both are given, either is enough.
     const isEither = fields[2] !== '*' && fields[4] !== '*' ? ofMonth || ofWeek : ofMonth && ofWeek;
-    if (months.has(day.getMonth() + 1) && isEither) {
+    if (months.has(day.getUTCMonth() + 1) && isEither) {
       for (const hour of hours) {
         for (const minute of minutes) {
-          const time = new Date(day).setHours(hour, minute, 0, 0);
+          const time = timeOfClock(new Date(day).setUTCHours(hour, minute, 0, 0), timeZone);
           if (time >= earliest) return time;
         }
       }
     }
-    day.setDate(day.getDate() + 1);
+    day.setUTCDate(day.getUTCDate() + 1);
   }
   return null;
 }

@@ -3,6 +3,7 @@ import { OperationError, type RecordStore } from '../../contract';
 import type { Clock } from '../clock';
 import type { MachineEvents } from '../events';
 import { nextCronTime } from './cron';
+import { ownTimeZone, timeOfClock } from './zoneClock';
 
 export type Schedule =
   | { kind: 'cron'; expr: string }
@@ -102,13 +103,14 @@ export class Schedules {
     ...task
   }: NewTask): ScheduledTask {
     const now = this.clock.now();
-    if (status === 'active') assertHasTime(task.schedule, now);
+    const timezone = ownTimeZone();
+    if (status === 'active') assertHasTime({ ...task, timezone }, now);
     return this.#save('created', {
       ...task,
       id,
       name: name?.trim() || task_prompt.slice(0, 40),
       task_prompt,
-      timezone: Intl.DateTimeFormat().resolvedOptions().timeZone,
+      timezone,
       workdir: workdir ?? this.defaultPath,
       profile_id: null,
       reasoning_effort: null,
@@ -120,7 +122,7 @@ export class Schedules {
       updated_at: now,
       state: {
         running_since: null,
-        next_run_at: status === 'active' ? timeOf(task.schedule, now) : null,
+        next_run_at: status === 'active' ? timeOf({ ...task, timezone }, now) : null,
         last_run_at: null,
         last_status: null,
         last_result_summary: null,
@@ -132,9 +134,9 @@ export class Schedules {
   }
 
   update(id: string, change: TaskChange): ScheduledTask {
-    const task = this.get(id);
-    if (change.schedule) assertHasTime(change.schedule, this.clock.now());
-    return this.#planned({ ...task, ...change });
+    const task = { ...this.get(id), ...change };
+    if (change.schedule) assertHasTime(task, this.clock.now());
+    return this.#planned(task);
   }
 
   setStatus(id: string, status: TaskStatus): ScheduledTask {
@@ -192,7 +194,7 @@ export class Schedules {
       return;
     }
     const { state, schedule } = task;
-    const isOver = schedule.kind === 'at' && timeOf(schedule, this.clock.now()) === null;
+    const isOver = schedule.kind === 'at' && timeOf(task, this.clock.now()) === null;
     this.#planned({
       ...task,
       ...(isOver && { status: 'completed', enabled: false }),
@@ -209,7 +211,7 @@ export class Schedules {
   }
 
   #planned(task: ScheduledTask): ScheduledTask {
-    const next = task.status === 'active' ? timeOf(task.schedule, this.clock.now()) : null;
+    const next = task.status === 'active' ? timeOf(task, this.clock.now()) : null;
     return this.#save('updated', { ...task, state: { ...task.state, next_run_at: next } });
   }
 
@@ -228,20 +230,23 @@ export class Schedules {
 
 const DAY_MS = 86_400_000;
 
-function assertHasTime(schedule: Schedule, now: number): void {
-  if (schedule.kind !== 'manual' && timeOf(schedule, now) === null) {
+type Timed = Pick<ScheduledTask, 'schedule' | 'timezone'>;
+
+function assertHasTime(task: Timed, now: number): void {
+  if (task.schedule.kind !== 'manual' && timeOf(task, now) === null) {
     throw new OperationError('the schedule has no time to come');
   }
 }
 
-function timeOf(schedule: Schedule, now: number): number | null {
+function timeOf({ schedule, timezone }: Timed, now: number): number | null {
   switch (schedule.kind) {
     case 'cron':
-      return nextCronTime(schedule.expr, now);
+      return nextCronTime(schedule.expr, now, timezone);
     case 'every':
       return now + schedule.every_seconds * 1000;
     case 'at': {
-      const at = Date.parse(schedule.at);
+      const hasOffset = /(Z|[+-]\d\d:\d\d)$/.test(schedule.at);
+      const at = hasOffset ? Date.parse(schedule.at) : timeOfClock(Date.parse(`${schedule.at}Z`), timezone);
       return at > now ? at : null;
     }
     case 'manual':

@@ -102,6 +102,12 @@ test('scheduled tasks run when they are due, and are over when no time is left',
   await done;
 });
 
+test('a schedule keeps to the clocks of its zone, also when summer time has begun', () => {
+  const next = (after: number) => nextCronTime('0 9 * * *', after, 'America/New_York');
+  expect(next(Date.UTC(2030, 2, 9, 15))).toBe(Date.UTC(2030, 2, 10, 13));
+  expect(next(Date.UTC(2030, 2, 9, 13))).toBe(Date.UTC(2030, 2, 9, 14));
+});
+
 const MONDAY = new Date(2030, 0, 7, 9, 0);
 
 test.each([

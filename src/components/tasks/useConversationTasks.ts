@@ -104,7 +104,7 @@ export function useTranscriptFailure(sessionId: string): TasksFailure | null {
   if (messages.length > 0 || !isLoadFailure(relayError)) return null;
   // The transcript keeps no more of its failure than a code.
   const error = isAway ? new MachineOfflineError(machineId, null) : relayError;
-  return { error, retry: () => sync.loadLatestMessages(sessionId) };
+  return { error, retry: () => sync.refreshTranscript(sessionId) };
 }
 
 /** Whether it is known what a conversation's agent has planned. */

@@ -112,7 +112,7 @@ function TaskBlock({
   divided: boolean;
 }) {
   const { colors } = useUnistyles().theme;
-  const { id, enabled, schedule, state } = task;
+  const { id, enabled, schedule, timezone, state } = task;
   const { label, tone } = scheduleStatus(task);
   const name = task.name || t('i18nWobba.scheduledTask');
   const { next_run_at: nextRun, last_result_summary: lastRun } = state;
@@ -150,7 +150,7 @@ function TaskBlock({
     active: colors.success,
     muted: colors.textSecondary,
   };
-  const summary = `${scheduleLabel(schedule)} · ${label}`;
+  const summary = `${scheduleLabel(schedule, undefined, timezone)} · ${label}`;
   return (
     <View style={divided && styles.divided} testID="scheduled-task">
       <Row

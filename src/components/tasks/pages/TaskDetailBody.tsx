@@ -47,13 +47,23 @@ export function TaskDetailBody({
       </ItemList>
     );
   }
-  const { note, activityAtMs } = task;
+  const { ask, note, activityAtMs } = task;
   const updated = taskTimeLabel(activityAtMs, nowMs);
   const rows = buildTaskDetail(task);
   return (
     <ItemList testID="task-detail">
       <ItemGroup>
         <Item title={t('i18nSession.taskInfoStatus')} detail={taskStatusLabel(task)} testID="task-status" />
+        {/* Without a question of its own, an item asks with its note. */}
+        {ask && ask !== note?.trim() && (
+          <Item
+            title={t('i18nSession.taskInfoAsk')}
+            subtitle={ask}
+            copy={ask}
+            showChevron={false}
+            testID="task-ask"
+          />
+        )}
         {note && (
           <Item title={t('i18nSession.taskInfoNote')} subtitle={note} copy={note} showChevron={false} />
         )}

@@ -11,6 +11,8 @@ import { ui } from '@/theme/sizeTokens';
 const LIST_MAX_HEIGHT = 280;
 
 export type ModelEffortEditorProps = {
+  /** Whose models these are. */
+  machineId?: string | null;
   /** Null for the machine's default model. */
   editProfileId: string | null;
   setEditProfileId: (id: string) => void;
@@ -22,6 +24,7 @@ export type ModelEffortEditorProps = {
 };
 
 export function ModelEffortEditor({
+  machineId,
   editProfileId,
   setEditProfileId,
   editReasoningEffort,
@@ -39,6 +42,7 @@ export function ModelEffortEditor({
           <ScrollView nestedScrollEnabled style={[styles.choices, styles.models]} testID="task-models">
             <LlmProfileList
               variant="modal"
+              machineId={machineId}
               models={availableModels}
               selectedModelId={editProfileId ?? undefined}
               defaultModelId={defaultModelId}

@@ -3,26 +3,18 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { FormField, TextField } from '@/components/ui/FormField';
-import { Text } from '@/components/ui/Text';
 import type { ScheduledTaskSchedule } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import type { IntervalUnit, ScheduleEdits } from './buildEditedSchedule';
-import { formatCronHuman } from './scheduledTaskTexts';
-import { NumberField, type PillOption, PillSelector, TimeSelector } from './schedulePickers';
-import {
-  type AtPickers,
-  buildAt,
-  buildCron,
-  type CronMode,
-  type CronPickers,
-  cronFields,
-  isWholeDate,
-  parseAtString,
-  parseCronExpr,
-  withCronTime,
-} from './scheduleText';
+import { CronPickerFields } from './CronPickerFields';
+import { DateCalendar } from './DateCalendar';
+import type { ScheduledTaskMistakes } from './scheduledTaskEdit';
+import { formatCron } from './scheduledTaskTexts';
+import { type PillOption, PillSelector, TimeSelector } from './schedulePickers';
+import { type AtPickers, buildAt, buildCron, parseAtString, parseCronExpr, readDate } from './scheduleText';
+import { useLateError } from './useLateError';
 
 const DATE_EXAMPLE = '2026-03-01';
 const INTERVAL_EXAMPLE = '30';
@@ -32,11 +24,15 @@ export type ScheduleEditorProps = {
   schedule: ScheduledTaskSchedule;
   edits: ScheduleEdits;
   onChange: (change: Partial<ScheduleEdits>) => void;
+  mistakes: ScheduledTaskMistakes;
+  /** In which the times count. */
+  timezone: string;
 };
 
 /** The pickers are read from the texts once: what is typed into a text afterwards does not move them. */
-export function ScheduleEditor({ schedule, edits, onChange }: ScheduleEditorProps) {
+export function ScheduleEditor({ schedule, edits, onChange, mistakes, timezone }: ScheduleEditorProps) {
   const [cron, setCron] = useState(() => parseCronExpr(edits.editCron));
+  const isCustom = cron.mode === 'custom';
   const chooseKind = (editKind: ScheduleEdits['editKind']) => {
     const needsTime = editKind === 'cron' && !edits.editCron.trim();
     onChange({ editKind, ...(needsTime && { editCron: buildCron({ ...cron, mode: 'daily' }) }) });
@@ -58,115 +54,67 @@ export function ScheduleEditor({ schedule, edits, onChange }: ScheduleEditorProp
         </FormField>
       )}
       {edits.editKind === 'cron' && (
-        <CronEditor
-          pickers={cron}
-          onPick={setCron}
-          text={edits.editCron}
-          onChange={(editCron) => onChange({ editCron })}
-        />
+        <>
+          <CronPickerFields
+            offersCustom
+            pickers={cron}
+            onPick={setCron}
+            text={edits.editCron}
+            onChange={(editCron) => onChange({ editCron })}
+            hint={isCustom ? undefined : formatCron(edits.editCron, timezone)}
+          />
+          {isCustom && (
+            <TextField
+              value={edits.editCron}
+              onChangeText={(editCron) => onChange({ editCron })}
+              placeholder={t('settingsScheduledTasks.cronPlaceholder')}
+              accessibilityLabel={t('settingsScheduledTasks.schedule')}
+              autoCapitalize="none"
+              autoCorrect={false}
+              style={styles.mono}
+              testID="cron-text"
+            />
+          )}
+        </>
       )}
       {edits.editKind === 'at' && (
-        <AtEditor text={edits.editAt} onChange={(editAt) => onChange({ editAt })} />
+        <AtEditor
+          text={edits.editAt}
+          isMistaken={mistakes.date}
+          onChange={(editAt) => onChange({ editAt })}
+        />
       )}
-      {edits.editKind === 'every' && <IntervalEditor edits={edits} onChange={onChange} />}
+      {edits.editKind === 'every' && (
+        <IntervalEditor edits={edits} isMistaken={mistakes.interval} onChange={onChange} />
+      )}
     </View>
   );
 }
 
-function CronEditor({
-  pickers,
-  onPick,
+function AtEditor({
   text,
+  isMistaken,
   onChange,
 }: {
-  pickers: CronPickers;
-  onPick: (pickers: CronPickers) => void;
   text: string;
+  isMistaken: boolean;
   onChange: (text: string) => void;
 }) {
-  const { mode, hour, minute, dow, dom } = pickers;
-  const pick = (change: Partial<CronPickers>) => {
-    const next = { ...pickers, ...change };
-    onPick(next);
-    return next;
-  };
-  const chooseMode = (chosen: CronMode) => {
-    if (chosen === mode) return;
-    const next = pick({ mode: chosen });
-    if (chosen !== 'custom') onChange(buildCron(next));
-  };
-  return (
-    <>
-      <FormField
-        label={t('settingsScheduledTasks.schedule')}
-        hint={mode === 'custom' ? undefined : formatCronHuman(text)}
-      >
-        <PillSelector options={cronModes()} selected={mode} onSelect={chooseMode} testIdPrefix="cron" />
-      </FormField>
-      {mode === 'custom' ? (
-        <TextField
-          value={text}
-          onChangeText={onChange}
-          placeholder={t('settingsScheduledTasks.cronPlaceholder')}
-          accessibilityLabel={t('settingsScheduledTasks.schedule')}
-          autoCapitalize="none"
-          autoCorrect={false}
-          style={styles.mono}
-          testID="cron-text"
-        />
-      ) : (
-        <FormField label={t('settingsScheduledTasks.time')}>
-          <TimeSelector
-            hour={hour}
-            minute={minute}
-            onChange={(nextHour, nextMinute) =>
-              onChange(withCronTime(text, pick({ hour: nextHour, minute: nextMinute })))
-            }
-          />
-        </FormField>
-      )}
-      {mode === 'weekly' && (
-        <FormField label={t('settingsScheduledTasks.dayOfWeek')}>
-          <PillSelector
-            round
-            options={weekdays()}
-            // None for a range of days: the hint above tells it.
-            selected={/[-,/]/.test(cronFields(text)[4] ?? '') ? '' : String(dow)}
-            onSelect={(day) => onChange(buildCron(pick({ dow: Number(day) })))}
-            testIdPrefix="cron-day"
-          />
-        </FormField>
-      )}
-      {mode === 'monthly' && (
-        <FormField label={t('settingsScheduledTasks.dayOfMonth')}>
-          <View style={styles.row}>
-            <NumberField
-              value={dom}
-              min={1}
-              max={31}
-              onChange={(day) => onChange(buildCron(pick({ dom: day })))}
-              testID="cron-day-of-month"
-            />
-            <Text>{t('settingsScheduledTasks.dayOfMonthSuffix')}</Text>
-          </View>
-        </FormField>
-      )}
-    </>
-  );
-}
-
-function AtEditor({ text, onChange }: { text: string; onChange: (text: string) => void }) {
   const [pickers, setPickers] = useState(() => parseAtString(text));
+  const { error, field } = useLateError(
+    isMistaken ? t('settingsScheduledTasks.dateMistaken', { example: DATE_EXAMPLE }) : undefined,
+  );
   const pick = (change: Partial<AtPickers>) => {
     const next = { ...pickers, ...change };
     setPickers(next);
-    if (isWholeDate(next.date)) onChange(buildAt(next));
+    onChange(buildAt(next));
   };
   return (
     <FormField label={t('settingsScheduledTasks.runAt')}>
       <View style={styles.columns}>
-        <FormField label={t('settingsScheduledTasks.date')} style={styles.date}>
+        <FormField label={t('settingsScheduledTasks.date')} error={error} style={styles.date}>
           <TextField
+            {...field}
             value={pickers.date}
             onChangeText={(date) => pick({ date })}
             placeholder={DATE_EXAMPLE}
@@ -182,20 +130,29 @@ function AtEditor({ text, onChange }: { text: string; onChange: (text: string) =
           />
         </FormField>
       </View>
+      <DateCalendar chosen={readDate(pickers.date)} onChoose={(date) => pick({ date })} />
     </FormField>
   );
 }
 
-function IntervalEditor({ edits, onChange }: Pick<ScheduleEditorProps, 'edits' | 'onChange'>) {
+function IntervalEditor({
+  edits,
+  isMistaken,
+  onChange,
+}: Pick<ScheduleEditorProps, 'edits' | 'onChange'> & { isMistaken: boolean }) {
+  const { error, field } = useLateError(
+    isMistaken ? t('settingsScheduledTasks.intervalMistaken') : undefined,
+  );
   const units: PillOption<IntervalUnit>[] = [
     { key: 'min', label: t('settingsScheduledTasks.unitMin') },
     { key: 'hr', label: t('settingsScheduledTasks.unitHr') },
     { key: 'day', label: t('settingsScheduledTasks.unitDay') },
   ];
   return (
-    <FormField label={t('settingsScheduledTasks.interval')}>
+    <FormField label={t('settingsScheduledTasks.interval')} error={error}>
       <View style={styles.row}>
         <TextField
+          {...field}
           value={edits.editEveryValue}
           onChangeText={(editEveryValue) => onChange({ editEveryValue })}
           placeholder={INTERVAL_EXAMPLE}
@@ -212,27 +169,6 @@ function IntervalEditor({ edits, onChange }: Pick<ScheduleEditorProps, 'edits' |
       </View>
     </FormField>
   );
-}
-
-function cronModes(): PillOption<CronMode>[] {
-  return [
-    { key: 'daily', label: t('settingsScheduledTasks.cronDaily') },
-    { key: 'weekly', label: t('settingsScheduledTasks.cronWeekly') },
-    { key: 'monthly', label: t('settingsScheduledTasks.cronMonthly') },
-    { key: 'custom', label: t('settingsScheduledTasks.cronCustom') },
-  ];
-}
-
-function weekdays(): PillOption<string>[] {
-  return [
-    t('settingsScheduledTasks.dowSun'),
-    t('settingsScheduledTasks.dowMon'),
-    t('settingsScheduledTasks.dowTue'),
-    t('settingsScheduledTasks.dowWed'),
-    t('settingsScheduledTasks.dowThu'),
-    t('settingsScheduledTasks.dowFri'),
-    t('settingsScheduledTasks.dowSat'),
-  ].map((label, day) => ({ key: String(day), label }));
 }
 
 const styles = StyleSheet.create({

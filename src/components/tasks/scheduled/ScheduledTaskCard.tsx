@@ -38,7 +38,7 @@ export function ScheduledTaskCard({
         <Text numberOfLines={1} style={styles.name}>
           {task.name}
         </Text>
-        <Text numberOfLines={1} style={styles.line}>
+        <Text numberOfLines={2} style={styles.line}>
           {texts.filter(Boolean).join(' · ')}
         </Text>
       </View>

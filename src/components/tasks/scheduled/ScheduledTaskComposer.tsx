@@ -1,28 +1,37 @@
-/** Makes a task from a prompt and a cron expression. */
-import { useState } from 'react';
+/** Makes a task from a prompt and a cron expression, which pickers write for those who don't know how. */
+import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { cronLabel } from '@/attention/cronLabel';
 import { Button } from '@/components/ui/Button';
-import { TextField } from '@/components/ui/FormField';
+import { FormField, TextField } from '@/components/ui/FormField';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { CronPickerFields } from './CronPickerFields';
+import { createHeldForms } from './heldTaskForms';
 import { scheduledCronInput } from './scheduledTaskList';
+import { parseCronExpr } from './scheduleText';
 import type { ScheduledTaskInput } from './useScheduledTasks';
 
 const EMPTY = { name: '', prompt: '', cron: '' };
 
 export type ScheduledTaskDraft = typeof EMPTY;
 
-/** It stands above the composer, which may be closed and opened again with what was typed. */
+const drafts = createHeldForms<ScheduledTaskDraft>();
+const DRAFT_KEY = 'new';
+
+/** The composer may be closed and opened again with what was typed. */
 export function useScheduledTaskDraft() {
-  const [draft, setDraft] = useState(EMPTY);
+  const draft = drafts.useForm(DRAFT_KEY) ?? EMPTY;
   return {
     draft,
-    edit: (change: Partial<ScheduledTaskDraft>) => setDraft((held) => ({ ...held, ...change })),
-    clear: () => setDraft(EMPTY),
+    isEmpty: !Object.values(draft).some((text) => text.trim()),
+    edit: (change: Partial<ScheduledTaskDraft>) =>
+      drafts.set(DRAFT_KEY, { ...(drafts.get(DRAFT_KEY) ?? EMPTY), ...change }),
+    clear: () => drafts.set(DRAFT_KEY, null),
   };
 }
 
@@ -30,12 +39,13 @@ export function ScheduledTaskComposer({
   draft,
   onEdit,
   onCreate,
-  onCreated,
+  onClose,
 }: {
   draft: ScheduledTaskDraft;
   onEdit: (change: Partial<ScheduledTaskDraft>) => void;
   onCreate: (input: ScheduledTaskInput) => Promise<unknown>;
-  onCreated: () => void;
+  /** The task was made, or given up. */
+  onClose: () => void;
 }) {
   const { run, busy } = useAction();
   const input = scheduledCronInput(draft.prompt, draft.cron);
@@ -44,7 +54,7 @@ export function ScheduledTaskComposer({
     const name = draft.name.trim();
     // After a failure, what was typed stays for another try.
     void run(() => onCreate({ ...(name && { name }), ...input }), {
-      onDone: onCreated,
+      onDone: onClose,
     });
   };
   return (
@@ -67,24 +77,36 @@ export function ScheduledTaskComposer({
         accessibilityLabel={t('settingsScheduledTasks.newTaskPromptPlaceholder')}
         testID="new-task-prompt"
       />
-      <TextField
-        value={draft.cron}
-        onChangeText={(cron) => onEdit({ cron })}
-        placeholder={t('settingsScheduledTasks.newTaskCronPlaceholder')}
-        accessibilityLabel={t('settingsScheduledTasks.newTaskCronPlaceholder')}
-        autoCapitalize="none"
-        autoCorrect={false}
-        testID="new-task-cron"
+      {/* They follow the expression, which stands below for whoever would rather write it. */}
+      <CronPickerFields
+        pickers={parseCronExpr(draft.cron)}
+        text={draft.cron}
+        onChange={(cron) => onEdit({ cron })}
+        hint={cronLabel(draft.cron) ?? undefined}
       />
-      <Text style={styles.hint}>{t('settingsScheduledTasks.newTaskHint')}</Text>
-      <Button
-        label={t('settingsScheduledTasks.create')}
-        disabled={!input}
-        loading={busy}
-        onPress={create}
-        style={styles.create}
-        testID="new-task-create"
-      />
+      <FormField
+        label={t('settingsScheduledTasks.cronExpression')}
+        hint={t('settingsScheduledTasks.newTaskHint')}
+      >
+        <TextField
+          value={draft.cron}
+          onChangeText={(cron) => onEdit({ cron })}
+          placeholder={t('settingsScheduledTasks.newTaskCronPlaceholder')}
+          autoCapitalize="none"
+          autoCorrect={false}
+          testID="new-task-cron"
+        />
+      </FormField>
+      <View style={styles.buttons}>
+        <Button variant="secondary" label={t('common.cancel')} onPress={onClose} testID="new-task-cancel" />
+        <Button
+          label={t('settingsScheduledTasks.create')}
+          disabled={!input}
+          loading={busy}
+          onPress={create}
+          testID="new-task-create"
+        />
+      </View>
     </Surface>
   );
 }
@@ -92,6 +114,5 @@ export function ScheduledTaskComposer({
 const styles = StyleSheet.create((theme) => ({
   composer: { gap: ui.space[3] },
   title: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
-  hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
-  create: { alignSelf: 'flex-end' },
+  buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
 }));

@@ -4,6 +4,7 @@ import { AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { leaveTaskEdit } from './heldTaskForms';
 import { openRunConversation } from './openRunConversation';
 import { ScheduledTaskDetailPanel, type ScheduledTaskDetailPanelProps } from './ScheduledTaskDetailPanel';
 import { useScheduledTasks } from './useScheduledTasks';
@@ -59,6 +60,9 @@ export function ScheduledTaskDetailModal({
 }: ScheduledTaskDetailModalProps) {
   const [isEditing, setEditing] = useState(false);
   if (!task) return null;
+  const leave = async () => {
+    if (await leaveTaskEdit(panel.machineId, task)) onClose();
+  };
   const title = t(
     visible && isEditing ? 'settingsScheduledTasks.editTask' : 'settingsScheduledTasks.taskDetails',
   );
@@ -66,12 +70,12 @@ export function ScheduledTaskDetailModal({
     <AppModal
       variant="center"
       visible={visible}
-      onClose={onClose}
+      onClose={leave}
       width={ui.content.dialogWide}
       cardStyle={{ maxHeight: '80%' }}
       avoidKeyboard
     >
-      <AppModalHeader title={title} subtitle={task.name} onClose={onClose} />
+      <AppModalHeader title={title} subtitle={task.name} onClose={leave} />
       <ScheduledTaskDetailPanel
         {...panel}
         task={task}

@@ -10,9 +10,10 @@ import { useAction } from '@/hooks/useAction';
 import { type ScheduledTask, type ScheduledTaskStatus, taskStatusOf } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { taskEditKey, taskEdits } from './heldTaskForms';
 import { ScheduledTaskFacts, ScheduledTaskRuns } from './ScheduledTaskFacts';
 import { ScheduledTaskForm } from './ScheduledTaskForm';
-import { type ScheduledTaskEdit, scheduledTaskChangesOf, scheduledTaskEditOf } from './scheduledTaskEdit';
+import { scheduledTaskChangesOf, scheduledTaskEditOf, scheduledTaskMistakes } from './scheduledTaskEdit';
 import type { ScheduledTaskChanges } from './useScheduledTasks';
 import { useWholeScheduledTask } from './useWholeScheduledTask';
 
@@ -50,7 +51,8 @@ function TaskPanel({
 }: ScheduledTaskDetailPanelProps) {
   const { task, promptSaved } = useWholeScheduledTask(listed, machineId);
   // Null while nothing is edited. Fields that the user hasn't touched follow the task.
-  const [touched, setTouched] = useState<Partial<ScheduledTaskEdit> | null>(null);
+  const editKey = taskEditKey(machineId, listed.id);
+  const touched = taskEdits.useForm(editKey);
   const [runError, setRunError] = useState<string | null>(null);
   const saving = useAction();
   const running = useAction();
@@ -58,15 +60,16 @@ function TaskPanel({
   useEffect(() => onEditingChange?.(isEditing), [isEditing, onEditingChange]);
 
   const filled = scheduledTaskEditOf(task);
+  const changes = scheduledTaskChangesOf(task, touched ?? {});
+  const mistakes = scheduledTaskMistakes(changes);
   const save = () => {
     if (!onUpdate || !touched) return;
-    const changes = scheduledTaskChangesOf(task, touched);
     const isChanged = Object.keys(changes).length > 0;
     void saving.run(async () => isChanged && onUpdate(task.id, changes), {
       onDone: () => {
         if (changes.task_prompt !== undefined) promptSaved(changes.task_prompt);
         // The form stays open for what was typed since.
-        setTouched((held) => (held === touched ? null : held));
+        if (taskEdits.get(editKey) === touched) taskEdits.set(editKey, null);
       },
     });
   };
@@ -82,7 +85,11 @@ function TaskPanel({
         <ScheduledTaskForm
           task={task}
           edit={{ ...filled, ...touched }}
-          onEdit={(change) => setTouched((held) => ({ ...held, ...change({ ...filled, ...held }) }))}
+          mistakes={mistakes}
+          onEdit={(change) => {
+            const held = taskEdits.get(editKey);
+            taskEdits.set(editKey, { ...held, ...change({ ...filled, ...held }) });
+          }}
           machineId={machineId}
         />
       ) : (
@@ -100,10 +107,15 @@ function TaskPanel({
     <View style={[styles.buttons, variant === 'modal' && styles.atEnd]}>
       {touched ? (
         <>
-          <Button variant="secondary" label={t('common.cancel')} onPress={() => setTouched(null)} />
+          <Button
+            variant="secondary"
+            label={t('common.cancel')}
+            onPress={() => taskEdits.set(editKey, null)}
+          />
           <Button
             label={t(saving.busy ? 'settingsScheduledTasks.saving' : 'common.save')}
             loading={saving.busy}
+            disabled={Object.values(mistakes).includes(true)}
             onPress={save}
             testID="task-save"
           />
@@ -115,7 +127,7 @@ function TaskPanel({
             <Button
               variant="secondary"
               label={t('settingsScheduledTasks.edit')}
-              onPress={() => setTouched({})}
+              onPress={() => taskEdits.set(editKey, {})}
               testID="task-edit"
             />
           )}

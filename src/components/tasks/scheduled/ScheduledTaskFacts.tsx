@@ -27,7 +27,7 @@ const PROMPT_MAX_HEIGHT = 160;
 export function ScheduledTaskFacts({ task, machineId }: { task: ScheduledTask; machineId?: string | null }) {
   const { colors } = useUnistyles().theme;
   const home = useMachine(machineId)?.metadata?.homeDir;
-  const { task_prompt, workdir, profile_id, reasoning_effort, timezone, schedule, enabled } = task;
+  const { task_prompt, workdir, profile_id, reasoning_effort, timezone, enabled } = task;
   const inherited = t('settingsScheduledTasks.inheritedModel');
   return (
     <>
@@ -55,7 +55,7 @@ export function ScheduledTaskFacts({ task, machineId }: { task: ScheduledTask; m
         <DetailRow label={t('settingsScheduledTasks.effort')} value={reasoning_effort || inherited} />
       </DetailGroup>
       <DetailGroup title={t('settingsScheduledTasks.frequencyGroupTitle')}>
-        <DetailRow label={t('settingsScheduledTasks.repeat')} value={formatDetailSchedule(schedule)} />
+        <DetailRow label={t('settingsScheduledTasks.repeat')} value={formatDetailSchedule(task)} />
         <DetailRow label={t('settingsScheduledTasks.timezone')} value={timezone ?? ''} />
       </DetailGroup>
     </>
@@ -134,9 +134,18 @@ export function ScheduledTaskRuns({
       )}
       <Text style={styles.note}>
         {[
-          `${t('settingsScheduledTasks.created')}: ${formatTaskTime(task.created_at, timezone)}`,
-          `${t('settingsScheduledTasks.updated')}: ${formatTaskTime(task.updated_at, timezone)}`,
-          `${t('settingsScheduledTasks.deleteAfterRun')}: ${isDeletedAfterRun}`,
+          t('common.labelled', {
+            label: t('settingsScheduledTasks.created'),
+            value: formatTaskTime(task.created_at, timezone),
+          }),
+          t('common.labelled', {
+            label: t('settingsScheduledTasks.updated'),
+            value: formatTaskTime(task.updated_at, timezone),
+          }),
+          t('common.labelled', {
+            label: t('settingsScheduledTasks.deleteAfterRun'),
+            value: isDeletedAfterRun,
+          }),
         ].join('  ·  ')}
       </Text>
     </>

@@ -5,24 +5,32 @@ import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ModelEffortEditor } from './ModelEffortEditor';
 import { ScheduleEditor } from './ScheduleEditor';
-import type { ScheduledTaskEdit } from './scheduledTaskEdit';
+import type { ScheduledTaskEdit, ScheduledTaskMistakes } from './scheduledTaskEdit';
+import { useLateError } from './useLateError';
 
 const PROJECT_EXAMPLE = '~/project';
+const TIMEZONE_EXAMPLE = 'Europe/Berlin';
 const DEFAULT_MODEL_ID = 'default';
 
 export type ScheduledTaskFormProps = {
   task: ScheduledTask;
   edit: ScheduledTaskEdit;
+  mistakes: ScheduledTaskMistakes;
   /** Gets the latest values, since one press may change several. */
   onEdit: (change: (edit: ScheduledTaskEdit) => Partial<ScheduledTaskEdit>) => void;
   machineId?: string | null;
 };
 
-export function ScheduledTaskForm({ task, edit, onEdit, machineId }: ScheduledTaskFormProps) {
+export function ScheduledTaskForm({ task, edit, mistakes, onEdit, machineId }: ScheduledTaskFormProps) {
   // Without the list, the model can't be changed; everything else can.
   const { data: list } = useKeyedLoad(machineId, machineListModels);
   const models = list?.models ?? [];
   const defaultModelId = list?.defaultModelId || DEFAULT_MODEL_ID;
+  const timezone = useLateError(
+    mistakes.timezone
+      ? t('settingsScheduledTasks.timezoneMistaken', { example: TIMEZONE_EXAMPLE })
+      : undefined,
+  );
   const model = models.find(({ id }) => id === (edit.model ?? defaultModelId));
 
   return (
@@ -59,18 +67,22 @@ export function ScheduledTaskForm({ task, edit, onEdit, machineId }: ScheduledTa
         key={JSON.stringify(task.schedule)}
         schedule={task.schedule}
         edits={edit.schedule}
+        mistakes={mistakes}
+        timezone={edit.timezone}
         onChange={(change) => onEdit(({ schedule }) => ({ schedule: { ...schedule, ...change } }))}
       />
-      <FormField label={t('settingsScheduledTasks.timezone')}>
+      <FormField label={t('settingsScheduledTasks.timezone')} error={timezone.error}>
         <TextField
+          {...timezone.field}
           value={edit.timezone}
-          onChangeText={(timezone) => onEdit(() => ({ timezone }))}
+          onChangeText={(text) => onEdit(() => ({ timezone: text }))}
           autoCapitalize="none"
           autoCorrect={false}
           testID="task-timezone"
         />
       </FormField>
       <ModelEffortEditor
+        machineId={machineId}
         editProfileId={edit.model}
         setEditProfileId={(id) => onEdit(() => ({ model: id }))}
         editReasoningEffort={edit.effort}

@@ -15,8 +15,9 @@ import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { ScrollingTabs, SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
-import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
+import { machineListScheduledTaskPrompts, type ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -28,6 +29,7 @@ import {
   scheduledTaskCounts,
   visibleScheduledTasks,
 } from './scheduledTaskList';
+import { useReloadOnChange } from './useReloadOnChange';
 import type { useScheduledTasks } from './useScheduledTasks';
 
 type ScheduledTasksListProps = Pick<
@@ -50,13 +52,17 @@ export function ScheduledTasksList({
 }: ScheduledTasksListProps) {
   const [filter, setFilter] = useState<ScheduledTaskFilter>('all');
   const [search, setSearch] = useState('');
-  const [isComposing, setComposing] = useState(false);
-  const { draft, edit, clear } = useScheduledTaskDraft();
+  const { draft, isEmpty, edit, clear } = useScheduledTaskDraft();
+  const [isComposing, setComposing] = useState(!isEmpty);
   const { isCompact } = useContentWidth();
   const FilterTabs = isCompact ? ScrollingTabs : SegmentedTabs;
   const bottom = useListEndInset();
   const { scheduled, legacy } = partitionScheduledTasks(tasks);
-  const visible = visibleScheduledTasks(scheduled, filter, search);
+  // Nobody else needs them.
+  const isPartial = !!search.trim() && scheduled.some(({ task_prompt }) => task_prompt === undefined);
+  const prompts = useKeyedLoad(isPartial ? machineId : null, machineListScheduledTaskPrompts);
+  useReloadOnChange(scheduled, prompts.reload);
+  const visible = visibleScheduledTasks(scheduled, filter, search, prompts.data);
   const counts = scheduledTaskCounts(scheduled);
 
   const otherMachine = useOtherMachineName(machineId);
@@ -105,7 +111,7 @@ export function ScheduledTasksList({
               draft={draft}
               onEdit={edit}
               onCreate={createTask}
-              onCreated={() => {
+              onClose={() => {
                 clear();
                 setComposing(false);
               }}
@@ -133,10 +139,14 @@ export function ScheduledTasksList({
                 hint={t('settingsScheduledTasks.emptySubtitle')}
               />
             )
-          ) : visible.length === 0 ? (
-            <CenteredNotice icon="search" hint={t('settingsScheduledTasks.noResultsForFilter')} />
-          ) : (
+          ) : visible.length > 0 ? (
             <TaskCards tasks={visible} onOpen={onOpen} />
+          ) : isPartial && !prompts.data && prompts.error ? (
+            <LoadErrorState error={prompts.error} onRetry={prompts.reload} retrying={prompts.loading} />
+          ) : isPartial && !prompts.data ? (
+            <CenteredNotice />
+          ) : (
+            <CenteredNotice icon="search" hint={t('settingsScheduledTasks.noResultsForFilter')} />
           )}
         </ContentColumn>
       </ScreenScroll>
@@ -156,7 +166,7 @@ function LegacyTasks({
   return (
     <View style={styles.legacy}>
       <DisclosureRow
-        label={`${t('settingsScheduledTasks.legacyTasks')} (${tasks.length})`}
+        label={t('common.withNote', { text: t('settingsScheduledTasks.legacyTasks'), note: tasks.length })}
         isOpen={isOpen}
         onPress={() => setOpen(!isOpen)}
         style={styles.legacyHead}

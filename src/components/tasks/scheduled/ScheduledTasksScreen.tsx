@@ -3,18 +3,18 @@ import { useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
 import { SETTINGS_DESTINATIONS } from '@/components/settings/settingsDestinations';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { useHardwareBack } from '@/hooks/useHardwareBack';
 import { pushRouteDetail, type RouteDetail, useCloseOnce, useRouteDetail } from '@/hooks/useRouteDetail';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { usePageMachine } from '@/sync/store/machineHooks';
-import { useIsDataReady } from '@/sync/store/settingsHooks';
-import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { leaveTaskEdit, taskEditKey, taskEdits } from './heldTaskForms';
 import { openRunConversation } from './openRunConversation';
 import { ScheduledTaskDetailPanel } from './ScheduledTaskDetailPanel';
 import { ScheduledTasksList } from './ScheduledTasksList';
@@ -38,16 +38,12 @@ export function ScheduledTasksTab() {
 }
 
 function MachineTasks({ machineId, detail }: { machineId: string | undefined; detail: RouteDetail }) {
-  const isReady = useIsDataReady();
   const operations = useScheduledTasks({ machineId });
   const { tasks, loading, loadedOnce } = operations;
   const task = tasks.find(({ id }) => id === detail.id);
   const closeDetail = useCloseOnce(detail, !task && loadedOnce && !loading);
 
-  if (!machineId && !isReady) return <CenteredNotice />;
-  if (!machineId) {
-    return <CenteredNotice icon="time-outline" title={t('settingsScheduledTasks.noMachineAvailable')} />;
-  }
+  if (!machineId) return <NoMachinePage testID="screen-scheduled-tasks" />;
   return task ? (
     <TaskPage task={task} machineId={machineId} operations={operations} onClose={closeDetail} />
   ) : (
@@ -69,9 +65,14 @@ function TaskPage({
   onClose: () => void;
 }) {
   const { bottom } = useSafeAreaInsets();
+  const isEditing = taskEdits.useForm(taskEditKey(machineId, task.id)) !== null;
+  const leave = async () => {
+    if (await leaveTaskEdit(machineId, task)) onClose();
+  };
+  useHardwareBack(isEditing ? leave : null);
   return (
     <View style={styles.page} testID="scheduled-task-page">
-      <DetailBackBar title={task.name} onBack={onClose} testID="scheduled-task-back" />
+      <DetailBackBar title={task.name} onBack={leave} testID="scheduled-task-back" />
       <ScreenScroll keyboard contentContainerStyle={{ paddingBottom: bottom + ui.space[8] }}>
         <ContentColumn style={styles.detail}>
           <ScheduledTaskDetailPanel

@@ -39,10 +39,10 @@ export function buildEditedSchedule(
   }
 }
 
-/** At least one unit, also for what is no number. */
+/** NaN for anything but a whole number from 1: no other interval may take its place without a word. */
 export function everySeconds(value: string, unit: IntervalUnit): number {
-  const count = Math.round(Number(value));
-  return Math.max(1, Number.isFinite(count) ? count : 0) * UNIT_SECONDS[unit];
+  const count = /^\s*\d+\s*$/.test(value) ? Number(value) : 0;
+  return count > 0 ? count * UNIT_SECONDS[unit] : Number.NaN;
 }
 
 /** The largest unit that gives a whole number; seconds are rounded to minutes. */

@@ -115,6 +115,17 @@ export function PillSelector<Key extends string>({
   );
 }
 
+/** Short ones, from Sunday on. */
+export const weekdayNames = (): string[] => [
+  t('settingsScheduledTasks.dowSun'),
+  t('settingsScheduledTasks.dowMon'),
+  t('settingsScheduledTasks.dowTue'),
+  t('settingsScheduledTasks.dowWed'),
+  t('settingsScheduledTasks.dowThu'),
+  t('settingsScheduledTasks.dowFri'),
+  t('settingsScheduledTasks.dowSat'),
+];
+
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   number: { width: 56 },

@@ -6,6 +6,7 @@ export type CronMode = 'daily' | 'weekly' | 'monthly' | 'custom';
 /** `dow` is the day of the week, of which 0 is Sunday, and `dom` that of the month. */
 export type CronPickers = { mode: CronMode; hour: number; minute: number; dow: number; dom: number };
 
+/** `date` is what was typed, whether or not there is such a day. */
 export type AtPickers = { date: string; hour: number; minute: number };
 
 const DEFAULTS: CronPickers = { mode: 'custom', hour: 9, minute: 0, dow: 1, dom: 1 };
@@ -15,15 +16,19 @@ export const cronFields = (expr: string): string[] => expr.trim().split(/\s+/);
 /** What the text begins with: a list or a range reads as its first number. NaN when that is none. */
 export const leadingNumber = (text: string): number => Number.parseInt(text, 10);
 
+/**
+ * Another time rewrites the fields of minute and hour, so whatever says more there than one time of day is "custom".
+ * The days stay as they are until another one is picked.
+ */
 export function parseCronExpr(text: string): CronPickers {
   const fields = cronFields(text);
   const [minuteField = '', hourField = '', domField = '', monthField = '', dowField = ''] = fields;
-  const [minute, hour] = [leadingNumber(minuteField), leadingNumber(hourField)];
-  if (fields.length !== 5 || monthField !== '*' || Number.isNaN(minute + hour)) return DEFAULTS;
+  const isTimed = /^\d+$/.test(minuteField) && /^\d+$/.test(hourField);
+  if (fields.length !== 5 || monthField !== '*' || !isTimed) return DEFAULTS;
 
-  const timed = { ...DEFAULTS, hour, minute };
+  const timed = { ...DEFAULTS, hour: Number(hourField), minute: Number(minuteField) };
   const [dom, dow] = [leadingNumber(domField), leadingNumber(dowField)];
-  if (dowField !== '*') return Number.isNaN(dow) ? timed : { ...timed, mode: 'weekly', dow };
+  if (dowField !== '*') return Number.isNaN(dow) ? timed : { ...timed, mode: 'weekly', dow: dow % 7 };
   if (domField === '*') return { ...timed, mode: 'daily' };
   return Number.isNaN(dom) ? timed : { ...timed, mode: 'monthly', dom };
 }
@@ -41,12 +46,19 @@ export function withCronTime(expr: string, pickers: CronPickers): string {
 }
 
 export function parseAtString(text: string): AtPickers {
-  const [, date = '', hour = '9', minute = '0'] = /^(\d{4}-\d\d-\d\d)T(\d\d):(\d\d)/.exec(text) ?? [];
+  const [, date = '', hour = '9', minute = '0'] = /^(.*)T(\d\d):(\d\d)/.exec(text) ?? [];
   return { date, hour: Number(hour), minute: Number(minute) };
 }
 
-export const isWholeDate = (text: string): boolean => /^\d{4}-\d\d-\d\d$/.test(text);
+/** A day of the calendar as "2026-03-01", also from "2026-3-1". Null for anything else, such as 31 February. */
+export function readDate(text: string): string | null {
+  const [, year = '', month = '', day = ''] = /^\s*(\d{4})-(\d\d?)-(\d\d?)\s*$/.exec(text) ?? [];
+  const date = `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`;
+  const read = new Date(`${date}T00:00Z`);
+  // Some engines take a day too many for one of the next month.
+  return !Number.isNaN(read.getTime()) && read.toISOString().startsWith(date) ? date : null;
+}
 
 export function buildAt({ date, hour, minute }: AtPickers): string {
-  return `${date}T${pad2(hour)}:${pad2(minute)}:00`;
+  return `${readDate(date) ?? date}T${pad2(hour)}:${pad2(minute)}:00`;
 }

@@ -1,6 +1,7 @@
 /** What the details of a task say. */
-import { type ScheduledTask, type ScheduledTaskSchedule, taskLastSessionId } from '@/sync/ops/scheduledTasks';
+import { type ScheduledTask, taskLastSessionId } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
+import { withForeignZone } from '@/utils/timeZone';
 import { formatCron } from './scheduledTaskTexts';
 
 const SESSION_ID = /[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}/i;
@@ -29,7 +30,10 @@ export function formatLastStatus(status: string | null | undefined): string {
   }
 }
 
-export function formatDetailSchedule(schedule: ScheduledTaskSchedule): string {
+export function formatDetailSchedule({
+  schedule,
+  timezone,
+}: Pick<ScheduledTask, 'schedule' | 'timezone'>): string {
   switch (schedule.kind) {
     case 'at':
       return t('settingsScheduledTasks.scheduleOneTime', { time: schedule.at });
@@ -42,7 +46,7 @@ export function formatDetailSchedule(schedule: ScheduledTaskSchedule): string {
       }).trim();
     }
     case 'cron':
-      return formatCron(schedule.expr);
+      return formatCron(schedule.expr, timezone);
     case 'manual':
       return t('settingsScheduledTasks.scheduleManual');
     case 'unknown':
@@ -62,7 +66,7 @@ export function formatTaskTime(atMs: number | null | undefined, timeZone: string
   if (!atMs) return t('settingsScheduledTasks.none');
   const date = new Date(atMs);
   try {
-    return date.toLocaleString(undefined, { timeZone: timeZone || undefined });
+    return withForeignZone(date.toLocaleString(undefined, { timeZone: timeZone || undefined }), timeZone);
   } catch {
     return date.toLocaleString();
   }

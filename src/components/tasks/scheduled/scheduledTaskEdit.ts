@@ -1,7 +1,9 @@
 /** A task as the fields of its form hold it, and the changes that a save sends. */
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { plainDataEqual } from '@/utils/plainDataEqual';
+import { isTimeZone, timeOnClocks } from '@/utils/timeZone';
 import { buildEditedSchedule, intervalOf, type ScheduleEdits } from './buildEditedSchedule';
+import { parseAtString, readDate } from './scheduleText';
 import type { ScheduledTaskChanges } from './useScheduledTasks';
 
 export type ScheduledTaskEdit = {
@@ -28,7 +30,7 @@ export function scheduledTaskEditOf({ schedule, ...task }: ScheduledTask): Sched
     schedule: {
       editKind: schedule.kind,
       editCron: schedule.kind === 'cron' ? schedule.expr : '',
-      editAt: schedule.kind === 'at' ? schedule.at : '',
+      editAt: schedule.kind === 'at' ? timeOnClocks(schedule.at, task.timezone) : '',
       ...(schedule.kind === 'every'
         ? intervalOf(schedule.every_seconds)
         : { editEveryValue: '', editEveryUnit: 'min' }),
@@ -51,12 +53,23 @@ export function scheduledTaskChangesOf(
   return {
     ...(isChanged('name') && { name: edit.name }),
     ...(isChanged('prompt') && { task_prompt: edit.prompt }),
-    ...(isChanged('timezone') && { timezone: edit.timezone }),
+    ...(isChanged('timezone') && { timezone: edit.timezone.trim() }),
     ...(isChanged('project') && { workdir: edit.project.trim() || null }),
     ...(schedule && { schedule }),
     ...(isChanged('model') && { profile_id: edit.model }),
     ...(isChanged('effort') && {
       reasoning_effort: edit.effort === INHERITED_EFFORT ? null : edit.effort,
     }),
+  };
+}
+
+export type ScheduledTaskMistakes = { date: boolean; interval: boolean; timezone: boolean };
+
+/** What no machine could keep to. A field that nobody has touched stops no save, whatever it holds. */
+export function scheduledTaskMistakes({ schedule, timezone }: ScheduledTaskChanges): ScheduledTaskMistakes {
+  return {
+    date: schedule?.kind === 'at' && readDate(parseAtString(schedule.at).date) === null,
+    interval: schedule?.kind === 'every' && Number.isNaN(schedule.every_seconds),
+    timezone: timezone !== undefined && !isTimeZone(timezone),
   };
 }

@@ -34,12 +34,16 @@ export function visibleScheduledTasks(
   scheduled: readonly ScheduledTask[],
   filter: ScheduledTaskFilter,
   search: string,
+  /** By the ids of tasks that were listed without theirs. */
+  prompts?: ReadonlyMap<string, string>,
 ): ScheduledTask[] {
   const wanted = search.trim().toLowerCase();
   return scheduled.filter(
     (task) =>
       (filter === 'all' || STATUSES[filter].includes(taskStatusOf(task))) &&
-      [task.name, task.task_prompt].some((text = '') => text.toLowerCase().includes(wanted)),
+      [task.name, task.task_prompt ?? prompts?.get(task.id)].some((text = '') =>
+        text.toLowerCase().includes(wanted),
+      ),
   );
 }
 

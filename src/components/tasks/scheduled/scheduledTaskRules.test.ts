@@ -1,11 +1,17 @@
 import { expect, test } from 'vitest';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
-import { buildEditedSchedule, everySeconds } from './buildEditedSchedule';
+import { buildEditedSchedule } from './buildEditedSchedule';
+import { monthsLater, weekdaysFor, weeksOfMonth } from './calendarDays';
 import { formatTaskTime, getLastRunSessionId } from './scheduledTaskDetailTexts';
-import { scheduledTaskChangesOf, scheduledTaskEditOf } from './scheduledTaskEdit';
+import {
+  type ScheduledTaskEdit,
+  scheduledTaskChangesOf,
+  scheduledTaskEditOf,
+  scheduledTaskMistakes,
+} from './scheduledTaskEdit';
 import { scheduledTaskCounts, visibleScheduledTasks } from './scheduledTaskList';
 import { formatSchedule, formatSecondaryLine, getScheduledTaskStatus } from './scheduledTaskTexts';
-import { parseAtString, parseCronExpr, withCronTime } from './scheduleText';
+import { buildAt, parseAtString, parseCronExpr, readDate, withCronTime } from './scheduleText';
 
 const task = ({
   state,
@@ -19,12 +25,22 @@ const task = ({
   state: { outcomes: [], ...state },
 });
 
+const mistakesOf = (stored: ScheduledTask, touched: Partial<ScheduledTaskEdit>) =>
+  Object.entries(scheduledTaskMistakes(scheduledTaskChangesOf(stored, touched)))
+    .filter(([, isMistaken]) => isMistaken)
+    .map(([field]) => field);
+
 test.each([
   ['5 9 * * *', { mode: 'daily', hour: 9, minute: 5 }],
   ['30 7 * * 3', { mode: 'weekly', hour: 7, minute: 30, dow: 3 }],
   ['0 9 * * 1-5', { mode: 'weekly', dow: 1 }],
   ['30 8 1,15 * *', { mode: 'monthly', hour: 8, dom: 1 }],
   ['0 7 * * MON', { mode: 'custom', hour: 7 }],
+  ['0 8 * * 7', { mode: 'weekly', dow: 0 }],
+  // Another time would leave one run of these.
+  ['0 9-17 * * 1-5', { mode: 'custom' }],
+  ['0 9,18 * * *', { mode: 'custom' }],
+  ['0,30 9 * * *', { mode: 'custom' }],
   ['*/15 * * * *', { mode: 'custom', hour: 9, minute: 0 }],
   ['0 7 1 1 *', { mode: 'custom', hour: 9 }],
   ['0 7 * *', { mode: 'custom', hour: 9 }],
@@ -52,9 +68,41 @@ test('a schedule is sent only when it differs, and an interval keeps its anchor'
   expect(buildEditedSchedule(stored, edits)).toBeUndefined();
   const changed = { ...edits, editEveryValue: '2', editEveryUnit: 'hr' } as const;
   expect(buildEditedSchedule(stored, changed)).toEqual({ ...stored, every_seconds: 7200 });
-  expect(['', 'x', '0', '-3', '1.5'].map((value) => everySeconds(value, 'min'))).toEqual([
-    60, 60, 60, 60, 120,
+});
+
+test.each(['', 'x', '0', '-3', '1.5', '1,5'])('%j is no interval', (editEveryValue) => {
+  const stored = task({ schedule: { kind: 'every', every_seconds: 21_600 } });
+  const { schedule } = scheduledTaskEditOf(stored);
+  expect(mistakesOf(stored, { schedule: { ...schedule, editEveryValue } })).toEqual(['interval']);
+});
+
+test('only a real date and a real zone are saved, and a stored one that is neither stops no other change', () => {
+  const once = task({ schedule: { kind: 'at', at: '2027-03-01T09:00:00' }, timezone: 'Berlin' });
+  const { schedule } = scheduledTaskEditOf(once);
+  const dated = (date: string) => ({ ...schedule, editAt: buildAt({ date, hour: 11, minute: 0 }) });
+  expect(mistakesOf(once, { schedule: dated('2027-02-31'), timezone: 'Paris' })).toEqual([
+    'date',
+    'timezone',
   ]);
+  expect(mistakesOf(once, { schedule: dated('01.04.2027') })).toEqual(['date']);
+  expect(mistakesOf(once, { schedule: dated('2027-4-5'), timezone: 'Europe/Paris ' })).toEqual([]);
+  expect(dated('2027-4-5').editAt).toBe('2027-04-05T11:00:00');
+  expect(mistakesOf(once, { name: 'Later' })).toEqual([]);
+  expect(['2028-02-29', '2027-02-29', ''].map(readDate)).toEqual(['2028-02-29', null, null]);
+});
+
+test('a time that names its own offset is edited on the clocks of the zone of its task', () => {
+  const once = task({ schedule: { kind: 'at', at: '2027-03-01T09:00:00Z' }, timezone: 'Asia/Tokyo' });
+  expect(scheduledTaskEditOf(once).schedule.editAt).toBe('2027-03-01T18:00:00');
+  expect(scheduledTaskChangesOf(once, { name: 'Later' })).toEqual({ name: 'Later' });
+});
+
+test('a calendar keeps to its month, and begins the week as the language does', () => {
+  const weeks = weeksOfMonth('2027-02-14', weekdaysFor('de'));
+  expect(weeks[0]?.[0]).toBe('2027-02-01');
+  expect(weeks.flat().filter(Boolean)).toHaveLength(28);
+  expect(weeksOfMonth('2027-02-14', weekdaysFor('en'))[0]?.slice(0, 2)).toEqual([null, '2027-02-01']);
+  expect([monthsLater('2027-01-31', 1), monthsLater('2027-01-31', -2)]).toEqual(['2027-02-28', '2026-11-30']);
 });
 
 test('a save sends what the user has touched, whatever has changed on the machine meanwhile', () => {
@@ -80,14 +128,13 @@ test('emptied fields are cleared on the machine, and an interval in odd seconds 
 });
 
 test.each([
-  [{ kind: 'cron', expr: '0 9 * * 1-5' }, 'Weekdays · 09:00'],
-  [{ kind: 'cron', expr: '30 7 1 * *' }, 'Monthly · 07:30'],
-  [{ kind: 'cron', expr: '*/15 * * * *' }, 'Cron: */15 * * * *'],
+  [{ kind: 'cron', expr: '0 9 * * 1-5' }, 'Monday to Friday at 9:00 (Marquesas)'],
+  [{ kind: 'cron', expr: '0 9 */2 * *' }, 'Cron: 0 9 */2 * * (Marquesas)'],
   [{ kind: 'every', every_seconds: 59 }, 'Every 59 s'],
   [{ kind: 'every', every_seconds: 90 }, 'Every 2 min'],
   [{ kind: 'at', at: 'soon' }, 'Once: soon'],
 ] as const)('%j reads as %j', (schedule, text) => {
-  expect(formatSchedule(schedule, 'Asia/Tokyo')).toBe(text);
+  expect(formatSchedule(schedule, 'Pacific/Marquesas')).toBe(text);
 });
 
 test('a single run is told by the clocks of its own zone, and an unknown zone costs no page', () => {
@@ -142,4 +189,6 @@ test('filters count by status, and a search also looks into prompts', () => {
     visibleScheduledTasks(tasks, ...args).map(({ id }) => id);
   expect(ids('done', '')).toEqual(['expired']);
   expect(ids('all', ' beans ')).toEqual(['odd']);
+  const prompts = new Map([['paused', 'Sow beans']]);
+  expect(visibleScheduledTasks(tasks, 'all', 'beans', prompts)).toHaveLength(2);
 });

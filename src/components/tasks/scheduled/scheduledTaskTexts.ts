@@ -2,15 +2,14 @@
 
 import { cronLabel } from '@/attention/cronLabel';
 import { type ScheduledTask, type ScheduledTaskSchedule, taskStatusOf } from '@/sync/ops/scheduledTasks';
-import { getCurrentLanguage, t } from '@/text';
-import { pad2 } from '@/utils/clockTime';
-import { cronFields, leadingNumber } from './scheduleText';
+import { t } from '@/text';
+import { hasOffset, withForeignZone } from '@/utils/timeZone';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 const DAY_MS = 24 * HOUR_MS;
 
-/** The hours count to 24, as in the cadences beside it. */
+/** The hours count to 24, as in the schedules beside it. */
 const DAY_AND_TIME = {
   month: 'numeric',
   day: 'numeric',
@@ -40,7 +39,7 @@ export function formatSchedule(schedule: ScheduledTaskSchedule, timezone?: strin
     case 'every':
       return formatInterval(schedule.every_seconds);
     case 'cron':
-      return formatCronHuman(schedule.expr);
+      return formatCron(schedule.expr, timezone);
     case 'manual':
       return t('settingsScheduledTasks.scheduleManual');
     case 'unknown':
@@ -50,13 +49,13 @@ export function formatSchedule(schedule: ScheduledTaskSchedule, timezone?: strin
 
 /** Without an offset the text is the time on the clocks of the task's zone, whatever the zone of this device. */
 function formatAt(at: string, timezone: string | undefined): string {
-  const hasOffset = /(Z|[+-]\d\d:?\d\d)$/i.test(at);
+  const isMoment = hasOffset(at);
   try {
     const format = new Intl.DateTimeFormat(undefined, {
       ...DAY_AND_TIME,
-      timeZone: hasOffset ? timezone : 'UTC',
+      timeZone: isMoment ? timezone : 'UTC',
     });
-    return format.format(new Date(hasOffset ? at : `${at}Z`));
+    return withForeignZone(format.format(new Date(isMoment ? at : `${at}Z`)), timezone);
   } catch {
     // An unreadable date or an unknown zone.
     return at;
@@ -71,25 +70,10 @@ function formatInterval(seconds: number): string {
   return t('settingsScheduledTasks.everyDays', { count: Math.round(ms / DAY_MS) });
 }
 
-export function formatCronHuman(expr: string): string {
-  const fields = cronFields(expr);
-  const [minuteField = '', hourField = '', dom, month, dow] = fields;
-  if (fields.length !== 5) return t('settingsScheduledTasks.scheduleCron', { expr });
-  const [minute, hour] = [leadingNumber(minuteField), leadingNumber(hourField)];
-  if (Number.isNaN(minute + hour) || month !== '*') return formatCron(expr);
-  const time = `${pad2(hour)}:${pad2(minute)}`;
-  if (dow === '1-5') return t('settingsScheduledTasks.cadenceWeekdays', { time });
-  if (dow !== '*') return t('settingsScheduledTasks.cadenceWeekly', { time });
-  return dom === '*'
-    ? t('settingsScheduledTasks.cadenceDaily', { time })
-    : t('settingsScheduledTasks.cadenceMonthly', { time });
-}
-
-/** Only in Chinese is the whole expression put into words. */
-export function formatCron(expr: string): string {
-  return getCurrentLanguage().startsWith('zh')
-    ? cronLabel(expr)
-    : t('settingsScheduledTasks.scheduleCron', { expr });
+/** In words where those are exact, else as the expression. */
+export function formatCron(expr: string, timezone: string | undefined): string {
+  const inWords = cronLabel(expr, undefined, timezone);
+  return inWords ?? t('settingsScheduledTasks.scheduleCron', { expr: withForeignZone(expr, timezone) });
 }
 
 /** Machines also switch off what is over, which is not to be told as paused. Null for a task that may run again. */

@@ -2,6 +2,7 @@
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { manualCalls } from '@/hooks/manualCalls.fixture';
+import { Modal } from '@/modal/modalManager';
 import { apiSocket } from '@/sync/apiSocket';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { drawHook } from '@/utils/drawHook.fixture';
@@ -70,6 +71,23 @@ test('a change resolves once the list shows it', async () => {
       .now()
       .runTaskNow('x'),
   ).toEqual({});
+});
+
+test('a new task gets the zone of this device, and stays made where that is refused', async () => {
+  const alert = vi.spyOn(Modal, 'alert').mockReturnValue(undefined);
+  const hook = drawHook(() => useScheduledTasks({ machineId: 'e' }));
+  await settled();
+  await answer(0, { tasks: [] });
+  const created = hook
+    .now()
+    .createTask({ task_prompt: 'Sow', schedule: { kind: 'cron', expr: '0 9 * * *' } });
+  await answer(1, { success: true, task: { id: 'x', timezone: 'Pacific/Marquesas', schedule: {} } });
+  const timezone = Intl.DateTimeFormat().resolvedOptions().timeZone;
+  expect(machine.calls[2]?.args).toMatchObject(['e', 'update-scheduled-task', { id: 'x', timezone }]);
+  await answer(2, { success: false, error: 'The disk is full' });
+  await answer(3, { tasks: [{ id: 'x' }] });
+  expect(await created).toMatchObject({ id: 'x' });
+  expect(alert).toHaveBeenCalledWith('Could not set the time zone of the new task', 'The disk is full');
 });
 
 test('a prompt that lists leave out is fetched again whenever the task has changed', async () => {

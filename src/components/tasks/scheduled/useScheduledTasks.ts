@@ -1,5 +1,6 @@
 /** The scheduled tasks of a machine, and everything that can be done with them. */
 import { useEffect } from 'react';
+import { runAction } from '@/hooks/useAction';
 import { usePolledLoad } from '@/hooks/usePolledLoad';
 import { type MachineAnswer, throwIfRefused } from '@/sync/ops/envelope';
 import {
@@ -19,7 +20,9 @@ import {
   readScheduledTasks,
   subscribeScheduledTasks,
 } from '@/sync/tasks/scheduledTasksReader';
+import { t } from '@/text';
 import { loadErrorText } from '@/utils/loadError';
+import { deviceTimeZone } from '@/utils/timeZone';
 
 const POLL_MS = 120_000;
 const NO_TASKS: readonly ScheduledTask[] = [];
@@ -78,9 +81,14 @@ export function useScheduledTasks({
     error: error && (loadErrorText(error) || 'Unknown error'),
     refresh: () => reload(),
 
+    /** Its times are those of this device. */
     createTask: async (input: ScheduledTaskInput) => {
-      const answer = await change((id) => machineCreateScheduledTask(id, input), 'Failed to create task');
-      return answer?.task;
+      const create = async (id: string) => {
+        const answer = await machineCreateScheduledTask(id, input);
+        if (answer.task) await moveToDeviceZone(id, answer.task);
+        return answer;
+      };
+      return (await change(create, 'Failed to create task'))?.task;
     },
     toggleTask: async (taskId: string, enabled: boolean) => {
       await change((id) => machineToggleScheduledTask(id, taskId, enabled), 'Failed to toggle task');
@@ -103,4 +111,13 @@ export function useScheduledTasks({
       invalidateScheduledTasks(machineId);
     },
   };
+}
+
+/** Machines give a new task their own zone. It stays made where this fails, which must not pass for a failed creation. */
+async function moveToDeviceZone(machineId: string, { id, timezone }: ScheduledTask): Promise<void> {
+  const own = deviceTimeZone();
+  if (timezone === own) return;
+  await runAction(() => machineUpdateScheduledTask(machineId, id, { timezone: own }), {
+    failureTitle: t('settingsScheduledTasks.timezoneNotSet'),
+  });
 }

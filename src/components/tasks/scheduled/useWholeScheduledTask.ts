@@ -1,6 +1,6 @@
-import { useEffect, useRef } from 'react';
 import { useKeyedLoad } from '@/hooks/useKeyedLoad';
 import { machineGetScheduledTask, type ScheduledTask } from '@/sync/ops/scheduledTasks';
+import { useReloadOnChange } from './useReloadOnChange';
 
 /** Lists may leave out a task's prompt and what its runs told: this fetches them, and again after each change. */
 export function useWholeScheduledTask(listed: ScheduledTask, machineId: string | null | undefined) {
@@ -10,13 +10,7 @@ export function useWholeScheduledTask(listed: ScheduledTask, machineId: string |
     ([machine, id]) => machineGetScheduledTask(machine, id),
   );
 
-  const version = `${listed.updated_at} ${listed.state.total_runs}`;
-  const fetched = useRef(version);
-  useEffect(() => {
-    if (fetched.current === version) return;
-    fetched.current = version;
-    void reload();
-  }, [version, reload]);
+  useReloadOnChange([listed], reload);
 
   const whole = data?.id === listed.id ? data : null;
   const task: ScheduledTask = whole

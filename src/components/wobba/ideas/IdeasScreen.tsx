@@ -2,6 +2,8 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';
 import { openPromptDraft } from '@/components/conversation/prompts/promptDraft';
+import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
+import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { type Idea, ideaDraftText, ideasRpcTarget } from '@/sync/personas/ideas';
@@ -29,8 +31,11 @@ export function IdeasScreen() {
   /** The page came from the persona, so going back shows the draft. */
   const leave = () =>
     router.canGoBack() ? router.back() : router.replace(wobbaHomeHref({ id, isDefault: false }));
-  const draft = (idea: Idea) =>
-    void openPromptDraft({ machineId, prompt: ideaDraftText(idea), wobba: wobba ?? null }, { open: leave });
+  const draft = (idea: Idea, isHere: boolean) => {
+    const request = { machineId, prompt: ideaDraftText(idea), wobba: wobba ?? null };
+    void openPromptDraft(request, { open: isHere ? leave : () => {} });
+  };
+  if (useMachineOnboardingState() === 'needs-machine') return <NoMachinePage testID="screen-wobba-ideas" />;
   return (
     <View style={ideasPageStyles.page} testID="screen-wobba-ideas">
       <PageTopBar />

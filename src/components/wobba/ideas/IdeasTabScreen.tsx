@@ -1,9 +1,13 @@
-/** The ideas of the persona that the user had open last: a tab of the phone's home, and a page of its own. */
+/** The ideas of any persona, at first of the one that the user had open last: a tab of the phone's home, and a page. */
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { draftTargetWobba, openPromptDraft } from '@/components/conversation/prompts/promptDraft';
+import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
+import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
 import { useWobbaTabBarInset } from '@/components/shell/home/tabBarInset';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
+import { ChoiceButton } from '@/components/ui/popover/ChoiceButton';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { ideaDraftText, ideasRpcTarget } from '@/sync/personas/ideas';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
@@ -16,7 +20,10 @@ import { WobbaIdeas } from './WobbaIdeas';
 export function IdeasTabScreen() {
   const { bottom } = useSafeAreaInsets();
   const tabBarInset = useWobbaTabBarInset();
-  const wobba = useWobbaStore(draftTargetWobba);
+  const wobbas = useWobbaStore((state) => state.wobbas);
+  const [chosenId, setChosenId] = useState<string | null>(null);
+  const latest = useWobbaStore(draftTargetWobba);
+  const wobba = wobbas.find(({ id }) => id === chosenId) ?? latest;
   const machineId = useWobbaMachineId();
   const localMachineId = useLocalMachineId();
   const target = ideasRpcTarget({
@@ -24,6 +31,7 @@ export function IdeasTabScreen() {
     localMachineId,
     hasLocalDaemon: hasLocalDaemon(),
   });
+  if (useMachineOnboardingState() === 'needs-machine') return <NoMachinePage testID="screen-ideas" />;
   return (
     <View style={ideasPageStyles.page} testID="screen-ideas">
       <PageTopBar />
@@ -32,8 +40,24 @@ export function IdeasTabScreen() {
           ownerId={wobba.id}
           target={target}
           bottomClear={bottom + tabBarInset}
-          onAccepted={(idea) => void openPromptDraft({ machineId, prompt: ideaDraftText(idea), wobba })}
-        />
+          onAccepted={(idea, isHere) => {
+            const request = { machineId, prompt: ideaDraftText(idea), wobba };
+            void openPromptDraft(request, isHere ? {} : { open: () => {} });
+          }}
+        >
+          {wobbas.length > 1 && (
+            <View style={ideasPageStyles.owner}>
+              <ChoiceButton
+                icon="person-outline"
+                label={wobba.name}
+                choices={wobbas.map(({ id, name }) => ({ key: id, label: name }))}
+                chosen={wobba.id}
+                onChoose={setChosenId}
+                testID="ideas-owner"
+              />
+            </View>
+          )}
+        </WobbaIdeas>
       ) : (
         <OwnerPending />
       )}

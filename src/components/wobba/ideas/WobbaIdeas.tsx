@@ -1,5 +1,5 @@
 /** The ideas of one persona, to read and to decide on. */
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { LayoutAnimation, ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
@@ -12,6 +12,8 @@ import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
+import { useScreenInFront } from '@/hooks/useScreenActive';
+import { canHover } from '@/platform/canHover';
 import { type Idea, type IdeaDecision, type IdeasTarget, isHandledIdea } from '@/sync/personas/ideas';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
@@ -26,7 +28,10 @@ export type WobbaIdeasProps = {
   target: IdeasTarget;
   /** Room under the content, in points. */
   bottomClear?: number;
-  onAccepted: (idea: Idea) => void;
+  /** `isHere` is false once the user has left the ideas: what was accepted counts, and nothing may navigate. */
+  onAccepted: (idea: Idea, isHere: boolean) => void;
+  /** Under the title. */
+  children?: ReactNode;
 };
 
 /** Another persona or another machine begins a list of its own. */
@@ -37,7 +42,7 @@ export function WobbaIdeas(props: WobbaIdeasProps) {
   );
 }
 
-function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted }: WobbaIdeasProps) {
+function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }: WobbaIdeasProps) {
   const [list] = useState(() => createIdeaList(ownerId, target, animateListChange));
   const { ideas, error, loading, saving } = useStore(list.store);
   const [selectedId, setSelectedId] = useState<string | null>(null);
@@ -50,6 +55,15 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted }: WobbaIdea
   }, [list]);
   const localMachineId = useLocalMachineId();
   useMachineReturn(target === 'local' ? localMachineId : target.machineId, list.load);
+
+  const isHere = useRef(false);
+  const isInFront = useScreenInFront();
+  useEffect(() => {
+    isHere.current = isInFront;
+    return () => {
+      isHere.current = false;
+    };
+  }, [isInFront]);
 
   const selected = ideas.find(({ id }) => id === selectedId);
   const visible = showsHandled ? ideas : ideas.filter((idea) => !isHandledIdea(idea));
@@ -71,7 +85,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted }: WobbaIdea
     if (!decided) return;
     collapse();
     if (isHandledIdea(decided)) closeDetail();
-    if (decided.status === 'accepted') onAccepted(decided);
+    if (decided.status === 'accepted') onAccepted(decided, isHere.current);
   };
 
   return (
@@ -90,6 +104,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted }: WobbaIdea
     >
       <ContentColumn>
         <PageTitleBlock title={t('i18nWobba.ideas')} />
+        {children}
         {loading && (
           <View style={styles.loading}>
             <ActivityIndicator size="small" />
@@ -124,7 +139,12 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted }: WobbaIdea
           />
         ) : (
           <>
-            {visible.length > 0 && <Text style={styles.hint}>{t('i18nWobba.ideasDecisionHint')}</Text>}
+            {visible.length > 0 && (
+              // Nobody swipes with a mouse.
+              <Text style={styles.hint}>
+                {t(canHover ? 'i18nWobba.ideasOpenHint' : 'i18nWobba.ideasDecisionHint')}
+              </Text>
+            )}
             <View style={styles.list}>
               {visible.map((idea, index) => (
                 <IdeaCard

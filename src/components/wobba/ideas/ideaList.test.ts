@@ -42,22 +42,33 @@ test('a refused decision leaves the idea as it was, and loading anew clears the 
   const { list, statuses } = await loadedList();
   const deciding = list.decide('a', 'rejected');
   await machine.answer(1, { success: false, error: 'It has changed' });
+  await machine.answer(2, { success: true, ideas: [idea('a')] });
   expect(await deciding).toBeNull();
   expect(list.store.getState()).toMatchObject({ error: 'Error: It has changed', saving: null });
   expect(statuses()).toEqual(['proposed', 'proposed', 'rejected']);
 
   void list.load();
   expect(await list.decide('a', 'rejected')).toBeNull();
-  await machine.answer(2, { success: true, ideas: [idea('a')] });
+  await machine.answer(3, { success: true, ideas: [idea('a')] });
   expect(list.store.getState()).toMatchObject({ error: null, loading: false });
 });
 
-test('what arrives after the list was left is dropped', async () => {
+test('a decision whose answer was lost counts once the machine tells of it', async () => {
+  const { list, statuses } = await loadedList();
+  const deciding = list.decide('a', 'accepted');
+  await machine.fail(1, new Error('socket has been disconnected'));
+  await machine.answer(2, { success: true, ideas: [idea('a', 'accepted')] });
+  expect(await deciding).toMatchObject({ id: 'a', status: 'accepted' });
+  expect(list.store.getState()).toMatchObject({ error: null, saving: null });
+  expect(statuses()).toEqual(['accepted', 'proposed', 'rejected']);
+});
+
+test('after the list was left it changes no more, but what was accepted is still told', async () => {
   const { list, beforeLeave, statuses } = await loadedList();
   const deciding = list.decide('a', 'accepted');
   list.stop();
   await machine.answer(1, { success: true, idea: idea('a', 'accepted') });
-  expect(await deciding).toBeNull();
+  expect(await deciding).toMatchObject({ status: 'accepted' });
   expect(beforeLeave).not.toHaveBeenCalled();
 
   void list.load();

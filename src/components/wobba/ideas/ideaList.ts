@@ -25,6 +25,14 @@ export function createIdeaList(ownerId: string, target: IdeasTarget, beforeLeave
   /** Answers to an earlier generation come too late. */
   let generation = 0;
 
+  /** The answer may be lost, and the decision made all the same: now, or by an earlier try. */
+  const madeAnyway = async (id: string, decision: IdeaDecision, failure: unknown): Promise<Idea> => {
+    const ideas = await listIdeas(ownerId, target).catch(() => []);
+    const decided = ideas.find((idea) => idea.id === id && idea.status === decision);
+    if (!decided) throw failure;
+    return decided;
+  };
+
   return {
     store,
 
@@ -41,7 +49,7 @@ export function createIdeaList(ownerId: string, target: IdeasTarget, beforeLeave
       if (asked === generation) store.setState({ ...outcome, loading: false });
     },
 
-    /** The idea as the machine keeps it now. Null when nothing was decided, or nobody waits for it any more. */
+    /** The idea as the machine keeps it now, also after the list was left. Null when nothing was decided. */
     async decide(id: string, decision: IdeaDecision): Promise<Idea | null> {
       const { ideas, loading, saving } = store.getState();
       const listed = ideas.find((idea) => idea.id === id);
@@ -49,8 +57,10 @@ export function createIdeaList(ownerId: string, target: IdeasTarget, beforeLeave
       const asked = generation;
       store.setState({ saving: decision });
       try {
-        const decided = await decideIdea(listed, decision, target);
-        if (asked !== generation) return null;
+        const decided = await decideIdea(listed, decision, target).catch((failure: unknown) =>
+          madeAnyway(id, decision, failure),
+        );
+        if (asked !== generation) return decided;
         if (isHandledIdea(decided)) beforeLeave();
         store.setState(({ ideas }) => ({
           ideas: ideas.map((idea) => (idea.id === decided.id ? decided : idea)),

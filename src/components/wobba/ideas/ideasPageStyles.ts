@@ -1,5 +1,7 @@
 import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
 
 export const ideasPageStyles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.listPage },
+  owner: { marginBottom: ui.space[4] },
 }));

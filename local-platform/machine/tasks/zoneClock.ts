@@ -1,0 +1,14 @@
+/** The clocks of time zones. What one shows is kept as if it were UTC. */
+
+export const ownTimeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;
+
+export function clockAt(time: number, timeZone: string): number {
+  // Swedish dates are written like ISO ones.
+  return Date.parse(`${new Date(time).toLocaleString('sv-SE', { timeZone })}Z`);
+}
+
+export function timeOfClock(clock: number, timeZone: string): number {
+  // Summer time may begin or end between the first guess and the time itself.
+  const guess = clock - (clockAt(clock, timeZone) - clock);
+  return clock - (clockAt(guess, timeZone) - guess);
+}
